@@ -1,0 +1,76 @@
+// Names every media file, writes the client's tables and packs the bundles that the media manager loads.
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join, relative } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import fixedNames from './fixed-names.json';
+import { mediaGroupOf, mediaNameOf, mediaTypeOf } from './mediaGroups.ts';
+import { mediaTable } from './mediaTable.ts';
+
+const root = fileURLToPath(new URL('../../', import.meta.url));
+const target = `${root}build/media/`;
+const written = new Set<string>();
+
+function writeWhenChanged(path: string, content: string | Buffer) {
+  const bytes = Buffer.from(content);
+  if (existsSync(path) && readFileSync(path).equals(bytes)) return;
+  writeFileSync(path, bytes);
+}
+
+function writeMedia(name: string, content: string | Buffer) {
+  writeWhenChanged(target + name, content);
+  written.add(name);
+}
+
+function packGroup(group: string, sources: string[]) {
+  const parts: Buffer[] = [];
+  let offset = 0;
+  const assets = sources.map((source) => {
+    const bytes = readFileSync(root + source);
+    const key = mediaNameOf(source);
+    const asset = { key, offset, length: bytes.length, mime: mediaTypeOf(source), id: source };
+    parts.push(bytes);
+    offset += bytes.length;
+    // Only the core group is also drawn by URL; games read their files from memory.
+    if (group === 'core') writeMedia(key, bytes);
+    return asset;
+  });
+  const bundle = Buffer.concat(parts);
+  // Devices keep a bundle by its address, so other content needs another address.
+  const hash = createHash('sha256').update(bundle).digest('hex').slice(0, 16);
+  const bundleUrl = `${group.replace(':', '-')}-${hash}.bundle`;
+  writeMedia(bundleUrl, bundle);
+  return { bundleUrl, bundleBytes: bundle.length, assets };
+}
+
+const sources = ['src/assets', 'src/features/game']
+  .filter((folder) => existsSync(root + folder))
+  .flatMap((folder) => readdirSync(root + folder, { recursive: true, withFileTypes: true }))
+  .filter((entry) => entry.isFile() && !entry.name.startsWith('.'))
+  .map((entry) => relative(root, join(entry.parentPath, entry.name)).replaceAll('\\', '/'))
+  .filter((path) => /^src\/(assets|features\/game\/[^/]+\/download)\//.test(path))
+  .sort();
+const named = [...new Set([...sources, ...Object.keys(fixedNames)])].sort();
+const isCore = (source: string) => mediaGroupOf(source) === 'core';
+const tables = `${root}src/runtime/media/`;
+writeWhenChanged(`${tables}mediaFiles.generated.ts`, mediaTable('mediaFiles', named.filter(isCore)));
+writeWhenChanged(
+  `${tables}gameMediaFiles.generated.ts`,
+  mediaTable(
+    'gameMediaFiles',
+    named.filter((source) => !isCore(source)),
+  ),
+);
+
+mkdirSync(target, { recursive: true });
+const groups = [...new Set(sources.map(mediaGroupOf))].map((group) => {
+  const files = sources.filter((source) => mediaGroupOf(source) === group);
+  return [group, packGroup(group, files)] as const;
+});
+writeMedia('asset-manifest.json', JSON.stringify({ groups: Object.fromEntries(groups) }));
+for (const name of readdirSync(target)) {
+  if (!written.has(name)) rmSync(target + name, { recursive: true });
+}
+for (const [group, { bundleBytes, assets }] of groups) {
+  console.log(`${group}: ${assets.length} files, ${(bundleBytes / 1024 / 1024).toFixed(1)} MB`);
+}

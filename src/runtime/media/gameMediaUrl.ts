@@ -1,0 +1,7 @@
+import { gameMediaFiles } from './gameMediaFiles.generated.ts';
+import { getMediaBase } from './mediaBase.ts';
+
+export type GameMediaSource = keyof typeof gameMediaFiles;
+
+/** Asset key of a game's picture, sound or model. Such keys are read through the asset manager only. */
+export const gameMediaUrl = (source: GameMediaSource) => `${getMediaBase()}/${gameMediaFiles[source]}`;

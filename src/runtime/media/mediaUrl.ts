@@ -1,0 +1,7 @@
+import { getMediaBase } from './mediaBase.ts';
+import { mediaFiles } from './mediaFiles.generated.ts';
+
+export type MediaSource = keyof typeof mediaFiles;
+
+/** Asset key of an interface picture or sound, which is also its address. */
+export const mediaUrl = (source: MediaSource) => `${getMediaBase()}/${mediaFiles[source]}`;
