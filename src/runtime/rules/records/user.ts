@@ -1,5 +1,7 @@
 export type UserRole = 'admin' | 'observer' | 'bot' | 'normal';
 
+export type BotDifficulty = 'easy' | 'medium' | 'hard';
+
 /** The signed-in user's own record, as GET /auth/me answers it. */
 export interface UserRecord {
   /** UUID; rooms call it `userUuid`. */
@@ -29,7 +31,7 @@ export interface UserRecord {
   hasCompletedAppTutorial: boolean;
   superVip: boolean;
   showStaffBadge: boolean;
-  botDifficulty: number | null;
+  botDifficulty: BotDifficulty | null;
   botExcludedGames: string[];
   chatBanUntil: string | null;
   timeoutUntil: string | null;

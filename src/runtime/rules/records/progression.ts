@@ -1,0 +1,73 @@
+import type { ItemEffect } from './shop.ts';
+
+/** A game in the players' list. */
+export interface GameRecord {
+  id: string;
+  slug: string;
+  name: string;
+  status: 'active' | 'inactive' | 'coming_soon';
+  roomsCount: number;
+  minPlayers: number;
+  maxPlayers: number;
+  /** Needs a running subscription. */
+  vip: boolean;
+  /** Needs the Super VIP right. */
+  superVip: boolean;
+  /** The player's own points in this game. */
+  score: number;
+}
+
+export interface LeaderboardEntry {
+  userId: string;
+  userUuid: string;
+  fullName: string | null;
+  avatarUrl: string | null;
+  totalScore: number;
+}
+
+/** Each list in rank order. */
+export interface Leaderboards {
+  global: LeaderboardEntry[];
+  monthly: LeaderboardEntry[];
+  friends: LeaderboardEntry[];
+}
+
+export interface RecentGameResult {
+  id: string;
+  gameId: string;
+  gameName: string;
+  /** Points won, or lost when negative. */
+  score: number;
+  outcome: 'won' | 'lost' | 'draw' | 'cancelled';
+  createdAt: string;
+}
+
+export interface LevelRequirement {
+  userLevel: number;
+  requiredLevel: number;
+  hasEnoughLevel: boolean;
+}
+
+export interface CastleRequirements {
+  isMaxLevel: boolean;
+  nextLevel: number;
+  items: (LevelRequirement & { gameId: string; slug: string; gameName: string })[];
+  /** Null when the next level asks for no player level. */
+  playerLevel: LevelRequirement | null;
+  rewardItems?: ItemEffect[];
+}
+
+export interface CastleUpgradeResult {
+  success: boolean;
+  newLevel: number;
+  rewardItems?: ItemEffect[];
+}
+
+export interface CollectorStatus {
+  gemSecondsLeft: number;
+  xpSecondsLeft: number;
+  canCollectGem: boolean;
+  canCollectXp: boolean;
+  gemAmount: number;
+  xpAmount: number;
+}

@@ -1,0 +1,78 @@
+import type { PersonRecord } from './account.ts';
+
+export type RoomStatus = 'waiting' | 'in_game' | 'finished';
+
+/** A member of a room as lists of rooms name it. */
+export interface ListedRoomPlayer {
+  userUuid: string;
+  userId: string;
+  fullName: string | null;
+  avatarUrl: string | null;
+  isBot: boolean;
+}
+
+export interface AdminRoomRecord {
+  id: string;
+  name: string;
+  status: RoomStatus;
+  isLocked: boolean;
+  gameName: string;
+  currentPlayerCount: number;
+  maxPlayers: number;
+  createdAt: string;
+  players: ListedRoomPlayer[];
+}
+
+export interface RoomChatSummary {
+  id: string;
+  name: string;
+  gameName: string;
+  status: RoomStatus;
+  messageCount: number;
+  /** The room is gone, its chat is kept. */
+  roomDeleted: boolean;
+  currentPlayerCount: number;
+  maxPlayers: number;
+  lastMessageAt: string | null;
+}
+
+export interface ModeratedRoomMessage {
+  id: string;
+  userUuid: string;
+  userId: string;
+  name: string | null;
+  avatarUrl: string | null;
+  message: string;
+  createdAt: string;
+}
+
+export interface UserChatPair {
+  userA: PersonRecord;
+  userB: PersonRecord;
+  /** Messages that no administrator has marked as seen. */
+  unseenCount: number;
+  lastMessage: string | null;
+  lastMessageAt: string | null;
+}
+
+export interface ModeratedDirectMessage {
+  id: string;
+  senderId: string;
+  senderUserId: string;
+  senderName: string | null;
+  senderAvatarUrl: string | null;
+  message: string;
+  createdAt: string;
+  adminSeen: boolean;
+}
+
+/** One page, messages oldest first. */
+export interface ModeratedPage<Message> {
+  messages: Message[];
+  hasMore: boolean;
+}
+
+export interface BulkDeleteResult {
+  deletedRoomCount: number;
+  deletedMessageCount: number;
+}
