@@ -1,8 +1,11 @@
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { version } from './package.json' with { type: 'json' };
 
 const server = process.env.NUVARO_SERVER ?? 'http://127.0.0.1:4100';
+// The splash writes the version before any script runs.
+process.env.VITE_APP_VERSION = version;
 
 export default defineConfig({
   plugins: [react(), tailwindcss()],

@@ -83,4 +83,7 @@ export const mediaFiles = {
   'src/assets/shop/table-arena/slot-default.png': '7a2468c41f45a9fd.png',
   'src/assets/shop/table-arena/vbmybox.png': 'bd8d532b32b4b207.png',
   'src/assets/sound/app-theme.mp3': '68fabc8cc02bdde4.mp3',
+  'src/assets/sound/castle-upgrade.wav': 'eba51aa9b73ce986.wav',
+  'src/assets/sound/click.wav': '33bdaf2dcd549338.wav',
+  'src/assets/sound/player-left.wav': '5e26dbdc34f7087f.wav',
 } as const;

@@ -1,0 +1,8 @@
+export function BotFlowEditorPage() {
+  return (
+    <section dir="rtl" className="p-6 text-center text-white">
+      <h1 className="text-2xl font-bold">رفتار ربات</h1>
+      <p className="mt-2 opacity-80">این بخش به‌زودی آماده می‌شود.</p>
+    </section>
+  );
+}

@@ -1,0 +1,24 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { StrictMode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { createBrowserRouter, RouterProvider } from 'react-router';
+import { setupNativeAppLayout, setupPortraitLock } from './nativeLayout.ts';
+import { routes } from './routes.tsx';
+
+async function startApp() {
+  const root = document.getElementById('root');
+  if (!root) throw new Error('The page has no root element');
+  createRoot(root).render(
+    <StrictMode>
+      <QueryClientProvider client={serverDataCache}>
+        <RouterProvider router={appRouter} />
+      </QueryClientProvider>
+    </StrictMode>,
+  );
+}
+
+setupNativeAppLayout();
+setupPortraitLock();
+const serverDataCache = new QueryClient();
+const appRouter = createBrowserRouter(routes);
+startApp();
