@@ -1,0 +1,78 @@
+export interface BotDefaults {
+  autoJoinEnabled: boolean;
+  /** Waiting time of a room before a bot joins it. */
+  joinAfterEmptySeconds: number;
+  postGameStayMinSeconds: number;
+  postGameStayMaxSeconds: number;
+  fakeRoomWinXp: number;
+  fakeRoomLossXp: number;
+}
+
+export const botDefaults: BotDefaults = {
+  autoJoinEnabled: true,
+  joinAfterEmptySeconds: 10,
+  postGameStayMinSeconds: 1,
+  postGameStayMaxSeconds: 3,
+  fakeRoomWinXp: 5,
+  fakeRoomLossXp: 0,
+};
+
+/** A room whose owner has fewer points than these gets its bot sooner. */
+export const botAutoJoinLowPoints = 20;
+export const botAutoJoinLowDelaySeconds = 5;
+export const botAutoJoinMidPoints = 100;
+export const botAutoJoinMidDelaySeconds = 20;
+
+export const defaultBotScoreMultiplier = 1;
+export const scoreMultiplierMax = 100;
+/** Steps in one whole multiplier: two decimals. */
+export const scoreMultiplierScale = 100;
+
+export function isValidScoreMultiplier(value: unknown): value is number {
+  if (typeof value !== 'number' || !(value >= 0 && value <= scoreMultiplierMax)) return false;
+  return Math.round(value * scoreMultiplierScale) / scoreMultiplierScale === value;
+}
+
+export const aiReplySystemPrompt = [
+  'جواب باید کوتاه‌ترین شکل ممکن باشد؛ مثل چت واقعی ایرانی، نه جمله کتابی.',
+  'سلام را فقط سلام بگو. گیم‌پلی/بازی می‌دی را فقط آره.',
+  'اسم را فقط با نام فارسی گفتاری بگو، نه املای لاتین یا قاطی.',
+  'اصل یعنی نام شهر سن؛ مثلا سارا شیراز ۲۲.',
+  'اگر دختری و خواست رل/رابطه: دوس پسر دارم، مرسی.',
+  'سوال و تعارف اضافه نپرس.',
+].join(' ');
+
+export interface AiReplySettings {
+  enabled: boolean;
+  baseUrl: string;
+  /** Entered by staff, kept by the server, never answered or logged. */
+  apiKey: string;
+  model: string;
+  systemPrompt: string;
+  replyDelayMinSeconds: number;
+  replyDelayMaxSeconds: number;
+  maxBotRepliesPerRoom: number;
+  idleProactiveSeconds: number;
+}
+
+export const aiReplyDefaults: AiReplySettings = {
+  enabled: true,
+  baseUrl: 'https://ai-gateway.example/v1',
+  apiKey: '',
+  model: 'deepseek-v4-flash',
+  systemPrompt: aiReplySystemPrompt,
+  replyDelayMinSeconds: 1,
+  replyDelayMaxSeconds: 10,
+  maxBotRepliesPerRoom: 10,
+  idleProactiveSeconds: 100,
+};
+
+/** The largest signed 32-bit integer. */
+export const maxBotRepliesLimit = 2_147_483_647;
+
+/** Shown while the app is closed without an own message. */
+export const maintenanceMessage = 'برنامه موقتاً در دسترس نیست. لطفاً بعداً دوباره تلاش کنید.';
+export const announcementMaxChars = 500;
+export const releaseVersionMaxChars = 32;
+export const releaseNoteMaxItems = 40;
+export const releaseNoteItemMaxChars = 200;

@@ -1,0 +1,36 @@
+import { getGameDefinition } from './catalogue.ts';
+
+/** Points lost by leaving a running match of a game without an own penalty. */
+export const defaultLeavePointPenalty = 100;
+/** XP lost together with a point penalty above 0. */
+export const leavePenaltyXp = 10;
+
+/** Games scored by finishing place instead of by winner and loser. */
+export const placementPointsGames: readonly string[] = ['hot_potato', 'ludo', 'table_arena'];
+
+export function usesPlacementPoints(slug: string): boolean {
+  return placementPointsGames.includes(slug);
+}
+
+/** Points by finishing place, first place first: pairs that rise from the last place, doubled for the first. */
+export function placementPointsTable(playerCount: number): number[] {
+  const count = Math.max(0, Math.floor(playerCount));
+  if (count <= 1) return count === 1 ? [20] : [];
+  const points = new Array<number>(count).fill(10);
+  let value = 15;
+  for (let place = count - 2; place >= 1; place -= 2) {
+    points[place] = value;
+    if (place > 1) points[place - 1] = value;
+    value += 5;
+  }
+  points[0] = 2 * points[1]!;
+  return points;
+}
+
+/** What leaving a running match costs. */
+export function getLeavePenalty(slug: string): { points: number; xp: number } {
+  const game = getGameDefinition(slug);
+  const ownPenalty = game?.midMatchLeave === 'continue' ? game.leavePenalty : null;
+  const points = Math.round(Math.abs(ownPenalty ?? defaultLeavePointPenalty));
+  return { points, xp: points > 0 ? leavePenaltyXp : 0 };
+}

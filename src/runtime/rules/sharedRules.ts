@@ -1,0 +1,71 @@
+import type { RoomListItem } from './records/room.ts';
+import type { UserRecord } from './records/user.ts';
+
+/** Public handle of the support account. */
+export const supportUserId = '100000000001';
+export const defaultBanReason =
+  'شما به دلیل رعایت نکردن قوانین و یا ریپورت شدن توسط دیگران توسط ناظر بازی بن شدید';
+export const chatBanMessage = 'شما از چت کردن منع شده اید';
+/** Phone contacts are matched in slices of at most this many numbers. */
+export const contactsChunkSize = 500;
+
+export function isStaffRole(role: string | null | undefined): boolean {
+  return role === 'admin' || role === 'observer';
+}
+
+export function showsStaffBadge(user: Partial<Pick<UserRecord, 'role' | 'showStaffBadge'>>): boolean {
+  return isStaffRole(user.role) && user.showStaffBadge !== false;
+}
+
+const banDateFormat = new Intl.DateTimeFormat('fa-IR-u-ca-persian-nu-latn', {
+  timeZone: 'Asia/Tehran',
+  year: 'numeric',
+  month: '2-digit',
+  day: '2-digit',
+  hour: '2-digit',
+  minute: '2-digit',
+});
+
+export function formatBanNotice(
+  reason: string | null | undefined,
+  until: Date | string | number | null | undefined,
+): string {
+  const end = new Date(until ?? Number.NaN);
+  const scope = Number.isNaN(end.getTime())
+    ? 'تا پایان تایم‌اوت نمی‌توانید از برنامه استفاده کنید.'
+    : `تا تاریخ ${banDateFormat.format(end)} نمی‌توانید از برنامه استفاده کنید.`;
+  return `${reason?.trim() || defaultBanReason}\n\n${scope}`;
+}
+
+/** The time at which a developer pause holds the match, in milliseconds since the epoch. */
+export function getDevPausedAt(state: { devPausedAt?: unknown } | null | undefined): number | null {
+  const pausedAt = state?.devPausedAt;
+  return typeof pausedAt === 'number' && Number.isFinite(pausedAt) ? pausedAt : null;
+}
+
+/** Identity of a playing card, as in "10_hearts". */
+export function cardKey(card: { rank: string; suit: string }): string {
+  return `${card.rank}_${card.suit}`;
+}
+
+type ListedRoom = Pick<RoomListItem, 'status' | 'currentPlayerCount' | 'maxPlayers' | 'createdAt'> &
+  Partial<Pick<RoomListItem, 'hasHumanPlayers' | 'players'>>;
+
+export function isRoomJoinable(
+  room: Pick<ListedRoom, 'status' | 'currentPlayerCount' | 'maxPlayers'>,
+): boolean {
+  return room.status === 'waiting' && room.currentPlayerCount < room.maxPlayers;
+}
+
+export function roomHasHumans(room: Pick<ListedRoom, 'hasHumanPlayers' | 'players'>): boolean {
+  return room.hasHumanPlayers === true || (room.players ?? []).some((player) => player.isBot !== true);
+}
+
+/** Sorts a rooms list: rooms to join first, then rooms with people, then the newest. */
+export function compareRoomsForList(a: ListedRoom, b: ListedRoom): number {
+  return (
+    Number(isRoomJoinable(b)) - Number(isRoomJoinable(a)) ||
+    Number(roomHasHumans(b)) - Number(roomHasHumans(a)) ||
+    Date.parse(b.createdAt) - Date.parse(a.createdAt)
+  );
+}
