@@ -1,0 +1,50 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { requestOrigin, storeUploads } from '../files/origin.ts';
+import type { ServerOptions } from '../options.ts';
+import { Refusal } from '../refusal.ts';
+
+/** A page of another site has no business here; media and uploads say themselves who may read them. */
+function isForeign(request: FastifyRequest, page: string | null): boolean {
+  const { origin } = request.headers;
+  return origin !== undefined && origin !== requestOrigin(request) && origin !== page;
+}
+
+/** Reads JSON bodies, also missing ones, and turns everything that goes wrong into a refusal with a text. */
+export function refuseBadRequests(app: FastifyInstance, options: ServerOptions) {
+  app.removeContentTypeParser('application/json');
+  app.addContentTypeParser(
+    'application/json',
+    { parseAs: 'string' },
+    async (request: FastifyRequest, text: string) => {
+      if (text === '') return undefined;
+      try {
+        return JSON.parse(storeUploads(text, requestOrigin(request)));
+      } catch {
+        throw new Refusal('Invalid request');
+      }
+    },
+  );
+
+  app.addHook('onRequest', async (request) => {
+    if (
+      request.url.startsWith('/api/') &&
+      request.url !== '/api/health' &&
+      isForeign(request, options.page)
+    ) {
+      throw new Refusal('Forbidden', 403);
+    }
+  });
+
+  app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
+    if (error instanceof Refusal) {
+      const { details, message, status } = error;
+      if (details.retryAfter !== undefined) reply.header('Retry-After', Math.ceil(details.retryAfter));
+      return reply.code(status).send({ message, ...details });
+    }
+    if (error.statusCode && error.statusCode < 500) {
+      return reply.code(error.statusCode).send({ message: 'Invalid request' });
+    }
+    console.error(`[api] ${request.method} ${request.routeOptions.url} failed`, error);
+    return reply.code(500).send({ message: 'Internal server error' });
+  });
+}

@@ -1,0 +1,85 @@
+import { createHash, randomBytes } from 'node:crypto';
+import type { DevicePublicKeyJwk } from '#runtime/rules/records/account.ts';
+import { Refusal } from '../refusal.ts';
+import type { Session, User } from '../store/accounts.ts';
+import type { Store } from '../store.ts';
+import { createProofCheck } from './proof.ts';
+
+export const hashToken = (token: string) => createHash('sha256').update(token).digest('hex');
+export const newToken = () => randomBytes(32).toString('base64url');
+
+export interface Identity {
+  user: Readonly<User>;
+  session: Readonly<Session>;
+}
+
+interface SessionSeed {
+  userId: string;
+  kind: Session['kind'];
+  publicKey: DevicePublicKeyJwk;
+  parentId?: string;
+}
+
+/** `closeConnections` cuts the channel of a session that has just ended. */
+export function createSessions(
+  store: Store,
+  now: () => number,
+  closeConnections: (sessionId: string) => void,
+) {
+  const checkProof = createProofCheck(now);
+
+  function open(seed: SessionSeed): string {
+    const token = newToken();
+    store.sessions.put({
+      id: hashToken(token),
+      parentId: null,
+      ended: null,
+      createdAt: new Date(now()).toISOString(),
+      ...seed,
+    });
+    return token;
+  }
+
+  /** Ends the session and what hangs on it: companion devices, and bots that its owner acts as. */
+  function end(session: Session, reason: 'moved' | 'revoked') {
+    const ending = [session, ...store.sessions.find('parent', session.id)].filter(({ ended }) => !ended);
+    store.change(() => {
+      for (const one of ending) store.sessions.put({ ...one, ended: reason });
+    });
+    for (const one of ending) closeConnections(one.id);
+  }
+
+  return {
+    open,
+    end,
+    /** The device that signed in last is the only one: the others learn that the session moved. */
+    openOnly(userId: string, publicKey: DevicePublicKeyJwk): string {
+      const earlier = store.sessions
+        .find('user', userId)
+        .filter(({ kind, ended }) => kind === 'player' && !ended);
+      const token = store.change(() => open({ userId, kind: 'player', publicKey }));
+      for (const session of earlier) end(session, 'moved');
+      return token;
+    },
+    /** For an account that is deleted or loses its rights. */
+    endAll(userId: string) {
+      for (const session of store.sessions.find('user', userId)) if (!session.ended) end(session, 'revoked');
+    },
+    /** Who calls, proved by the session token together with a fresh proof of the device key. */
+    async identify(token: string | undefined, proof: string | undefined): Promise<Identity> {
+      if (!token) throw new Refusal('Missing bearer token', 401);
+      const session = store.sessions.get(hashToken(token));
+      if (session?.ended === 'moved') throw new Refusal('Unauthorized', 401, { code: 'ACTIVE_ELSEWHERE' });
+      if (!session || session.ended) throw new Refusal('Invalid or expired auth token', 401);
+      if (!proof) throw new Refusal('Device proof is missing', 401);
+      await checkProof(proof, session);
+      // The session may have ended, and the account changed, while the signature was checked.
+      const current = store.sessions.get(session.id);
+      const user = store.users.get(session.userId);
+      if (!current || current.ended || !user) throw new Refusal('Invalid or expired auth token', 401);
+      return { user, session: current };
+    },
+  };
+}
+
+export type Sessions = ReturnType<typeof createSessions>;

@@ -1,0 +1,97 @@
+import { z } from 'zod';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerContext } from '../context.ts';
+import { showUploads, storeUploads } from '../files/origin.ts';
+import { Refusal } from '../refusal.ts';
+import type { ChannelFamily, ChannelServer, ChannelSocket } from './connection.ts';
+
+const userRoom = (userId: string) => `user:${userId}`;
+const sessionRoom = (sessionId: string) => `session:${sessionId}`;
+const companionRoom = (userId: string) => `companion:${userId}`;
+const staffRoom = 'staff';
+
+/** All that a phone's message service hears while the app is closed. */
+const companionEvents = new Set<SocketEventName>([
+  socketEvents.directChatNewMessage,
+  socketEvents.staffNewMember,
+]);
+
+export function createMessenger(io: ChannelServer) {
+  return {
+    tellUser(userId: string, event: SocketEventName, payload: object = {}) {
+      const rooms = companionEvents.has(event) ? [userRoom(userId), companionRoom(userId)] : userRoom(userId);
+      io.to(rooms).emit(event, payload);
+    },
+    tellStaff(event: SocketEventName, payload: object = {}) {
+      io.to(staffRoom).emit(event, payload);
+    },
+    /**
+     * Cuts the transport, not the conversation: a client that is told to disconnect stays silent for good,
+     * one that lost its transport comes back and learns why it may not.
+     */
+    closeConnections(sessionId: string) {
+      for (const id of io.of('/').adapter.rooms.get(sessionRoom(sessionId)) ?? []) {
+        io.of('/').sockets.get(id)?.conn.close();
+      }
+    },
+  };
+}
+
+/** Uploads are shown, and taken in, under the address that this client uses. */
+function translateUploads(socket: ChannelSocket) {
+  const { headers } = socket.handshake;
+  const origin = headers.origin ?? `http://${headers.host}`;
+  const { conn } = socket;
+  const write = conn.write.bind(conn);
+  conn.write = (data, options, done) => {
+    const shown = typeof data === 'string' ? showUploads(data, origin) : data;
+    // A broadcast's options hold a frame made for everybody, which would go out in place of the text.
+    return write(shown, shown === data ? options : { compress: options?.compress }, done);
+  };
+  socket.use((packet, next) => {
+    const payload: unknown = packet[1];
+    if (
+      typeof payload === 'object' &&
+      payload &&
+      'message' in payload &&
+      typeof payload.message === 'string'
+    ) {
+      payload.message = storeUploads(payload.message, origin);
+    }
+    next();
+  });
+}
+
+const handshake = z.object({ token: z.string(), proof: z.string() });
+
+/** Lets proved devices in and gives each connection its event families. */
+export function openChannel(context: ServerContext, families: ChannelFamily[]) {
+  const { io, presence, sessions, store } = context;
+
+  io.use(async (socket, next) => {
+    try {
+      const credentials = handshake.safeParse(socket.handshake.auth).data;
+      socket.data = await sessions.identify(credentials?.token, credentials?.proof);
+      next();
+    } catch (error) {
+      // A refusal is final for the client; after a fault it shall try again.
+      if (error instanceof Refusal) return next(new Error(error.details.code ?? error.message));
+      console.error('[channel] handshake failed', error);
+      socket.conn.close();
+    }
+  });
+
+  io.on('connection', (socket) => {
+    const { session, user } = socket.data;
+    void socket.join(sessionRoom(session.id));
+    if (store.sessions.get(session.id)?.ended !== null) return socket.conn.close();
+    translateUploads(socket);
+    if (isStaffRole(user.role)) void socket.join(staffRoom);
+    if (session.kind === 'companion') return void socket.join(companionRoom(user.id));
+    void socket.join(userRoom(user.id));
+    presence.connect(user.id);
+    socket.on('disconnect', () => presence.disconnect(user.id));
+    for (const family of families) family(context, { socket, userId: user.id });
+  });
+}

@@ -1,0 +1,4 @@
+import type { ChannelFamily } from './connection.ts';
+
+/** Every family of channel events that clients may send. */
+export const channelFamilies: ChannelFamily[] = [];

@@ -1,0 +1,35 @@
+/**
+ * The same server is reached under several addresses: localhost here, an address of the local network on a
+ * phone. Records name uploaded files under one address that never changes, and each answer shows them
+ * under the address that its reader uses.
+ */
+const storedOrigin = 'https://uploads.invalid';
+export const uploadsPath = '/uploads/Nuvaro/';
+const storedPrefix = storedOrigin + uploadsPath;
+
+/** Where an uploaded file stands in records, such as "chat_upload/1f….png". */
+export const storedUploadUrl = (path: string) => storedPrefix + path;
+
+/** The path below the uploads folder, or null when the text is no upload of this server. */
+export function uploadPathOf(storedUrl: string): string | null {
+  return storedUrl.startsWith(storedPrefix) ? storedUrl.slice(storedPrefix.length) : null;
+}
+
+/** For texts on their way out, also whole JSON texts. */
+export function showUploads(text: string, origin: string): string {
+  return text.includes(storedPrefix) ? text.replaceAll(storedPrefix, origin + uploadsPath) : text;
+}
+
+/** For texts on their way in. */
+export function storeUploads(text: string, origin: string): string {
+  if (!text.includes(uploadsPath)) return text;
+  const host = origin.replace(/^https?:/, '');
+  return text
+    .replaceAll(`http:${host}${uploadsPath}`, storedPrefix)
+    .replaceAll(`https:${host}${uploadsPath}`, storedPrefix);
+}
+
+/** The address under which this request reached the server, also through a development server's proxy. */
+export function requestOrigin(request: { host: string; protocol: string }): string {
+  return `${request.protocol}://${request.host}`;
+}

@@ -1,0 +1,52 @@
+import { resolve } from 'node:path';
+import { parseArgs } from 'node:util';
+
+export interface ServerOptions {
+  port: number;
+  /** Address to listen on; "0.0.0.0" lets other devices in. */
+  host: string;
+  /** Folder of the database, the keys and the uploaded files. */
+  dataFolder: string;
+  /** Origin of the page when something else than this server shows it; null otherwise. */
+  page: string | null;
+  /** Refuses the stand-ins for outside services: codes on the terminal, test payments. */
+  isProduction: boolean;
+}
+
+export const usage = `Options (or the environment variable):
+  --port <number>   port to listen on, default 4000        (NUVARO_PORT)
+  --host <address>  address to listen on, default 0.0.0.0  (NUVARO_HOST)
+  --data <folder>   where everything is kept, default data (NUVARO_DATA)
+  --page <origin>   origin of a separately served page     (NUVARO_PAGE)`;
+
+function readOrigin(text: string): string {
+  const url = URL.canParse(text) ? new URL(text) : null;
+  if (!url?.protocol.startsWith('http'))
+    throw new Error(`--page needs an origin like http://localhost:4000, not "${text}".`);
+  return url.origin;
+}
+
+/** Flags win over environment variables. Throws with a sentence for the person at the terminal. */
+export function readOptions(flags: string[], environment: NodeJS.ProcessEnv): ServerOptions {
+  const { values } = parseArgs({
+    args: flags,
+    options: {
+      port: { type: 'string' },
+      host: { type: 'string' },
+      data: { type: 'string' },
+      page: { type: 'string' },
+    },
+  });
+  const portText = values.port ?? environment.NUVARO_PORT ?? '4000';
+  const port = Number(portText);
+  if (!/^\d+$/.test(portText) || port > 65_535)
+    throw new Error(`--port needs a number up to 65535, not "${portText}".`);
+  const page = values.page ?? environment.NUVARO_PAGE;
+  return {
+    port,
+    host: values.host ?? environment.NUVARO_HOST ?? '0.0.0.0',
+    dataFolder: resolve(values.data ?? environment.NUVARO_DATA ?? 'data'),
+    page: page ? readOrigin(page) : null,
+    isProduction: environment.NODE_ENV === 'production',
+  };
+}

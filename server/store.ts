@@ -1,0 +1,84 @@
+import type {
+  AdminGrant,
+  Challenge,
+  PublicSettings,
+  PushSubscription,
+  Session,
+  Upload,
+  User,
+} from './store/accounts.ts';
+import { openDatabase } from './store/database.ts';
+import type {
+  CastleUpgrade,
+  City,
+  Game,
+  GameScore,
+  ItemSelection,
+  MatchResult,
+  Order,
+  OwnedItem,
+  ShopOffer,
+} from './store/games.ts';
+import {
+  type FriendRequest,
+  type Friendship,
+  pairKey,
+  type Report,
+  type StoredDirectMessage,
+} from './store/social.ts';
+
+/** Everything the server keeps. A new kind of record is a type beside the others and a line here. */
+export function openStore(path: string) {
+  const { change, close, collection } = openDatabase(path);
+  return {
+    change,
+    close,
+    users: collection<User, 'phone' | 'handle' | 'role' | 'inviteCode' | 'referrer'>('users', {
+      phone: (user) => user.phone,
+      handle: (user) => user.userId,
+      role: (user) => user.role,
+      inviteCode: (user) => user.inviteCode,
+      referrer: (user) => user.referredBy,
+    }),
+    sessions: collection<Session, 'user' | 'parent'>('sessions', {
+      user: (session) => session.userId,
+      parent: (session) => session.parentId,
+    }),
+    challenges: collection<Challenge, 'phone'>('challenges', { phone: (challenge) => challenge.phone }),
+    pushSubscriptions: collection<PushSubscription, 'user'>('pushSubscriptions', {
+      user: (subscription) => subscription.userId,
+    }),
+    adminGrants: collection<AdminGrant>('adminGrants', {}),
+    uploads: collection<Upload, 'owner'>('uploads', { owner: (upload) => upload.ownerId }),
+    friendships: collection<Friendship, 'user'>('friendships', { user: (friendship) => friendship.userIds }),
+    friendRequests: collection<FriendRequest, 'sender' | 'receiver'>('friendRequests', {
+      sender: (request) => request.senderId,
+      receiver: (request) => request.receiverId,
+    }),
+    directMessages: collection<StoredDirectMessage, 'pair' | 'unseenBy'>('directMessages', {
+      pair: (message) => pairKey(message.senderId, message.receiverId),
+      unseenBy: (message) => (message.isSeen ? null : message.receiverId),
+    }),
+    reports: collection<Report, 'reporter' | 'reported'>('reports', {
+      reporter: (report) => report.reporterId,
+      reported: (report) => report.reportedId,
+    }),
+    games: collection<Game, 'slug'>('games', { slug: (game) => game.slug }),
+    gameScores: collection<GameScore, 'user'>('gameScores', { user: (score) => score.userId }),
+    matchResults: collection<MatchResult, 'user'>('matchResults', { user: (result) => result.userId }),
+    castleUpgrades: collection<CastleUpgrade>('castleUpgrades', {}),
+    shopOffers: collection<ShopOffer>('shopOffers', {}),
+    ownedItems: collection<OwnedItem, 'user'>('ownedItems', { user: (item) => item.userId }),
+    itemSelections: collection<ItemSelection, 'user'>('itemSelections', {
+      user: (selection) => selection.userId,
+    }),
+    orders: collection<Order, 'user' | 'purchaseToken'>('orders', {
+      user: (order) => order.userId,
+      purchaseToken: (order) => order.purchaseToken,
+    }),
+    cities: collection<City, 'province'>('cities', { province: (city) => String(city.provinceId) }),
+    settings: collection<PublicSettings>('settings', {}),
+  };
+}
+
+export type Store = ReturnType<typeof openStore>;

@@ -1,0 +1,145 @@
+/** What every record has; further fields are the collection's own. */
+export interface Stored {
+  readonly id: string;
+}
+
+/** Under which keys an index finds a record; null keeps the record out of it. */
+export type IndexKeys<T> = (record: T) => string | readonly string[] | null;
+
+export interface Collection<T extends Stored, Index extends string = never> {
+  readonly size: number;
+  get(id: string): Readonly<T> | undefined;
+  /** Every record, oldest first. */
+  all(): IterableIterator<Readonly<T>>;
+  /** The records under this key, oldest first. */
+  find(index: Index, key: string): Readonly<T>[];
+  first(index: Index, key: string): Readonly<T> | undefined;
+  /** How many records `find` would give. */
+  count(index: Index, key: string): number;
+  /** Adds the record, or replaces the one with its id. */
+  put(record: T): Readonly<T>;
+  delete(id: string): void;
+}
+
+/** One collection's rows in the database file. */
+export interface Rows {
+  readAll(): Iterable<string>;
+  write(id: string, json: string): void;
+  remove(id: string): void;
+}
+
+/** What a change needs of a collection that may have taken part in it. */
+export interface Participant {
+  save(): void;
+  undo(): void;
+  settle(): void;
+}
+
+type Places<T> = Map<string, Map<string, T>>;
+
+/** `change` must run every write inside a transaction that ends with `save` and `settle`, or with `undo`. */
+export function createCollection<T extends Stored, Index extends string>(
+  rows: Rows,
+  change: (work: () => void) => void,
+  indexes: Record<Index, IndexKeys<T>>,
+): { collection: Collection<T, Index>; participant: Participant } {
+  const records = new Map<string, T>();
+  const placesOf: Record<string, { keys: IndexKeys<T>; places: Places<T> }> = {};
+  for (const name in indexes) placesOf[name] = { keys: indexes[name], places: new Map() };
+  /** Records as they were before the running change; null for those that it added. */
+  const before = new Map<string, T | null>();
+
+  const keysOf = (keys: IndexKeys<T>, record: T) => [keys(record) ?? []].flat();
+
+  function leave(places: Places<T>, keys: readonly string[], id: string) {
+    for (const key of keys) {
+      const place = places.get(key);
+      place?.delete(id);
+      if (place?.size === 0) places.delete(key);
+    }
+  }
+
+  function insert(record: T) {
+    const replaced = records.get(record.id);
+    records.set(record.id, record);
+    for (const { keys, places } of Object.values(placesOf)) {
+      const wanted = keysOf(keys, record);
+      if (replaced) {
+        const left = keysOf(keys, replaced).filter((key) => !wanted.includes(key));
+        leave(places, left, record.id);
+      }
+      for (const key of wanted) {
+        const place = places.get(key);
+        if (place) place.set(record.id, record);
+        else places.set(key, new Map([[record.id, record]]));
+      }
+    }
+  }
+
+  function take(record: T) {
+    records.delete(record.id);
+    for (const { keys, places } of Object.values(placesOf)) leave(places, keysOf(keys, record), record.id);
+  }
+
+  function readBack() {
+    records.clear();
+    for (const { places } of Object.values(placesOf)) places.clear();
+    for (const json of rows.readAll()) insert(JSON.parse(json));
+  }
+
+  function remember(id: string) {
+    if (!before.has(id)) before.set(id, records.get(id) ?? null);
+  }
+
+  const participant: Participant = {
+    save() {
+      for (const [id, was] of before) {
+        const record = records.get(id);
+        if (record) rows.write(id, JSON.stringify(record));
+        else if (was) rows.remove(id);
+      }
+    },
+    undo() {
+      const lost = [...before].some(([id, was]) => was && !records.has(id));
+      // A deleted record's place in the order is known to the file only.
+      if (lost) readBack();
+      else
+        for (const [id, was] of before) {
+          const record = records.get(id);
+          if (was) insert(was);
+          else if (record) take(record);
+        }
+      before.clear();
+    },
+    settle: () => before.clear(),
+  };
+
+  const collection: Collection<T, Index> = {
+    get size() {
+      return records.size;
+    },
+    get: (id) => records.get(id),
+    all: () => records.values(),
+    find: (index, key) => [...(placesOf[index]?.places.get(key)?.values() ?? [])],
+    first: (index, key) => placesOf[index]?.places.get(key)?.values().next().value,
+    count: (index, key) => placesOf[index]?.places.get(key)?.size ?? 0,
+    put(record) {
+      change(() => {
+        remember(record.id);
+        insert(record);
+      });
+      return record;
+    },
+    delete(id) {
+      const record = records.get(id);
+      if (!record) return;
+      change(() => {
+        remember(id);
+        take(record);
+      });
+    },
+  };
+
+  readBack();
+  return { collection, participant };
+}

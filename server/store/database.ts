@@ -1,0 +1,76 @@
+import Database from 'better-sqlite3';
+import {
+  type Collection,
+  createCollection,
+  type IndexKeys,
+  type Participant,
+  type Stored,
+} from './collection.ts';
+
+const schema = `
+  CREATE TABLE IF NOT EXISTS records (
+    position INTEGER PRIMARY KEY,
+    collection TEXT NOT NULL,
+    id TEXT NOT NULL,
+    json TEXT NOT NULL,
+    UNIQUE (collection, id)
+  )`;
+
+/**
+ * Collections held in memory and written through to one SQLite file. A change has reached the file before
+ * `change` returns, so a killed process loses none that it answered. Commits are handed to the system at
+ * once and forced to the disk at checkpoints: waiting for the disk would stop every running match.
+ */
+export function openDatabase(path: string) {
+  const sqlite = new Database(path);
+  sqlite.pragma('journal_mode = WAL');
+  sqlite.pragma('synchronous = NORMAL');
+  sqlite.exec(schema);
+  const readAll = sqlite.prepare('SELECT json FROM records WHERE collection = ? ORDER BY position').pluck();
+  const write = sqlite.prepare(
+    `INSERT INTO records (collection, id, json) VALUES (?, ?, ?)
+     ON CONFLICT (collection, id) DO UPDATE SET json = excluded.json`,
+  );
+  const remove = sqlite.prepare('DELETE FROM records WHERE collection = ? AND id = ?');
+  const participants: Participant[] = [];
+  const save = sqlite.transaction(() => {
+    for (const participant of participants) participant.save();
+  });
+  let isChanging = false;
+
+  /**
+   * All writes of `work` together or, when it throws or the disk refuses, none of them. `work` must not wait
+   * for anything: a change inside a change belongs to the outer one.
+   */
+  function change<R>(work: () => R): R {
+    if (isChanging) return work();
+    isChanging = true;
+    try {
+      const result = work();
+      save();
+      for (const participant of participants) participant.settle();
+      return result;
+    } catch (error) {
+      for (const participant of participants) participant.undo();
+      throw error;
+    } finally {
+      isChanging = false;
+    }
+  }
+
+  function collection<T extends Stored, Index extends string = never>(
+    name: string,
+    indexes: Record<Index, IndexKeys<T>>,
+  ): Collection<T, Index> {
+    const rows = {
+      readAll: () => readAll.iterate(name) as IterableIterator<string>,
+      write: (id: string, json: string) => write.run(name, id, json),
+      remove: (id: string) => remove.run(name, id),
+    };
+    const made = createCollection<T, Index>(rows, change, indexes);
+    participants.push(made.participant);
+    return made.collection;
+  }
+
+  return { change, collection, close: () => sqlite.close() };
+}
