@@ -1,0 +1,154 @@
+import { type Bytes, decryptBundle, dropCachedBundle, fetchBundleBytes } from './bundles.ts';
+import {
+  type AssetGroup,
+  type AssetManifest,
+  findAsset,
+  isGameAsset,
+  loadManifestIndex,
+} from './mediaManifest.ts';
+
+type ByteListener = (loaded: number) => void;
+
+interface BundleLoad {
+  bytes: Promise<Bytes>;
+  listeners: Set<ByteListener>;
+  /** Last reported count; null before the first. */
+  loaded: number | null;
+}
+
+interface LoadedAsset {
+  /** A view into the group's bundle: readers get copies. */
+  bytes: Bytes;
+  mime: string;
+}
+
+const loadedGroups = new Map<string, { bundleUrl: string; bytes: Bytes }>();
+const bundleLoads = new Map<string, BundleLoad>();
+const assets = new Map<string, LoadedAsset>();
+const objectUrls = new Map<string, string>();
+
+async function readBundle(group: AssetGroup, manifest: AssetManifest, report: ByteListener): Promise<Bytes> {
+  const { bundleUrl, bundleBytes } = group;
+  const downloadAgain = async () => {
+    await dropCachedBundle(bundleUrl);
+    return fetchBundleBytes(bundleUrl, bundleBytes, report, true);
+  };
+  const file = await fetchBundleBytes(bundleUrl, bundleBytes, report);
+  if (group.encrypted && manifest.key) {
+    try {
+      return await decryptBundle(group, file, manifest.key);
+    } catch {
+      return decryptBundle(group, await downloadAgain(), manifest.key);
+    }
+  }
+  return file.length === bundleBytes ? file : downloadAgain();
+}
+
+function startBundleLoad(groupId: string, group: AssetGroup, manifest: AssetManifest): BundleLoad {
+  const { bundleUrl, bundleBytes } = group;
+  const listeners = new Set<ByteListener>();
+  const report = (loaded: number) => {
+    load.loaded = loaded;
+    for (const listener of listeners) listener(loaded);
+  };
+  const run = async () => {
+    try {
+      const bytes = await readBundle(group, manifest, report);
+      // After the caches were cleared, an older load must not count as loaded.
+      if (bundleLoads.get(bundleUrl) === load) loadedGroups.set(groupId, { bundleUrl, bytes });
+      report(bundleBytes);
+      return bytes;
+    } finally {
+      if (bundleLoads.get(bundleUrl) === load) bundleLoads.delete(bundleUrl);
+    }
+  };
+  const load: BundleLoad = { bytes: Promise.resolve().then(run), listeners, loaded: null };
+  bundleLoads.set(bundleUrl, load);
+  return load;
+}
+
+async function awaitBundle(load: BundleLoad, onBytes: ByteListener): Promise<Bytes> {
+  load.listeners.add(onBytes);
+  if (load.loaded !== null) onBytes(load.loaded);
+  try {
+    return await load.bytes;
+  } finally {
+    load.listeners.delete(onBytes);
+  }
+}
+
+export async function loadAssetGroup(
+  groupId: string,
+  manifest: AssetManifest,
+  onBytes: ByteListener = () => {},
+): Promise<Bytes> {
+  const group = manifest.groups[groupId];
+  if (!group) throw new Error(`Unknown asset group: ${groupId}`);
+  const { bundleUrl, bundleBytes } = group;
+  const known = loadedGroups.get(groupId);
+  const isKnown = known?.bundleUrl === bundleUrl;
+  const bytes = isKnown
+    ? known.bytes
+    : await awaitBundle(bundleLoads.get(bundleUrl) ?? startBundleLoad(groupId, group, manifest), onBytes);
+  for (const { key, offset, length, mime } of group.assets) {
+    if (!assets.has(key)) assets.set(key, { bytes: bytes.subarray(offset, offset + length), mime });
+  }
+  if (isKnown) onBytes(bundleBytes);
+  return bytes;
+}
+
+export const isGroupLoaded = (groupId: string, group: AssetGroup): boolean =>
+  loadedGroups.get(groupId)?.bundleUrl === group.bundleUrl &&
+  group.assets.every(({ key }) => assets.has(key));
+
+/** A fresh copy of the asset's bytes, which the caller may change or hand over. */
+export async function fetchMediaBytes(key: string): Promise<Bytes> {
+  const known = assets.get(key);
+  if (known) return known.bytes.slice();
+  let index = await loadManifestIndex();
+  if (!index.assets.has(key)) index = await loadManifestIndex(true);
+  const asset = index.assets.get(key);
+  if (!asset) throw new Error(`Unknown media asset: ${key}`);
+  const bundle = await loadAssetGroup(asset.groupId, index.manifest);
+  return assets.get(key)?.bytes.slice() ?? bundle.slice(asset.offset, asset.offset + asset.length);
+}
+
+export const isSvgKey = (key: string): boolean => /\.svg(?=$|[?#])/i.test(key);
+
+export function mediaTypeOfKey(key: string): string {
+  const mime = assets.get(key)?.mime ?? findAsset(key)?.mime ?? 'application/octet-stream';
+  return isSvgKey(key) && !mime.includes('svg') ? 'image/svg+xml' : mime;
+}
+
+/** Object URL of bytes in memory; null when they are not loaded. */
+export function getObjectUrl(key: string): string | null {
+  const made = objectUrls.get(key);
+  if (made) return made;
+  const asset = assets.get(key);
+  if (!asset) return null;
+  const url = URL.createObjectURL(new Blob([asset.bytes], { type: mediaTypeOfKey(key) }));
+  objectUrls.set(key, url);
+  return url;
+}
+
+export const getExistingObjectUrl = (key: string): string | null => objectUrls.get(key) ?? null;
+
+/** An address that an element can load at once; empty for game media, which have none. */
+export function resolveAssetUrl(key: string): string {
+  if (!key || isGameAsset(key)) return '';
+  return getObjectUrl(key) ?? key;
+}
+
+export async function getAssetUrl(key: string): Promise<string> {
+  await loadManifestIndex();
+  if (isGameAsset(key)) throw new Error(`Game asset has no URL (use memory APIs): ${key}`);
+  return key;
+}
+
+export function forgetAssets() {
+  for (const url of objectUrls.values()) URL.revokeObjectURL(url);
+  objectUrls.clear();
+  assets.clear();
+  bundleLoads.clear();
+  loadedGroups.clear();
+}

@@ -1,0 +1,81 @@
+import { forgetAssets, isGroupLoaded, loadAssetGroup } from './assetBytes.ts';
+import { deleteMediaCaches, purgeOldMediaCaches } from './bundles.ts';
+import { type AssetManifest, forgetManifest, loadManifestIndex } from './mediaManifest.ts';
+import { forgetCanvases } from './pictureCanvases.ts';
+import { isDevHost } from './platform.ts';
+
+// The one door to media: what the app needs of the modules behind it.
+export {
+  fetchMediaBytes,
+  getAssetUrl,
+  getExistingObjectUrl,
+  getObjectUrl,
+  resolveAssetUrl,
+} from './assetBytes.ts';
+export { purgeOldMediaCaches } from './bundles.ts';
+export { getMediaBase } from './mediaBase.ts';
+export type { AssetEntry, AssetGroup, AssetManifest } from './mediaManifest.ts';
+export { isGameAsset, loadManifest } from './mediaManifest.ts';
+export {
+  decodeGroupImages,
+  dropGameCanvases,
+  loadImageCanvas,
+  peekImageCanvas,
+  putImageCanvas,
+  setImageCanvasOverride,
+} from './pictureCanvases.ts';
+
+export interface ByteProgress {
+  loadedBytes: number;
+  totalBytes: number;
+}
+
+export type PreloadProgress = (percent: number, bytes?: ByteProgress) => void;
+
+/** Loads whole groups side by side. A group that fails counts as done: its media load later, on demand. */
+export async function preloadAssetGroups(groupIds: string[], onProgress: PreloadProgress = () => {}) {
+  const wanted = [...new Set(groupIds.filter(Boolean))];
+  if (wanted.length === 0) return onProgress(100);
+  await purgeOldMediaCaches();
+  let manifest: AssetManifest;
+  try {
+    manifest = (await loadManifestIndex(true)).manifest;
+  } catch (error) {
+    if (isDevHost()) return onProgress(100);
+    throw error;
+  }
+  const groups = wanted.flatMap((id) => {
+    const group = manifest.groups[id];
+    return group ? [{ id, group, done: isGroupLoaded(id, group) }] : [];
+  });
+  if (groups.length === 0) return onProgress(100);
+
+  const totalBytes = groups.reduce((sum, { group }) => sum + Math.max(group.bundleBytes, 1), 0);
+  const loadedOf = new Map(groups.map(({ id, group, done }) => [id, done ? group.bundleBytes : 0]));
+  const report = () => {
+    const loadedBytes = [...loadedOf.values()].reduce((sum, loaded) => sum + loaded, 0);
+    onProgress(Math.min(100, Math.round((100 * loadedBytes) / totalBytes)), { loadedBytes, totalBytes });
+  };
+  const count = (id: string, loaded: number) => {
+    loadedOf.set(id, loaded);
+    report();
+  };
+  report();
+  await Promise.all(
+    groups
+      .filter(({ done }) => !done)
+      .map(async ({ id, group }) => {
+        await loadAssetGroup(id, manifest, (loaded) => count(id, loaded)).catch(() => {});
+        count(id, group.bundleBytes);
+      }),
+  );
+  onProgress(100, { loadedBytes: totalBytes, totalBytes });
+}
+
+/** Forgets every downloaded medium; the next reader loads it again. */
+export async function clearMediaCaches() {
+  if (!(await deleteMediaCaches(() => true))) return;
+  forgetAssets();
+  forgetCanvases();
+  forgetManifest();
+}

@@ -1,0 +1,100 @@
+import { getMediaBase } from './mediaBase.ts';
+
+export interface AssetEntry {
+  /** Address of the single file; games read it from memory only. */
+  key: string;
+  /** First byte inside the plain bundle. */
+  offset: number;
+  length: number;
+  mime: string;
+  /** Source path of the file. */
+  id?: string;
+}
+
+export interface AssetGroup {
+  bundleUrl: string;
+  /** 0 when the size is not known. */
+  bundleBytes: number;
+  /** The bundle file is AES-GCM ciphertext; `iv` and `authTag` are base64. */
+  encrypted?: boolean;
+  iv?: string;
+  authTag?: string;
+  assets: AssetEntry[];
+}
+
+export interface AssetManifest {
+  groups: Record<string, AssetGroup>;
+  /** Base64 of the raw AES key of every encrypted group. */
+  key?: string;
+}
+
+export interface IndexedAsset extends AssetEntry {
+  groupId: string;
+}
+
+interface ManifestIndex {
+  manifest: AssetManifest;
+  assets: Map<string, IndexedAsset>;
+}
+
+const manifestTimeoutMs = 10_000;
+
+let current: ManifestIndex | null = null;
+let inFlight: Promise<ManifestIndex> | null = null;
+
+/** Our packer names files relative to the manifest, so that one build serves under any address. */
+function withAddresses(manifest: AssetManifest): AssetManifest {
+  const base = getMediaBase();
+  const absolute = (name: string) => (/^https?:/i.test(name) ? name : `${base}/${name}`);
+  const groups = Object.entries(manifest.groups).map(([id, group]) => {
+    const assets = group.assets.map((asset) => ({ ...asset, key: absolute(asset.key) }));
+    return [id, { ...group, bundleUrl: absolute(group.bundleUrl), assets }];
+  });
+  return { ...manifest, groups: Object.fromEntries(groups) };
+}
+
+async function fetchManifest(): Promise<ManifestIndex> {
+  const abort = new AbortController();
+  const timer = setTimeout(() => abort.abort(), manifestTimeoutMs);
+  try {
+    const response = await fetch(`${getMediaBase()}/asset-manifest.json`, {
+      cache: 'no-cache',
+      signal: abort.signal,
+    });
+    if (!response.ok) throw new Error(`asset-manifest.json failed: ${response.status}`);
+    const manifest = withAddresses(await response.json());
+    const assets = new Map<string, IndexedAsset>();
+    for (const [groupId, group] of Object.entries(manifest.groups)) {
+      for (const asset of group.assets) assets.set(asset.key, { ...asset, groupId });
+    }
+    return { manifest, assets };
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+export async function loadManifestIndex(force = false): Promise<ManifestIndex> {
+  if (inFlight) return inFlight;
+  if (current && !force) return current;
+  const request = fetchManifest();
+  inFlight = request;
+  try {
+    const index = await request;
+    if (inFlight === request) current = index;
+    return index;
+  } finally {
+    if (inFlight === request) inFlight = null;
+  }
+}
+
+export const loadManifest = async (): Promise<AssetManifest> => (await loadManifestIndex()).manifest;
+
+export const findAsset = (key: string): IndexedAsset | null => current?.assets.get(key) ?? null;
+
+/** Game media have no address of their own; false while no manifest is loaded. */
+export const isGameAsset = (key: string): boolean => findAsset(key)?.groupId.startsWith('game:') ?? false;
+
+export function forgetManifest() {
+  current = null;
+  inFlight = null;
+}
