@@ -1,0 +1,42 @@
+import type { UserRecord } from '#runtime/rules/records/user.ts';
+import { deleteAuthValue, readAuthValue, writeAuthValue } from './authDatabase.ts';
+
+/** The staff session kept while a staff member acts as a bot. */
+export interface AdminAuthBackup {
+  token: string;
+  user: UserRecord;
+}
+
+export async function readAuthToken(): Promise<string | null> {
+  try {
+    const token = await readAuthValue('authToken');
+    return typeof token === 'string' && token ? token : null;
+  } catch {
+    return null;
+  }
+}
+
+export const writeAuthToken = (token: string) => writeAuthValue('authToken', token);
+
+/** Never fails: what can't be deleted is refused by the server later. */
+export const deleteAuthToken = () => deleteAuthValue('authToken').catch(() => undefined);
+
+function isAdminAuthBackup(value: unknown): value is AdminAuthBackup {
+  if (typeof value !== 'object' || value === null) return false;
+  if (!('token' in value && typeof value.token === 'string' && value.token)) return false;
+  if (!('user' in value && typeof value.user === 'object' && value.user !== null)) return false;
+  return 'id' in value.user && typeof value.user.id === 'string';
+}
+
+export async function readAdminAuthBackup(): Promise<AdminAuthBackup | null> {
+  try {
+    const backup = await readAuthValue('adminAuthBackup');
+    return isAdminAuthBackup(backup) ? backup : null;
+  } catch {
+    return null;
+  }
+}
+
+export const writeAdminAuthBackup = (backup: AdminAuthBackup) => writeAuthValue('adminAuthBackup', backup);
+
+export const deleteAdminAuthBackup = () => deleteAuthValue('adminAuthBackup').catch(() => undefined);

@@ -1,0 +1,29 @@
+/** What a REST call throws when the server refuses it or can't be reached. */
+export class ApiError extends Error {
+  override name = 'ApiError';
+  /** HTTP status; 0 when no answer came. */
+  readonly statusCode: number;
+  /** Whole seconds to wait. */
+  readonly retryAfter?: number;
+  /** The server's own code, such as "DAILY_GAME_LIMIT". */
+  readonly code?: string;
+  /** ISO time at which a restriction ends. */
+  readonly timeoutUntil?: string;
+  readonly timeoutReason?: string;
+
+  constructor(
+    message: string,
+    statusCode: number,
+    retryAfter?: number,
+    code?: string,
+    timeoutUntil?: string,
+    timeoutReason?: string,
+  ) {
+    super(message);
+    this.statusCode = statusCode;
+    this.retryAfter = retryAfter;
+    this.code = code;
+    this.timeoutUntil = timeoutUntil;
+    this.timeoutReason = timeoutReason;
+  }
+}

@@ -1,0 +1,199 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { callApi, fetchWithTimeout } from './client.ts';
+import { dailyLimitDialogStore, handleDailyGameLimitError } from './dailyLimit.ts';
+import { getListWithEtag } from './listVersion.ts';
+import { apiPath } from './path.ts';
+import { uploadWithProgress } from './upload.ts';
+
+vi.mock('../credentials/deviceKey.ts', () => ({ createProofToken: async () => 'h.p.s' }));
+
+const fetchMock = vi.fn<typeof fetch>();
+
+beforeEach(() => {
+  vi.stubGlobal('fetch', fetchMock);
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  vi.spyOn(console, 'trace').mockImplementation(() => undefined);
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  fetchMock.mockReset();
+  dailyLimitDialogStore.getState().close();
+});
+
+const answer = (body: string, init?: ResponseInit) =>
+  fetchMock.mockResolvedValueOnce(new Response(body, init));
+const refusal = () => callApi('GET', '/x').catch((error: unknown) => error);
+
+describe('calls', () => {
+  it('sign with token and proof, and send JSON', async () => {
+    answer('{"id":1}');
+    await expect(callApi('POST', '/x', { token: 't', body: {} })).resolves.toEqual({ id: 1 });
+    const [url, init] = fetchMock.mock.calls[0] ?? [];
+    expect(url).toBe(`${location.origin}/api/x`);
+    expect(init).toMatchObject({
+      method: 'POST',
+      body: '{}',
+      headers: { Authorization: 'Bearer t', 'x-pop': 'h.p.s', 'Content-Type': 'application/json' },
+    });
+  });
+
+  it('read "nothing" and an empty answer apart', async () => {
+    answer('null');
+    await expect(callApi('GET', '/x')).resolves.toBeNull();
+    answer('');
+    await expect(callApi('GET', '/x')).resolves.toEqual({});
+  });
+
+  it('take half an answer for none', async () => {
+    const broken = new ReadableStream({ start: (controller) => controller.error(new TypeError('lost')) });
+    fetchMock.mockResolvedValueOnce(new Response(broken));
+    expect(await refusal()).toMatchObject({ statusCode: 0 });
+  });
+});
+
+describe('refusals', () => {
+  it.each([
+    ['<html>', {}, { message: 'Request failed', retryAfter: undefined }],
+    ['null', {}, { message: 'Request failed' }],
+    ['"no"', {}, { message: 'Request failed' }],
+    ['{"message":"No","code":7}', {}, { message: 'No', code: undefined }],
+    ['{}', { 'Retry-After': ' 12 ' }, { retryAfter: 12 }],
+    ['{}', { 'Retry-After': '1.5' }, { retryAfter: undefined }],
+    ['{"retryAfter":2.2}', { 'Retry-After': '12' }, { retryAfter: 3 }],
+    ['{"retryAfter":-4}', {}, { retryAfter: 0 }],
+    ['{"timeoutUntil":"2030","timeoutReason":"r"}', {}, { timeoutUntil: '2030', timeoutReason: 'r' }],
+  ])('%s %o', async (body, headers, expected) => {
+    answer(body, { status: 429, headers });
+    expect(await refusal()).toMatchObject({ statusCode: 429, ...expected });
+  });
+
+  it.each([
+    [{ code: 'DAILY_GAME_LIMIT' }, true],
+    [{ message: 'به سقف ۱۰ بازی روزانه رسیده\u200cاید' }, true],
+    [{ message: 'بازیکن «سارا» به سقف 10 بازی روزانه رسیده است' }, true],
+    [{ message: 'سلام، به سقف ۱۰ بازی روزانه رسیده است' }, false],
+    [{ message: null }, false],
+  ])('daily limit %o', (failure, isLimit) => {
+    expect(handleDailyGameLimitError(failure)).toBe(isLimit);
+    expect(dailyLimitDialogStore.getState().dialog).toBe(isLimit ? 'limit' : null);
+  });
+});
+
+describe('time limit and aborts', () => {
+  const hang = (_url: unknown, init?: RequestInit) =>
+    new Promise<Response>((_resolve, reject) => {
+      const { signal } = init ?? {};
+      if (signal?.aborted) reject(signal.reason);
+      signal?.addEventListener('abort', () => reject(signal.reason));
+    });
+
+  it('gives up after 25 seconds', async () => {
+    vi.useFakeTimers();
+    fetchMock.mockImplementation(hang);
+    const outcome = fetchWithTimeout('/x').catch((error: unknown) => error);
+    await vi.advanceTimersByTimeAsync(24_999);
+    expect(vi.getTimerCount()).toBe(1);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(await outcome).toMatchObject({ statusCode: 0 });
+  });
+
+  it('follows the caller, whose own reason comes back', async () => {
+    fetchMock.mockImplementation(hang);
+    const plain = new AbortController();
+    const ended = fetchWithTimeout('/x', { signal: plain.signal });
+    plain.abort();
+    await expect(ended).rejects.toMatchObject({ statusCode: 0 });
+    await expect(fetchWithTimeout('/x', { signal: AbortSignal.abort('left') })).rejects.toBe('left');
+  });
+
+  it('names the host when it is out of reach', async () => {
+    fetchMock.mockRejectedValue(new TypeError('Failed to fetch'));
+    await expect(fetchWithTimeout('/x')).rejects.toThrow('دسترسی به localhost را');
+  });
+});
+
+describe('paths', () => {
+  it('keep ids inside their place', () => {
+    expect(apiPath`/rooms/${'a1-b2'}/join`).toBe('/rooms/a1-b2/join');
+    expect(apiPath`/rooms/${'../friends'}/join`).toBe('/rooms/..%2Ffriends/join');
+    expect(apiPath`/rooms/${'a?b#c\ud83d'}`).toBe('/rooms/a%3Fb%23c%EF%BF%BD');
+  });
+
+  it.each(['', '.', '..'])('refuse "%s"', (id) => {
+    expect(() => apiPath`/rooms/${id}/join`).toThrow('Invalid identifier');
+  });
+});
+
+describe('list versions', () => {
+  it('sends the held version and keeps it when nothing changed', async () => {
+    answer('[1]', { headers: { ETag: 'W/"v1"' } });
+    const first = await getListWithEtag('/admin/rooms', 't', null);
+    expect(first).toEqual({ items: [1], etag: 'v1', notModified: false });
+    fetchMock.mockResolvedValueOnce(new Response(null, { status: 304 }));
+    const second = await getListWithEtag('/admin/rooms', 't', first.etag);
+    expect(second).toEqual({ items: [], etag: 'v1', notModified: true });
+    const [url, init] = fetchMock.mock.calls[1] ?? [];
+    expect(url).toContain('/admin/rooms?etag=v1');
+    expect(init?.headers).toMatchObject({ 'If-None-Match': '"v1"' });
+  });
+});
+
+describe('uploads', () => {
+  class FakeRequest {
+    static last: FakeRequest;
+    upload: { onprogress?: (event: object) => void; onload?: () => void } = {};
+    onload?: () => void;
+    onerror?: () => void;
+    status = 200;
+    responseText = '';
+    open = vi.fn();
+    setRequestHeader = vi.fn();
+    send = vi.fn();
+    constructor() {
+      FakeRequest.last = this;
+    }
+    answer(status: number, text: string) {
+      this.status = status;
+      this.responseText = text;
+      this.onload?.();
+    }
+  }
+
+  async function startUpload() {
+    vi.useFakeTimers();
+    vi.stubGlobal('XMLHttpRequest', FakeRequest);
+    const percents: number[] = [];
+    const outcome = uploadWithProgress('/up', 't', new FormData(), (percent) => percents.push(percent)).catch(
+      (error: unknown) => error,
+    );
+    await vi.advanceTimersByTimeAsync(0);
+    return { request: FakeRequest.last, percents, outcome };
+  }
+
+  it('progresses evenly, then creeps, and never goes back', async () => {
+    const { request, percents, outcome } = await startUpload();
+    request.upload.onprogress?.({ lengthComputable: true, loaded: 1, total: 2 });
+    request.upload.onprogress?.({ lengthComputable: true, loaded: 1, total: 4 });
+    request.upload.onload?.();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(percents).toEqual([40, 80, 83, 85, 87, 89, 91, 92, 93, 94, 95, 96, 97, 98, 99]);
+    request.answer(200, '{"success":true,"url":"u"}');
+    expect(await outcome).toEqual({ success: true, url: 'u' });
+    expect(percents.at(-1)).toBe(100);
+    expect(vi.getTimerCount()).toBe(0);
+  });
+
+  it.each([
+    [200, '{"success":false}', 'آپلود ناموفق بود.'],
+    [200, '{"success":true}', 'آپلود ناموفق بود.'],
+    [413, '{"message":"Too large"}', 'Too large'],
+    [502, '<html>', 'Request failed'],
+  ])('fails on %i %s', async (status, text, message) => {
+    const { request, outcome } = await startUpload();
+    request.answer(status, text);
+    expect(await outcome).toMatchObject({ message, statusCode: status });
+  });
+});

@@ -1,0 +1,145 @@
+import { API_BASE_URL, apiHostName } from '../addresses.ts';
+import { deviceAuthMessages } from '../credentials/deviceAuthError.ts';
+import { createProofToken } from '../credentials/deviceKey.ts';
+import { ApiError } from './apiError.ts';
+import { handleDailyGameLimitError } from './dailyLimit.ts';
+
+/** Limits the wait for the head of an answer, not the reading of its body. */
+const API_TIMEOUT_MS = 25_000;
+
+const unreachableText = `ارتباط با سرور قطع است. اتصال اینترنت یا دسترسی به ${apiHostName} را بررسی کنید.`;
+
+export function buildApiUrl(path: string): string {
+  const address = API_BASE_URL + (path.startsWith('/') ? path : `/${path}`);
+  return address.startsWith('http') ? address : new URL(address, globalThis.location?.origin).href;
+}
+
+export async function buildAuthHeaders(token: string): Promise<Record<string, string>> {
+  return { Authorization: `Bearer ${token}`, 'x-pop': await createProofToken() };
+}
+
+export const isAbortError = (error: unknown) =>
+  typeof error === 'object' && error !== null && 'name' in error && error.name === 'AbortError';
+
+/** Fetches until the time is up or the caller's own signal aborts. */
+export async function fetchWithin(timeoutMs: number, url: string, init: RequestInit = {}): Promise<Response> {
+  const controller = new AbortController();
+  const { signal } = init;
+  const follow = () => controller.abort(signal?.reason);
+  if (signal?.aborted) follow();
+  signal?.addEventListener('abort', follow, { once: true });
+  const timer = setTimeout(() => controller.abort(), timeoutMs);
+  try {
+    return await fetch(url, { ...init, signal: controller.signal });
+  } finally {
+    clearTimeout(timer);
+    signal?.removeEventListener('abort', follow);
+  }
+}
+
+export async function fetchWithTimeout(url: string, init?: RequestInit): Promise<Response> {
+  try {
+    return await fetchWithin(API_TIMEOUT_MS, url, init);
+  } catch (error) {
+    if (isAbortError(error)) throw new ApiError(deviceAuthMessages.network, 0);
+    if (error instanceof TypeError) throw new ApiError(unreachableText, 0);
+    throw error;
+  }
+}
+
+/** Every field may be missing or of another type: it is what a failing server sent. */
+interface RefusalBody {
+  message?: unknown;
+  retryAfter?: unknown;
+  code?: unknown;
+  timeoutUntil?: unknown;
+  timeoutReason?: unknown;
+}
+
+const isRecord = (value: unknown): value is RefusalBody => typeof value === 'object' && value !== null;
+
+/** An empty or broken text reads as an empty object. */
+export function parseJsonText<Value = unknown>(text: string): Value {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return JSON.parse('{}');
+  }
+}
+
+const textOrNothing = (value: unknown) => (typeof value === 'string' ? value : undefined);
+
+function readRetryAfter(body: RefusalBody, headers: Headers): number | undefined {
+  if (typeof body.retryAfter === 'number' && Number.isFinite(body.retryAfter)) {
+    return Math.max(0, Math.ceil(body.retryAfter));
+  }
+  const header = headers.get('Retry-After')?.trim() ?? '';
+  return /^\d+$/.test(header) ? Number(header) : undefined;
+}
+
+export const readRefusalMessage = (body: unknown, emptyText: string): string =>
+  isRecord(body) && body.message != null ? String(body.message) : emptyText;
+
+export function logRefusal(status: number, url: string, message: string, body: unknown) {
+  console.error(`%c[NuVaro][api] ${status} ${url}\n→ ${message}`, 'color:#ef4444;font-weight:bold', {
+    status,
+    url,
+    message,
+    body,
+  });
+}
+
+function throwRefusal(response: Response, text: string): never {
+  const parsed = parseJsonText(text);
+  const body = isRecord(parsed) ? parsed : {};
+  const message = readRefusalMessage(body, 'Request failed');
+  handleDailyGameLimitError({ code: body.code, message });
+  logRefusal(response.status, response.url, message, parsed);
+  console.trace('[NuVaro][api] request failed stack');
+  throw new ApiError(
+    message,
+    response.status,
+    readRetryAfter(body, response.headers),
+    textOrNothing(body.code),
+    textOrNothing(body.timeoutUntil),
+    textOrNothing(body.timeoutReason),
+  );
+}
+
+/** The answer's body as the server sends it. */
+export async function parseApiResponse<Answer>(response: Response): Promise<Answer> {
+  if (!response.ok) throwRefusal(response, await response.text().catch(() => ''));
+  const text = await response.text().catch(() => {
+    // The connection broke inside the answer: half an answer is none.
+    throw new ApiError(unreachableText, 0);
+  });
+  return parseJsonText<Answer>(text);
+}
+
+export interface ApiCall {
+  /** Signs the call; left out by the few calls that need no sign-in. */
+  token?: string;
+  /** Sent as JSON. */
+  body?: object;
+  form?: FormData;
+  headers?: Record<string, string>;
+  cache?: RequestCache;
+  signal?: AbortSignal;
+}
+
+type ApiMethod = 'GET' | 'POST' | 'PATCH' | 'PUT' | 'DELETE';
+
+export async function sendApiCall(method: ApiMethod, path: string, call: ApiCall = {}): Promise<Response> {
+  const headers = { ...call.headers, ...(call.token !== undefined && (await buildAuthHeaders(call.token))) };
+  if (call.body) headers['Content-Type'] = 'application/json';
+  return fetchWithTimeout(buildApiUrl(path), {
+    method,
+    headers,
+    body: call.body ? JSON.stringify(call.body) : call.form,
+    cache: call.cache,
+    signal: call.signal,
+  });
+}
+
+export const callApi = async <Answer>(method: ApiMethod, path: string, call?: ApiCall): Promise<Answer> =>
+  parseApiResponse<Answer>(await sendApiCall(method, path, call));

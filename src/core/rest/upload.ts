@@ -1,0 +1,92 @@
+import { ApiError } from './apiError.ts';
+import { buildApiUrl, buildAuthHeaders, logRefusal, parseJsonText, readRefusalMessage } from './client.ts';
+
+export interface UploadResult {
+  success: true;
+  url: string;
+}
+
+export type UploadProgress = (percent: number) => void;
+
+/** Sending counts for 80 of 100; the server's own work is guessed by a slowing creep. */
+const transferShare = 80;
+const creepIntervalMs = 450;
+const creepFactor = 0.12;
+const highestGuess = 99;
+
+function trackProgress(onProgress?: UploadProgress) {
+  let percent = 0;
+  let creep: ReturnType<typeof setInterval> | undefined;
+  const report = (value: number) => {
+    const next = Math.max(percent, Math.min(highestGuess, Math.round(value)));
+    if (next === percent) return;
+    percent = next;
+    onProgress?.(percent);
+  };
+  return {
+    sent: (share: number) => report(share * transferShare),
+    startCreep: () => {
+      report(transferShare);
+      creep = setInterval(
+        () => report(percent + Math.max(1, Math.ceil((highestGuess - percent) * creepFactor))),
+        creepIntervalMs,
+      );
+    },
+    stopCreep: () => clearInterval(creep),
+  };
+}
+
+const isUploadResult = (body: unknown): body is UploadResult =>
+  typeof body === 'object' &&
+  body !== null &&
+  'success' in body &&
+  body.success === true &&
+  'url' in body &&
+  typeof body.url === 'string' &&
+  body.url !== '';
+
+function readUploadAnswer(request: XMLHttpRequest, url: string): UploadResult {
+  const { status } = request;
+  const body = parseJsonText(request.responseText);
+  if (status < 200 || status > 299) {
+    const message = readRefusalMessage(body, 'Request failed');
+    logRefusal(status, url, message, body);
+    throw new ApiError(message, status);
+  }
+  if (!isUploadResult(body)) {
+    throw new ApiError(readRefusalMessage(body, 'آپلود ناموفق بود.'), status);
+  }
+  return { success: true, url: body.url };
+}
+
+/** Posts a form without a time limit: large files on slow lines take what they take. */
+export async function uploadWithProgress(
+  path: string,
+  token: string,
+  form: FormData,
+  onProgress?: UploadProgress,
+): Promise<UploadResult> {
+  const headers = await buildAuthHeaders(token);
+  const url = buildApiUrl(path);
+  const progress = trackProgress(onProgress);
+  const request = new XMLHttpRequest();
+  try {
+    await new Promise<void>((resolve, reject) => {
+      request.upload.onprogress = (event) => {
+        if (event.lengthComputable && event.total > 0) progress.sent(event.loaded / event.total);
+      };
+      request.upload.onload = progress.startCreep;
+      request.onload = () => resolve();
+      request.onerror = () => reject(new ApiError('خطا در برقراری ارتباط با سرور آپلود', 0));
+      request.onabort = () => reject(new ApiError('آپلود لغو شد.', 0));
+      request.open('POST', url);
+      for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
+      request.send(form);
+    });
+  } finally {
+    progress.stopCreep();
+  }
+  const result = readUploadAnswer(request, url);
+  onProgress?.(100);
+  return result;
+}
