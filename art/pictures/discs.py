@@ -1,0 +1,162 @@
+"""Football discs: round pieces seen from above, whose faces look right at any turn.
+    blender -b --python-exit-code 1 -P discs.py -- OUT [kind ...]      shop pictures, 256 x 256"""
+import os, sys; sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
+import random
+import bpy
+import studio as st
+from mathutils import Matrix
+from parts import group, place, plate
+from sdf import *
+
+
+def shine(colour, foot=None):
+    return st.toy(colour, foot or colour, rough=.35, coat=.4, glow=.1)
+
+
+def relief(outline, colour, height=.0, size=1.0, x=0, y=0, turn=0, edge=.02):
+    points = fillet([(px * size, py * size) for px, py in outline], .03)
+    return place(plate(points, .1, edge, shine(colour)), x, y, height, (0, 0, turn))
+
+
+def ngon(n, radius, phase=0):
+    return [(radius * math.cos(math.radians(phase + 360 * i / n)), radius * math.sin(math.radians(phase + 360 * i / n))) for i in range(n)]
+
+
+def rosette(outer, inner):
+    def draw():
+        relief(star(8, .52, .39), outer)
+        relief(star(8, .28, .21), inner, .03)
+        place(mesh(ellipsoid(.1, .1, .05), 'stud', n=40, mat=st.gold()), z=.08)
+    return draw
+
+
+def five_star(colour, inner):
+    def draw():
+        relief(star(5, .6, .31), colour, edge=.05)
+        relief(star(5, .33, .17), inner, .03)
+    return draw
+
+
+def pixel_galaxy():
+    """Two arms of square lights winding out of a bright core."""
+    dice = random.Random(4)
+    cells = {}
+    for arm in (0, math.pi):
+        for i in range(60):
+            t = i / 60
+            angle, radius = arm + t * 4.4, .08 + t * .5
+            wide = .05 * dice.uniform(-1, 1)
+            cell = (round((radius + wide) * math.cos(angle) / .105), round((radius + wide) * math.sin(angle) / .105))
+            cells.setdefault(cell, t)
+    colours = [shine(c) for c in ('#fff6d8', '#ffb4f0', '#c77bff', '#58d8ff')]
+    for (cx, cy), t in cells.items():
+        if math.hypot(cx, cy) * .105 < .62:
+            place(rbox(.1, .1, .1, .02, mat=colours[min(3, int(t * 4.6))]), cx * .105, cy * .105, .01 - t * .02)
+    for _ in range(12):
+        a, r = dice.uniform(0, 6.28), dice.uniform(.2, .6)
+        place(rbox(.045, .045, .1, .01, mat=colours[0]), r * math.cos(a), r * math.sin(a), -.01)
+
+
+def rook():
+    """A dark castle tower on the face, with a long shadow falling over the red."""
+    tower = [(-.36, -.5), (.36, -.5), (.36, -.34), (.24, -.26), (.2, .12), (.34, .2), (.34, .5), (.2, .5), (.2, .36),
+             (.08, .36), (.08, .5), (-.08, .5), (-.08, .36), (-.2, .36), (-.2, .5), (-.34, .5), (-.34, .2), (-.2, .12), (-.24, -.26), (-.36, -.34)]
+    relief([(px + .07, py - .07) for px, py in tower], '#8f1433', -.02)
+    relief(tower, '#2b2148', .03)
+
+
+def hexagons():
+    for i in range(7):
+        angle = math.radians(60 * i)
+        x, y = (0, 0) if i == 6 else (.385 * math.cos(angle), .385 * math.sin(angle))
+        relief(ngon(6, .2, 30), '#9fe4ff' if i == 6 else '#2f9df5', x=x, y=y)
+        relief(ngon(6, .11, 30), '#2f9df5' if i == 6 else '#7fd0ff', .025, x=x, y=y)
+
+
+def capsule_emblem():
+    half = shine('#f4f9ff'), shine('#27b4f5', '#1d74e0')
+    for side, mat in zip((1, -1), half):
+        part = common(capsule((-.3, 0, 0), (.3, 0, 0), .24), plane((-side, 0, 0), -.012), .02)
+        place(mesh(part.stretch(1, 1, .45), 'capsule', n=120, mat=mat), z=.0, r=(0, 0, 35))
+
+
+def lines():
+    for i, colour in enumerate(('#bfeaff', '#49b6fa', '#f4fbff', '#49b6fa', '#bfeaff')):
+        x = (i - 2) * .235
+        length = 2 * math.sqrt(.6 ** 2 - x * x)
+        place(rbox(.13, length, .1, .05, mat=shine(colour)), x, 0, .0, (0, 0, 0))
+
+
+def kitten():
+    """A cat's face drawn with glowing tubes."""
+    pink, cyan = st.toy('#ff5fd2', '#ff5fd2', emit=.7), st.toy('#4ff2ff', '#4ff2ff', emit=.7)
+    outline = [(-.42, .5), (-.18, .3), (.18, .3), (.42, .5), (.46, .0), (.3, -.3), (0, -.4), (-.3, -.3), (-.46, 0)]
+    points = fillet(outline, .12)
+    mesh(tube([(x, y, 0) for x, y in points + points[:1]], .036), 'face', n=190, mat=pink)
+    mesh(tube([(x, .04 + .09 * math.sin((x + .1) / .2 * math.pi), 0) for x in np.linspace(-.1, .1, 9)], .033).at(.2, 0, 0).mirror(0), 'eyes', n=110, mat=cyan)
+    mesh(melt(capsule((-.035, -.08, 0), (.035, -.08, 0), .032), tube([(0, -.09, 0), (0, -.15, 0), (.09, -.2, 0)], .022).mirror(0), .01), 'nose', n=80, mat=cyan)
+    mesh(melt(capsule((.36, -.07, 0), (.6, -.02, 0), .018), capsule((.35, -.16, 0), (.57, -.2, 0), .018), .001).mirror(0), 'whiskers', n=200, mat=cyan)
+
+
+def eye():
+    for radius, colour, height in ((.62, '#fff4e2', 0), (.43, '#8a5230', .03), (.36, '#c98243', .05), (.2, '#2b1b2e', .07)):
+        relief(ngon(48, radius), colour, height)
+    for i in range(14):
+        angle = math.radians(i * 360 / 14)
+        place(rbox(.1, .026, .1, .01, mat=shine('#8a5230')), .28 * math.cos(angle), .28 * math.sin(angle), .057, (0, 0, i * 360 / 14))
+    place(mesh(ellipsoid(.07, .07, .03), 'light', n=30, mat=st.light('#ffffff', 1)), -.1, .12, .13)
+
+
+DISCS = {   # rim, face, emblem, studs
+    'blue': (('#2f8df0', '#1746a8'), ('#3aa2fa', '#2478e0'), rosette('#ffffff', '#3aa2fa'), '#ffffff'),
+    'red': (('#f2505a', '#a81f4a'), ('#ff5f5f', '#e8384e'), rosette('#ffffff', '#ff5f5f'), '#ffffff'),
+    'default': (('#8fa6d8', '#4a5ba0'), ('#dfe8fb', '#b4c4ea'), rosette('#7d95d0', '#f4f7ff'), '#f4f7ff'),
+    'star-yellow': (('#7a52e0', '#40248c'), ('#9a6cf5', '#6a3fd0'), five_star('#ffc21f', '#fff0a8'), '#ffc21f'),
+    'pixel-galaxy': (('#4b3bb5', '#1f1758'), ('#2d2474', '#2d2474'), pixel_galaxy, '#ff9df0'),
+    'red-shadow-rook': (('#3a2c58', '#1d1534'), ('#f5485a', '#d42c4c'), rook, '#f5485a'),
+    'blue-hexagon': (('#1c67cf', '#123b8c'), ('#155bb8', '#155bb8'), hexagons, '#7fd0ff'),
+    'blue-capsule': (('#f2f6ff', '#a9b8e4'), ('#bfe6fb', '#8fcdf2'), capsule_emblem, '#3a9cf5'),
+    'blue-star': (('#1a57c4', '#11317e'), ('#2f86f0', '#1f62d0'), five_star('#d7f1ff', '#58b8ff'), '#d7f1ff'),
+    'blue-lines': (('#2b6be0', '#173c96'), ('#1c50ba', '#1c50ba'), lines, '#bfeaff'),
+    'neon-kitten': (('#3d2a80', '#1c1242'), ('#251a55', '#251a55'), kitten, '#ff5fd2'),
+    'brown-eye': (('#9a5c34', '#5c2f28'), ('#7a4630', '#7a4630'), eye, '#ffcf8a'),
+}
+
+
+def disc(kind):
+    """Radius .92, rim from z -.5 up to the face at z 0."""
+    rim, face, emblem, studs = DISCS[kind]
+    turn([(0, -.5), (.86, -.5), (.92, -.4), (.92, -.08), (.84, 0), (.74, 0), (.70, -.07), (0, -.07)], [0, .05, .05, .06, .05, .03, .03, 0],
+         seg=160, mat=st.toy(*rim, rough=.28, coat=.6))
+    turn([(0, -.09), (.70, -.09), (.66, -.035), (0, -.035)], [0, 0, .03, 0], seg=160, mat=shine(*face))
+    emblem()
+    place(mesh(ellipsoid(.035, .035, .02).at(.79, 0, 0).ring(16), 'studs', n=220, mat=shine(studs)))
+
+
+def sheared_disc(kind):
+    """Straight from above the rim would hide; shearing shows it below while the face stays a true circle."""
+    shear = Matrix(((1, 0, 0, 0), (0, 1, .42, 0), (0, 0, 1, 0), (0, 0, 0, 1)))
+    for part in group(disc, kind):
+        part.data.transform(part.matrix_world)
+        part.matrix_world = Matrix()
+        part.data.transform(shear)
+
+
+def light_from_above():
+    """No side may be brighter than the other: the game turns the face."""
+    st.lights(center=(0, 0, 0), radius=1, key=.35, rim=.1, fill=.8, above=True)
+    st.area('top', (0, 0, 4), (0, 0, 0), 3.2, 120, '#fff6ea')
+
+
+def picture(kind, path, size=256):
+    st.begin(200)
+    sheared_disc(kind)
+    light_from_above()
+    st.camera(pitch=90, ortho=True, look=(0, -.1, 0), scale=2.12)
+    st.shoot(path, size)
+
+
+if __name__ == '__main__':
+    out, *kinds = sys.argv[sys.argv.index('--') + 1:]
+    for kind in kinds or [k for k in DISCS if k not in ('blue', 'red')]:
+        picture(kind, f'{out}/disc-{kind}.png')

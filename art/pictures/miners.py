@@ -1,0 +1,92 @@
+"""The collectors beside the castle: wells that fill with light, carts that fill with gems.
+    blender -b -P miners.py -- [out folder] [xp-miner-1-empty | gem-miner-2 ...]"""
+import os, sys, random; sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
+import studio as st, bpy
+from sdf import *
+from castle import put, twin
+from mathutils import Matrix, Euler
+
+STAGES = ('empty', 'half', 'full')
+
+def cut_gem(r=.2):
+    """Brilliant cut: flat table, eight crown faces, a long point below."""
+    planes = [plane((0, 0, 1), .42 * r)]
+    for i in range(8):
+        a = math.radians(45 * i); c, s = math.cos(a), math.sin(a)
+        planes += [plane((c, s, .95), .88 * r), plane((c, s, -.85), .78 * r)]
+    return S(lambda p: np.max([q(p) for q in planes], axis=0) - .06 * r)
+
+def star_coin(mat, r=.2): return mesh(prism(star(5, r, r * .56), r * .5, r * .16).rot(90), 'star', n=60, mat=mat)
+
+def well(level, stage):
+    """A round well of blue glazed blocks; the second one has a ribbed dome on four posts."""
+    wall, rim, gold = st.toy('#3f8fe0', '#1d4fa6', rough=.26, coat=.7, glow=.3), st.toy('#f3e3cd', '#c9a58e', rough=.45, glow=.2), st.gold()
+    R, H = (.86, .86) if level == 1 else (1.0, .92)
+    n = 10
+    for row, z in ((0, .0), (1, H * .46)):
+        block = rbox(2 * math.pi * R / n * .93, .3, H * .46, .07, mat=wall)
+        for i in range(n):
+            o = block if i == 0 else twin(block); a = 2 * math.pi * (i + row / 2) / n
+            o.matrix_world = Matrix.Translation((math.sin(a) * R, -math.cos(a) * R, z + H * .23)) @ Matrix.Rotation(a, 4, 'Z')
+    mesh(S(lambda p: np.hypot(np.maximum(np.abs(np.hypot(p[:, 0], p[:, 1]) - R) - .13, 0), np.maximum(np.abs(p[:, 2]) - .035, 0)) - .07).at(0, 0, H + .03), 'rim', n=130, mat=rim)
+    for i in range(8):
+        a = math.radians(45 * i + 22.5); o = mesh(prism(star(8, .1, .075), .05, .015), 'stud', n=40, mat=gold) if i == 0 else twin(o)
+        o.matrix_world = Matrix.Translation((math.sin(a) * R, -math.cos(a) * R, H + .14))
+    mesh(cyl(R - .08, .05).at(0, 0, .02), 'floor', n=60, mat=st.toy('#173a78', '#122c60', rough=.5))
+    mesh(S(lambda p: np.abs(np.hypot(p[:, 0], p[:, 1]) - (R - .12)) - .02) & box(3, 3, H, .01).at(0, 0, H / 2), 'inside', n=90, mat=st.toy('#2a62b4', '#142f68', rough=.5))
+    if stage != 'empty':
+        z = H * .52 if stage == 'half' else H - .02
+        swell = ellipsoid(R - .1, R - .1, .1 if stage == 'half' else .2).at(0, 0, z)
+        mesh(swell, 'light', n=110, mat=st.toy('#58f4ff', '#1fb4f4', rough=.12, coat=1, emit=.75))
+        if stage == 'full':
+            for x, y, r, t in ((0, -.1, .34, 0), (-.42, .12, .2, 24), (.42, .1, .22, -20)):
+                put(star_coin(st.toy('#ffffff', '#9feaff', emit=.55, rough=.2), r), x, y, z + .2, t)
+    if level == 2:
+        post = mesh(capsule((0, 0, 0), (0, 0, 1.1), .085), 'post', n=60, mat=rim)
+        for i, a in enumerate((45, 135, 225, 315)):
+            o = post if i == 0 else twin(post); o.matrix_world = Matrix.Translation((R * math.cos(math.radians(a)), R * math.sin(math.radians(a)), H))
+        roof = lathe([(0, 0), (R * 1.12, 0), (R * 1.04, .16), (R * .62, .56), (0, .86)], [0, .05, .1, .25, .1])
+        put(mesh(roof.flute(12, .08), 'roof', n=130, mat=st.toy('#16bfc9', '#0a62a6', rough=.24, coat=.7, glow=.30)), 0, 0, H + 1.05)
+        put(mesh(melt(sphere(.13), capsule((0, 0, 0), (0, 0, .34), .06, .02), .08), 'knob', n=50, mat=gold), 0, 0, H + 1.98)
+
+def cart(level, stage):
+    """A mine cart seen from its side and a little from above."""
+    rnd = random.Random(5); gold, dark = st.gold(), st.toy('#5a4a86', '#2f2a58', rough=.35, coat=.5)
+    body = st.toy('#e8894a', '#a8483c', rough=.42) if level == 1 else st.toy('#2f7fd0', '#1c4a9a', rough=.26, coat=.7, glow=.3)
+    L, D, H = (1.9, 1.25, .95) if level == 1 else (2.15, 1.4, 1.05)
+    hull = box(L, D, H, .16).taper(-H / 2, H / 2, .74, 1.0)
+    mesh(carve(hull, box(L * .84, D * .78, H, .12).at(0, 0, .2), .05).at(0, 0, .42 + H / 2), 'hull', n=140, mat=body)
+    top = .42 + H
+    for y in (-1, 1): put(rbox(L * 1.05, .17, .17, .07, mat=gold), 0, y * D * .455, top - .02)
+    for x in (-1, 1): put(rbox(.17, D * 1.02, .17, .07, mat=gold), x * L * .465, 0, top - .02)
+    put(rbox(L * .98, D * .78, .16, .06, mat=dark), 0, 0, .4)
+    put(mesh(prism(star(8, .27, .205), .1, .03).rot(78), 'badge', n=80, mat=gold), 0, -D * .46, .42 + H * .5)
+    for x in (-1, 1):
+        for y in (-1, 1):
+            put(mesh(cyl(.31, .17, .06).rot(90), 'wheel', n=60, mat=dark), x * L * .30, y * D * .42 + .05, .31)
+            put(mesh(cyl(.13, .12, .04).rot(90), 'hub', n=40, mat=gold), x * L * .30, y * D * .42 - .1, .31)
+    if stage == 'empty': return
+    gem, violet = st.gem('#2ce6fb'), st.gem('#b07bff')
+    base = top - .62 if stage == 'half' else top - .14
+    pile = .05 if stage == 'half' else .38
+    mesh(ellipsoid(L * .40, D * .36, .12 + pile * .8).at(0, 0, base - .06), 'heap', n=60, mat=st.toy('#1c9fd8', '#1560ae', rough=.2, coat=.8))
+    stones = [mesh(cut_gem(.30), 'gem', n=50, mat=m) for m in (gem, gem, violet)]
+    for i, (x, y) in enumerate((u, v) for v in (.34, .02, -.3) for u in (-.62, -.31, 0, .31, .62)):
+        hill = max(0, 1 - (x / .8) ** 2 - (y / .9) ** 2); o = twin(stones[i % 3])
+        o.matrix_world = Matrix.Translation((x * L / 1.9 + rnd.uniform(-.05, .05), y * D / 1.25, base + .1 + pile * hill)) @ Euler((rnd.uniform(.2, 1), rnd.uniform(-.6, .6), rnd.uniform(0, 6))).to_matrix().to_4x4() @ Matrix.Scale(rnd.uniform(.85, 1.15), 4)
+    for o in stones: o.location = (0, 0, -60); o['nofit'] = 1
+
+def picture(name, path):
+    kind, _, level, *stage = name.split('-'); stage = stage[0] if stage else 'full'; level = int(level)
+    st.begin(128); old = set(bpy.data.objects)
+    (well if kind == 'xp' else cart)(level, stage)
+    if kind == 'gem': [put(o, rz=-24) for o in set(bpy.data.objects) - old if not o.get('nofit')]
+    st.catcher(4); st.lights(center=(0, 0, .8), radius=1.6)
+    look, scale = {('xp', 1): ((0, 0, .62), 2.5), ('xp', 2): ((0, 0, 1.22), 3.35), ('gem', 1): ((0, 0, .74), 2.7), ('gem', 2): ((0, 0, .82), 2.95)}[kind, level]
+    st.camera(pitch=35, ortho=True, look=look, scale=scale)
+    st.shoot(path, 256 if kind == 'xp' else 320, post=st.trim_shadow(.2, .7, border=.06))
+
+ALL = [f'xp-miner-{n}-{s}' for n in (1, 2) for s in STAGES] + [f'gem-miner-1-{s}' for s in STAGES] + ['gem-miner-2']
+if __name__ == '__main__':
+    a = sys.argv[sys.argv.index('--') + 1:] if '--' in sys.argv else []
+    for name in a[1:] or ALL: picture(name, f'{a[0] if a else "out"}/{name}.png')
