@@ -1,0 +1,33 @@
+import { createStore } from 'zustand/vanilla';
+import { handleDailyGameLimitError } from '../rest/dailyLimit.ts';
+import { createId } from './createId.ts';
+import { translateServerMessage } from './translateServerMessage.ts';
+
+export type ToastType = 'error' | 'success' | 'info';
+
+export interface ToastRecord {
+  id: string;
+  message: string;
+  type: ToastType;
+  /** Absent: the toast host's own time. */
+  durationMs?: number;
+}
+
+interface ToastState {
+  /** In the order in which they were shown. */
+  toasts: ToastRecord[];
+  showToast: (message: string, type?: ToastType, durationMs?: number) => void;
+  removeToast: (id: string) => void;
+}
+
+export const toastStore = createStore<ToastState>()((set) => ({
+  toasts: [],
+  showToast: (message, type = 'error', durationMs) => {
+    if (type === 'error' && handleDailyGameLimitError({ message })) return;
+    const toast = { id: createId(), message: translateServerMessage(message), type, durationMs };
+    set(({ toasts }) => ({ toasts: [...toasts, toast] }));
+  },
+  removeToast: (id) => set(({ toasts }) => ({ toasts: toasts.filter((toast) => toast.id !== id) })),
+}));
+
+export const { showToast, removeToast } = toastStore.getState();
