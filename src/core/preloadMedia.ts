@@ -1,0 +1,44 @@
+import {
+  fetchMediaBytes,
+  getAssetUrl,
+  loadImageCanvas,
+  resolveAssetUrl,
+} from '#runtime/media/assetManager.ts';
+
+const isMediaUrl = (url: string) => url.includes('/media/');
+
+async function loadableAddress(url: string): Promise<string> {
+  if (!/^https?:/i.test(url) && !isMediaUrl(url)) return url;
+  return getAssetUrl(url).catch(() => resolveAssetUrl(url));
+}
+
+/** Like every preload here it never fails: what is missing loads again where it is drawn. */
+export async function preloadImage(url: string): Promise<void> {
+  if (isMediaUrl(url)) {
+    const isDecoded = await loadImageCanvas(url).then(
+      () => true,
+      () => false,
+    );
+    if (isDecoded) return;
+  }
+  const address = await loadableAddress(url);
+  if (!address) return;
+  await new Promise<void>((resolve) => {
+    const image = new Image();
+    image.onload = () => resolve();
+    image.onerror = () => resolve();
+    image.src = address;
+  });
+}
+
+export async function preloadImages(urls: string[]): Promise<void> {
+  await Promise.all(urls.map(preloadImage));
+}
+
+export const isAudioUrl = (url: string) => /\.(wav|mp3|ogg|m4a|aac)(?=$|[?#])/i.test(url);
+
+export const isModelUrl = (url: string) => /\.(glb|gltf)(?=$|[?#])/i.test(url);
+
+export async function prefetchModelBytes(url: string): Promise<void> {
+  await fetchMediaBytes(url).catch(() => {});
+}
