@@ -122,8 +122,10 @@ describe('paths', () => {
     expect(apiPath`/rooms/${'a?b#c\ud83d'}`).toBe('/rooms/a%3Fb%23c%EF%BF%BD');
   });
 
-  it.each(['', '.', '..'])('refuse "%s"', (id) => {
-    expect(() => apiPath`/rooms/${id}/join`).toThrow('Invalid identifier');
+  it.each(['', '.', '..'])('refuse "%s"', async (id) => {
+    await expect(callApi('GET', apiPath`/rooms/${id}/join`)).rejects.toThrow('Invalid identifier');
+    await expect(callApi('GET', apiPath`/rooms/${id}`)).rejects.toThrow('Invalid identifier');
+    expect(fetchMock).not.toHaveBeenCalled();
   });
 });
 

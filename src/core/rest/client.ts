@@ -3,6 +3,7 @@ import { deviceAuthMessages } from '../credentials/deviceAuthError.ts';
 import { createProofToken } from '../credentials/deviceKey.ts';
 import { ApiError } from './apiError.ts';
 import { handleDailyGameLimitError } from './dailyLimit.ts';
+import { refuseStrayPath } from './path.ts';
 
 /** Limits the wait for the head of an answer, not the reading of its body. */
 const API_TIMEOUT_MS = 25_000;
@@ -130,6 +131,7 @@ export interface ApiCall {
 type ApiMethod = 'GET' | 'POST' | 'PATCH' | 'PUT' | 'DELETE';
 
 export async function sendApiCall(method: ApiMethod, path: string, call: ApiCall = {}): Promise<Response> {
+  refuseStrayPath(path);
   const headers = { ...call.headers, ...(call.token !== undefined && (await buildAuthHeaders(call.token))) };
   if (call.body) headers['Content-Type'] = 'application/json';
   return fetchWithTimeout(buildApiUrl(path), {

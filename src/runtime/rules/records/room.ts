@@ -1,7 +1,7 @@
 import type { GameState } from './match.ts';
 
-/** "waiting" before a match, "in_game" while one runs; "ended" rooms take nobody in. */
-export type RoomStatus = 'waiting' | 'in_game' | 'ended';
+/** "waiting" before a match, "in_game" while one runs; "finished" rooms take nobody in. */
+export type RoomStatus = 'waiting' | 'in_game' | 'finished';
 
 export interface RoomPlayer {
   /** The membership's own id. */
@@ -86,6 +86,13 @@ export interface RoomListItem {
   players: { isBot: boolean }[];
   /** ISO. */
   createdAt: string;
+}
+
+/** The room that a user is in, as GET /rooms/current-membership names it. */
+export interface RoomMembership {
+  roomId: string;
+  roomStatus: RoomStatus;
+  gameId: string;
 }
 
 /** Load of a whole game. */

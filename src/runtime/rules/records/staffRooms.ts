@@ -1,6 +1,5 @@
 import type { PersonRecord } from './account.ts';
-
-export type RoomStatus = 'waiting' | 'in_game' | 'finished';
+import type { RoomStatus } from './room.ts';
 
 /** A member of a room as lists of rooms name it. */
 export interface ListedRoomPlayer {
@@ -9,6 +8,19 @@ export interface ListedRoomPlayer {
   fullName: string | null;
   avatarUrl: string | null;
   isBot: boolean;
+}
+
+/** A room that Super VIP players may look into. */
+export interface VipAccessRoom {
+  id: string;
+  gameId: string;
+  gameName: string;
+  status: RoomStatus;
+  isLocked: boolean;
+  currentPlayerCount: number;
+  maxPlayers: number;
+  createdAt: string;
+  players: ListedRoomPlayer[];
 }
 
 export interface AdminRoomRecord {

@@ -1,0 +1,103 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { Server, type Socket as ServerSocket } from 'socket.io';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { closeSocket, getSocket, pauseSocket, resumeSocket } from './channel.ts';
+import { createProofToken } from './credentials/deviceKey.ts';
+import { dailyLimitDialogStore } from './rest/dailyLimit.ts';
+
+const address = vi.hoisted(() => ({ SOCKET_URL: '' }));
+vi.mock('./addresses.ts', () => address);
+vi.mock('./credentials/deviceKey.ts', () => ({ createProofToken: vi.fn() }));
+
+const http = createServer();
+const server = new Server(http);
+let handshakes: Record<string, unknown>[] = [];
+let connections: ServerSocket[] = [];
+
+beforeAll(async () => {
+  server.on('connection', (connection) => {
+    handshakes.push(connection.handshake.auth);
+    connections.push(connection);
+  });
+  await new Promise<void>((resolve) => http.listen(0, '127.0.0.1', resolve));
+  address.SOCKET_URL = `http://127.0.0.1:${(http.address() as AddressInfo).port}`;
+  let proofs = 0;
+  vi.mocked(createProofToken).mockImplementation(async () => `proof ${++proofs}`);
+});
+afterEach(() => {
+  closeSocket();
+  handshakes = [];
+  connections = [];
+});
+afterAll(() => server.close());
+
+const connected = (count: number) => vi.waitFor(() => expect(handshakes).toHaveLength(count));
+
+describe('channel', () => {
+  it('is one connection for all who ask, and reconnects with a fresh proof', async () => {
+    const first = getSocket('a');
+    expect(getSocket('a')).toBe(first);
+    await connected(1);
+    expect(getSocket('a').connected).toBe(true);
+    connections[0]?.conn.close();
+    await vi.waitFor(() => expect(handshakes).toHaveLength(2), 5000);
+    expect(handshakes.map(({ token }) => token)).toEqual(['a', 'a']);
+    expect(handshakes[0]?.proof).not.toBe(handshakes[1]?.proof);
+  });
+
+  it('takes a new token with one reconnection, keeping its listeners', async () => {
+    const heard = vi.fn();
+    getSocket('a').on('news', heard);
+    await connected(1);
+    getSocket('b');
+    await connected(2);
+    connections[1]?.emit('news');
+    await vi.waitFor(() => expect(heard).toHaveBeenCalledOnce());
+    expect(handshakes[1]).toMatchObject({ token: 'b' });
+    expect(handshakes).toHaveLength(2);
+  });
+
+  it('never comes up with an old token whose proof was still being signed', async () => {
+    let finishSigning = (_proof: string) => {};
+    vi.mocked(createProofToken).mockReturnValueOnce(
+      new Promise((resolve) => {
+        finishSigning = resolve;
+      }),
+    );
+    const socket = getSocket('a');
+    await vi.waitFor(() => expect(socket.io.engine?.readyState).toBe('open'));
+    getSocket('b');
+    finishSigning('late');
+    await connected(1);
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    expect(handshakes).toEqual([{ token: 'b', proof: expect.any(String) }]);
+  });
+
+  it('leaves a handshake without a proof to the server', async () => {
+    vi.mocked(createProofToken).mockRejectedValueOnce(new Error('no key'));
+    getSocket('a');
+    await connected(1);
+    expect(handshakes).toEqual([{ token: 'a' }]);
+  });
+
+  it('pauses with its listeners and closes without them', async () => {
+    resumeSocket();
+    const first = getSocket('a');
+    await connected(1);
+    pauseSocket();
+    expect(first.connected).toBe(false);
+    resumeSocket();
+    await connected(2);
+    closeSocket();
+    expect(getSocket('a')).not.toBe(first);
+    await connected(3);
+  });
+
+  it('opens the daily-limit dialog for any room command', async () => {
+    getSocket('a');
+    await connected(1);
+    connections[0]?.emit('room:error', { code: 'DAILY_GAME_LIMIT' });
+    await vi.waitFor(() => expect(dailyLimitDialogStore.getState().dialog).toBe('limit'));
+  });
+});

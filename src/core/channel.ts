@@ -1,0 +1,68 @@
+import { io, type Socket } from 'socket.io-client';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { SOCKET_URL } from './addresses.ts';
+import { createProofToken } from './credentials/deviceKey.ts';
+import { handleDailyGameLimitError } from './rest/dailyLimit.ts';
+
+interface Handshake {
+  token: string;
+  proof?: string;
+}
+
+/** The app's one channel, and the session token that its handshakes carry. */
+let socket: Socket | null = null;
+let socketToken = '';
+
+/** Runs for every connection attempt, so that each one carries a fresh proof. */
+export function createSocketAuth(token: string) {
+  return async (answer: (handshake: Handshake) => void) => {
+    const line = socket?.io.engine;
+    const proof = await createProofToken().catch(() => undefined);
+    // Meanwhile the line may have been replaced: the new one makes its own handshake.
+    if (socket?.io.engine === line) answer(proof ? { token, proof } : { token });
+  };
+}
+
+function createSocket(token: string): Socket {
+  const created = io(SOCKET_URL, {
+    autoConnect: false,
+    auth: createSocketAuth(token),
+    transports: ['websocket', 'polling'],
+    tryAllTransports: true,
+    upgrade: true,
+    path: '/socket.io/',
+  });
+  created.on(socketEvents.roomError, (refusal?: { code?: unknown; message?: unknown }) =>
+    handleDailyGameLimitError(refusal ?? {}),
+  );
+  return created;
+}
+
+/** Gives the channel, connecting it where it is not: call it in effects and handlers, never while drawing. */
+export function getSocket(token: string): Socket {
+  if (!socket) {
+    socket = createSocket(token);
+  } else if (socketToken !== token) {
+    // Also ends an attempt that is under way with the old token. Listeners stay.
+    socket.disconnect();
+    socket.auth = createSocketAuth(token);
+  }
+  socketToken = token;
+  if (!socket.connected) socket.connect();
+  return socket;
+}
+
+/** The channel stays silent, with its listeners, until it is resumed or asked for. */
+export function pauseSocket() {
+  socket?.disconnect();
+}
+
+export function resumeSocket() {
+  if (socket && !socket.connected) socket.connect();
+}
+
+export function closeSocket() {
+  socket?.disconnect();
+  socket = null;
+  socketToken = '';
+}

@@ -1,0 +1,49 @@
+import type {
+  PaymentOrder,
+  ProductChoice,
+  StorePurchaseProof,
+  SubscriptionStatus,
+  SubscriptionStatusBatch,
+} from '#runtime/rules/records/shop.ts';
+import { callApi } from './client.ts';
+
+const statusBatchSize = 100;
+
+export const getSubscriptionsMe = (token: string) =>
+  callApi<SubscriptionStatus>('GET', '/subscriptions/me', { token });
+
+/** Asks for any number of users, in batches that the server takes. */
+export async function postSubscriptionsStatus(
+  token: string,
+  userIds: string[],
+): Promise<SubscriptionStatusBatch> {
+  const distinct = [...new Set(userIds)].filter(Boolean);
+  const merged: SubscriptionStatusBatch = { statuses: {}, avatarFrameSelections: {} };
+  for (let start = 0; start < distinct.length; start += statusBatchSize) {
+    const answer = await callApi<Partial<SubscriptionStatusBatch>>('POST', '/subscriptions/status', {
+      token,
+      body: { userIds: distinct.slice(start, start + statusBatchSize) },
+    });
+    Object.assign(merged.statuses, answer.statuses);
+    Object.assign(merged.avatarFrameSelections, answer.avatarFrameSelections);
+  }
+  return merged;
+}
+
+export const postPaymentsCreate = (token: string, body: ProductChoice) =>
+  callApi<PaymentOrder>('POST', '/payments/create', { token, body });
+
+export const postPaymentsComplete = (token: string, body: { orderId: string }) =>
+  callApi<PaymentOrder>('POST', '/payments/complete', { token, body });
+
+export const postPaymentsMyketCreate = (token: string, body: ProductChoice) =>
+  callApi<PaymentOrder>('POST', '/payments/myket/create', { token, body });
+
+export const postPaymentsMyketComplete = (token: string, body: StorePurchaseProof) =>
+  callApi<PaymentOrder>('POST', '/payments/myket/complete', { token, body });
+
+export const postPaymentsBazaarCreate = (token: string, body: ProductChoice) =>
+  callApi<PaymentOrder>('POST', '/payments/bazaar/create', { token, body });
+
+export const postPaymentsBazaarComplete = (token: string, body: StorePurchaseProof) =>
+  callApi<PaymentOrder>('POST', '/payments/bazaar/complete', { token, body });
