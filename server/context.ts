@@ -2,7 +2,9 @@ import type { SocketEventName } from '#runtime/rules/socketEvents.ts';
 import type { Sessions } from './auth/sessions.ts';
 import type { ChannelServer } from './channel/connection.ts';
 import type { Presence } from './channel/presence.ts';
+import type { Uploads } from './files/uploads.ts';
 import type { ServerOptions } from './options.ts';
+import type { Outside } from './outside/outside.ts';
 import type { Store } from './store.ts';
 
 /** The room a user is a member of. */
@@ -18,6 +20,8 @@ export interface ServerContext {
   store: Store;
   sessions: Sessions;
   presence: Presence;
+  uploads: Uploads;
+  outside: Outside;
   io: ChannelServer;
   /** Milliseconds since the epoch. */
   now(): number;

@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs';
-import type { AddressInfo } from 'node:net';
-import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import multipart from '@fastify/multipart';
 import Fastify from 'fastify';
 import { Server } from 'socket.io';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
@@ -13,8 +13,19 @@ import type { ChannelServer } from './channel/connection.ts';
 import { channelFamilies } from './channel/events.ts';
 import { createPresence } from './channel/presence.ts';
 import type { ServerContext } from './context.ts';
+import { serveMedia } from './files/media.ts';
+import { servePage } from './files/page.ts';
+import { serveUploads } from './files/serveUploads.ts';
+import { createUploads } from './files/uploads.ts';
+import { lockFolder } from './lock.ts';
 import type { ServerOptions } from './options.ts';
-import { openStore } from './store.ts';
+import { connectOutside, type Outside } from './outside/outside.ts';
+import { serveTestGateway } from './outside/testGateway.ts';
+import { takeAdminGrants } from './players/admins.ts';
+import { seed } from './seed/seed.ts';
+import { databasePath, openStore, type Store } from './store.ts';
+
+const build = (folder: string) => fileURLToPath(new URL(`../build/${folder}`, import.meta.url));
 
 export interface RunningServer {
   port: number;
@@ -22,36 +33,55 @@ export interface RunningServer {
   close(): Promise<void>;
 }
 
-/** One process and one port for the page, the REST calls, the channel, media and uploads. */
-export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  mkdirSync(options.dataFolder, { recursive: true });
-  const store = openStore(join(options.dataFolder, 'nuvaro.sqlite'));
-  const app = Fastify({ forceCloseConnections: true });
-  const io: ChannelServer = new Server(app.server, { serveClient: false });
-  const { closeConnections, tellStaff, tellUser } = createMessenger(io);
+function createContext(
+  options: ServerOptions,
+  store: Store,
+  io: ChannelServer,
+  endings: (() => void | Promise<void>)[],
+  outside: Partial<Outside>,
+): ServerContext {
   const now = Date.now;
-  const endings: (() => void | Promise<void>)[] = [];
-  const context: ServerContext = {
+  const { closeConnections, tellStaff, tellUser } = createMessenger(io);
+  const tellPresence = (userId: string, news: object) => {
+    tellStaff(socketEvents.socialPresence, news);
+    for (const { userIds } of store.friendships.find('user', userId)) {
+      for (const id of userIds) if (id !== userId) tellUser(id, socketEvents.socialPresence, news);
+    }
+  };
+  return {
     options,
     store,
     io,
     now,
     random: Math.random,
-    tellStaff,
-    tellUser,
     sessions: createSessions(store, now, closeConnections),
-    presence: createPresence(store, now, (userId, news) => {
-      tellStaff(socketEvents.socialPresence, news);
-      for (const { userIds } of store.friendships.find('user', userId)) {
-        for (const friendId of userIds)
-          if (friendId !== userId) tellUser(friendId, socketEvents.socialPresence, news);
-      }
-    }),
+    presence: createPresence(store, now, tellPresence),
+    uploads: createUploads(store, options.dataFolder, now),
+    outside: { ...connectOutside(options, store), ...outside },
     whereabouts: new Map(),
+    tellUser,
+    tellStaff,
     onClose: (stop) => endings.push(stop),
   };
+}
 
+/** One process and one port for the page, the REST calls, the channel, media and uploads. */
+export async function startServer(
+  options: ServerOptions,
+  outside: Partial<Outside> = {},
+): Promise<RunningServer> {
+  mkdirSync(options.dataFolder, { recursive: true });
+  const unlock = lockFolder(options.dataFolder);
+  const store = openStore(databasePath(options.dataFolder));
+  const app = Fastify({ forceCloseConnections: true });
+  const io: ChannelServer = new Server(app.server, { serveClient: false });
+  const endings: (() => void | Promise<void>)[] = [];
+  const context = createContext(options, store, io, endings, outside);
+
+  await seed(context);
+  takeAdminGrants(context);
   refuseBadRequests(app, options);
+  await app.register(multipart);
   await app.register(
     async (scope) => {
       const api = createApi(scope, context);
@@ -59,18 +89,24 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     },
     { prefix: '/api' },
   );
+  await serveMedia(app, build('media'));
+  await serveUploads(app, context);
+  await app.register(async (scope) => serveTestGateway(scope, context));
+  await servePage(app, build('web'));
   openChannel(context, channelFamilies);
   await app.listen({ port: options.port, host: options.host });
 
+  const address = app.server.address();
   return {
-    port: (app.server.address() as AddressInfo).port,
+    port: typeof address === 'object' && address ? address.port : options.port,
     context,
     async close() {
       for (const stop of endings) await stop();
+      context.presence.close();
       await io.close();
       await app.close();
-      context.presence.close();
       store.close();
+      unlock();
     },
   };
 }

@@ -1,7 +1,9 @@
+import { join } from 'node:path';
 import type {
   AdminGrant,
   Challenge,
   PublicSettings,
+  PushKeys,
   PushSubscription,
   Session,
   Upload,
@@ -25,14 +27,18 @@ import {
   pairKey,
   type Report,
   type StoredDirectMessage,
+  unseenKey,
 } from './store/social.ts';
+
+export const databasePath = (dataFolder: string) => join(dataFolder, 'nuvaro.sqlite');
 
 /** Everything the server keeps. A new kind of record is a type beside the others and a line here. */
 export function openStore(path: string) {
-  const { change, close, collection } = openDatabase(path);
+  const { change, close, collection, hasForeignWrites } = openDatabase(path);
   return {
     change,
     close,
+    hasForeignWrites,
     users: collection<User, 'phone' | 'handle' | 'role' | 'inviteCode' | 'referrer'>('users', {
       phone: (user) => user.phone,
       handle: (user) => user.userId,
@@ -48,6 +54,7 @@ export function openStore(path: string) {
     pushSubscriptions: collection<PushSubscription, 'user'>('pushSubscriptions', {
       user: (subscription) => subscription.userId,
     }),
+    pushKeys: collection<PushKeys>('pushKeys', {}),
     adminGrants: collection<AdminGrant>('adminGrants', {}),
     uploads: collection<Upload, 'owner'>('uploads', { owner: (upload) => upload.ownerId }),
     friendships: collection<Friendship, 'user'>('friendships', { user: (friendship) => friendship.userIds }),
@@ -55,9 +62,9 @@ export function openStore(path: string) {
       sender: (request) => request.senderId,
       receiver: (request) => request.receiverId,
     }),
-    directMessages: collection<StoredDirectMessage, 'pair' | 'unseenBy'>('directMessages', {
+    directMessages: collection<StoredDirectMessage, 'pair' | 'unseen'>('directMessages', {
       pair: (message) => pairKey(message.senderId, message.receiverId),
-      unseenBy: (message) => (message.isSeen ? null : message.receiverId),
+      unseen: (message) => (message.isSeen ? null : unseenKey(message.receiverId, message.senderId)),
     }),
     reports: collection<Report, 'reporter' | 'reported'>('reports', {
       reporter: (report) => report.reporterId,

@@ -1,5 +1,33 @@
 import type { RouteFamily } from './api.ts';
+import { chat } from './chat.ts';
+import { friends } from './friends.ts';
+import { games } from './games.ts';
+import { payments } from './payments.ts';
+import { places } from './places.ts';
+import { players } from './players.ts';
+import { push } from './push.ts';
+import { referrals } from './referrals.ts';
+import { reports } from './reports.ts';
 import { settings } from './settings.ts';
+import { shop } from './shop.ts';
+import { signIn } from './signIn.ts';
+import { staffRestrictions } from './staffRestrictions.ts';
+import { uploads } from './uploads.ts';
 
 /** Every family of REST calls under /api. Where two paths fit a request, the one without parameters wins. */
-export const routeFamilies: RouteFamily[] = [settings];
+export const routeFamilies: RouteFamily[] = [
+  signIn,
+  players,
+  places,
+  settings,
+  uploads,
+  push,
+  games,
+  friends,
+  chat,
+  reports,
+  shop,
+  payments,
+  referrals,
+  staffRestrictions,
+];

@@ -61,6 +61,16 @@ export function createSessions(
       for (const session of earlier) end(session, 'moved');
       return token;
     },
+    /** One phone's message service at a time hangs on a session. */
+    endCompanions(session: Session) {
+      for (const child of store.sessions.find('parent', session.id)) {
+        if (child.kind === 'companion' && !child.ended) end(child, 'revoked');
+      }
+    },
+    /** After a change of role: the user's connections come back and join what is theirs now. */
+    reconnect(userId: string) {
+      for (const { ended, id } of store.sessions.find('user', userId)) if (!ended) closeConnections(id);
+    },
     /** For an account that is deleted or loses its rights. */
     endAll(userId: string) {
       for (const session of store.sessions.find('user', userId)) if (!session.ended) end(session, 'revoked');

@@ -15,6 +15,10 @@ export function uploadPathOf(storedUrl: string): string | null {
   return storedUrl.startsWith(storedPrefix) ? storedUrl.slice(storedPrefix.length) : null;
 }
 
+/** The addresses of all uploads that a stored text names. */
+export const uploadsIn = (text: string): string[] =>
+  text.match(/https:\/\/uploads\.invalid\/[^|\],\s]+/g) ?? [];
+
 /** For texts on their way out, also whole JSON texts. */
 export function showUploads(text: string, origin: string): string {
   return text.includes(storedPrefix) ? text.replaceAll(storedPrefix, origin + uploadsPath) : text;

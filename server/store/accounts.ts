@@ -96,6 +96,13 @@ export interface PushSubscription {
   keys: { p256dh: string; auth: string };
 }
 
+/** The key pair that signs push messages; browsers subscribe with its public half. */
+export interface PushKeys {
+  id: 'vapid';
+  publicKey: string;
+  privateKey: string;
+}
+
 /** A phone number to which the terminal gave the role "admin"; the running server takes it from here. */
 export interface AdminGrant {
   /** The phone number. */
@@ -103,7 +110,7 @@ export interface AdminGrant {
 }
 
 export interface Upload {
-  /** File name: random hex and the extension of its true type. */
+  /** Folder and file name: random hex and the extension of the file's true type. */
   id: string;
   ownerId: string;
   purpose: 'avatar' | 'chat';

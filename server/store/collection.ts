@@ -19,6 +19,8 @@ export interface Collection<T extends Stored, Index extends string = never> {
   /** Adds the record, or replaces the one with its id. */
   put(record: T): Readonly<T>;
   delete(id: string): void;
+  /** Takes over what another process wrote to the file. */
+  readAgain(): void;
 }
 
 /** One collection's rows in the database file. */
@@ -138,6 +140,7 @@ export function createCollection<T extends Stored, Index extends string>(
         take(record);
       });
     },
+    readAgain: readBack,
   };
 
   readBack();

@@ -72,5 +72,14 @@ export function openDatabase(path: string) {
     return made.collection;
   }
 
-  return { change, collection, close: () => sqlite.close() };
+  let version = sqlite.pragma('data_version', { simple: true });
+
+  /** Whether another process has written to the file since the last call. */
+  function hasForeignWrites(): boolean {
+    const before = version;
+    version = sqlite.pragma('data_version', { simple: true });
+    return version !== before;
+  }
+
+  return { change, collection, hasForeignWrites, close: () => sqlite.close() };
 }

@@ -89,3 +89,5 @@ export interface City {
   provinceId: number;
   name: string;
 }
+
+export const scoreKey = (userId: string, gameId: string) => `${userId}:${gameId}`;

@@ -30,3 +30,6 @@ export interface Report {
 export function pairKey(one: string, other: string): string {
   return one < other ? `${one}:${other}` : `${other}:${one}`;
 }
+
+/** Finds what one person has not seen yet of another's messages. */
+export const unseenKey = (readerId: string, authorId: string) => `${readerId}:${authorId}`;

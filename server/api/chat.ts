@@ -1,0 +1,72 @@
+import { z } from 'zod';
+import type { SupportThread } from '#runtime/rules/records/social.ts';
+import { isOnline, personRecord } from '../players/account.ts';
+import { nameMaxLength } from '../players/profile.ts';
+import {
+  deleteMessage,
+  editMessage,
+  openConversation,
+  readThread,
+  sendMessage,
+} from '../social/directChat.ts';
+import { supportAccount, welcomeMessage } from '../social/support.ts';
+import { pairKey, unseenKey } from '../store/social.ts';
+import type { RouteFamily } from './api.ts';
+
+const pageSize = z.coerce.number().int().min(1).max(100).catch(20);
+const mode = z.object({ asSupport: z.string().optional() });
+const page = mode.extend({ before: z.string().optional(), limit: pageSize });
+const newMessage = z.object({ message: z.unknown(), asSupport: z.boolean().optional() });
+const changedMessage = z.object({ message: z.unknown() });
+
+export const chat: RouteFamily = (api, context) => {
+  const { store } = context;
+
+  function supportThreads(): SupportThread[] {
+    const support = supportAccount(context).id;
+    const threads: (SupportThread & { time: string })[] = [];
+    for (const user of store.users.all()) {
+      const messages =
+        user.id === support ? [] : store.directMessages.find('pair', pairKey(support, user.id));
+      const last = messages.at(-1);
+      if (!last) continue;
+      threads.push({
+        user: { ...personRecord(user), isOnline: isOnline(context, user), lastSeenAt: user.lastSeenAt },
+        lastMessage: { message: last.message },
+        unreadCount: store.directMessages.count('unseen', unseenKey(support, user.id)),
+        hasOnlyWelcomeMessage: messages.length === 1 && last.message === welcomeMessage,
+        time: last.createdAt,
+      });
+    }
+    return threads.sort((a, b) => b.time.localeCompare(a.time)).map(({ time: _, ...thread }) => thread);
+  }
+
+  api.staff('GET', '/chat/support/inbox', supportThreads);
+  api.staff('GET', '/chat/support/agent-name', ({ user }) => ({ name: user.agentName }));
+  api.staff('PATCH', '/chat/support/agent-name', ({ body, user }) => {
+    const { name } = body(z.object({ name: z.string().trim().max(nameMaxLength) }));
+    store.users.put({ ...user, agentName: name });
+    return { name };
+  });
+
+  api.user('GET', '/chat/:friendId', ({ param, query, session, user }) => {
+    const { asSupport, before, limit } = query(page);
+    const conversation = openConversation(context, { session, user }, param('friendId'), asSupport === '1');
+    return readThread(context, conversation, limit, before);
+  });
+  api.user('POST', '/chat/:friendId/messages', ({ body, param, session, user }) => {
+    const { asSupport, message } = body(newMessage);
+    const conversation = openConversation(context, { session, user }, param('friendId'), asSupport === true);
+    return sendMessage(context, conversation, message);
+  });
+  api.user('PATCH', '/chat/:friendId/messages/:messageId', ({ body, param, query, session, user }) => {
+    const isSupport = query(mode).asSupport === '1';
+    const conversation = openConversation(context, { session, user }, param('friendId'), isSupport);
+    return editMessage(context, conversation, param('messageId'), body(changedMessage).message);
+  });
+  api.user('DELETE', '/chat/:friendId/messages/:messageId', ({ param, query, session, user }) => {
+    const isSupport = query(mode).asSupport === '1';
+    const conversation = openConversation(context, { session, user }, param('friendId'), isSupport);
+    return deleteMessage(context, conversation, param('messageId'));
+  });
+};

@@ -1,0 +1,86 @@
+import { z } from 'zod';
+import type { ContactMatch } from '#runtime/rules/records/social.ts';
+import { contactsChunkSize } from '#runtime/rules/sharedRules.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { createLimit } from '../auth/limits.ts';
+import { personRecord, userOrRefuse } from '../players/account.ts';
+import { findPhone, readPhone } from '../players/phone.ts';
+import { Refusal } from '../refusal.ts';
+import {
+  answerRequest,
+  endFriendship,
+  listFriends,
+  listNotifications,
+  listSentRequests,
+  requestFriendship,
+} from '../social/friends.ts';
+import type { RouteFamily } from './api.ts';
+
+const target = z.object({
+  receiverId: z.string('Invalid identifier').optional(),
+  userId: z
+    .string('Invalid user id')
+    .regex(/^\d{8,16}$/, 'Invalid user id')
+    .optional(),
+  phone: z.string('Phone number is invalid').optional(),
+});
+const contacts = z.object({ phones: z.array(z.string().max(200)).max(contactsChunkSize) });
+/** A large address book takes a few slices; more would be a hunt for numbers. */
+const contactSlicesPerHour = 20;
+
+export const friends: RouteFamily = (api, context) => {
+  const { now, store, tellUser } = context;
+  const contactLimit = createLimit(now, contactSlicesPerHour, 3_600_000);
+
+  function findTarget({ phone, receiverId, userId }: z.infer<typeof target>) {
+    if ([phone, receiverId, userId].filter((given) => given !== undefined).length !== 1) {
+      throw new Refusal('Receiver id, user id, or phone number is required');
+    }
+    if (phone === undefined) return userOrRefuse(store, receiverId ?? userId ?? '', userId !== undefined);
+    const user = store.users.first('phone', readPhone(phone));
+    if (!user) throw new Refusal('User not found', 404);
+    return user;
+  }
+
+  api.user('GET', '/friends', ({ user }) => listFriends(context, user));
+  api.user('GET', '/friends/support', ({ user }) => ({ isFriend: !user.hidesSupport }));
+  api.user('POST', '/friends/support', ({ user }) => {
+    store.users.put({ ...user, hidesSupport: false });
+    tellUser(user.id, socketEvents.socialFriendsUpdated);
+    return {};
+  });
+  api.user('DELETE', '/friends/:friendId', async ({ param, user }) => {
+    await endFriendship(context, user, param('friendId'));
+    return {};
+  });
+
+  api.user('GET', '/friends/requests/sent', ({ user }) => listSentRequests(context, user.id));
+  api.user('POST', '/friends/requests', ({ body, user }) => {
+    requestFriendship(context, user, findTarget(body(target)));
+    return {};
+  });
+  api.user('POST', '/friends/requests/:requestId/accept', ({ param, user }) => {
+    answerRequest(context, user.id, param('requestId'), 'accepted');
+    return {};
+  });
+  api.user('POST', '/friends/requests/:requestId/reject', ({ param, user }) => {
+    answerRequest(context, user.id, param('requestId'), 'rejected');
+    return {};
+  });
+  api.user('DELETE', '/friends/requests/:requestId', ({ param, user }) => {
+    answerRequest(context, user.id, param('requestId'), 'cancelled');
+    return {};
+  });
+
+  api.user('POST', '/friends/contacts/match', ({ body, user }): ContactMatch[] => {
+    const { phones } = body(contacts);
+    contactLimit.check(user.id);
+    contactLimit.count(user.id);
+    return phones.flatMap((typed, contactIndex) => {
+      const found = store.users.first('phone', findPhone(typed) ?? '');
+      return found && found.id !== user.id ? [{ user: personRecord(found), contactIndex }] : [];
+    });
+  });
+
+  api.user('GET', '/notifications', ({ user }) => listNotifications(context, user.id));
+};

@@ -1,0 +1,65 @@
+import { z } from 'zod';
+import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import type { GameRecord, RecentGameResult } from '#runtime/rules/records/progression.ts';
+import { castleRequirements, upgradeCastle } from '../players/castle.ts';
+import { collectGems, collectorStatus, collectXp } from '../players/collector.ts';
+import { readLeaderboards } from '../players/leaderboard.ts';
+import { Refusal } from '../refusal.ts';
+import { scoreKey } from '../store/games.ts';
+import type { RouteFamily } from './api.ts';
+
+const recentResults = 50;
+
+export const games: RouteFamily = (api, context) => {
+  const { now, presence, store, whereabouts } = context;
+
+  function countRooms(): Map<string, number> {
+    const rooms = new Map([...whereabouts.values()].map(({ gameId, roomId }) => [roomId, gameId]));
+    const counts = new Map<string, number>();
+    for (const gameId of rooms.values()) counts.set(gameId, (counts.get(gameId) ?? 0) + 1);
+    return counts;
+  }
+
+  api.user('GET', '/games', ({ query, user }): GameRecord[] => {
+    const isSuperVip = query(z.object({ vip: z.string().optional() })).vip === 'true';
+    if (isSuperVip && !user.superVip) throw new Refusal('Forbidden', 403);
+    const rooms = countRooms();
+    return [...store.games.all()]
+      .filter(({ superVip }) => superVip === isSuperVip)
+      .map(({ id, name, slug, status, superVip, vip }) => {
+        const { maxPlayers = 1, minPlayers = 1 } = getGameDefinition(slug) ?? {};
+        const score = store.gameScores.get(scoreKey(user.id, id))?.score ?? 0;
+        return {
+          id,
+          slug,
+          name,
+          status,
+          roomsCount: rooms.get(id) ?? 0,
+          minPlayers,
+          maxPlayers,
+          vip,
+          superVip,
+          score,
+        };
+      });
+  });
+
+  api.user('GET', '/games/leaderboard', ({ user }) => readLeaderboards(context, user));
+  api.user('GET', '/games/online-count', () => {
+    const bots = store.users.find('role', 'bot').filter(({ id }) => whereabouts.has(id));
+    return { count: presence.count() + bots.length };
+  });
+  api.user('GET', '/games/results/recent', ({ user }): RecentGameResult[] => {
+    const results = store.matchResults.find('user', user.id).slice(-recentResults).reverse();
+    return results.map(({ createdAt, gameId, id, outcome, score }) => {
+      const gameName = store.games.get(gameId)?.name ?? '';
+      return { id, gameId, gameName, score, outcome, createdAt };
+    });
+  });
+
+  api.user('GET', '/games/castle/requirements', ({ user }) => castleRequirements(context, user));
+  api.user('POST', '/games/castle/upgrade', ({ user }) => upgradeCastle(context, user));
+  api.user('GET', '/games/collector/status', ({ user }) => collectorStatus(user, now()));
+  api.user('POST', '/games/collector/gems', ({ user }) => collectGems(store, user, now()));
+  api.user('POST', '/games/collector/xp', ({ user }) => collectXp(store, user, now()));
+};

@@ -1,0 +1,31 @@
+import { z } from 'zod';
+import { isPublicUrl } from '../outside/publicAddress.ts';
+import type { RouteFamily } from './api.ts';
+
+const endpoint = z.string().max(2000);
+const subscription = z.object({
+  endpoint: endpoint.refine(isPublicUrl),
+  keys: z.object({ p256dh: z.string().max(200), auth: z.string().max(100) }),
+});
+
+export const push: RouteFamily = (api, { outside, store }) => {
+  api.user('GET', '/push/vapid-public-key', () => ({ publicKey: outside.pushPublicKey }));
+
+  /** Repeated at every sign-in: the browser belongs to whoever signed in last. */
+  api.user('POST', '/push/web-subscription', ({ body, user }) => {
+    const { endpoint: id, keys } = body(subscription);
+    store.pushSubscriptions.put({ id, keys, userId: user.id });
+    return {};
+  });
+
+  api.user(
+    'DELETE',
+    '/push/web-subscription',
+    ({ body, user }) => {
+      const found = store.pushSubscriptions.get(body(z.object({ endpoint })).endpoint);
+      if (found?.userId === user.id) store.pushSubscriptions.delete(found.id);
+      return {};
+    },
+    { duringTimeout: true },
+  );
+};

@@ -1,0 +1,63 @@
+import { z } from 'zod';
+import type { ReferralSummary } from '#runtime/rules/records/shop.ts';
+import { referralRewards, wrongInviteCodesAllowed } from '#runtime/rules/referrals.ts';
+import { createLimit } from '../auth/limits.ts';
+import { Refusal } from '../refusal.ts';
+import type { User } from '../store/accounts.ts';
+import type { RouteFamily } from './api.ts';
+
+/** A code is for new players. */
+const codeEntryMs = 7 * 86_400_000;
+const lockMs = 60_000;
+
+export const referrals: RouteFamily = (api, context) => {
+  const { now, store } = context;
+  const wrongCodes = createLimit(now, wrongInviteCodesAllowed, lockMs);
+
+  const canSubmitCode = (user: Readonly<User>) =>
+    user.referredBy === null && now() - Date.parse(user.createdAt) < codeEntryMs;
+
+  api.user('GET', '/referrals/summary', ({ user }): ReferralSummary => {
+    const invitees = store.users.find('referrer', user.id);
+    const inviter = store.users.get(user.referredBy ?? '');
+    return {
+      invitedCount: invitees.length,
+      rewards: referralRewards.map(({ gems, invites }) => ({
+        invites,
+        gems,
+        unlocked: invitees.length >= invites,
+        claimed: user.claimedReferralSteps.includes(invites),
+      })),
+      inviteCode: user.inviteCode,
+      referredBy: inviter ? { userId: inviter.userId } : null,
+      canSubmitCode: canSubmitCode(user),
+      invitees: invitees.map(({ avatarUrl, fullName, userId }) => ({ userId, fullName, avatarUrl })),
+    };
+  });
+
+  api.user('POST', '/referrals/code', ({ body, user }) => {
+    const { code } = body(z.object({ code: z.string().trim().max(7) }));
+    wrongCodes.check(user.id);
+    if (!canSubmitCode(user)) throw new Refusal('دیگر نمی‌توانید کد دعوت وارد کنید.', 409);
+    const inviter = store.users.first('inviteCode', code);
+    if (!inviter || inviter.bot) {
+      wrongCodes.count(user.id);
+      throw new Refusal('کد دعوت اشتباه است.');
+    }
+    if (inviter.id === user.id) throw new Refusal('نمی‌توانید کد خودتان را وارد کنید.');
+    if (inviter.referredBy === user.id) throw new Refusal('این دوست را خودتان دعوت کرده‌اید.');
+    store.users.put({ ...user, referredBy: inviter.id });
+    return { referredBy: { userId: inviter.userId } };
+  });
+
+  api.user('POST', '/referrals/claim', ({ body, user }) => {
+    const { invites } = body(z.object({ invites: z.number() }));
+    const reward = referralRewards.find((step) => step.invites === invites);
+    const isUnlocked = reward && store.users.count('referrer', user.id) >= invites;
+    if (!isUnlocked) throw new Refusal('این جایزه هنوز باز نشده است.', 409);
+    if (user.claimedReferralSteps.includes(invites)) throw new Refusal('این جایزه را قبلاً گرفته‌اید.', 409);
+    const claimedReferralSteps = [...user.claimedReferralSteps, invites];
+    const { gem } = store.users.put({ ...user, gem: user.gem + reward.gems, claimedReferralSteps });
+    return { newGemCount: gem, gemsAwarded: reward.gems };
+  });
+};

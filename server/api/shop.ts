@@ -1,0 +1,39 @@
+import { z } from 'zod';
+import { findCatalogueItem } from '#runtime/rules/items.ts';
+import { buyItem, giveItem, itemEffect, listInventory, listShop, selectItem } from '../shop/items.ts';
+import type { RouteFamily } from './api.ts';
+
+const selection = z.object({
+  gameSlug: z.string().max(64),
+  slot: z.string().max(64),
+  itemId: z.string().max(64).nullable(),
+});
+
+export const shop: RouteFamily = (api, context) => {
+  const { store } = context;
+
+  api.user('GET', '/shop/game-items', ({ user }) => listShop(store, user.id));
+  api.user('GET', '/shop/game-items/inventory', ({ query, user }) =>
+    listInventory(context, user.id, query(z.object({ gameSlug: z.string() })).gameSlug),
+  );
+  api.user('POST', '/shop/game-items/select', ({ body, user }) => selectItem(context, user, body(selection)));
+  api.user('GET', '/shop/game-items/pending-effects', ({ user }) =>
+    store.ownedItems.find('user', user.id).flatMap(({ isEffectPending, itemId }) => {
+      const item = isEffectPending && findCatalogueItem(itemId);
+      return item ? [itemEffect(store, item)] : [];
+    }),
+  );
+
+  api.user('POST', '/shop/game-items/:itemId/purchase', ({ param, user }) =>
+    buyItem(context, user, param('itemId')),
+  );
+  api.user('POST', '/shop/game-items/:itemId/gift', ({ body, param, user }) =>
+    giveItem(context, user, param('itemId'), body(z.object({ receiverId: z.string() })).receiverId),
+  );
+  /** Bought items are reported too, although their reveal never waited here. */
+  api.user('POST', '/shop/game-items/:itemId/effect-shown', ({ param, user }) => {
+    const owned = store.ownedItems.find('user', user.id).find(({ itemId }) => itemId === param('itemId'));
+    if (owned?.isEffectPending) store.ownedItems.put({ ...owned, isEffectPending: false });
+    return {};
+  });
+};

@@ -1,0 +1,162 @@
+import { z } from 'zod';
+import type { SignedInAnswer, VerifyOtpAnswer } from '#runtime/rules/records/account.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { createCodes } from '../auth/codes.ts';
+import { deviceKey } from '../auth/deviceKey.ts';
+import { createUser, ownRecord } from '../players/account.ts';
+import { fullNameShape, readName } from '../players/profile.ts';
+import { Refusal } from '../refusal.ts';
+import { postMessage } from '../social/directChat.ts';
+import { pushToUser } from '../social/push.ts';
+import { supportAccount, welcomeMessage } from '../social/support.ts';
+import type { User } from '../store/accounts.ts';
+import type { RouteFamily } from './api.ts';
+
+const phoneRequest = z.object({ phone: z.string('Phone number is required') });
+const verification = z.object({
+  requestId: z.string('OTP request is invalid'),
+  code: z.string('OTP code must be 6 digits').regex(/^\d{6}$/, 'OTP code must be 6 digits'),
+  publicKeyJwk: deviceKey,
+});
+const registration = z.object({
+  requestId: z.string('Registration session is invalid'),
+  onboardingToken: z.string('Registration session is invalid'),
+  fullName: fullNameShape,
+  publicKeyJwk: deviceKey,
+  appSource: z.enum(['web', 'direct', 'bazaar', 'myket']).optional(),
+});
+const appEntry = z.object({
+  version: z.string().max(32),
+  source: z.enum(['web', 'direct', 'bazaar', 'myket']),
+});
+
+export const signIn: RouteFamily = (api, context) => {
+  const { now, sessions, store } = context;
+  const codes = createCodes(context);
+
+  const welcome = (user: Readonly<User>, token: string): SignedInAnswer => ({
+    token,
+    user: ownRecord(user, now()),
+  });
+
+  function greetNewMember(user: Readonly<User>) {
+    context.tellStaff(socketEvents.staffNewMember, { fullName: user.fullName });
+    const title = `${user.fullName} عضو نوارو شد ✅`;
+    for (const role of ['admin', 'observer']) {
+      for (const { id } of store.users.find('role', role)) {
+        pushToUser(context, id, {
+          type: 'staff-new-member',
+          title,
+          body: 'عضو جدید',
+          tag: `staff-new-member:${title}`,
+        });
+      }
+    }
+  }
+
+  for (const path of ['/auth/login', '/auth/register'] as const) {
+    api.anyone('POST', path, ({ body }) => codes.request(body(phoneRequest).phone));
+  }
+
+  api.anyone('POST', '/auth/verify-otp', ({ body }): VerifyOtpAnswer => {
+    const { code, publicKeyJwk, requestId } = body(verification);
+    const challenge = codes.verify(requestId, code);
+    const user = store.users.first('phone', challenge.phone);
+    if (!user) return { needsProfile: true, ...codes.startRegistration(challenge) };
+    return welcome(user, sessions.openOnly(user.id, publicKeyJwk));
+  });
+
+  api.anyone('POST', '/auth/complete-registration', ({ body }) => {
+    const { appSource, fullName, onboardingToken, publicKeyJwk, requestId } = body(registration);
+    const name = readName(fullName);
+    const user = store.change(() => {
+      const phone = codes.finishRegistration(requestId, onboardingToken);
+      if (store.users.first('phone', phone)) throw new Refusal('Phone number is already in use', 409);
+      const created = createUser(store, now(), {
+        fullName: name,
+        phone,
+        lastLoginAppSource: appSource ?? null,
+      });
+      postMessage(
+        context,
+        { self: supportAccount(context), friend: created, agentName: null },
+        welcomeMessage,
+      );
+      return created;
+    });
+    const token = sessions.openOnly(user.id, publicKeyJwk);
+    greetNewMember(user);
+    return welcome(user, token);
+  });
+
+  api.user('GET', '/auth/me', ({ user }) => ownRecord(user, now()));
+
+  api.user(
+    'POST',
+    '/auth/app-entry',
+    ({ body, user }) => {
+      const { source, version } = body(appEntry);
+      const lastLoginAt = new Date(now()).toISOString();
+      store.users.put({ ...user, lastLoginAt, lastLoginAppSource: source, lastLoginAppVersion: version });
+      return {};
+    },
+    { duringTimeout: true },
+  );
+
+  api.user(
+    'POST',
+    '/auth/logout',
+    ({ session }) => {
+      sessions.end(session, 'revoked');
+      return {};
+    },
+    { duringTimeout: true },
+  );
+
+  /** Bound to the caller's own device key: no other device can act as the bot. */
+  api.staff('POST', '/admin/bots/:botId/impersonate', ({ param, session, user }) => {
+    const bot = store.users.get(param('botId'));
+    if (!bot?.bot) throw new Refusal('User not found', 404);
+    console.log(`[staff] ${user.fullName} (${user.userId}) acts as bot ${bot.fullName} (${bot.userId})`);
+    const { publicKey } = session;
+    return welcome(bot, sessions.open({ userId: bot.id, kind: 'bot', publicKey, parentId: session.id }));
+  });
+
+  /** The staff session gets a new token, since its old one is known by its hash only. */
+  api.user(
+    'POST',
+    '/auth/exit-impersonation',
+    ({ session }) => {
+      const parent = session.kind === 'bot' ? store.sessions.get(session.parentId ?? '') : undefined;
+      const staff = parent && store.users.get(parent.userId);
+      if (!parent || parent.ended || !staff) throw new Refusal('Forbidden', 403);
+      const { kind, publicKey, userId } = parent;
+      const token = sessions.open({ kind, publicKey, userId });
+      sessions.end(session, 'revoked');
+      return welcome(staff, token);
+    },
+    { duringTimeout: true },
+  );
+
+  api.user('POST', '/auth/companion-device', ({ body, session, user }) => {
+    const { publicKeyJwk } = body(z.object({ publicKeyJwk: deviceKey }));
+    sessions.endCompanions(session);
+    const companionToken = sessions.open({
+      userId: user.id,
+      kind: 'companion',
+      publicKey: publicKeyJwk,
+      parentId: session.id,
+    });
+    return { companionToken };
+  });
+
+  api.user(
+    'DELETE',
+    '/auth/companion-device',
+    ({ session }) => {
+      sessions.endCompanions(session);
+      return {};
+    },
+    { duringTimeout: true },
+  );
+};

@@ -1,0 +1,28 @@
+import { z } from 'zod';
+import { userOrRefuse } from '../players/account.ts';
+import { lift, restrict, restrictionStatus } from '../players/restrictions.ts';
+import type { RouteFamily } from './api.ts';
+
+const wish = z.object({
+  untilDate: z.string('Date/time is invalid').max(32),
+  untilTime: z.string('Time must be in HH:mm format').max(32),
+  reason: z.string().max(500).optional(),
+});
+
+export const staffRestrictions: RouteFamily = (api, context) => {
+  const { now, store } = context;
+
+  for (const scope of ['timeout', 'chat-ban'] as const) {
+    const path = `/admin/users/:userId/${scope}` as const;
+    api.staff('GET', path, ({ param }) =>
+      restrictionStatus(userOrRefuse(store, param('userId')), scope, now()),
+    );
+    api.staff('POST', path, ({ body, param }) =>
+      restrict(context, userOrRefuse(store, param('userId')), scope, body(wish)),
+    );
+    api.staff('DELETE', path, ({ param }) => {
+      lift(context, userOrRefuse(store, param('userId')), scope);
+      return {};
+    });
+  }
+};

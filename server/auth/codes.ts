@@ -1,0 +1,122 @@
+import { createHash, randomInt, randomUUID, timingSafeEqual } from 'node:crypto';
+import type { OtpChallenge, PendingRegistration } from '#runtime/rules/records/account.ts';
+import type { ServerContext } from '../context.ts';
+import { maskPhone, readPhone } from '../players/phone.ts';
+import { Refusal } from '../refusal.ts';
+import type { Challenge } from '../store/accounts.ts';
+import { createLimit } from './limits.ts';
+import { hashToken, newToken } from './sessions.ts';
+
+const codeLifeMs = 5 * 60_000;
+const resendAfterMs = 60_000;
+const onboardingLifeMs = 15 * 60_000;
+const wrongCodesAllowed = 5;
+const verificationsPerHour = 10;
+const hourMs = 3_600_000;
+
+const hashCode = (requestId: string, code: string) =>
+  createHash('sha256').update(`${requestId}:${code}`).digest('hex');
+const isSame = (one: string, other: string) =>
+  one.length === other.length && timingSafeEqual(Buffer.from(one), Buffer.from(other));
+const iso = (time: number) => new Date(time).toISOString();
+
+/** One-time codes: asked for, sent, and proved to have arrived. */
+export function createCodes({ now, outside, store }: Pick<ServerContext, 'now' | 'outside' | 'store'>) {
+  const verifications = createLimit(now, verificationsPerHour, hourMs);
+
+  function forgetOld() {
+    for (const challenge of store.challenges.all()) {
+      if (Date.parse(challenge.createdAt) < now() - hourMs) store.challenges.delete(challenge.id);
+    }
+  }
+
+  function refuseEarlyRepeat(phone: string) {
+    const last = store.challenges.find('phone', phone).at(-1);
+    if (!last || last.isUsed) return;
+    const wait = Date.parse(last.createdAt) + resendAfterMs - now();
+    if (wait <= 0) return;
+    const retryAfter = Math.ceil(wait / 1000);
+    throw new Refusal(`Try again in ${retryAfter} seconds`, 429, { retryAfter });
+  }
+
+  return {
+    async request(typedPhone: string): Promise<OtpChallenge> {
+      const phone = readPhone(typedPhone);
+      forgetOld();
+      refuseEarlyRepeat(phone);
+      const id = randomUUID();
+      const code = String(randomInt(1_000_000)).padStart(6, '0');
+      const createdAt = now();
+      const expiresAt = iso(createdAt + codeLifeMs);
+      store.challenges.put({
+        id,
+        phone,
+        codeHash: hashCode(id, code),
+        createdAt: iso(createdAt),
+        expiresAt,
+        wrongCodes: 0,
+        onboardingHash: null,
+        isUsed: false,
+      });
+      try {
+        await outside.sendCode(phone, code);
+      } catch (error) {
+        console.error(
+          '[sign-in] the code could not be sent:',
+          error instanceof Error ? error.message : error,
+        );
+        store.challenges.delete(id);
+        throw new Refusal('Failed to send OTP. Please try again.');
+      }
+      return {
+        requestId: id,
+        expiresAt,
+        resendAvailableAt: iso(createdAt + resendAfterMs),
+        maskedPhone: maskPhone(phone),
+      };
+    },
+
+    /** Uses the code up and gives the phone that it proves. */
+    verify(requestId: string, code: string): Readonly<Challenge> {
+      const challenge = store.challenges.get(requestId);
+      if (!challenge) throw new Refusal('OTP request is invalid or has expired');
+      if (challenge.isUsed) throw new Refusal('OTP code has already been used');
+      if (Date.parse(challenge.expiresAt) <= now()) {
+        throw new Refusal('OTP code has expired. Please request a new one.');
+      }
+      if (challenge.wrongCodes >= wrongCodesAllowed) {
+        throw new Refusal('Too many incorrect codes. Please request a new OTP.');
+      }
+      verifications.check(challenge.phone, 'Too many OTP verification attempts');
+      if (!isSame(hashCode(requestId, code), challenge.codeHash)) {
+        verifications.count(challenge.phone);
+        store.challenges.put({ ...challenge, wrongCodes: challenge.wrongCodes + 1 });
+        throw new Refusal('Invalid OTP code');
+      }
+      return store.challenges.put({ ...challenge, isUsed: true });
+    },
+
+    /** The phone is proved, but has no account yet. */
+    startRegistration(challenge: Readonly<Challenge>): PendingRegistration {
+      const onboardingToken = newToken();
+      store.challenges.put({
+        ...challenge,
+        onboardingHash: hashToken(onboardingToken),
+        expiresAt: iso(now() + onboardingLifeMs),
+      });
+      return { requestId: challenge.id, onboardingToken };
+    },
+
+    /** Gives the proved phone; the registration can be finished once. */
+    finishRegistration(requestId: string, onboardingToken: string): string {
+      const challenge = store.challenges.get(requestId);
+      const isOpen =
+        challenge?.onboardingHash &&
+        isSame(hashToken(onboardingToken), challenge.onboardingHash) &&
+        Date.parse(challenge.expiresAt) > now();
+      if (!isOpen) throw new Refusal('Registration session is invalid or has expired');
+      store.challenges.put({ ...challenge, onboardingHash: null });
+      return challenge.phone;
+    },
+  };
+}

@@ -1,0 +1,63 @@
+import { createHash } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import { extname, join } from 'node:path';
+import fastifyStatic from '@fastify/static';
+import type { FastifyInstance, FastifyReply } from 'fastify';
+
+/** Own files only; pictures and sounds may come from memory, models bring their decoders as workers. */
+const policy = (scriptHashes: string[]) =>
+  [
+    "default-src 'self'",
+    `script-src 'self' 'wasm-unsafe-eval' blob: ${scriptHashes.join(' ')}`,
+    "style-src 'self' 'unsafe-inline'",
+    "img-src 'self' data: blob:",
+    "media-src 'self' data: blob:",
+    "font-src 'self' data:",
+    "connect-src 'self' ws: wss: data: blob:",
+    "worker-src 'self' blob:",
+    "object-src 'none'",
+    "base-uri 'self'",
+    "frame-ancestors 'self'",
+  ].join('; ');
+
+/** The page's own inline scripts are known by their content. */
+function inlineScriptHashes(page: string): string[] {
+  const scripts = [...page.matchAll(/<script>([\s\S]*?)<\/script>/g)];
+  return scripts.map(([, code = '']) => `'sha256-${createHash('sha256').update(code).digest('base64')}'`);
+}
+
+async function sendPage(reply: FastifyReply, folder: string) {
+  const page = await readFile(join(folder, 'index.html'), 'utf8');
+  return reply
+    .header('Cache-Control', 'no-cache')
+    .header('Content-Security-Policy', policy(inlineScriptHashes(page)))
+    .header('X-Content-Type-Options', 'nosniff')
+    .header('Referrer-Policy', 'same-origin')
+    .type('text/html; charset=utf-8')
+    .send(page);
+}
+
+/** The built client: its files, and the one page for every other path without a file's extension. */
+export async function servePage(app: FastifyInstance, folder: string) {
+  await app.register(fastifyStatic, {
+    root: folder,
+    index: false,
+    decorateReply: false,
+    cacheControl: false,
+    setHeaders(response, path) {
+      // Files in assets/ carry a hash of their content in the name.
+      const isHashed = path.startsWith(join(folder, 'assets'));
+      response.setHeader('Cache-Control', isHashed ? 'public, max-age=31536000, immutable' : 'no-cache');
+      response.setHeader('X-Content-Type-Options', 'nosniff');
+    },
+  });
+  app.setNotFoundHandler(async (request, reply) => {
+    const path = request.url.split('?', 1)[0] ?? '/';
+    const isPage = (request.method === 'GET' || request.method === 'HEAD') && extname(path) === '';
+    if (!isPage || /^\/(api|media|uploads|pay|socket\.io)\//.test(path)) {
+      return reply.code(404).send({ message: 'این نشانی وجود ندارد.' });
+    }
+    return sendPage(reply, folder);
+  });
+  app.get('/', (_request, reply) => sendPage(reply, folder));
+}

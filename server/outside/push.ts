@@ -1,0 +1,46 @@
+import { Agent } from 'node:https';
+import { generateVAPIDKeys, sendNotification, WebPushError } from 'web-push';
+import type { PushSubscription } from '../store/accounts.ts';
+import type { Store } from '../store.ts';
+import { lookupPublic } from './publicAddress.ts';
+
+/** What the page's push worker shows. */
+export interface PushPayload {
+  type: 'direct-message' | 'staff-new-member';
+  title: string;
+  body: string;
+  /** UUID of a direct message's sender. */
+  friendId?: string;
+  /** A later notice with the same tag takes the place of this one. */
+  tag: string;
+}
+
+/** "gone" when the browser no longer wants to hear from here. */
+export type SendPush = (subscription: PushSubscription, payload: PushPayload) => Promise<'sent' | 'gone'>;
+
+const dayInSeconds = 86_400;
+
+function keysOf(store: Store) {
+  const known = store.pushKeys.get('vapid');
+  return known ?? store.pushKeys.put({ id: 'vapid', ...generateVAPIDKeys() });
+}
+
+/** Speaks to the browser makers' push services with a key pair made at the first start. */
+export function createPush(store: Store): { publicKey: string; send: SendPush } {
+  const { privateKey, publicKey } = keysOf(store);
+  const agent = new Agent({ lookup: lookupPublic });
+  const vapidDetails = { subject: 'mailto:push@nuvaro.invalid', publicKey, privateKey };
+  return {
+    publicKey,
+    async send({ id, keys }, payload) {
+      try {
+        const options = { agent, vapidDetails, TTL: dayInSeconds, timeout: 10_000 };
+        await sendNotification({ endpoint: id, keys }, JSON.stringify(payload), options);
+        return 'sent';
+      } catch (error) {
+        if (error instanceof WebPushError && [404, 410].includes(error.statusCode)) return 'gone';
+        throw error;
+      }
+    },
+  };
+}

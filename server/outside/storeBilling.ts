@@ -1,0 +1,50 @@
+import { createPublicKey, generateKeyPairSync, verify } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { z } from 'zod';
+import { Refusal } from '../refusal.ts';
+
+export interface StoreProof {
+  tokenId: string;
+  /** The store's signed text about the purchase. */
+  purchaseData: string;
+  signature: string;
+}
+
+/**
+ * Gives the product that the proof pays for; null when the proof is false. Throws while the store cannot
+ * tell: the purchase then stays open in the player's store and is brought again.
+ */
+export type VerifyPurchase = (channel: 'myket' | 'bazaar', proof: StoreProof) => Promise<string | null>;
+
+export const refusePurchase: VerifyPurchase = async () => {
+  throw new Refusal('بررسی خرید در حال حاضر ممکن نیست. بعداً دوباره تلاش کنید.', 503);
+};
+
+const purchaseShape = z.object({ productId: z.string(), purchaseToken: z.string() });
+
+function readPurchase(text: string) {
+  try {
+    return purchaseShape.safeParse(JSON.parse(text)).data;
+  } catch {
+    return undefined;
+  }
+}
+
+/**
+ * Stands in for both app stores: purchases count when they are signed with the key that the first start
+ * left in the data folder, where a simulated phone finds it.
+ */
+export function createTestStores(dataFolder: string): VerifyPurchase {
+  const path = join(dataFolder, 'test-store-key.pem');
+  if (!existsSync(path)) {
+    const { privateKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' });
+    writeFileSync(path, privateKey.export({ type: 'pkcs8', format: 'pem' }), { mode: 0o600 });
+  }
+  const publicKey = createPublicKey(readFileSync(path));
+  return async (_channel, { purchaseData, signature, tokenId }) => {
+    const purchase = readPurchase(purchaseData);
+    const isSigned = verify('sha256', Buffer.from(purchaseData), publicKey, Buffer.from(signature, 'base64'));
+    return isSigned && purchase?.purchaseToken === tokenId ? purchase.productId : null;
+  };
+}

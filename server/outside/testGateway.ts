@@ -1,0 +1,58 @@
+import type { FastifyInstance } from 'fastify';
+import type { ServerContext } from '../context.ts';
+import { describeProduct } from '../shop/payments.ts';
+
+const style = `
+  body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #1f6299; font: 18px Vazirmatn, Tahoma, sans-serif }
+  main { box-sizing: border-box; width: min(92vw, 380px); padding: 28px; border-radius: 24px; background: #fff; color: #173a56; text-align: center }
+  h1 { margin: 0 0 4px; font-size: 22px }
+  p { margin: 8px 0 }
+  strong { display: block; margin: 20px 0; font-size: 28px }
+  button { width: 100%; min-height: 56px; margin-top: 12px; border: 0; border-radius: 16px; color: #fff; background: #1f9d55; font: inherit; font-weight: bold; cursor: pointer }
+  button[value="cancel"] { background: #c2413b }`;
+
+const page = (body: string) => `<!doctype html>
+<html lang="fa" dir="rtl">
+<meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
+<title>درگاه آزمایشی</title><style>${style}</style>
+<main>${body}</main>
+</html>`;
+
+/** Stands in for the web payment gateway: the buyer chooses how the payment ends, no money moves. */
+export function serveTestGateway(app: FastifyInstance, { now, outside, store }: ServerContext) {
+  if (!outside.hasTestGateway) return;
+
+  app.get<{ Params: { orderId: string } }>('/pay/:orderId', (request, reply) => {
+    const order = store.orders.get(request.params.orderId);
+    reply
+      .type('text/html; charset=utf-8')
+      .header('Cache-Control', 'no-store')
+      .header(
+        'Content-Security-Policy',
+        "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'",
+      );
+    if (order?.channel !== 'web' || order.status !== 'pending' || order.gatewayResult) {
+      return reply
+        .code(404)
+        .send(page('<h1>این پرداخت باز نیست</h1><p><a href="/shop">بازگشت به فروشگاه</a></p>'));
+    }
+    const tomans = (order.amountRials / 10).toLocaleString('fa-IR');
+    return reply.send(
+      page(`<h1>درگاه آزمایشی</h1><p>پولی جابه‌جا نمی‌شود.</p>
+        <p>${describeProduct(order.productKey)}</p><strong>${tomans} تومان</strong>
+        <form method="post"><button name="choice" value="pay">پرداخت</button>
+        <button name="choice" value="cancel">انصراف</button></form>`),
+    );
+  });
+
+  app.post<{ Params: { orderId: string }; Body: string }>('/pay/:orderId', (request, reply) => {
+    const order = store.orders.get(request.params.orderId);
+    const isPaid = request.body === 'choice=pay';
+    if (order?.channel === 'web' && order.status === 'pending' && !order.gatewayResult) {
+      const gatewayResult = isPaid ? 'paid' : 'cancelled';
+      store.orders.put({ ...order, gatewayResult, updatedAt: new Date(now()).toISOString() });
+    }
+    const query = new URLSearchParams({ orderId: request.params.orderId, status: isPaid ? 'ok' : 'fail' });
+    return reply.redirect(`/payment/result?${query}`, 303);
+  });
+}

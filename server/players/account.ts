@@ -1,0 +1,141 @@
+import { randomInt, randomUUID } from 'node:crypto';
+import type { PersonRecord } from '#runtime/rules/records/account.ts';
+import type { ChatPartner } from '#runtime/rules/records/social.ts';
+import type { UserRecord } from '#runtime/rules/records/user.ts';
+import { supportUserId } from '#runtime/rules/sharedRules.ts';
+import type { ServerContext } from '../context.ts';
+import { Refusal } from '../refusal.ts';
+import type { User } from '../store/accounts.ts';
+import type { Store } from '../store.ts';
+import { ageOn } from './persianDate.ts';
+
+/** Letters and digits that are not mistaken for one another. */
+const inviteAlphabet = 'abcdefghjkmnpqrstuvwxyzABCDEFGHJKMNPQRSTUVWXYZ23456789';
+
+function freeInviteCode(store: Store): string {
+  const code = Array.from({ length: 5 }, () => inviteAlphabet[randomInt(inviteAlphabet.length)]).join('');
+  return store.users.first('inviteCode', code) ? freeInviteCode(store) : code;
+}
+
+function freeHandle(store: Store): string {
+  const handle = String(randomInt(200_000_000_000, 1_000_000_000_000));
+  return store.users.first('handle', handle) ? freeHandle(store) : handle;
+}
+
+/** A new account with everything that `given` leaves open. */
+export function createUser(
+  store: Store,
+  now: number,
+  given: Partial<User> & Pick<User, 'fullName'>,
+): Readonly<User> {
+  const createdAt = new Date(now).toISOString();
+  return store.users.put({
+    id: randomUUID(),
+    userId: freeHandle(store),
+    phone: null,
+    role: 'normal',
+    avatarUrl: null,
+    gem: 0,
+    xp: 0,
+    birthDateShamsi: null,
+    gender: null,
+    province: null,
+    city: null,
+    bio: null,
+    castleLevel: 1,
+    xpMinerLevel: 1,
+    gemMinerLevel: 1,
+    lastGemCollectionAt: createdAt,
+    lastXpCollectionAt: createdAt,
+    lastChangelogVersion: null,
+    hasCompletedAppTutorial: false,
+    superVip: false,
+    showStaffBadge: true,
+    botBanned: false,
+    subscriptionUntil: null,
+    chatBanUntil: null,
+    chatBanReason: null,
+    timeoutUntil: null,
+    timeoutReason: null,
+    hidesSupport: false,
+    agentName: '',
+    inviteCode: freeInviteCode(store),
+    referredBy: null,
+    claimedReferralSteps: [],
+    lastLoginAt: null,
+    lastLoginAppVersion: null,
+    lastLoginAppSource: null,
+    lastSeenAt: null,
+    createdAt,
+    bot: null,
+    ...given,
+  });
+}
+
+const isAhead = (time: string | null, now: number) => time !== null && Date.parse(time) > now;
+
+/** What the account's owner sees; restrictions that have ended are left out. */
+export function ownRecord(user: Readonly<User>, now: number): UserRecord {
+  const isTimedOut = isAhead(user.timeoutUntil, now);
+  return {
+    id: user.id,
+    userId: user.userId,
+    role: user.role,
+    fullName: user.fullName,
+    avatarUrl: user.avatarUrl,
+    gem: user.gem,
+    xp: user.xp,
+    age: ageOn(user.birthDateShamsi, now),
+    birthDateShamsi: user.birthDateShamsi,
+    province: user.province,
+    city: user.city,
+    gender: user.gender,
+    bio: user.bio,
+    castleLevel: user.castleLevel,
+    xpMinerLevel: user.xpMinerLevel,
+    gemMinerLevel: user.gemMinerLevel,
+    lastGemCollectionAt: user.lastGemCollectionAt,
+    lastXpCollectionAt: user.lastXpCollectionAt,
+    lastChangelogVersion: user.lastChangelogVersion,
+    hasCompletedAppTutorial: user.hasCompletedAppTutorial,
+    superVip: user.superVip,
+    showStaffBadge: user.showStaffBadge,
+    botDifficulty: user.bot?.difficulty ?? null,
+    botExcludedGames: user.bot?.excludedGames ?? [],
+    chatBanUntil: isAhead(user.chatBanUntil, now) ? user.chatBanUntil : null,
+    timeoutUntil: isTimedOut ? user.timeoutUntil : null,
+    timeoutReason: isTimedOut ? user.timeoutReason : null,
+  };
+}
+
+export function personRecord({ id, userId, fullName, avatarUrl }: Readonly<User>): PersonRecord {
+  return { id, userId, fullName, avatarUrl };
+}
+
+export const isSupport = (user: Pick<User, 'userId'>) => user.userId === supportUserId;
+
+/** Support is always there; a bot is while it sits in a room. */
+export function isOnline({ presence, whereabouts }: ServerContext, user: Readonly<User>): boolean {
+  return isSupport(user) || presence.isOnline(user.id) || (user.bot !== null && whereabouts.has(user.id));
+}
+
+export function partnerRecord(context: ServerContext, user: Readonly<User>): ChatPartner {
+  return {
+    ...personRecord(user),
+    role: user.role,
+    showStaffBadge: user.showStaffBadge,
+    isOnline: isOnline(context, user),
+    isInGame: context.whereabouts.get(user.id)?.roomStatus === 'in_game',
+    lastSeenAt: user.lastSeenAt,
+  };
+}
+
+export const hasSubscription = (user: Pick<User, 'subscriptionUntil'>, now: number) =>
+  isAhead(user.subscriptionUntil, now);
+
+/** By UUID or, where `byHandle` allows it, by public handle. */
+export function userOrRefuse(store: Store, id: string, byHandle = false): Readonly<User> {
+  const user = store.users.get(id) ?? (byHandle ? store.users.first('handle', id) : undefined);
+  if (!user) throw new Refusal('User not found', 404);
+  return user;
+}

@@ -1,0 +1,25 @@
+import type { ServerContext } from '../context.ts';
+
+const lookEveryMs = 1000;
+
+/** Gives the role to whom `npm run make-admin` named, also while the server runs. */
+export function takeAdminGrants({ onClose, sessions, store }: ServerContext) {
+  function take() {
+    for (const { id } of [...store.adminGrants.all()]) {
+      const user = store.users.first('phone', id);
+      store.change(() => {
+        if (user) store.users.put({ ...user, role: 'admin' });
+        store.adminGrants.delete(id);
+      });
+      if (user) sessions.reconnect(user.id);
+    }
+  }
+
+  take();
+  const timer = setInterval(() => {
+    if (!store.hasForeignWrites()) return;
+    store.adminGrants.readAgain();
+    take();
+  }, lookEveryMs);
+  onClose(() => clearInterval(timer));
+}

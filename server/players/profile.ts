@@ -1,0 +1,77 @@
+import { z } from 'zod';
+import type { ServerContext } from '../context.ts';
+import { uploadPathOf } from '../files/origin.ts';
+import { Refusal } from '../refusal.ts';
+import { findCity, findProvince } from '../seed/places.ts';
+import type { User } from '../store/accounts.ts';
+import type { Store } from '../store.ts';
+import { readBirthDate } from './persianDate.ts';
+
+export const nameMaxLength = 128;
+const bioMaxLength = 500;
+const placeMaxLength = 64;
+const avatarsMax = 30;
+
+export function readName(text: string): string {
+  const name = text.trim();
+  if (name === '') throw new Refusal('Name must be at least 1 character');
+  if (name.length > nameMaxLength) throw new Refusal(`Name must be at most ${nameMaxLength} characters`);
+  return name;
+}
+
+export const fullNameShape = z.string('Full name is invalid');
+
+export const profilePatch = z.object({
+  fullName: fullNameShape.optional(),
+  birthDateShamsi: z.string('Birth date is invalid').nullish(),
+  gender: z.enum(['male', 'female']).nullish(),
+  province: z.string('Invalid province').nullish(),
+  city: z.string('Invalid city').nullish(),
+  bio: z.string().nullish(),
+  avatarUrl: z.string().nullish(),
+});
+type ProfilePatch = z.infer<typeof profilePatch>;
+
+/** Province and city belong together: a city alone is looked for in the province that the profile has. */
+function readPlace(store: Store, user: Readonly<User>, patch: ProfilePatch): Pick<User, 'province' | 'city'> {
+  const province = (patch.province ?? user.province ?? '').trim();
+  const city = (patch.city ?? user.city ?? '').trim();
+  if (!province) throw new Refusal('Province is required');
+  if (province.length > placeMaxLength) throw new Refusal('Province is too long');
+  if (!city) throw new Refusal('City is required');
+  if (city.length > placeMaxLength) throw new Refusal('City is too long');
+  const foundProvince = findProvince(province);
+  if (!foundProvince) throw new Refusal('Invalid province');
+  const foundCity = findCity(store, foundProvince.id, city);
+  if (!foundCity) throw new Refusal('Invalid city');
+  return { province: foundProvince.name, city: foundCity.name };
+}
+
+/** Only pictures that this account uploaded, each once: other players' clients fetch these addresses. */
+function readAvatars(store: Store, user: Readonly<User>, text: string | null): string | null {
+  const addresses = [...new Set((text ?? '').split(',').map((address) => address.trim()))].filter(Boolean);
+  const isOwn = (address: string) => {
+    const upload = store.uploads.get(uploadPathOf(address) ?? '');
+    return upload?.purpose === 'avatar' && upload.ownerId === user.id;
+  };
+  if (addresses.length > avatarsMax || !addresses.every(isOwn)) throw new Refusal('تصویر نمایه نامعتبر است.');
+  return addresses.join(',') || null;
+}
+
+/** The account with the patch, every field checked. */
+export function applyProfile({ now, store }: ServerContext, user: Readonly<User>, patch: ProfilePatch): User {
+  const changed: User = { ...user };
+  if (patch.fullName !== undefined) changed.fullName = readName(patch.fullName);
+  if (typeof patch.birthDateShamsi === 'string')
+    changed.birthDateShamsi = readBirthDate(patch.birthDateShamsi, now());
+  if (patch.gender) changed.gender = patch.gender;
+  if (patch.province !== undefined || patch.city !== undefined)
+    Object.assign(changed, readPlace(store, user, patch));
+  if (patch.bio !== undefined) {
+    changed.bio = patch.bio?.trim() || null;
+    if ((changed.bio?.length ?? 0) > bioMaxLength)
+      throw new Refusal(`Bio must be at most ${bioMaxLength} characters`);
+  }
+  if (patch.avatarUrl !== undefined) changed.avatarUrl = readAvatars(store, user, patch.avatarUrl);
+  return changed;
+}

@@ -1,0 +1,69 @@
+import type {
+  RestrictionRequest,
+  RestrictionScope,
+  RestrictionStatus,
+} from '#runtime/rules/records/staffPeople.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerContext } from '../context.ts';
+import { Refusal } from '../refusal.ts';
+import type { User } from '../store/accounts.ts';
+import { findPersianDay, parsePersianDate, tehranOffsetMs } from './persianDate.ts';
+import { plainDigits } from './phone.ts';
+
+/** Persian date and wall clock in Tehran, as staff type them. */
+function readMoment({ untilDate, untilTime }: RestrictionRequest): number {
+  const time = /^(\d{1,2}):(\d{2})$/.exec(plainDigits(untilTime).trim());
+  if (!time) throw new Refusal('Time must be in HH:mm format');
+  const [hours, minutes] = [Number(time[1]), Number(time[2])];
+  if (hours > 23 || minutes > 59) throw new Refusal('Time is invalid');
+  const date = parsePersianDate(untilDate);
+  const day = date && findPersianDay(date);
+  if (day === null) throw new Refusal('Date/time is invalid');
+  return day + (hours * 60 + minutes) * 60_000 - tehranOffsetMs;
+}
+
+const fieldsOf = {
+  timeout: ['timeoutUntil', 'timeoutReason'],
+  'chat-ban': ['chatBanUntil', 'chatBanReason'],
+} as const;
+
+export function restrictionStatus(
+  user: Readonly<User>,
+  scope: RestrictionScope,
+  now: number,
+): RestrictionStatus {
+  const [until, reason] = fieldsOf[scope];
+  const end = user[until];
+  const active = end !== null && Date.parse(end) > now;
+  return { active, timeoutUntil: active ? end : null, timeoutReason: active ? user[reason] : null };
+}
+
+function change(
+  context: ServerContext,
+  user: Readonly<User>,
+  scope: RestrictionScope,
+  end: string | null,
+  text?: string,
+) {
+  if (user.role === 'admin') throw new Refusal('Forbidden', 403);
+  const [until, reason] = fieldsOf[scope];
+  context.store.users.put({ ...user, [until]: end, [reason]: text?.trim() || null });
+  if (scope === 'chat-ban') context.tellUser(user.id, socketEvents.roomChatBanChanged, { chatBanUntil: end });
+}
+
+export function restrict(
+  context: ServerContext,
+  user: Readonly<User>,
+  scope: RestrictionScope,
+  wish: RestrictionRequest,
+) {
+  const end = readMoment(wish);
+  if (end <= context.now()) throw new Refusal('Date/time is invalid');
+  const timeoutUntil = new Date(end).toISOString();
+  change(context, user, scope, timeoutUntil, wish.reason);
+  return { timeoutUntil };
+}
+
+export function lift(context: ServerContext, user: Readonly<User>, scope: RestrictionScope) {
+  change(context, user, scope, null);
+}

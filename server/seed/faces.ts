@@ -1,0 +1,12 @@
+import { readdir, readFile } from 'node:fs/promises';
+import { basename } from 'node:path';
+
+const folder = new URL('faces/', import.meta.url);
+
+/** The pictures that seeded accounts start with, by file name without its extension. */
+export async function readFaces(): Promise<Map<string, Buffer>> {
+  const names = (await readdir(folder)).filter((name) => name.endsWith('.jpg'));
+  const read = async (name: string) =>
+    [basename(name, '.jpg'), await readFile(new URL(name, folder))] as const;
+  return new Map(await Promise.all(names.map(read)));
+}

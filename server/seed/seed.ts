@@ -1,0 +1,23 @@
+import type { ServerContext } from '../context.ts';
+import { supportAccount } from '../social/support.ts';
+import { seedBots } from './bots.ts';
+import { readFaces } from './faces.ts';
+import { seedCastle, seedGames } from './games.ts';
+import { seedCities } from './places.ts';
+
+/** Fills what is empty. A first start that was cut short goes on with the next. */
+export async function seed(context: ServerContext) {
+  const { store, uploads } = context;
+  store.change(() => {
+    seedGames(store);
+    if (store.castleUpgrades.size === 0) seedCastle(store);
+    if (store.cities.size === 0) seedCities(store);
+  });
+  const support = supportAccount(context);
+  if (!support.avatarUrl) {
+    const picture = (await readFaces()).get('support');
+    if (picture)
+      store.users.put({ ...support, avatarUrl: await uploads.save(picture, 'image', 'avatar', support.id) });
+  }
+  if (store.users.count('role', 'bot') === 0) await seedBots(context);
+}

@@ -1,0 +1,132 @@
+import { randomBytes } from 'node:crypto';
+import type { PaymentOrder, ProductChoice, StorePurchaseProof } from '#runtime/rules/records/shop.ts';
+import type { ServerContext } from '../context.ts';
+import { Refusal } from '../refusal.ts';
+import type { User } from '../store/accounts.ts';
+import type { Order } from '../store/games.ts';
+
+const dayMs = 86_400_000;
+const orderLifeMs = 30 * 60_000;
+const rialsPerToman = 10;
+
+interface Product {
+  type: ProductChoice['productType'];
+  /** Gems, or days of the subscription. */
+  amount: number;
+  tomans: number;
+}
+
+const products: Record<string, Product> = {
+  gems_80: { type: 'gems', amount: 80, tomans: 89_000 },
+  gems_260: { type: 'gems', amount: 260, tomans: 219_000 },
+  gems_550: { type: 'gems', amount: 550, tomans: 399_000 },
+  gems_1200: { type: 'gems', amount: 1200, tomans: 799_000 },
+  gems_2500: { type: 'gems', amount: 2500, tomans: 1_499_000 },
+  gems_5500: { type: 'gems', amount: 5500, tomans: 2_990_000 },
+  sub_30: { type: 'subscription', amount: 30, tomans: 45_000 },
+  sub_90: { type: 'subscription', amount: 90, tomans: 80_000 },
+  sub_180: { type: 'subscription', amount: 180, tomans: 120_000 },
+};
+
+export function describeProduct(productKey: string): string {
+  const product = Object.hasOwn(products, productKey) ? products[productKey] : undefined;
+  if (!product) return productKey;
+  return product.type === 'gems' ? `${product.amount} جم` : `اشتراک ${product.amount} روزه`;
+}
+
+/** The order ids are unguessable: whoever has one may open its payment page. */
+export function createOrder(
+  { now, store }: ServerContext,
+  userId: string,
+  channel: Order['channel'],
+  { productKey, productType }: ProductChoice,
+): Readonly<Order> {
+  const product = Object.hasOwn(products, productKey) ? products[productKey] : undefined;
+  if (product?.type !== productType) throw new Refusal('این محصول وجود ندارد.');
+  const createdAt = new Date(now()).toISOString();
+  return store.orders.put({
+    id: randomBytes(16).toString('hex'),
+    userId,
+    channel,
+    productType,
+    productKey,
+    amountRials: product.tomans * rialsPerToman,
+    status: 'pending',
+    gatewayResult: null,
+    purchaseToken: null,
+    createdAt,
+    updatedAt: createdAt,
+    paidAt: null,
+  });
+}
+
+export function addSubscription(user: Readonly<User>, days: number, now: number): User {
+  const start = Math.max(now, user.subscriptionUntil ? Date.parse(user.subscriptionUntil) : 0);
+  return { ...user, subscriptionUntil: new Date(start + days * dayMs).toISOString() };
+}
+
+/** Hands over what was paid for, together with the order's new state. */
+function deliver(
+  { now, store }: ServerContext,
+  order: Readonly<Order>,
+  purchaseToken: string | null,
+): PaymentOrder {
+  store.change(() => {
+    const user = store.users.get(order.userId);
+    const product = products[order.productKey];
+    if (!user || !product) throw new Refusal('User not found', 404);
+    const isGems = product.type === 'gems';
+    store.users.put(
+      isGems ? { ...user, gem: user.gem + product.amount } : addSubscription(user, product.amount, now()),
+    );
+    const paidAt = new Date(now()).toISOString();
+    store.orders.put({ ...order, status: 'paid', purchaseToken, paidAt, updatedAt: paidAt });
+  });
+  return { orderId: order.id, status: 'paid' };
+}
+
+function close({ now, store }: ServerContext, order: Readonly<Order>, status: 'failed' | 'expired') {
+  return store.orders.put({ ...order, status, updatedAt: new Date(now()).toISOString() });
+}
+
+const isTooOld = (order: Readonly<Order>, now: number) => Date.parse(order.createdAt) + orderLifeMs < now;
+
+function ownOrder({ store }: ServerContext, userId: string, orderId: string, channel: Order['channel']) {
+  const order = store.orders.get(orderId);
+  if (order?.userId !== userId || order.channel !== channel) throw new Refusal('سفارش پیدا نشد.', 404);
+  return order;
+}
+
+/** The gateway has the say, not the address that the buyer came back with. Can be asked again and again. */
+export function completeWebOrder(context: ServerContext, userId: string, orderId: string): PaymentOrder {
+  const order = ownOrder(context, userId, orderId, 'web');
+  if (order.status !== 'pending') return { orderId, status: order.status };
+  if (order.gatewayResult === 'paid') return deliver(context, order, null);
+  if (order.gatewayResult === 'cancelled') return { orderId, status: close(context, order, 'failed').status };
+  if (isTooOld(order, context.now())) return { orderId, status: close(context, order, 'expired').status };
+  return { orderId, status: 'pending' };
+}
+
+/** Every 2xx answer makes the phone use the purchase up, so only a settled proof gets one. */
+export async function completeStoreOrder(
+  context: ServerContext,
+  userId: string,
+  channel: 'myket' | 'bazaar',
+  { orderId, ...proof }: StorePurchaseProof,
+): Promise<PaymentOrder> {
+  const { outside, store } = context;
+  ownOrder(context, userId, orderId, channel);
+  const productKey = await outside.verifyPurchase(channel, proof);
+  const order = ownOrder(context, userId, orderId, channel);
+  if (productKey !== order.productKey) throw new Refusal('اطلاعات خرید معتبر نیست.');
+  const purchaseToken = `${channel}:${proof.tokenId}`;
+  const credited = store.orders.first('purchaseToken', purchaseToken);
+  if (credited) {
+    if (credited.id === orderId) return { orderId, status: 'paid' };
+    // "paid" would make the phone believe that its next purchase is done without buying anything.
+    close(context, order, 'failed');
+    return { orderId, status: 'already_credited', message: 'این خرید قبلاً ثبت شده است.' };
+  }
+  if (order.status === 'paid') throw new Refusal('این سفارش قبلاً پرداخت شده است.', 409);
+  return deliver(context, order, purchaseToken);
+}

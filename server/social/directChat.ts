@@ -1,0 +1,154 @@
+import { randomUUID } from 'node:crypto';
+import type { DirectChatThread, DirectMessage } from '#runtime/rules/records/social.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { Identity } from '../auth/sessions.ts';
+import type { ServerContext } from '../context.ts';
+import { isSupport, partnerRecord } from '../players/account.ts';
+import { Refusal } from '../refusal.ts';
+import type { User } from '../store/accounts.ts';
+import { pairKey, unseenKey } from '../store/social.ts';
+import { describeMessage, readMessageText } from './messageText.ts';
+import { pushToUser } from './push.ts';
+import { supportAccount } from './support.ts';
+
+/** Two people who may write to each other; `self` is the support account when staff write for it. */
+export interface Conversation {
+  self: Readonly<User>;
+  friend: Readonly<User>;
+  /** Who answers for support. */
+  agentName: string | null;
+}
+
+export function openConversation(
+  context: ServerContext,
+  { session, user }: Identity,
+  friendId: string,
+  asSupport: boolean,
+): Conversation {
+  const { store } = context;
+  if (asSupport && !(session.kind === 'player' && isStaffRole(user.role)))
+    throw new Refusal('Forbidden', 403);
+  const self = asSupport ? supportAccount(context) : user;
+  const friend = store.users.get(friendId);
+  const mayTalk =
+    friend && (isSupport(self) || isSupport(friend) || store.friendships.get(pairKey(self.id, friendId)));
+  if (!friend || !mayTalk || friend.id === self.id) throw new Refusal('Friend not found', 404);
+  return { self, friend, agentName: asSupport ? user.agentName || user.fullName : null };
+}
+
+const messagesOf = ({ store }: ServerContext, { friend, self }: Conversation) =>
+  store.directMessages.find('pair', pairKey(self.id, friend.id));
+
+/** Both sides hear of it and, where support is one of them, all staff. */
+function tellBoth(context: ServerContext, event: SocketEventName, message: Readonly<DirectMessage>) {
+  const { senderId, receiverId } = message;
+  const supportId = supportAccount(context).id;
+  for (const id of [senderId, receiverId]) {
+    if (id === supportId) context.tellStaff(event, message);
+    else context.tellUser(id, event, message);
+  }
+}
+
+/** The text must have been checked, or be the server's own. */
+export function postMessage(
+  context: ServerContext,
+  conversation: Conversation,
+  message: string,
+): DirectMessage {
+  const { agentName, friend, self } = conversation;
+  const last = messagesOf(context, conversation).at(-1);
+  // Pages end at a time, so no two messages of a conversation share one.
+  const time = Math.max(context.now(), last ? Date.parse(last.createdAt) + 1 : 0);
+  return context.store.directMessages.put({
+    id: randomUUID(),
+    senderId: self.id,
+    receiverId: friend.id,
+    message,
+    isSeen: false,
+    createdAt: new Date(time).toISOString(),
+    agentName,
+  });
+}
+
+export function announceMessage(
+  context: ServerContext,
+  { friend, self }: Conversation,
+  message: DirectMessage,
+) {
+  tellBoth(context, socketEvents.directChatNewMessage, message);
+  pushToUser(context, friend.id, {
+    type: 'direct-message',
+    title: self.fullName,
+    body: describeMessage(message.message),
+    friendId: self.id,
+    tag: `dm:${self.id}`,
+  });
+}
+
+export function sendMessage(
+  context: ServerContext,
+  conversation: Conversation,
+  text: unknown,
+): DirectMessage {
+  const message = postMessage(context, conversation, readMessageText(text));
+  announceMessage(context, conversation, message);
+  return message;
+}
+
+function ownMessage(context: ServerContext, { friend, self }: Conversation, messageId: string) {
+  const message = context.store.directMessages.get(messageId);
+  if (message?.senderId !== self.id || message.receiverId !== friend.id)
+    throw new Refusal('Message not found', 404);
+  return message;
+}
+
+export function editMessage(
+  context: ServerContext,
+  conversation: Conversation,
+  messageId: string,
+  text: unknown,
+) {
+  const message = ownMessage(context, conversation, messageId);
+  const edited = context.store.directMessages.put({ ...message, message: readMessageText(text) });
+  tellBoth(context, socketEvents.directChatMessageUpdated, edited);
+  return edited;
+}
+
+export function deleteMessage(context: ServerContext, conversation: Conversation, messageId: string) {
+  const message = ownMessage(context, conversation, messageId);
+  context.store.directMessages.delete(messageId);
+  tellBoth(context, socketEvents.directChatMessageDeleted, message);
+  return { id: messageId };
+}
+
+function markSeen(context: ServerContext, { friend, self }: Conversation) {
+  const { store } = context;
+  const unseen = store.directMessages.find('unseen', unseenKey(self.id, friend.id));
+  const last = unseen.at(-1);
+  if (!last) return;
+  store.change(() => {
+    for (const message of unseen) store.directMessages.put({ ...message, isSeen: true });
+  });
+  // Message times can run ahead of the clock; all that was read counts as seen.
+  const seenAt = new Date(Math.max(context.now(), Date.parse(last.createdAt))).toISOString();
+  context.tellUser(friend.id, socketEvents.directChatMessagesSeen, { friendId: self.id, seenAt });
+}
+
+/** The newest messages, or those before a message's time; reading the newest marks them as seen. */
+export function readThread(
+  context: ServerContext,
+  conversation: Conversation,
+  limit: number,
+  before?: string,
+): DirectChatThread {
+  const cursor = before === undefined ? Number.POSITIVE_INFINITY : Date.parse(before);
+  if (Number.isNaN(cursor)) throw new Refusal('Invalid before cursor');
+  if (before === undefined) markSeen(context, conversation);
+  const older = messagesOf(context, conversation).filter(({ createdAt }) => Date.parse(createdAt) < cursor);
+  return {
+    friend: partnerRecord(context, conversation.friend),
+    messages: older.slice(-limit),
+    hasMore: older.length > limit,
+  };
+}

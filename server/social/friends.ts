@@ -1,0 +1,160 @@
+import { randomUUID } from 'node:crypto';
+import type { FriendRecord, NotificationRecord, SentFriendRequest } from '#runtime/rules/records/social.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerContext } from '../context.ts';
+import { uploadsIn } from '../files/origin.ts';
+import { isSupport, partnerRecord, personRecord } from '../players/account.ts';
+import { Refusal } from '../refusal.ts';
+import type { User } from '../store/accounts.ts';
+import { type FriendRequest, pairKey, unseenKey } from '../store/social.ts';
+import { supportAccount } from './support.ts';
+
+const listLength = 50;
+const requestMessage = 'برای شما درخواست دوستی فرستاد';
+
+export const areFriends = ({ store }: ServerContext, one: string, other: string) =>
+  store.friendships.get(pairKey(one, other)) !== undefined;
+
+function friendRecord(
+  context: ServerContext,
+  me: string,
+  friend: Readonly<User>,
+  createdAt: string,
+): FriendRecord {
+  const { directMessages } = context.store;
+  return {
+    ...partnerRecord(context, friend),
+    unreadCount: directMessages.count('unseen', unseenKey(me, friend.id)),
+    lastMessage: directMessages.find('pair', pairKey(me, friend.id)).at(-1) ?? null,
+    createdAt,
+  };
+}
+
+const activityOf = ({ createdAt, lastMessage }: FriendRecord) => lastMessage?.createdAt ?? createdAt;
+
+/** Newest activity first; support is a friend of everybody who has not taken it off the list. */
+export function listFriends(context: ServerContext, user: Readonly<User>): FriendRecord[] {
+  const { store } = context;
+  const friends = store.friendships.find('user', user.id).flatMap(({ createdAt, userIds }) => {
+    const friend = store.users.get(userIds[0] === user.id ? userIds[1] : userIds[0]);
+    return friend ? [friendRecord(context, user.id, friend, createdAt)] : [];
+  });
+  if (!user.hidesSupport && !isSupport(user)) {
+    friends.push(friendRecord(context, user.id, supportAccount(context), user.createdAt));
+  }
+  return friends.sort((a, b) => activityOf(b).localeCompare(activityOf(a)));
+}
+
+/** Erases a conversation with its files, save those that were passed on elsewhere. */
+async function eraseConversation({ store, uploads }: ServerContext, one: string, other: string) {
+  const messages = store.directMessages.find('pair', pairKey(one, other));
+  const files = new Set(messages.flatMap(({ message }) => uploadsIn(message)));
+  store.change(() => {
+    for (const { id } of messages) store.directMessages.delete(id);
+  });
+  if (files.size === 0) return;
+  for (const { message } of store.directMessages.all())
+    for (const file of uploadsIn(message)) files.delete(file);
+  for (const file of files) {
+    const upload = uploads.find(file);
+    if (upload?.purpose === 'chat') await uploads.remove(upload);
+  }
+}
+
+export async function endFriendship(context: ServerContext, user: Readonly<User>, friendId: string) {
+  const { store, tellUser } = context;
+  if (friendId === user.id) throw new Refusal('You cannot remove yourself as a friend');
+  const friend = store.users.get(friendId);
+  if (friend && isSupport(friend)) {
+    store.users.put({ ...user, hidesSupport: true });
+    return tellUser(user.id, socketEvents.socialFriendsUpdated);
+  }
+  const friendship = store.friendships.get(pairKey(user.id, friendId));
+  if (!friendship) throw new Refusal('Friend not found', 404);
+  store.friendships.delete(friendship.id);
+  await eraseConversation(context, user.id, friendId);
+  for (const id of friendship.userIds) tellUser(id, socketEvents.socialFriendsUpdated);
+}
+
+export function requestFriendship(context: ServerContext, sender: Readonly<User>, receiver: Readonly<User>) {
+  const { now, store, tellUser } = context;
+  if (receiver.id === sender.id) throw new Refusal('You cannot send a friend request to yourself');
+  if (isSupport(receiver) || areFriends(context, sender.id, receiver.id)) {
+    throw new Refusal('این کاربر از قبل دوست شماست.', 409);
+  }
+  const isOpen = (from: string, to: string) =>
+    store.friendRequests
+      .find('sender', from)
+      .some(({ receiverId, status }) => receiverId === to && status === 'pending');
+  if (isOpen(sender.id, receiver.id))
+    throw new Refusal('A friend request is already pending for this user', 409);
+  if (isOpen(receiver.id, sender.id))
+    throw new Refusal('This user has already sent you a friend request', 409);
+  store.friendRequests.put({
+    id: randomUUID(),
+    senderId: sender.id,
+    receiverId: receiver.id,
+    status: 'pending',
+    createdAt: new Date(now()).toISOString(),
+  });
+  tellUser(receiver.id, socketEvents.socialNotificationsUpdated);
+  tellUser(sender.id, socketEvents.socialSentRequestsUpdated);
+}
+
+const answers = {
+  accepted: ['receiverId', 'You cannot accept this friend request'],
+  rejected: ['receiverId', 'You cannot reject this friend request'],
+  cancelled: ['senderId', 'You cannot cancel this friend request'],
+} as const;
+
+/** `userId` accepts or rejects a received request, or takes back an own one. */
+export function answerRequest(
+  context: ServerContext,
+  userId: string,
+  requestId: string,
+  answer: keyof typeof answers,
+) {
+  const { now, store, tellUser } = context;
+  const [side, refusal] = answers[answer];
+  const request = store.friendRequests.get(requestId);
+  if (!request) throw new Refusal('Friend request not found', 404);
+  if (request[side] !== userId) throw new Refusal(refusal, 403);
+  if (request.status !== 'pending') throw new Refusal('This friend request has already been handled', 409);
+  const { receiverId, senderId } = request;
+  store.change(() => {
+    store.friendRequests.put({ ...request, status: answer });
+    if (answer !== 'accepted') return;
+    const createdAt = new Date(now()).toISOString();
+    store.friendships.put({ id: pairKey(senderId, receiverId), userIds: [senderId, receiverId], createdAt });
+  });
+  tellUser(receiverId, socketEvents.socialNotificationsUpdated);
+  tellUser(senderId, socketEvents.socialSentRequestsUpdated);
+  if (answer !== 'accepted') return;
+  for (const id of [senderId, receiverId]) tellUser(id, socketEvents.socialFriendsUpdated);
+}
+
+const publicRequest = ({ createdAt, id, status }: Readonly<FriendRequest>) => ({ id, status, createdAt });
+
+export function listNotifications({ store }: ServerContext, userId: string): NotificationRecord[] {
+  const requests = store.friendRequests
+    .find('receiver', userId)
+    .filter(({ status }) => status !== 'cancelled');
+  return requests
+    .slice(-listLength)
+    .reverse()
+    .flatMap((request) => {
+      const actor = store.users.get(request.senderId);
+      if (!actor) return [];
+      const { createdAt, id } = request;
+      const friendRequest = publicRequest(request);
+      return [{ id, actor: personRecord(actor), message: requestMessage, createdAt, friendRequest }];
+    });
+}
+
+export function listSentRequests({ store }: ServerContext, userId: string): SentFriendRequest[] {
+  const requests = store.friendRequests.find('sender', userId).slice(-listLength).reverse();
+  return requests.flatMap((request) => {
+    const receiver = store.users.get(request.receiverId);
+    return receiver ? [{ request: publicRequest(request), receiver: personRecord(receiver) }] : [];
+  });
+}

@@ -1,0 +1,49 @@
+import { Refusal } from '../refusal.ts';
+
+const visibleMaxLength = 1000;
+/** A reply's preview and a song's name travel encoded: six characters for a Persian letter. */
+const storedMaxLength = 8000;
+
+const replyHeader = /^\[CHAT_REPLY:[\da-f-]{36}\|[^\]]*\]\n?/i;
+
+const bodyOf = (message: string) => message.replace(replyHeader, '');
+
+/** A message as typed or put together by a client, fit to be kept. */
+export function readMessageText(message: unknown): string {
+  if (typeof message !== 'string') throw new Refusal('Message must be a string');
+  const text = message.trim();
+  const body = bodyOf(text).trim();
+  if (body === '') throw new Refusal('Message cannot be empty');
+  // Every such token is drawn as a real gift, so only the server writes them.
+  if (/^\s*\[ITEM_GIFT:/i.test(body)) throw new Refusal('هدیه را از فروشگاه بفرستید.');
+  const isToken = /^\[[A-Z_]+:[^\]]*\]$/.test(body);
+  if ((!isToken && body.length > visibleMaxLength) || text.length > storedMaxLength) {
+    throw new Refusal(`Message must be ${visibleMaxLength} characters or fewer`);
+  }
+  return text;
+}
+
+export const writeGift = (itemId: string, name: string) =>
+  `[ITEM_GIFT:${itemId}|${encodeURIComponent(name)}]`;
+
+function decode(text: string | undefined): string {
+  try {
+    return decodeURIComponent(text ?? '');
+  } catch {
+    return text ?? '';
+  }
+}
+
+/** What a notification says about a message. */
+export function describeMessage(message: string): string {
+  const body = bodyOf(message);
+  const [, kind, token] = /^\[([A-Z_]+):(.*)\]$/s.exec(body) ?? [];
+  const parts = token?.split('|');
+  if (kind === 'CHAT_IMAGE') return 'عکس';
+  if (kind === 'CHAT_VIDEO') return 'ویدیو';
+  if (kind === 'CHAT_VOICE') return 'ویس';
+  if (kind === 'CHAT_MUSIC') return decode(parts?.[2]) || 'موزیک';
+  if (kind === 'ITEM_GIFT') return `آیتم ${decode(parts?.[1])}`;
+  if (kind === 'ROOM_INVITE') return `دعوت به ${decode(parts?.[2]) || 'بازی'}`;
+  return body.trim() || 'پیام جدید';
+}
