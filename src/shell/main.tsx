@@ -2,10 +2,13 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { createBrowserRouter, RouterProvider } from 'react-router';
+import '#ui/theme.css';
+import { initPaymentChannel } from '#core/paymentChannel.ts';
 import { setupNativeAppLayout, setupPortraitLock } from './nativeLayout.ts';
 import { routes } from './routes.tsx';
 
 async function startApp() {
+  await initPaymentChannel();
   const root = document.getElementById('root');
   if (!root) throw new Error('The page has no root element');
   createRoot(root).render(

@@ -12,25 +12,37 @@ import { DirectChatPage } from '#social/DirectChatPage.tsx';
 import { ProfilePage } from '#social/ProfilePage.tsx';
 import { AdminPanelPage } from '#staff/AdminPanelPage.tsx';
 import { ObserverPanelPage } from '#staff/ObserverPanelPage.tsx';
+import { AppShell } from './AppShell.tsx';
+import { RequireAuth } from './RequireAuth.tsx';
+import { ResumeRedirect } from './ResumeRedirect.tsx';
+import { RouteErrorFallback } from './RouteErrorFallback.tsx';
 
+/** The three pages of the pager are routes for matching only: the shell draws them itself. */
 export const routes: RouteObject[] = [
   {
     path: '/',
+    element: <AppShell />,
+    errorElement: <RouteErrorFallback />,
     children: [
-      { index: true, element: <Navigate to="/games" replace /> },
+      { index: true, element: <ResumeRedirect /> },
       { path: 'games', element: <HomePage /> },
-      { path: 'games/list', element: <GamesListPage /> },
-      { path: 'games/:gameId/rooms', element: <GameRoomsPage /> },
-      { path: 'rooms/:roomId', element: <RoomLobbyPage /> },
-      { path: 'rooms/:roomId/game', element: <GamePage /> },
-      { path: 'chat', element: <ChatListPage /> },
-      { path: 'chat/:friendId', element: <DirectChatPage /> },
-      { path: 'shop', element: <ShopPage /> },
-      { path: 'payment/result', element: <PaymentResultPage /> },
-      { path: 'profile', element: <ProfilePage /> },
-      { path: 'panel', element: <AdminPanelPage /> },
-      { path: 'panel/bot-flow', element: <BotFlowEditorPage /> },
-      { path: 'observer-panel', element: <ObserverPanelPage /> },
+      {
+        element: <RequireAuth />,
+        children: [
+          { path: 'games/list', element: <GamesListPage /> },
+          { path: 'games/:gameId/rooms', element: <GameRoomsPage /> },
+          { path: 'rooms/:roomId', element: <RoomLobbyPage /> },
+          { path: 'rooms/:roomId/game', element: <GamePage />, errorElement: <RouteErrorFallback /> },
+          { path: 'chat', element: <ChatListPage /> },
+          { path: 'chat/:friendId', element: <DirectChatPage /> },
+          { path: 'shop', element: <ShopPage /> },
+          { path: 'payment/result', element: <PaymentResultPage /> },
+          { path: 'profile', element: <ProfilePage /> },
+          { path: 'panel', element: <AdminPanelPage /> },
+          { path: 'panel/bot-flow', element: <BotFlowEditorPage /> },
+          { path: 'observer-panel', element: <ObserverPanelPage /> },
+        ],
+      },
       { path: '*', element: <Navigate to="/" replace /> },
     ],
   },

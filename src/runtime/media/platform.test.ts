@@ -1,5 +1,12 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { hardReload, isCurrentAppVersion, isDevHost, isIos, isNativeShell } from './platform.ts';
+import {
+  hardReload,
+  isCurrentAppVersion,
+  isDevHost,
+  isIos,
+  isNativeShell,
+  type NativeRuntime,
+} from './platform.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -8,14 +15,16 @@ it('compares versions without the blanks round them', () => {
   expect(isCurrentAppVersion('2.0.16-beta')).toBe(false);
 });
 
-it.each([
+const shells: [string, NativeRuntime | undefined, boolean][] = [
   ['no wrapper', undefined, false],
   ['a wrapper that says yes', { isNativePlatform: () => true }, true],
   ['a wrapper that says no', { isNativePlatform: () => false, getPlatform: () => 'android' }, false],
   ['an Android platform', { getPlatform: () => 'android' }, true],
   ['a web platform', { getPlatform: () => 'web' }, false],
   ['an empty object', {}, false],
-])('native shell with %s', (_, NuvaroNative, expected) => {
+];
+
+it.each(shells)('native shell with %s', (_, NuvaroNative, expected) => {
   vi.stubGlobal('window', { NuvaroNative });
   vi.stubGlobal('location', new URL('http://localhost:4000'));
   expect(isNativeShell()).toBe(expected);

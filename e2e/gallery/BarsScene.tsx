@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { BarPanel } from '#ui/BarPanel.tsx';
+import { Button3D } from '#ui/Button3D.tsx';
+import { CardPanel } from '#ui/CardPanel.tsx';
+import { DropdownMenu } from '#ui/DropdownMenu.tsx';
+import { GlassPanel } from '#ui/GlassPanel.tsx';
+import { GlossProgressBar } from '#ui/GlossProgressBar.tsx';
+import { SpriteIcon } from '#ui/SpriteIcon.tsx';
+import { ToggleSwitch } from '#ui/ToggleSwitch.tsx';
+
+export function BarsScene() {
+  const [checked, setChecked] = useState(true);
+  return (
+    <main className="min-h-dvh space-y-3 bg-[#2c6aa6] p-4">
+      <GlossProgressBar value={0} />
+      <GlossProgressBar value={37.6} />
+      <GlossProgressBar value={150} size="sm" />
+      <div className="flex gap-4">
+        <ToggleSwitch checked={checked} onChange={setChecked} aria-label="روشن" />
+        <ToggleSwitch checked={!checked} onChange={() => setChecked(!checked)} aria-label="خاموش" />
+        <ToggleSwitch checked disabled onChange={() => {}} aria-label="بسته" />
+      </div>
+      <div className="grid h-44 grid-cols-2 gap-3">
+        <CardPanel>
+          <div className="m-auto text-center">
+            <SpriteIcon name="shop" size={72} />
+            <p className="font-display text-lg">کارت بازی</p>
+          </div>
+        </CardPanel>
+        <CardPanel>
+          <p className="p-4 font-bold">متن دیگری روی کارت</p>
+        </CardPanel>
+      </div>
+      <BarPanel>
+        <p className="px-4 font-bold">یک ردیف خودکار</p>
+      </BarPanel>
+      <BarPanel height={72}>
+        <SpriteIcon name="leaderboard" size={44} className="ms-3" />
+        <p className="px-3 font-bold">ردیف بلندتر</p>
+      </BarPanel>
+      <GlassPanel>
+        <p className="px-4 font-bold text-white">شیشه‌ای</p>
+      </GlassPanel>
+      <DropdownMenu
+        trigger={<Button3D text="منو" color="blue" />}
+        items={[
+          { label: 'مشاهده پروفایل', onClick: () => {} },
+          { label: 'دعوت به بازی', onClick: () => {} },
+          { label: 'اخراج از اتاق', onClick: () => {}, variant: 'danger' },
+        ]}
+      />
+    </main>
+  );
+}

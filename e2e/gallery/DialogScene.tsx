@@ -1,0 +1,30 @@
+import { useState } from 'react';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { Button3D } from '#ui/Button3D.tsx';
+import { TextField } from '#ui/TextField.tsx';
+
+export function DialogScene() {
+  const [open, setOpen] = useState<'first' | 'second' | null>('first');
+  return (
+    <main className="min-h-dvh bg-[#8fcf7e] p-4">
+      <Button3D text="باز کن" onClick={() => setOpen('first')} />
+      <AppDialog open={open !== null} onClose={() => setOpen(null)} title="گزارش کاربر" avatarType={3}>
+        <p className="mb-3 text-center font-bold">دلیل گزارش دادن این کاربر را بنویسید.</p>
+        <TextField multiline rows={4} placeholder="توضیحات گزارش..." />
+        <div className="mt-4 grid grid-cols-2 gap-3">
+          <Button3D color="green" text="ثبت گزارش" width="100%" onClick={() => setOpen('second')} />
+          <Button3D text="خیر" width="100%" onClick={() => setOpen(null)} />
+        </div>
+      </AppDialog>
+      <AppDialog
+        open={open === 'second'}
+        onClose={() => setOpen('first')}
+        title="خروج"
+        zIndex={90}
+        avatarType={2}
+      >
+        <p className="py-4 text-center text-lg font-bold">مطمئنی که می‌خوای بازی رو ترک کنی؟</p>
+      </AppDialog>
+    </main>
+  );
+}

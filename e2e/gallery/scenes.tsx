@@ -1,0 +1,14 @@
+import type { ComponentType } from 'react';
+import { BarsScene } from './BarsScene.tsx';
+import { ButtonsScene } from './ButtonsScene.tsx';
+import { DialogScene } from './DialogScene.tsx';
+import { FieldsScene } from './FieldsScene.tsx';
+import { SheetScene } from './SheetScene.tsx';
+
+export const scenes: Record<string, ComponentType> = {
+  buttons: ButtonsScene,
+  bars: BarsScene,
+  fields: FieldsScene,
+  dialog: DialogScene,
+  sheet: SheetScene,
+};

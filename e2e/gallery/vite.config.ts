@@ -1,0 +1,33 @@
+import { createReadStream, existsSync } from 'node:fs';
+import { basename } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import tailwindcss from '@tailwindcss/vite';
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'vite';
+
+const project = fileURLToPath(new URL('../../', import.meta.url));
+
+/** `npx vite -c e2e/gallery/vite.config.ts`: every widget in every state, without a server. */
+export default defineConfig({
+  root: fileURLToPath(new URL('.', import.meta.url)),
+  publicDir: `${project}public`,
+  cacheDir: `${project}node_modules/.vite-gallery`,
+  server: { fs: { allow: [project] } },
+  plugins: [
+    react(),
+    tailwindcss(),
+    {
+      name: 'packed-media',
+      configureServer(server) {
+        server.middlewares.use('/media', (request, response, next) => {
+          const name = basename((request.url ?? '').split('?')[0] ?? '');
+          const file = `${project}build/media/${name}`;
+          if (!name || !existsSync(file)) return next();
+          const type = { svg: 'image/svg+xml', json: 'application/json' }[name.split('.').at(-1) ?? ''];
+          if (type) response.setHeader('Content-Type', type);
+          createReadStream(file).pipe(response);
+        });
+      },
+    },
+  ],
+});

@@ -1,0 +1,66 @@
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { expect } from 'vitest';
+import type { TestServer } from './server.ts';
+
+export { TestServer } from './server.ts';
+
+export const launchBrowser = (): Promise<Browser> =>
+  chromium.launch({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    args: ['--no-sandbox', '--autoplay-policy=no-user-gesture-required'],
+  });
+
+const phoneScreen: BrowserContextOptions = {
+  viewport: { width: 390, height: 844 },
+  deviceScaleFactor: 2,
+  hasTouch: true,
+  isMobile: true,
+  locale: 'fa-IR',
+  timezoneId: 'Asia/Tehran',
+};
+
+/** One person's phone: storage of its own, and every error of the page is a fault. */
+export interface Phone {
+  page: Page;
+  /** Errors that the test provokes; the others fail `close`. */
+  expectedErrors: RegExp[];
+  close: () => Promise<void>;
+}
+
+export async function openPhone(
+  browser: Browser,
+  address: string,
+  options?: BrowserContextOptions,
+): Promise<Phone> {
+  const context = await browser.newContext({ ...phoneScreen, ...options });
+  const page = await context.newPage();
+  const errors: string[] = [];
+  const expectedErrors: RegExp[] = [];
+  page.on('pageerror', (error) => errors.push(String(error)));
+  page.on('console', (message) => {
+    if (message.type() === 'error') errors.push(`${message.text()} (${message.location().url})`);
+  });
+  await page.goto(address);
+  const close = async () => {
+    await context.close();
+    expect(errors.filter((text) => !expectedErrors.some((expected) => expected.test(text)))).toEqual([]);
+  };
+  return { page, expectedErrors, close };
+}
+
+/** Signs in as a person would; a number that is new to the server gets the name. */
+export async function signIn(page: Page, server: TestServer, phoneNumber: string, name = 'آرش') {
+  await page.getByLabel('شماره موبایل').fill(phoneNumber);
+  await page.getByRole('button', { name: 'ارسال کد' }).click();
+  const codeField = page.getByLabel('کد 6 رقمی');
+  await codeField.waitFor();
+  await codeField.fill(await server.readCode(phoneNumber));
+  const nameField = page.getByLabel('نام نمایشی');
+  const signedIn = page.getByRole('dialog').waitFor({ state: 'hidden' });
+  await Promise.race([nameField.waitFor(), signedIn]);
+  if (await nameField.isVisible()) {
+    await nameField.fill(name);
+    await page.getByRole('button', { name: 'تکمیل ثبت نام' }).click();
+  }
+  await signedIn;
+}

@@ -1,0 +1,158 @@
+import { useEffect, useState } from 'react';
+import { Outlet, useLocation } from 'react-router';
+import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+import { sessionStore } from '#core/session/store.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { ExitDialog } from './ExitDialog.tsx';
+import {
+  AnnouncementDialog,
+  ConnectionFailedGate,
+  LockdownGate,
+  RestrictionGate,
+} from './gates/AccessGates.tsx';
+import { ForcedUpdateScreen } from './gates/ForcedUpdateScreen.tsx';
+import { InstallGuideSheet } from './gates/InstallGuideSheet.tsx';
+import { UpdateGate } from './gates/UpdateGates.tsx';
+import { useAnnouncement } from './gates/useAnnouncement.ts';
+import { useInstallGuide } from './gates/useInstallGuide.ts';
+import { IdleDetector } from './IdleDetector.tsx';
+import { ImpersonationBanner } from './ImpersonationBanner.tsx';
+import { MainPager } from './MainPager.tsx';
+import { PageFrame } from './PageFrame.tsx';
+import { getPagePlace } from './pagePlace.ts';
+import { SessionErrorDialog } from './SessionErrorDialog.tsx';
+import { SplashProgress } from './SplashProgress.tsx';
+import { handleSessionError, sessionErrorStore } from './sessionErrors.ts';
+import { SignInSheet } from './signIn/SignInSheet.tsx';
+import { useSignInSheet } from './signIn/useSignInSheet.ts';
+import { ToastHost } from './ToastHost.tsx';
+import { useAppSocketEvents } from './useAppSocketEvents.ts';
+import { useBackButton } from './useBackButton.ts';
+import { useChatBanExpiry } from './useChatBanExpiry.ts';
+import { useRunningGame } from './useRunningGame.ts';
+import { useServerGates } from './useServerGates.ts';
+import { useStartUp } from './useStartUp.ts';
+import { useThemeColor } from './useThemeColor.ts';
+import { useUserRefresh } from './useUserRefresh.ts';
+
+const headerHeight = 64;
+
+/** Above the restriction gate, which nothing else may cover. */
+const aboveRestriction = 210;
+
+export function AppShell() {
+  const { pathname } = useLocation();
+  const place = getPagePlace(pathname);
+  const { status, role, timeoutBlock, isImpersonating, refreshCurrentUser } = useStore(
+    sessionStore,
+    useShallow((session) => ({
+      status: session.status,
+      role: session.user?.role,
+      timeoutBlock: session.timeoutBlock,
+      isImpersonating: session.isImpersonating,
+      refreshCurrentUser: session.refreshCurrentUser,
+    })),
+  );
+  const hasSessionError = useStore(sessionErrorStore, ({ isOpen }) => isOpen);
+  const [isPaused, setIsPaused] = useState(false);
+  const [isExitOpen, setExitOpen] = useState(false);
+
+  const startUp = useStartUp();
+  const gates = useServerGates();
+  const isStarted = startUp.phase === 'done';
+  const isRestricted = timeoutBlock !== null;
+  const isUpdateForced = gates.isUpdateShown && !gates.isUpdateSoft;
+  // A staff member who acts as a bot must find the way back, or nobody could open the app again.
+  const isLockedDown =
+    gates.lockdownMessage !== null && !isStaffRole(role) && !isImpersonating && status !== 'idle';
+
+  const signIn = useSignInSheet({ status, isStarted, isRestricted, isLockedDown });
+  const announcement = useAnnouncement(gates.announcement);
+  const installGuide = useInstallGuide(status, !isStarted || gates.isUpdateShown);
+
+  useUserRefresh(isPaused);
+  useChatBanExpiry();
+  useRunningGame(isPaused);
+  useAppSocketEvents(isPaused);
+  useBackButton({ isExitOpen, setExitOpen, isLocked: isUpdateForced });
+  useThemeColor(isStarted && !isRestricted && (place.isRoom || place.isGame));
+
+  useEffect(() => {
+    if (isRestricted) setExitOpen(false);
+  }, [isRestricted]);
+
+  if (isUpdateForced) return <ForcedUpdateScreen serverVersion={gates.serverVersion} />;
+
+  const isAnnouncementShown =
+    announcement.isNews &&
+    isStarted &&
+    status === 'authenticated' &&
+    !signIn.isOpen &&
+    !isLockedDown &&
+    !gates.isUpdateShown &&
+    !isRestricted &&
+    !place.isGame;
+  const signInZIndex = signIn.isForStaff ? 140 : 120;
+  const errorZIndex = isRestricted ? aboveRestriction : signIn.isOpen ? signInZIndex + 10 : 60;
+  const isIdleSuspended = isRestricted || isLockedDown || hasSessionError || signIn.isOpen || place.isGame;
+
+  return (
+    <div className="fixed inset-0 flex flex-col overflow-clip bg-deep">
+      <UpdateGate
+        open={gates.isUpdateShown}
+        serverVersion={gates.serverVersion}
+        dismissible
+        onDismiss={gates.dismissUpdate}
+      />
+      <LockdownGate
+        open={isLockedDown && !isRestricted}
+        message={gates.lockdownMessage ?? ''}
+        showLoginButton={status !== 'authenticated'}
+        onLoginClick={signIn.openForStaff}
+      />
+      <AnnouncementDialog
+        open={isAnnouncementShown}
+        message={gates.announcement}
+        onClose={announcement.close}
+      />
+      <RestrictionGate open={isRestricted} message={timeoutBlock?.message ?? ''} />
+      <ConnectionFailedGate open={startUp.phase === 'failed'} onRetry={startUp.retry} />
+      {!isStarted && <SplashProgress percent={startUp.percent} bytes={startUp.bytes} />}
+      <ImpersonationBanner
+        isOver={place.isFocus || isRestricted}
+        zIndex={isRestricted ? aboveRestriction : place.isFocus ? 90 : 45}
+      />
+      {isRestricted ? (
+        <main aria-hidden className="flex-1" />
+      ) : (
+        <>
+          <PageFrame place={place} headerOffset={`calc(var(--app-header-top) + ${headerHeight}px)`}>
+            {status === 'idle' && (
+              <p dir="rtl" className="m-6 rounded-2xl bg-night/70 p-5 text-center font-bold text-white">
+                در حال بررسی وضعیت ورود...
+              </p>
+            )}
+            {status !== 'idle' && (place.isPager ? <MainPager /> : <Outlet />)}
+          </PageFrame>
+          <SignInSheet open={signIn.isOpen} zIndex={signInZIndex} onConnectionError={handleSessionError} />
+          <InstallGuideSheet open={installGuide.isOpen} onClose={installGuide.close} />
+        </>
+      )}
+      <IdleDetector
+        status={status}
+        suspend={isIdleSuspended}
+        refreshCurrentUser={refreshCurrentUser}
+        onOffline={handleSessionError}
+        onPausedChange={setIsPaused}
+      />
+      <SessionErrorDialog zIndex={errorZIndex} />
+      <ExitDialog
+        open={isExitOpen}
+        onClose={() => setExitOpen(false)}
+        zIndex={isRestricted ? aboveRestriction : 130}
+      />
+      <ToastHost />
+    </div>
+  );
+}

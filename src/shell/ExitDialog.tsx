@@ -1,0 +1,35 @@
+import { getAndroidBridge } from '#core/wrapper/androidBridge.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { Button3D } from '#ui/Button3D.tsx';
+
+interface ExitDialogProps {
+  open: boolean;
+  onClose: () => void;
+  zIndex: number;
+}
+
+export function ExitDialog({ open, onClose, zIndex }: ExitDialogProps) {
+  const leave = () => {
+    onClose();
+    const bridge = getAndroidBridge();
+    if (bridge?.exitApp) bridge.exitApp();
+    else window.close();
+  };
+  return (
+    <AppDialog
+      open={open}
+      onClose={onClose}
+      avatarType={1}
+      title="خروج"
+      zIndex={zIndex}
+      closeOnBackdropClick={false}
+      showCloseButton={false}
+    >
+      <p className="mb-5 text-center leading-7 font-bold">مطمئنی که می‌خوای بازی رو ترک کنی؟</p>
+      <div className="grid grid-cols-2 gap-3">
+        <Button3D text="بله" color="green" width="100%" onClick={leave} />
+        <Button3D text="خیر" color="black" width="100%" onClick={onClose} />
+      </div>
+    </AppDialog>
+  );
+}

@@ -1,0 +1,41 @@
+import { type ReactNode, useState } from 'react';
+import { useLocation } from 'react-router';
+import { HomePage } from '#shop/HomePage.tsx';
+import { ShopPage } from '#shop/ShopPage.tsx';
+import { ChatListPage } from '#social/ChatListPage.tsx';
+import { getPagerIndex } from './pagePlace.ts';
+
+/** Shop, home and chats lie side by side and stay alive while the player slides between them. */
+export function MainPager() {
+  const { pathname } = useLocation();
+  const index = getPagerIndex(pathname);
+  const [lastIndex, setLastIndex] = useState(index ?? 1);
+  if (index !== null && index !== lastIndex) setLastIndex(index);
+  const shownIndex = index ?? lastIndex;
+
+  const pages: [string, ReactNode][] = [
+    ['shop', <ShopPage key="shop" />],
+    ['home', <HomePage key="home" />],
+    ['chat', <ChatListPage key="chat" />],
+  ];
+  return (
+    <div className="size-full overflow-clip">
+      <div
+        dir="ltr"
+        className="flex h-full w-[300%] transition-transform duration-[420ms] ease-settle will-change-transform"
+        style={{ transform: `translateX(${(-100 * shownIndex) / pages.length}%)` }}
+      >
+        {pages.map(([name, page], position) => (
+          <section
+            key={name}
+            dir="rtl"
+            inert={position !== shownIndex}
+            className="h-full w-1/3 overflow-x-hidden overflow-y-auto overscroll-contain"
+          >
+            {page}
+          </section>
+        ))}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,41 @@
+import { useEffect } from 'react';
+import { useNavigate, useRouteError } from 'react-router';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { Button3D } from '#ui/Button3D.tsx';
+import { hideSplash } from './splash.ts';
+
+export function RouteErrorFallback() {
+  const error = useRouteError();
+  const navigate = useNavigate();
+
+  useEffect(() => {
+    hideSplash();
+    console.error('[RouteErrorFallback] unhandled render error', error);
+  }, [error]);
+
+  return (
+    <div className="min-h-dvh bg-[#0b0f1a]">
+      <AppDialog
+        open
+        onClose={() => {}}
+        dismissible={false}
+        avatarType={3}
+        title="مشکلی پیش آمد"
+        zIndex={130}
+      >
+        <p className="mb-5 text-center leading-7 font-bold">
+          مشکلی در نمایش این صفحه پیش آمد. لطفاً صفحه را رفرش کنید یا به صفحه بازی‌ها برگردید.
+        </p>
+        <div className="grid grid-cols-2 gap-3">
+          <Button3D text="رفرش" color="blue" width="100%" onClick={() => location.reload()} />
+          <Button3D
+            text="بازی‌ها"
+            color="black"
+            width="100%"
+            onClick={() => navigate('/games', { replace: true })}
+          />
+        </div>
+      </AppDialog>
+    </div>
+  );
+}

@@ -1,0 +1,31 @@
+import { useLayoutEffect, useState } from 'react';
+import { createPortal } from 'react-dom';
+import type { ByteProgress } from '#runtime/media/assetManager.ts';
+import { formatByteProgress } from '#ui/format.ts';
+import { GlossProgressBar } from '#ui/GlossProgressBar.tsx';
+import { PresetText } from '#ui/PresetText.tsx';
+import { getSplashProgressHost } from './splash.ts';
+
+/** Takes the place of the bar that the page shows before any script runs. */
+export function SplashProgress({ percent, bytes }: { percent: number; bytes: ByteProgress | null }) {
+  const [host, setHost] = useState<HTMLElement | null>(null);
+
+  useLayoutEffect(() => {
+    const splashHost = getSplashProgressHost();
+    document.getElementById('app-splash-progress-placeholder')?.remove();
+    setHost(splashHost);
+  }, []);
+
+  if (!host) return null;
+  return createPortal(
+    <div className="flex flex-col items-center gap-1">
+      {bytes && bytes.totalBytes > 0 && (
+        <PresetText preset="outlinedWhite" dir="rtl" className="text-[11px] tabular-nums">
+          {formatByteProgress(bytes.loadedBytes, bytes.totalBytes)}
+        </PresetText>
+      )}
+      <GlossProgressBar value={percent} label={`${percent}%`} />
+    </div>,
+    host,
+  );
+}

@@ -1,0 +1,73 @@
+import { useEffect, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { useStore } from 'zustand';
+import { removeToast, type ToastRecord, type ToastType, toastStore } from '#core/messages/toastStore.ts';
+
+const defaultDurationMs = 3000;
+const leavingMs = 300;
+const shownAtOnce = 5;
+
+const toastColorClass = (type: ToastType) =>
+  ({ success: 'bg-green-600', info: 'bg-sky-600', error: 'bg-rose-600' })[type] ?? 'bg-rose-600';
+
+export function ToastHost() {
+  const toasts = useStore(toastStore, (state) => state.toasts);
+  const [shown, setShown] = useState<ToastRecord[]>([]);
+  const [leavingIds, setLeavingIds] = useState<string[]>([]);
+  const timers = useRef(new Map<string, ReturnType<typeof setTimeout>>());
+
+  useEffect(() => {
+    if (toasts.length === 0) return;
+    setShown((current) => {
+      const added = toasts.filter(({ id }) => !current.some((toast) => toast.id === id));
+      return added.length > 0 ? [...current, ...added].slice(-shownAtOnce) : current;
+    });
+  }, [toasts]);
+
+  useEffect(() => {
+    const running = timers.current;
+    const remove = (id: string) => {
+      setShown((current) => current.filter((toast) => toast.id !== id));
+      setLeavingIds((current) => current.filter((leaving) => leaving !== id));
+      running.delete(id);
+      removeToast(id);
+    };
+    for (const { id, durationMs = defaultDurationMs } of shown) {
+      if (running.has(id)) continue;
+      const leave = () => {
+        setLeavingIds((current) => [...current, id]);
+        running.set(
+          id,
+          setTimeout(() => remove(id), leavingMs),
+        );
+      };
+      running.set(id, setTimeout(leave, durationMs));
+    }
+  }, [shown]);
+
+  useEffect(() => {
+    const running = timers.current;
+    return () => {
+      for (const timer of running.values()) clearTimeout(timer);
+      running.clear();
+    };
+  }, []);
+
+  return createPortal(
+    <div
+      dir="rtl"
+      className="pointer-events-none fixed inset-x-0 top-20 z-[100000] mx-auto flex w-full max-w-md flex-col items-center gap-2 px-4"
+    >
+      {shown.map(({ id, message, type }) => (
+        <div
+          key={id}
+          role="status"
+          className={`toast pointer-events-auto w-full rounded-2xl border-2 border-white/25 px-4 py-3 text-start leading-6 font-bold text-white shadow-lg ${toastColorClass(type)} ${leavingIds.includes(id) ? 'toast-leaving' : ''}`}
+        >
+          {message}
+        </div>
+      ))}
+    </div>,
+    document.body,
+  );
+}

@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { AppDialog } from '#ui/AppDialog.tsx';
+
+interface GateDialogProps {
+  open: boolean;
+  title: string;
+  /** Keeps its line breaks. */
+  message: string;
+  zIndex: number;
+  avatarType?: number;
+  /** Left out by the gates that nothing but their buttons closes. */
+  onClose?: () => void;
+  closeOnBackdropClick?: boolean;
+  className?: string;
+  /** Small print under the message. */
+  note?: string;
+  children?: ReactNode;
+}
+
+export function GateDialog({
+  open,
+  title,
+  message,
+  zIndex,
+  avatarType = 3,
+  onClose,
+  closeOnBackdropClick = true,
+  className,
+  note,
+  children,
+}: GateDialogProps) {
+  return (
+    <AppDialog
+      open={open}
+      onClose={() => onClose?.()}
+      dismissible={onClose !== undefined}
+      closeOnBackdropClick={closeOnBackdropClick}
+      avatarType={avatarType}
+      title={title}
+      zIndex={zIndex}
+      className={className}
+    >
+      <p className="text-center leading-7 font-bold whitespace-pre-line">{message}</p>
+      {note && <p className="mt-2 text-center text-xs text-ink/60">{note}</p>}
+      {children && <div className="mt-5 flex flex-col gap-2">{children}</div>}
+    </AppDialog>
+  );
+}

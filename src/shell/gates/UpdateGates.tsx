@@ -1,0 +1,90 @@
+import { openAppUpdate, openWebsite } from '#core/wrapper/openPages.ts';
+import { appVersion, hardReload, isNativeShell } from '#runtime/media/platform.ts';
+import { Button3D } from '#ui/Button3D.tsx';
+import { GateDialog } from './GateDialog.tsx';
+import { forcedUpdateTexts, softUpdateMessage } from './updateTexts.ts';
+
+interface UpdateGateProps {
+  open: boolean;
+  serverVersion?: string;
+  /** The update may be put off. */
+  dismissible?: boolean;
+  onDismiss?: () => void;
+}
+
+const forcedZIndex = 100_000;
+
+interface SoftUpdateProps {
+  open: boolean;
+  note: string;
+  zIndex: number;
+  onDismiss?: () => void;
+}
+
+function SoftUpdate({ open, note, zIndex, onDismiss }: SoftUpdateProps) {
+  const dismiss = () => onDismiss?.();
+  return (
+    <GateDialog
+      open={open}
+      title="بروزرسانی موجود است"
+      message={softUpdateMessage}
+      note={note}
+      zIndex={zIndex}
+      onClose={dismiss}
+    >
+      <Button3D text="دانلود بازی" color="green" width="100%" onClick={openWebsite} />
+      <Button3D text="بعداً" color="black" width="100%" onClick={dismiss} />
+    </GateDialog>
+  );
+}
+
+interface ForcedUpdateProps {
+  open: boolean;
+  message: string;
+  note: string;
+  button: string;
+  onUpdate: () => void;
+}
+
+/** Stands over the splash picture, which stays sharp behind it. */
+function ForcedUpdate({ open, message, note, button, onUpdate }: ForcedUpdateProps) {
+  return (
+    <GateDialog
+      open={open}
+      title="بروزرسانی لازم است"
+      message={message}
+      note={note}
+      zIndex={forcedZIndex}
+      className="backdrop-blur-none"
+    >
+      <Button3D text={button} color="green" width="100%" onClick={onUpdate} />
+    </GateDialog>
+  );
+}
+
+const versionNote = (label: string, serverVersion?: string) =>
+  `${label}: ${appVersion}${serverVersion ? ` · نسخه سرور: ${serverVersion}` : ''}`;
+
+export function NativeUpdateGate({ open, serverVersion, dismissible = false, onDismiss }: UpdateGateProps) {
+  const note = versionNote('نسخه نصب‌شده', serverVersion);
+  if (dismissible) return <SoftUpdate open={open} note={note} zIndex={forcedZIndex} onDismiss={onDismiss} />;
+  return <ForcedUpdate open={open} note={note} {...forcedUpdateTexts()} onUpdate={openAppUpdate} />;
+}
+
+export function WebUpdateGate({ open, serverVersion, dismissible = false, onDismiss }: UpdateGateProps) {
+  const note = versionNote('نسخه فعلی', serverVersion);
+  if (dismissible) return <SoftUpdate open={open} note={note} zIndex={130} onDismiss={onDismiss} />;
+  return (
+    <ForcedUpdate
+      open={open}
+      note={note}
+      message="نسخه جدید آماده است. برای دریافت تغییرات، بروزرسانی را بزنید."
+      button="بروزرسانی"
+      onUpdate={hardReload}
+    />
+  );
+}
+
+/** The gate of this build: stores update the Android app, a reload updates the page. */
+export const UpdateGate = (gate: UpdateGateProps) =>
+  isNativeShell() ? <NativeUpdateGate {...gate} /> : <WebUpdateGate {...gate} />;

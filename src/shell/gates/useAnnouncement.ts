@@ -1,0 +1,29 @@
+import { useState } from 'react';
+
+const storageKey = 'nuvaro:lastAnnouncementMessage';
+
+export function readLastAnnouncementMessage(): string | null {
+  try {
+    return localStorage.getItem(storageKey);
+  } catch {
+    return null;
+  }
+}
+
+export function writeLastAnnouncementMessage(text: string) {
+  try {
+    localStorage.setItem(storageKey, text);
+  } catch {
+    // The same text then shows once more after a reload.
+  }
+}
+
+/** An announcement is news once per device, until its text changes. */
+export function useAnnouncement(announcement: string) {
+  const [lastClosed, setLastClosed] = useState(readLastAnnouncementMessage);
+  const close = () => {
+    writeLastAnnouncementMessage(announcement);
+    setLastClosed(announcement);
+  };
+  return { isNews: announcement !== '' && announcement !== lastClosed, close };
+}

@@ -1,0 +1,45 @@
+import { matchPath } from 'react-router';
+
+export interface PagePlace {
+  isRoom: boolean;
+  isGame: boolean;
+  isDirectChat: boolean;
+  isBotFlow: boolean;
+  /** Drawn over the whole screen, without the bottom navigation. */
+  isFocus: boolean;
+  isPager: boolean;
+  isPanel: boolean;
+  isRoomsList: boolean;
+}
+
+/** Where a path lies in the app, which decides its frame and which gates may cover it. */
+export function getPagePlace(path: string): PagePlace {
+  const matches = (pattern: string) => matchPath(pattern, path) !== null;
+  const isRoom = matches('/rooms/:roomId') || matches('/rooms/:roomId/lobby');
+  const isGame = matches('/rooms/:roomId/game');
+  const isDirectChat = matches('/chat/:friendId');
+  const isBotFlow = path === '/panel/bot-flow';
+  return {
+    isRoom,
+    isGame,
+    isDirectChat,
+    isBotFlow,
+    isFocus: isRoom || isGame || isDirectChat || isBotFlow,
+    isPager: getPagerIndex(path) !== null,
+    isPanel: path === '/panel',
+    isRoomsList: matches('/games/:gameId/rooms'),
+  };
+}
+
+const pagerPaths = ['/shop', '/games', '/chat'];
+
+export function getPagerIndex(path: string): number | null {
+  const index = pagerPaths.indexOf(path);
+  return index < 0 ? null : index;
+}
+
+/** The background slides under the pages beside the home page. */
+export function getBackgroundPan(path: string): -1 | 0 | 1 {
+  if (path === '/shop') return 1;
+  return path.startsWith('/chat') ? -1 : 0;
+}

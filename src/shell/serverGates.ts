@@ -1,0 +1,40 @@
+import { isCurrentAppVersion } from '#runtime/media/platform.ts';
+import { maintenanceMessage } from '#runtime/rules/administrativeDefaults.ts';
+import type { ServerSettings } from '#runtime/rules/records/account.ts';
+
+/** What the public server settings ask of this build. */
+export interface ServerGates {
+  serverVersion: string;
+  isOutdated: boolean;
+  /** The update may be put off. */
+  isUpdateSoft: boolean;
+  isUpdateShown: boolean;
+  /** Null while the app is open to everyone. */
+  lockdownMessage: string | null;
+  /** Empty without an announcement. */
+  announcement: string;
+}
+
+export const openGates: ServerGates = {
+  serverVersion: '',
+  isOutdated: false,
+  isUpdateSoft: false,
+  isUpdateShown: false,
+  lockdownMessage: null,
+  announcement: '',
+};
+
+export function readServerGates(settings: ServerSettings, dismissedVersion: string | null): ServerGates {
+  const { version, softUpdateEnabled, lockdown, announcement } = settings;
+  const isOutdated = !isCurrentAppVersion(version);
+  const isUpdateSoft = softUpdateEnabled === true;
+  const isDismissed = isUpdateSoft && dismissedVersion === version.trim();
+  return {
+    serverVersion: version,
+    isOutdated,
+    isUpdateSoft,
+    isUpdateShown: isOutdated && !isDismissed,
+    lockdownMessage: lockdown?.enabled === true ? lockdown.message?.trim() || maintenanceMessage : null,
+    announcement: announcement?.enabled === true ? (announcement.message?.trim() ?? '') : '',
+  };
+}

@@ -1,0 +1,42 @@
+import { useState } from 'react';
+import { TextField } from '#ui/TextField.tsx';
+import { RulesDialog } from './RulesDialog.tsx';
+
+interface PhoneStepProps {
+  phone: string;
+  onPhoneChange: (phone: string) => void;
+  /** Of the sheet: the rules open above it. */
+  zIndex: number;
+}
+
+export function PhoneStep({ phone, onPhoneChange, zIndex }: PhoneStepProps) {
+  const [areRulesOpen, setAreRulesOpen] = useState(false);
+  return (
+    <>
+      <TextField
+        tone="dark"
+        label="شماره موبایل"
+        type="tel"
+        inputMode="tel"
+        autoComplete="tel"
+        placeholder="مثلا : 09123456789"
+        dir="ltr"
+        required
+        value={phone}
+        onChange={(event) => onPhoneChange(event.target.value)}
+      />
+      <p className="text-center text-sm text-white/80">
+        ورود شما به معنی پذیرش{' '}
+        <button
+          type="button"
+          className="font-extrabold text-cyan-glow underline underline-offset-4"
+          onClick={() => setAreRulesOpen(true)}
+        >
+          قوانین نوارو
+        </button>{' '}
+        می‌باشد
+      </p>
+      <RulesDialog open={areRulesOpen} onClose={() => setAreRulesOpen(false)} zIndex={zIndex + 10} />
+    </>
+  );
+}

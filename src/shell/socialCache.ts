@@ -1,0 +1,124 @@
+import type { QueryClient } from '@tanstack/react-query';
+import type { DirectChatThread, DirectMessage, FriendRecord } from '#runtime/rules/records/social.ts';
+import type { UserRole } from '#runtime/rules/records/user.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+
+export interface PresenceMessage {
+  userId: string;
+  isOnline: boolean;
+  lastSeenAt: string | null;
+}
+
+export interface MessagesSeenMessage {
+  friendId: string;
+  seenAt: string;
+}
+
+/** Whose cached lists the channel's messages change. */
+interface Viewer {
+  id: string;
+  role: UserRole;
+}
+
+type ThreadView = 'direct' | 'support';
+
+const threadViews: ThreadView[] = ['direct', 'support'];
+
+const threadKey = (friendId: string, view: ThreadView) => ['direct-chat', friendId, view];
+
+/** Changes a conversation only where one is cached. */
+function patchThread(
+  cache: QueryClient,
+  friendId: string,
+  view: ThreadView,
+  patch: (thread: DirectChatThread) => DirectChatThread,
+) {
+  cache.setQueryData<DirectChatThread>(threadKey(friendId, view), (thread) => thread && patch(thread));
+}
+
+export function patchPresence(cache: QueryClient, { userId, isOnline, lastSeenAt }: PresenceMessage) {
+  cache.setQueryData<FriendRecord[]>(['friends'], (friends) => {
+    if (!friends?.some(({ id }) => id === userId)) return friends;
+    return friends.map((friend) => (friend.id === userId ? { ...friend, isOnline, lastSeenAt } : friend));
+  });
+  for (const view of threadViews) {
+    patchThread(cache, userId, view, (thread) => {
+      const { friend } = thread;
+      if (friend.isOnline === isOnline && friend.lastSeenAt === lastSeenAt) return thread;
+      return { ...thread, friend: { ...friend, isOnline, lastSeenAt } };
+    });
+  }
+}
+
+export function addDirectMessage(cache: QueryClient, viewer: Viewer, message: DirectMessage) {
+  const append = (partnerId: string) => {
+    for (const view of threadViews) {
+      patchThread(cache, partnerId, view, (thread) => {
+        if (thread.messages.some(({ id }) => id === message.id)) return thread;
+        return { ...thread, messages: [...thread.messages, message] };
+      });
+    }
+  };
+  const { senderId, receiverId } = message;
+  if (senderId === viewer.id) append(receiverId);
+  else if (receiverId === viewer.id) append(senderId);
+  else if (isStaffRole(viewer.role)) {
+    append(senderId);
+    append(receiverId);
+    cache.invalidateQueries({ queryKey: ['support-inbox'] });
+  }
+  cache.invalidateQueries({ queryKey: ['friends'] });
+}
+
+export function markMessagesSeen(
+  cache: QueryClient,
+  viewer: Viewer,
+  { friendId, seenAt }: MessagesSeenMessage,
+) {
+  const seenTime = Date.parse(seenAt);
+  const becomesSeen = (message: DirectMessage) =>
+    message.senderId === viewer.id &&
+    message.receiverId === friendId &&
+    !message.isSeen &&
+    Date.parse(message.createdAt) <= seenTime;
+  for (const view of threadViews) {
+    patchThread(cache, friendId, view, (thread) => {
+      if (!thread.messages.some(becomesSeen)) return thread;
+      const messages = thread.messages.map((message) =>
+        becomesSeen(message) ? { ...message, isSeen: true } : message,
+      );
+      return { ...thread, messages };
+    });
+  }
+  cache.invalidateQueries({ queryKey: ['friends'] });
+}
+
+function changeMessages(
+  cache: QueryClient,
+  viewer: Viewer,
+  { senderId, receiverId }: DirectMessage,
+  change: (messages: DirectMessage[]) => DirectMessage[],
+) {
+  const changeThread = (partnerId: string, view: ThreadView) =>
+    patchThread(cache, partnerId, view, (thread) => ({ ...thread, messages: change(thread.messages) }));
+  if (senderId === viewer.id) changeThread(receiverId, 'direct');
+  else if (receiverId === viewer.id) changeThread(senderId, 'direct');
+  if (isStaffRole(viewer.role)) {
+    changeThread(senderId, 'support');
+    changeThread(receiverId, 'support');
+    cache.invalidateQueries({ queryKey: ['support-inbox'] });
+  }
+  cache.invalidateQueries({ queryKey: ['friends'] });
+}
+
+export const replaceDirectMessage = (cache: QueryClient, viewer: Viewer, changed: DirectMessage) =>
+  changeMessages(cache, viewer, changed, (messages) =>
+    messages.map((message) => (message.id === changed.id ? changed : message)),
+  );
+
+export const removeDirectMessage = (cache: QueryClient, viewer: Viewer, removed: DirectMessage) =>
+  changeMessages(cache, viewer, removed, (messages) => messages.filter(({ id }) => id !== removed.id));
+
+/** Staff also hear of messages between two other users; those are nobody's news. */
+export const isMessageForMe = (viewer: Viewer, { senderId, receiverId }: DirectMessage) =>
+  senderId !== viewer.id && !(isStaffRole(viewer.role) && receiverId !== viewer.id);

@@ -1,0 +1,67 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+import { getSocket } from '#core/channel.ts';
+import { DeviceAuthError } from '#core/credentials/deviceAuthError.ts';
+import { sessionStore } from '#core/session/store.ts';
+import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { handleSessionError } from './sessionErrors.ts';
+import {
+  addDirectMessage,
+  type MessagesSeenMessage,
+  markMessagesSeen,
+  type PresenceMessage,
+  patchPresence,
+  removeDirectMessage,
+  replaceDirectMessage,
+} from './socialCache.ts';
+
+const takenOverText = 'نشست شما در دستگاه دیگری فعال شده است. اگر خودتان نبودید، دوباره وارد شوید.';
+
+/** Keeps cached people and conversations current while somebody is signed in. */
+export function useAppSocketEvents(isPaused: boolean) {
+  const cache = useQueryClient();
+  const token = useStore(sessionStore, (session) =>
+    session.status === 'authenticated' ? session.token : null,
+  );
+  const userId = useStore(sessionStore, ({ user }) => user?.id);
+  const role = useStore(sessionStore, ({ user }) => user?.role);
+
+  useEffect(() => {
+    if (!token || !userId || !role || isPaused) return;
+    const viewer = { id: userId, role };
+    const refetch = (key: string) => cache.invalidateQueries({ queryKey: [key] });
+    const handlers = {
+      [socketEvents.roomChatBanChanged]: ({ chatBanUntil }: { chatBanUntil: string | null }) => {
+        const { user, updateUser } = sessionStore.getState();
+        if (user?.id === userId && user.chatBanUntil !== chatBanUntil) updateUser({ chatBanUntil });
+      },
+      connect_error: (error: Error) => {
+        if (error.message !== 'ACTIVE_ELSEWHERE') return;
+        handleSessionError(new DeviceAuthError('session_invalid', takenOverText));
+      },
+      [socketEvents.socialFriendsUpdated]: () => {
+        refetch('friends');
+        refetch('support-contact');
+      },
+      [socketEvents.socialNotificationsUpdated]: () => refetch('notifications'),
+      [socketEvents.socialSentRequestsUpdated]: () => refetch('sentFriendRequests'),
+      [socketEvents.socialPresence]: (presence: PresenceMessage) => patchPresence(cache, presence),
+      [socketEvents.directChatNewMessage]: (message: DirectMessage) =>
+        addDirectMessage(cache, viewer, message),
+      [socketEvents.directChatMessagesSeen]: (seen: MessagesSeenMessage) =>
+        markMessagesSeen(cache, viewer, seen),
+      [socketEvents.directChatMessageUpdated]: (message: DirectMessage) =>
+        replaceDirectMessage(cache, viewer, message),
+      [socketEvents.directChatMessageDeleted]: (message: DirectMessage) =>
+        removeDirectMessage(cache, viewer, message),
+    };
+    const socket = getSocket(token);
+    const rows = Object.entries(handlers);
+    for (const [event, handler] of rows) socket.on(event, handler);
+    return () => {
+      for (const [event, handler] of rows) socket.off(event, handler);
+    };
+  }, [cache, token, userId, role, isPaused]);
+}

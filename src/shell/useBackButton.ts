@@ -1,0 +1,61 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+
+declare global {
+  interface Window {
+    /** Called by the Android wrapper; false leaves the step to the wrapper. */
+    __nuvaroBackHandler?: () => boolean;
+    __nuvaroShowExitDialog?: () => true;
+    __nuvaroOpenDirectChat?: (friendId: string) => void;
+    /** Installed by the game page while it is shown. */
+    __nuvaroGameBackHandler?: () => boolean;
+  }
+}
+
+const topPaths = ['/games', '/shop', '/chat', '/panel', '/observer-panel', '/notifications', '/profile'];
+
+interface BackButtonOptions {
+  isExitOpen: boolean;
+  setExitOpen: (isOpen: boolean) => void;
+  /** Under a forced update no dialog is drawn, so the wrapper has to close the app itself. */
+  isLocked: boolean;
+}
+
+export function useBackButton({ isExitOpen, setExitOpen, isLocked }: BackButtonOptions) {
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+
+  const goBack = useEffectEvent((): boolean => {
+    if (isLocked) return false;
+    if (isExitOpen) {
+      setExitOpen(false);
+      return true;
+    }
+    if (window.__nuvaroGameBackHandler?.()) return true;
+    if (pathname === '/games/list') {
+      navigate('/games', { replace: true });
+      return true;
+    }
+    if (!topPaths.includes(pathname)) return false;
+    setExitOpen(true);
+    return true;
+  });
+  const showExit = useEffectEvent(() => setExitOpen(true));
+  const openChat = useEffectEvent((friendId: string) => {
+    if (friendId) navigate(`/chat/${encodeURIComponent(friendId)}`);
+  });
+
+  useEffect(() => {
+    window.__nuvaroBackHandler = () => goBack();
+    window.__nuvaroShowExitDialog = () => {
+      showExit();
+      return true;
+    };
+    window.__nuvaroOpenDirectChat = (friendId) => openChat(friendId);
+    return () => {
+      delete window.__nuvaroBackHandler;
+      delete window.__nuvaroShowExitDialog;
+      delete window.__nuvaroOpenDirectChat;
+    };
+  }, []);
+}

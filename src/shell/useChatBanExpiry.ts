@@ -1,0 +1,27 @@
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+import { sessionStore } from '#core/session/store.ts';
+
+const longestTimerMs = 2_147_483_647;
+
+/** Lifts a chat ban on the screen when its time is over, without asking the server. */
+export function useChatBanExpiry() {
+  const chatBanUntil = useStore(sessionStore, ({ user }) => user?.chatBanUntil ?? null);
+
+  useEffect(() => {
+    if (!chatBanUntil) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const wait = () => {
+      const left = Date.parse(chatBanUntil) - Date.now();
+      if (Number.isNaN(left)) return;
+      if (left > 0) {
+        timer = setTimeout(wait, Math.min(left, longestTimerMs));
+        return;
+      }
+      const { user, updateUser } = sessionStore.getState();
+      if (user?.chatBanUntil === chatBanUntil) updateUser({ chatBanUntil: null });
+    };
+    wait();
+    return () => clearTimeout(timer);
+  }, [chatBanUntil]);
+}

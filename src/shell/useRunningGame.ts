@@ -1,0 +1,52 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { useStore } from 'zustand';
+import { blurActiveElement } from '#core/blurActiveElement.ts';
+import { clearPendingRoomLeave, isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import { getRoomsCurrentMembership } from '#core/rest/rooms.ts';
+import { sessionStore } from '#core/session/store.ts';
+
+/** A player whose match runs belongs on its page, wherever a link or the back button led. */
+export function useRunningGame(isPaused: boolean) {
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+  const token = useStore(sessionStore, (session) =>
+    session.status === 'authenticated' ? session.token : null,
+  );
+
+  const returnToGame = useEffectEvent((roomId: string, gameId: string) => {
+    const target = `/rooms/${roomId}/game`;
+    if (pathname === target) return;
+    console.warn(
+      `%c[NuVaro][membership-sync] redirecting ${pathname} → ${target}`,
+      'color:#f59e0b;font-weight:bold',
+      { roomId, gameId },
+    );
+    blurActiveElement();
+    navigate(target, { replace: true, state: { roomGameId: gameId } });
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of page asks again
+  useEffect(() => {
+    if (!token || isPaused) return;
+    let isCurrent = true;
+    const check = async () => {
+      try {
+        const membership = await getRoomsCurrentMembership(token);
+        if (!membership?.roomId) {
+          clearPendingRoomLeave();
+          return;
+        }
+        const { roomId, roomStatus, gameId } = membership;
+        if (!isCurrent || roomStatus !== 'in_game' || isPendingRoomLeave(roomId)) return;
+        returnToGame(roomId, gameId);
+      } catch (error) {
+        console.error('%c[NuVaro][membership-sync] failed', 'color:#ef4444;font-weight:bold', error);
+      }
+    };
+    check();
+    return () => {
+      isCurrent = false;
+    };
+  }, [token, isPaused, pathname]);
+}

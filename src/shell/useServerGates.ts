@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react';
+import { getSettings } from '#core/rest/users.ts';
+import { clearMediaCaches, purgeOldMediaCaches } from '#runtime/media/assetManager.ts';
+import {
+  appReleaseUpdatedKey,
+  getDismissedUpdateVersion,
+  isDevHost,
+  setDismissedUpdateVersion,
+} from '#runtime/media/platform.ts';
+import { openGates, readServerGates, type ServerGates } from './serverGates.ts';
+
+const pollMs = 60_000;
+
+/** Asks the public settings for as long as the app is open. A failed round changes nothing. */
+export function useServerGates(): ServerGates & { dismissUpdate: () => void } {
+  const [gates, setGates] = useState(openGates);
+
+  useEffect(() => {
+    let latestRound = 0;
+    let hasClearedMedia = false;
+    const poll = async () => {
+      const round = ++latestRound;
+      const settings = await getSettings().catch(() => null);
+      if (!settings || round !== latestRound) return;
+      const next = readServerGates(settings, getDismissedUpdateVersion());
+      setGates(next);
+      if (!next.isOutdated || next.isUpdateSoft || isDevHost()) await purgeOldMediaCaches();
+      else if (!hasClearedMedia) {
+        hasClearedMedia = true;
+        await clearMediaCaches();
+      }
+    };
+    poll();
+    const timer = setInterval(poll, pollMs);
+    window.addEventListener(appReleaseUpdatedKey, poll);
+    return () => {
+      latestRound = -1;
+      clearInterval(timer);
+      window.removeEventListener(appReleaseUpdatedKey, poll);
+    };
+  }, []);
+
+  const dismissUpdate = () => {
+    if (!gates.isUpdateSoft) return;
+    const version = gates.serverVersion.trim();
+    if (version) setDismissedUpdateVersion(version);
+    setGates({ ...gates, isUpdateShown: false });
+  };
+  return { ...gates, dismissUpdate };
+}

@@ -1,0 +1,94 @@
+import { useEffect, useRef, useState } from 'react';
+import { useStore } from 'zustand';
+import { preloadImages } from '#core/preloadMedia.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { type ByteProgress, decodeGroupImages, preloadAssetGroups } from '#runtime/media/assetManager.ts';
+import { isDevHost } from '#runtime/media/platform.ts';
+import { dialogFrameImages } from '#ui/dialogFrame.ts';
+import { prepareUiSprites } from '#ui/spriteSheet.ts';
+import { hideSplash, isSplashShown, preloadSplashBackground, waitForMinimumSplash } from './splash.ts';
+import { firstSplashPercent, splashPercent } from './startUpProgress.ts';
+
+const splashStallTimeoutMs = 25_000;
+
+type Phase = 'preloading' | 'ready' | 'failed' | 'done';
+
+export interface StartUp {
+  phase: Phase;
+  percent: number;
+  bytes: ByteProgress | null;
+  retry: () => void;
+}
+
+/** Pictures that come with the page need no media server, so a local page starts without one. */
+const allowsMissingMedia = isDevHost;
+
+async function preloadCore(onProgress: (percent: number, bytes?: ByteProgress) => void) {
+  await preloadSplashBackground();
+  await preloadAssetGroups(['core'], onProgress);
+  await Promise.all([preloadImages(Object.values(dialogFrameImages)), decodeGroupImages('core')]);
+  await prepareUiSprites();
+}
+
+/** Carries the page from its splash to a usable screen. */
+export function useStartUp(): StartUp {
+  const status = useStore(sessionStore, (session) => session.status);
+  const [phase, setPhase] = useState<Phase>(() => (isSplashShown() ? 'preloading' : 'done'));
+  const [percent, setPercent] = useState(firstSplashPercent);
+  const [bytes, setBytes] = useState<ByteProgress | null>(null);
+  const startedAt = useRef(Date.now());
+  const progressAt = useRef(Date.now());
+
+  useEffect(() => {
+    if (sessionStore.getState().status === 'idle') sessionStore.getState().bootstrap();
+  }, []);
+
+  useEffect(() => {
+    if (phase !== 'preloading') return;
+    let isCurrent = true;
+    const settle = (next: Phase) => {
+      if (isCurrent) setPhase(next);
+      isCurrent = false;
+    };
+    const settleFailure = () => settle(allowsMissingMedia() ? 'ready' : 'failed');
+    progressAt.current = Date.now();
+    preloadCore((loadedPercent, loadedBytes) => {
+      if (!isCurrent) return;
+      progressAt.current = Date.now();
+      setPercent(splashPercent(loadedPercent, loadedBytes));
+      if (loadedBytes) setBytes(loadedBytes);
+    }).then(() => settle('ready'), settleFailure);
+    const stallWatch = setInterval(() => {
+      if (Date.now() - progressAt.current >= splashStallTimeoutMs) settleFailure();
+    }, 1000);
+    return () => {
+      isCurrent = false;
+      clearInterval(stallWatch);
+    };
+  }, [phase]);
+
+  useEffect(() => {
+    if (phase !== 'ready' || status === 'idle') return;
+    let isCurrent = true;
+    setPercent(100);
+    waitForMinimumSplash(startedAt.current).then(() => {
+      if (!isCurrent) return;
+      setPhase('done');
+      hideSplash();
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [phase, status]);
+
+  const retry = () => {
+    startedAt.current = Date.now();
+    setPercent(firstSplashPercent);
+    setBytes(null);
+    setPhase('preloading');
+    const session = sessionStore.getState();
+    if (session.status === 'idle' || session.status === 'loading') session.bootstrap();
+  };
+
+  return { phase, percent, bytes, retry };
+}
