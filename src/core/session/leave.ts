@@ -1,0 +1,102 @@
+import type { UserRecord } from '#runtime/rules/records/user.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { closeSocket, getSocket } from '../channel.ts';
+import {
+  deleteAdminAuthBackup,
+  deleteAuthToken,
+  readAdminAuthBackup,
+  writeAdminAuthBackup,
+  writeAuthToken,
+} from '../credentials/authToken.ts';
+import { postAdminBotImpersonate, postAuthExitImpersonation, postAuthLogout } from '../rest/auth.ts';
+import { clearAndroidCompanionSession, unsubscribeWebPush } from '../wrapper/pushSignOut.ts';
+import {
+  buildAuthenticatedState,
+  type SessionAccess,
+  signedOutState,
+  startNewSession,
+  watchSession,
+} from './sessionState.ts';
+import { restoreStaffSession } from './staffBackup.ts';
+import { normalizeUser } from './userRecord.ts';
+
+/** Leaves an account: for a bot's, back to one's own, or for none. */
+export function createLeaveActions({ get, set }: SessionAccess) {
+  function enterAs(user: UserRecord, token: string, isImpersonating = false) {
+    set(buildAuthenticatedState(user, token, isImpersonating));
+    getSocket(token);
+  }
+
+  async function endWith(message: string) {
+    startNewSession();
+    void deleteAuthToken();
+    await deleteAdminAuthBackup();
+    closeSocket();
+    set({ ...signedOutState, error: message, errorKind: 'session_invalid' });
+  }
+
+  async function impersonateBot(botId: string): Promise<void> {
+    const { token, user, isImpersonating } = get();
+    if (!token || !user) throw new Error('Not authenticated');
+    if (!isStaffRole(user.role)) throw new Error('فقط ادمین یا ناظر می‌تواند وارد اکانت ربات شود');
+    const isSameSession = watchSession();
+    const bot = await postAdminBotImpersonate(botId, token);
+    if (!isSameSession()) throw new Error('Not authenticated');
+    startNewSession();
+    if (!isImpersonating) await writeAdminAuthBackup({ token, user: normalizeUser(user) });
+    await writeAuthToken(bot.token);
+    enterAs(bot.user, bot.token, true);
+  }
+
+  async function exitImpersonation(): Promise<void> {
+    const { token, user, isImpersonating } = get();
+    if (user?.role !== 'bot') return;
+    if (!isImpersonating && !isStaffRole((await readAdminAuthBackup())?.user.role)) return;
+    if (!token) return endWith('نشست ربات نامعتبر است.');
+    try {
+      const staff = await postAuthExitImpersonation(token);
+      if (!isStaffRole(staff.user.role)) return await endWith('بازگشت به حساب قبلی رد شد.');
+      startNewSession();
+      await writeAuthToken(staff.token);
+      await deleteAdminAuthBackup();
+      enterAs(staff.user, staff.token);
+    } catch {
+      startNewSession();
+      const staff = await restoreStaffSession();
+      if (staff) return enterAs(staff.user, staff.token);
+      await postAuthLogout(token).catch(() => undefined);
+      await endWith('خروج از حالت سوئیچ ناموفق بود. دوباره وارد شوید.');
+    }
+  }
+
+  /** Signs out; a staff member who acts as a bot returns to their own account instead. */
+  async function logout(): Promise<'restored_admin' | 'anonymous'> {
+    const { token, isImpersonating } = get();
+    if (isImpersonating) {
+      await exitImpersonation();
+      const { status, user } = get();
+      return status === 'authenticated' && isStaffRole(user?.role) ? 'restored_admin' : 'anonymous';
+    }
+    if (token) {
+      await unsubscribeWebPush(token);
+      await clearAndroidCompanionSession(token);
+      await postAuthLogout(token).catch(() => undefined);
+    }
+    startNewSession();
+    void deleteAuthToken();
+    await deleteAdminAuthBackup();
+    closeSocket();
+    set(signedOutState);
+    return 'anonymous';
+  }
+
+  /** The session has ended elsewhere: nothing is left to tell the server. */
+  function setAnonymous() {
+    startNewSession();
+    void deleteAuthToken();
+    void deleteAdminAuthBackup();
+    set(signedOutState);
+  }
+
+  return { impersonateBot, exitImpersonation, logout, setAnonymous };
+}

@@ -1,0 +1,151 @@
+import { appVersion } from '#runtime/media/platform.ts';
+import { getSocket } from '../channel.ts';
+import { deleteAdminAuthBackup, deleteAuthToken, readAuthToken } from '../credentials/authToken.ts';
+import { getAppSource } from '../paymentChannel.ts';
+import { ApiError } from '../rest/apiError.ts';
+import { getAuthMe, postAuthAppEntry } from '../rest/auth.ts';
+import {
+  buildAuthenticatedState,
+  classifySessionError,
+  noError,
+  type SessionAccess,
+  type SessionErrorInfo,
+  signedOutState,
+  startNewSession,
+  watchSession,
+} from './sessionState.ts';
+import { isImpersonatingBot, restoreStaffSession } from './staffBackup.ts';
+import { computeTimeoutBlock } from './userRecord.ts';
+
+/** Tells the server which build the user entered with; nothing waits for it. */
+export function reportAppEntry(token: string) {
+  postAuthAppEntry(token, { version: appVersion, source: getAppSource() }).catch(() => undefined);
+}
+
+export const isAuthRejection = (error: unknown): boolean =>
+  error instanceof ApiError && (error.statusCode === 401 || error.statusCode === 403);
+
+const credentialKinds = ['storage_full', 'storage_unavailable', 'device_key', 'webcrypto_unavailable'];
+
+/** Why a session can't go on: the server refuses it, or the device can't prove it. Null: it may go on. */
+function findEnd(error: unknown, { kind }: SessionErrorInfo): 'rejected' | 'credentials' | null {
+  if (isAuthRejection(error) || kind === 'session_invalid') return 'rejected';
+  return credentialKinds.includes(kind) ? 'credentials' : null;
+}
+
+const signedOutWith = ({ message, kind }: SessionErrorInfo) => ({
+  ...signedOutState,
+  error: message,
+  errorKind: kind,
+});
+
+export const createRestoreActions = ({ get, set }: SessionAccess) => ({
+  /** Takes up the stored session at start. */
+  async bootstrap(): Promise<void> {
+    set({
+      status: 'loading',
+      error: null,
+      errorKind: null,
+      pendingChallenge: null,
+      pendingRegistration: null,
+    });
+    const isSameSession = watchSession();
+    const token = await readAuthToken();
+    if (!isSameSession()) return;
+    if (!token) {
+      await deleteAdminAuthBackup();
+      if (isSameSession()) set(signedOutState);
+      return;
+    }
+    set({ token });
+    try {
+      const user = await getAuthMe(token);
+      const isImpersonating = await isImpersonatingBot(user, false);
+      if (!isSameSession()) return;
+      if (!isImpersonating) {
+        await deleteAdminAuthBackup();
+        reportAppEntry(token);
+      }
+      if (isSameSession()) set(buildAuthenticatedState(user, token, isImpersonating));
+    } catch (error) {
+      if (!isSameSession()) return;
+      const failure = classifySessionError(error, 'بازیابی نشست ورود ناموفق بود');
+      const end = findEnd(error, failure);
+      if (!end) {
+        set({
+          status: get().user ? 'authenticated' : 'anonymous',
+          pendingChallenge: null,
+          pendingRegistration: null,
+          error: failure.message,
+          errorKind: failure.kind,
+          errorRetryAfter: null,
+        });
+        return;
+      }
+      startNewSession();
+      const staff = end === 'rejected' ? await restoreStaffSession() : null;
+      if (staff) {
+        reportAppEntry(staff.token);
+        set(buildAuthenticatedState(staff.user, staff.token));
+        return;
+      }
+      void deleteAuthToken();
+      await deleteAdminAuthBackup();
+      set(signedOutWith(failure));
+    }
+  },
+
+  /** Asks for the user again, with what matches and purchases have changed. */
+  async refreshCurrentUser(): Promise<void> {
+    const isSameSession = watchSession();
+    const token = get().token ?? (await readAuthToken());
+    if (!isSameSession()) return;
+    if (!token) {
+      startNewSession();
+      void deleteAuthToken();
+      const failure = classifySessionError(
+        new Error('Auth token is missing'),
+        'نشست ورود پیدا نشد. لطفاً دوباره وارد شوید.',
+      );
+      set(signedOutWith(failure));
+      throw new Error(failure.message);
+    }
+    try {
+      const user = await getAuthMe(token);
+      const isImpersonating = await isImpersonatingBot(user, get().isImpersonating);
+      if (!isSameSession()) return;
+      if (!isImpersonating) await deleteAdminAuthBackup();
+      if (!isSameSession()) return;
+      // The page may have finished the tutorial while the server was still answering.
+      const hasCompletedAppTutorial = get().user?.hasCompletedAppTutorial || user.hasCompletedAppTutorial;
+      set(buildAuthenticatedState({ ...user, hasCompletedAppTutorial }, token, isImpersonating));
+    } catch (error) {
+      if (!isSameSession()) return;
+      const failure = classifySessionError(error, 'بروزرسانی نشست ورود ناموفق بود');
+      const end = findEnd(error, failure);
+      if (!end) {
+        set({
+          ...noError,
+          status: get().user ? 'authenticated' : 'anonymous',
+          token,
+          pendingChallenge: null,
+          pendingRegistration: null,
+          timeoutBlock: computeTimeoutBlock(get().user),
+          error: failure.message,
+          errorKind: failure.kind,
+        });
+        throw error;
+      }
+      startNewSession();
+      const staff = end === 'rejected' ? await restoreStaffSession() : null;
+      if (staff) {
+        set(buildAuthenticatedState(staff.user, staff.token));
+        getSocket(staff.token);
+        return;
+      }
+      void deleteAuthToken();
+      set(signedOutWith(failure));
+      throw error;
+    }
+  },
+});

@@ -1,0 +1,101 @@
+import type { OtpChallenge, SignedInAnswer } from '#runtime/rules/records/account.ts';
+import { deleteAdminAuthBackup, writeAuthToken } from '../credentials/authToken.ts';
+import { exportDevicePublicKeyJwk } from '../credentials/deviceKey.ts';
+import { getAppSource } from '../paymentChannel.ts';
+import {
+  postAuthCompleteRegistration,
+  postAuthLogin,
+  postAuthRegister,
+  postAuthVerifyOtp,
+} from '../rest/auth.ts';
+import { reportAppEntry } from './restore.ts';
+import {
+  buildAuthenticatedState,
+  classifySessionError,
+  noError,
+  type SessionAccess,
+  type SessionData,
+  signedOutState,
+  startNewSession,
+} from './sessionState.ts';
+
+/** Signs in, one step after the other. A failed step keeps what the user has entered and is thrown on. */
+export function createSignInActions({ get, set }: SessionAccess) {
+  function failWith(error: unknown, fallbackText: string, kept: Partial<SessionData>): never {
+    const { message, kind, retryAfter } = classifySessionError(error, fallbackText);
+    set({ ...kept, status: 'anonymous', error: message, errorKind: kind, errorRetryAfter: retryAfter });
+    throw error;
+  }
+
+  function refuseStep(message: string): never {
+    set({ error: message, errorKind: 'unknown', errorRetryAfter: null });
+    throw new Error(message);
+  }
+
+  async function requestOtp(
+    ask: (body: { phone: string }) => Promise<OtpChallenge>,
+    phone: string,
+    fallbackText: string,
+  ) {
+    startNewSession();
+    set({ ...noError, status: 'loading' });
+    try {
+      set({ ...signedOutState, pendingChallenge: await ask({ phone }) });
+    } catch (error) {
+      failWith(error, fallbackText, signedOutState);
+    }
+  }
+
+  async function enter({ token, user }: SignedInAnswer) {
+    startNewSession();
+    await writeAuthToken(token);
+    await deleteAdminAuthBackup();
+    reportAppEntry(token);
+    set(buildAuthenticatedState(user, token));
+  }
+
+  return {
+    requestLoginOtp: (phone: string) => requestOtp(postAuthLogin, phone, 'ارسال کد ورود ناموفق بود'),
+
+    requestRegisterOtp: (phone: string) => requestOtp(postAuthRegister, phone, 'ارسال کد ثبت‌نام ناموفق بود'),
+
+    async verifyOtp(code: string): Promise<void> {
+      const { pendingChallenge } = get();
+      if (!pendingChallenge) return refuseStep('Request an OTP before entering a code');
+      set({ ...noError, status: 'loading' });
+      try {
+        const publicKeyJwk = await exportDevicePublicKeyJwk();
+        const { requestId } = pendingChallenge;
+        const answer = await postAuthVerifyOtp({ requestId, code, publicKeyJwk });
+        if (!answer.needsProfile) return await enter(answer);
+        const { requestId: registrationId, onboardingToken } = answer;
+        set({ ...signedOutState, pendingRegistration: { requestId: registrationId, onboardingToken } });
+      } catch (error) {
+        failWith(error, 'تایید کد ناموفق بود', { pendingChallenge, pendingRegistration: null });
+      }
+    },
+
+    async completeRegistration(profile: { fullName: string }): Promise<void> {
+      const { pendingRegistration } = get();
+      if (!pendingRegistration) return refuseStep('Registration session is missing');
+      set({ ...noError, status: 'loading' });
+      try {
+        const publicKeyJwk = await exportDevicePublicKeyJwk();
+        const { requestId, onboardingToken } = pendingRegistration;
+        await enter(
+          await postAuthCompleteRegistration({
+            ...profile,
+            requestId,
+            onboardingToken,
+            publicKeyJwk,
+            appSource: getAppSource(),
+          }),
+        );
+      } catch (error) {
+        failWith(error, 'تکمیل ثبت‌نام ناموفق بود', { pendingRegistration });
+      }
+    },
+
+    clearPendingChallenge: () => set({ pendingChallenge: null, pendingRegistration: null }),
+  };
+}

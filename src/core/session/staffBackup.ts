@@ -1,0 +1,26 @@
+import type { UserRecord } from '#runtime/rules/records/user.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { deleteAdminAuthBackup, readAdminAuthBackup, writeAuthToken } from '../credentials/authToken.ts';
+import { getAuthMe } from '../rest/auth.ts';
+
+/** True when a staff member stands behind this account. `known` is what this page knows already. */
+export async function isImpersonatingBot(user: UserRecord, known: boolean): Promise<boolean> {
+  if (user.role !== 'bot') return false;
+  return known || isStaffRole((await readAdminAuthBackup())?.user.role);
+}
+
+/** Signs back in with the staff session that was kept aside; null when there is none, or it has ended too. */
+export async function restoreStaffSession(): Promise<{ token: string; user: UserRecord } | null> {
+  const backup = await readAdminAuthBackup();
+  if (!backup) return null;
+  try {
+    const user = await getAuthMe(backup.token);
+    if (!isStaffRole(user.role)) return null;
+    await writeAuthToken(backup.token);
+    return { token: backup.token, user };
+  } catch {
+    return null;
+  } finally {
+    await deleteAdminAuthBackup();
+  }
+}
