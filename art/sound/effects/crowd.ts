@@ -1,0 +1,274 @@
+/**
+ * A crowd is many people: each voice has its own throat, pitch and speed, and only the
+ * sum becomes a murmur or a roar. Filtered noise alone sounds like rain.
+ */
+
+import { filter, sweep } from '../synth/filter.ts';
+import { finish } from '../synth/finish.ts';
+import { seeded } from '../synth/random.ts';
+import { inRoom, rooms } from '../synth/room.ts';
+import { filterLoop } from '../synth/score.ts';
+import { shot } from '../synth/soundfont.ts';
+import {
+  clamp,
+  layers,
+  level,
+  mixInto,
+  noise,
+  peak,
+  points,
+  sampleRate,
+  saturate,
+  shape,
+  silence,
+  tone,
+  type Wave,
+} from '../synth/wave.ts';
+
+/** First three resonances of the throat in Hz. */
+const vowels = {
+  a: [760, 1250, 2500],
+  e: [500, 1850, 2550],
+  i: [300, 2250, 3000],
+  o: [520, 880, 2450],
+  u: [320, 850, 2300],
+  ae: [680, 1700, 2450],
+};
+type Vowel = keyof typeof vowels;
+
+type Line = {
+  seconds: number;
+  seed: string;
+  hz: (t: number) => number;
+  level: (t: number) => number;
+  /** The vowel at a time; the mouth glides there. */
+  vowel: (t: number) => Vowel;
+  /** 0 clear, 1 hoarse. */
+  rough: number;
+};
+
+export function voice(v: Line): Wave {
+  const r = seeded(v.seed),
+    throat = r.range(0.9, 1.16),
+    out = silence(v.seconds);
+  const f = [500, 1500, 2500, 3700],
+    zero = () => [0, 0, 0, 0],
+    y1 = zero(),
+    y2 = zero(),
+    c1 = zero(),
+    c2 = zero(),
+    g = zero();
+  // Who shouts closes the folds harder: the upper resonances gain.
+  const amounts = [1, 0.9 + 0.9 * v.rough, 0.6 + 1.1 * v.rough, 0.5 + v.rough];
+  let phase = r(),
+    wobble = 0,
+    hz = 0,
+    level = 0,
+    last = 0;
+  for (let i = 0; i < out.length; i++) {
+    if ((i & 63) === 0) {
+      const t = i / sampleRate,
+        goal = [...vowels[v.vowel(t)], 3700];
+      wobble += 0.05 * (r.gauss() - wobble * 0.6);
+      hz = v.hz(t) * (1 + 0.06 * wobble * (0.4 + v.rough));
+      level = v.level(t);
+      for (let k = 0; k < 4; k++) {
+        f[k]! += (goal[k]! * throat - f[k]!) * 0.05;
+        const radius = Math.exp((-Math.PI * (70 + 50 * k + 60 * v.rough)) / sampleRate);
+        c1[k] = 2 * radius * Math.cos((2 * Math.PI * f[k]!) / sampleRate);
+        c2[k] = -radius * radius;
+        g[k] = (1 - radius) * amounts[k]! * 2;
+      }
+    }
+    phase += hz / sampleRate;
+    if (phase >= 1) phase -= 1 + v.rough * 0.06 * (r() - 0.5);
+    // Opening and sharp closing of the vocal folds, with breath.
+    const fold = phase < 0.6 ? Math.sin((Math.PI * phase) / 0.6) * phase * 1.6 : 0;
+    const source = (fold - last) * 6 + (r() - 0.5) * (0.12 + 0.9 * v.rough) * (0.35 + fold);
+    last = fold;
+    let sum = 0;
+    for (let k = 0; k < 4; k++) {
+      const y = g[k]! * source + c1[k]! * y1[k]! + c2[k]! * y2[k]!;
+      y2[k] = y1[k]!;
+      y1[k] = y;
+      sum += k % 2 ? -y : y;
+    }
+    out[i] = sum * level;
+  }
+  return out;
+}
+
+/** Somebody chatting: phrases of syllables with pauses. */
+export function talker(seconds: number, seed: string): Wave {
+  const r = seeded(seed),
+    low = r() < 0.62 ? r.range(95, 155) : r.range(170, 250);
+  const plan: { at: number; length: number; vowel: Vowel; pitch: number; loud: number }[] = [];
+  for (let at = -r.range(0, 2); at < seconds; ) {
+    const count = Math.round(r.range(4, 14));
+    for (let k = 0; k < count; k++) {
+      const length = r.range(0.11, 0.24);
+      plan.push({
+        at,
+        length,
+        vowel: r.pick(['a', 'e', 'i', 'o', 'u', 'ae', 'a', 'e'] as const),
+        pitch: 1.22 - (0.35 * k) / count + 0.09 * r.gauss(),
+        loud: r.range(0.5, 1),
+      });
+      at += length;
+    }
+    at += r.range(0.2, 1.3);
+  }
+  let k = 0;
+  const now = (t: number) => {
+    while (k < plan.length - 1 && t >= plan[k + 1]!.at) k++;
+    return plan[k]!;
+  };
+  const line = voice({
+    seconds,
+    seed,
+    rough: r.range(0.05, 0.3),
+    hz: (t) => low * now(t).pitch,
+    vowel: (t) => now(t).vowel,
+    level: (t) => {
+      const s = now(t),
+        u = (t - s.at) / s.length;
+      return u < 0 || u > 1 ? 0 : s.loud * Math.sin(Math.PI * clamp(u, 0, 1)) ** 0.7;
+    },
+  });
+  const top = peak(line);
+  for (const s of plan) if (r() < 0.3) mixInto(line, r.pick(hisses), s.at - 0.05, 0.14 * s.loud * top);
+  return line;
+}
+
+/** S and sh: without them everybody talks behind a door. */
+const hisses = [4300, 5200, 6100, 2900].map((hz) =>
+  shape(filter(noise(0.09, `s${hz}`), 'bp', hz, 1.6), points([0, 0], [0.03, 1], [0.06, 0.8], [0.09, 0])),
+);
+
+export function murmur(seconds: number): Wave {
+  // Longer than the loop; the overhang is faded over the start, so people talk across the join.
+  const over = 1.5,
+    all = silence(seconds + over),
+    r = seeded('murmur');
+  for (let k = 0; k < 90; k++) {
+    const near = r() ** 2.2;
+    mixInto(all, filter(talker(seconds + over, `talk${k}`), 'lp', 2800 + 5000 * near), 0, 0.25 + 0.75 * near);
+  }
+  const hum = shape(
+    filter(filter(noise(seconds + over, 'hum'), 'bp', 480, 0.5), 'lp', 1600),
+    (t) => 0.9 + 0.1 * Math.sin(t * 1.3),
+  );
+  const wide = inRoom(filter(layers([all], [hum, 0, 0.4]), 'high', 1000, 0.6, 12), rooms.stadium, 0.9).slice(
+    0,
+    all.length,
+  );
+  const n = Math.round(seconds * sampleRate),
+    m = all.length - n,
+    out = wide.slice(0, n);
+  // Equal power, since the two stretches have nothing in common.
+  for (let i = 0; i < m; i++) {
+    const u = (Math.PI / 2) * (i / m);
+    out[i] = wide[i]! * Math.sin(u) + wide[n + i]! * Math.cos(u);
+  }
+  const clean = filterLoop(out, [['hp', 120, 0.7]]);
+  return level(clean, 0.6);
+}
+
+type Shout = {
+  count: number;
+  seconds: number;
+  vowels: readonly Vowel[];
+  late: number;
+  pitch: (u: number) => number;
+  level: (u: number) => number;
+  rough: number;
+  base: number;
+};
+
+/** Many throats on one long call; u runs from 0 to 1 over each call. */
+export function shout(seed: string, s: Shout): Wave {
+  const out = silence(s.seconds),
+    r = seeded(seed);
+  for (let k = 0; k < s.count; k++) {
+    const at = s.late * r() ** 1.6,
+      length = (s.seconds - at) * r.range(0.65, 1),
+      base = s.base * r.pick([0.75, 1, 1, 1.5, 1.9]) * r.range(0.84, 1.2);
+    const v = r.pick(s.vowels),
+      near = r() ** 2;
+    const line = voice({
+      seconds: length,
+      seed: `${seed}${k}`,
+      rough: clamp(s.rough + 0.25 * r.gauss(), 0.1, 1),
+      hz: (t) => base * s.pitch(t / length),
+      vowel: () => v,
+      level: (t) => s.level(t / length),
+    });
+    mixInto(out, filter(line, 'lp', 3200 + 5000 * near), at, 0.35 + 0.65 * near);
+  }
+  return out;
+}
+
+export function roar(): Wave {
+  const seconds = 3;
+  const voices = shout('goal', {
+    count: 110,
+    seconds,
+    vowels: ['a', 'ae', 'e', 'a', 'o'],
+    late: 0.22,
+    rough: 0.6,
+    base: 270,
+    pitch: points([0, 0.8], [0.12, 1.12], [0.5, 1.05], [1, 0.78]),
+    level: points([0, 0], [0.03, 0.8], [0.15, 1], [0.65, 0.7], [1, 0]),
+  });
+  const rise = points([0, 0.1], [0.12, 0.9], [0.45, 1], [1.6, 0.7], [3, 0.12]);
+  const storm = shape(
+    sweep(noise(seconds, 'storm'), 'bp', (t) => 1200 + 700 * rise(t), 0.6),
+    rise,
+  );
+  const claps = shape(shot({ program: 126 }, 60, 110, 3), points([0, 0], [0.8, 0.3], [1.6, 1], [3, 0.5]));
+  const fans = shape(
+    tone(1.1, (t) => 2300 + 900 * Math.sin(Math.min(1, t / 0.5) * 2.2) + 40 * Math.sin(t * 60)),
+    points([0, 0], [0.08, 1], [0.8, 0.8], [1.1, 0]),
+  );
+  const mix = layers(
+    [filter(voices, 'high', 1100, 0.6, 10), 0, 1],
+    [storm, 0, 1.5],
+    [shape(filter(noise(seconds, 'spray'), 'bp', 4200, 0.5), rise), 0, 0.12],
+    [claps, 0, 4.5],
+    [fans, 0.7, 0.05],
+  );
+  return finish(saturate(level(inRoom(mix, rooms.stadium, 0.7), 0.85), 1.4), { seconds, fade: 1, loud: 3 });
+}
+
+/** "Ohhh": the pitch sinks, the mouth closes. */
+export function sigh(): Wave {
+  const seconds = 1.6;
+  const voices = shout('sigh', {
+    count: 80,
+    seconds,
+    vowels: ['o', 'o', 'u', 'a'],
+    late: 0.16,
+    rough: 0.35,
+    base: 190,
+    pitch: points([0, 1.1], [0.15, 1.22], [0.5, 1], [1, 0.72]),
+    level: points([0, 0], [0.07, 1], [0.4, 0.8], [1, 0]),
+  });
+  return finish(inRoom(filter(voices, 'high', 1000, 0.6, 8), rooms.stadium, 0.6), { seconds, fade: 0.5 });
+}
+
+/** Pea whistle: the ball inside chops the tone about 40 times a second. */
+export function blow(seconds: number, seed: string): Wave {
+  const r = seeded(seed),
+    speed = 41 + r.range(-2, 2);
+  const press = points([0, 0], [0.006, 0.85], [0.03, 1], [seconds - 0.05, 0.95], [seconds, 0]);
+  const pea = (t: number) => Math.sin(2 * Math.PI * speed * t + 0.9 * Math.sin(t * 9));
+  const hz = (t: number) => 2780 * (0.93 + 0.07 * press(t)) * (1 + 0.028 * pea(t));
+  const main = tone(
+    seconds,
+    hz,
+    (u) => Math.sin(2 * Math.PI * u) + 0.16 * Math.sin(4 * Math.PI * u) + 0.07 * Math.sin(6 * Math.PI * u),
+  );
+  const air = sweep(noise(seconds, seed), 'bp', hz, 2.2);
+  const chop = (t: number) => press(t) * (0.78 + 0.22 * pea(t + 0.006));
+  return shape(layers([main], [air, 0, 0.22]), chop);
+}

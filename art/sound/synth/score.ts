@@ -1,0 +1,366 @@
+/**
+ * Music as text. A bar is a row of tokens that share it evenly, bars are parted
+ * by "|":
+ *
+ *   1 5 8      degrees of the mode; 8 is the tonic above
+ *   5, 3'      an octave lower, higher (may be repeated)
+ *   Ek4 C#5    note names (k koron, s sori)
+ *   1+5        together, spread like a strum
+ *   .  _       rest; hold the note before
+ *   3!  3?     accent; soft
+ *   3%         tremolo (riz) for the length of the note
+ *   3^         short grace note from the degree above
+ *
+ * Drum tracks use one letter for each stroke, with ! and ? too.
+ */
+
+import { type StrokeName, stroke } from './drums.ts';
+import { type FilterKind, filter } from './filter.ts';
+import { limitLoop, lufs } from './loudness.ts';
+import { degree, type Mode, noteNumber } from './modes.ts';
+import { seeded } from './random.ts';
+import { convolve, type Room, roomResponse, rooms } from './room.ts';
+import { type MidiNote, playNotes, type Voice } from './soundfont.ts';
+import { fromDb, gain, mixInto, peak, sampleRate, saturate, silence, type Wave } from './wave.ts';
+
+export type Eq = [kind: FilterKind, hz: number, q: number, gainDb?: number];
+
+export type TrackOptions = {
+  /**
+   * How loud the track stands in the mix, in dB; the front of the mix is 0. The samples of a
+   * soundfont differ by 20 dB, so each track is first brought to one loudness by measurement.
+   */
+  level?: number;
+  /** -1 left, 1 right. */
+  pan?: number;
+  /** How much of the shared room, in dB against the dry sound. */
+  room?: number;
+  eq?: Eq[];
+  /** Saturation, 1 to 6: gives a bass the overtones by which a phone can tell its note. */
+  drive?: number;
+  /** Echo after so many seconds. */
+  echo?: { seconds: number; level: number };
+  /** Random lateness in ms and strength in per cent: hands, not a clock. */
+  human?: number;
+  /** Depth 0..1 by which this track gives way to every kick of the score. */
+  duck?: number;
+};
+
+export type PitchedOptions = TrackOptions & {
+  voice: Voice;
+  /** Seconds a plucked note rings past its written length. */
+  ring?: number;
+  /** Semitones. */
+  transpose?: number;
+};
+
+/**
+ * Lays a figure over chords, one bar each: letters a to h stand for the notes of the
+ * chord, so one figure serves a whole phrase and the voices stay close together.
+ * figure("a . c d? . b", [[1, 3, 5, 8], [1, 4, 6, 8]])
+ */
+export function figure(pattern: string, chords: readonly (readonly (number | string)[])[]): string {
+  const bars = pattern.split('|');
+  return chords
+    .map((chord, k) => bars[k % bars.length]!.replace(/[a-h]/g, (c) => String(chord[c.charCodeAt(0) - 97])))
+    .join(' | ');
+}
+
+type Play = { velocity?: number; times?: number; mode?: Mode; late?: number };
+type Stem = { name: string; options: TrackOptions; render: () => [Wave, Wave] };
+
+const tail = 5;
+
+export class Score {
+  readonly seconds: number;
+  private readonly stems: Stem[] = [];
+  private readonly kicks: number[] = [];
+  private readonly sounding: { track: string; at: number; until: number; pitch: number }[] = [];
+
+  constructor(
+    readonly o: {
+      name: string;
+      /** Seconds of one bar. */
+      bar: number;
+      bars: number;
+      mode: Mode;
+      room?: Room;
+      lufs?: number;
+      peakDb?: number;
+      /** Fade that the loop ends on, in seconds. */
+      breath?: number;
+    },
+  ) {
+    this.seconds = o.bar * o.bars;
+  }
+
+  /** A track of soundfont notes. */
+  track(name: string, options: PitchedOptions) {
+    const notes: MidiNote[] = [];
+    const r = seeded(this.o.name + name);
+    const human = options.human ?? 5;
+    const length = this.seconds + tail;
+    this.stems.push({ name, options, render: () => playNotes(options.voice, notes, length) });
+
+    const put = (at: number, seconds: number, pitch: number, velocity: number) => {
+      const exact = pitch + (options.transpose ?? 0);
+      if (seconds > 0.07)
+        this.sounding.push({
+          track: name,
+          at,
+          until: at + seconds + Math.min(0.35, options.ring ?? 0),
+          pitch: exact,
+        });
+      const note = Math.ceil(exact - 0.001);
+      notes.push({
+        at: Math.max(0, at + (human / 1000) * (0.6 + 0.5 * r.gauss())),
+        seconds: Math.min(seconds + (options.ring ?? 0), length - at - 0.1),
+        note,
+        cents: Math.round((exact - note) * 100),
+        velocity: velocity * (1 + (human / 100) * r.gauss()),
+      });
+    };
+
+    const self = {
+      /** Writes a pattern from a bar on (the first bar is 0). */
+      play: (bar: number, pattern: string, p: Play = {}) => {
+        const m = p.mode ?? this.o.mode;
+        this.each(bar, pattern, p.times ?? 1, (at, step, token, hold) => {
+          const seconds = step * hold;
+          const velocity = (p.velocity ?? 80) * (token.includes('!') ? 1.25 : token.includes('?') ? 0.7 : 1);
+          const parts = token.split('+');
+          parts.forEach((part, k) => {
+            const grace = part.includes('^'),
+              roll = part.includes('%');
+            const core = part.replace(/[!?%^]/g, '');
+            const d = /^(\d+)([,']*)$/.exec(core);
+            const shift = d ? [...d[2]!].reduce((s, c) => s + (c === "'" ? 12 : -12), 0) : 0;
+            const pitch = d ? degree(m, Number(d[1])) + shift : noteNumber(core);
+            const start = at + (p.late ?? 0) + k * 0.013;
+            if (grace && d) put(start - 0.062, 0.06, degree(m, Number(d[1]) + 1) + shift, velocity * 0.62);
+            if (!roll) put(start, seconds, pitch, velocity);
+            else {
+              // A roll breathes: about 13 strokes a second, swelling and easing.
+              const count = Math.max(2, Math.round(seconds * 13));
+              for (let i = 0; i < count; i++) {
+                const swell = 0.55 + 0.35 * Math.sin((Math.PI * (i + 0.5)) / count) + (i % 2 ? -0.04 : 0.04);
+                put(start + (seconds * i) / count, seconds / count, pitch, velocity * swell);
+              }
+            }
+          });
+        });
+        return self;
+      },
+    };
+    return self;
+  }
+
+  /** A track of drum strokes; letters maps the letters of its patterns to names in drums.ts. */
+  drums(name: string, letters: Record<string, StrokeName>, options: TrackOptions = {}) {
+    const hits: { at: number; stroke: StrokeName; velocity: number; turn: number }[] = [];
+    const r = seeded(this.o.name + name);
+    const human = options.human ?? 4;
+    this.stems.push({
+      name,
+      options,
+      render: () => {
+        const out = silence(this.seconds + tail);
+        const made = new Map<string, Wave>();
+        for (const h of hits) {
+          // Four takes of each stroke in turn, so that no two neighbours are equal.
+          const key = `${h.stroke}${h.turn % 4}`;
+          let b = made.get(key);
+          if (!b) made.set(key, (b = stroke(h.stroke, h.turn % 4)));
+          mixInto(out, b, h.at, h.velocity ** 1.4 * 0.5);
+        }
+        return [out, out];
+      },
+    });
+    const self = {
+      play: (bar: number, pattern: string, p: Play = {}) => {
+        this.each(bar, pattern, p.times ?? 1, (at, _step, token) => {
+          const name = letters[token[0]!];
+          if (!name) throw new Error(`${this.o.name}: no stroke for "${token}"`);
+          const accent = token.includes('!') ? 1.25 : token.includes('?') ? 0.6 : 1;
+          const late = human ? (human / 1000) * (0.6 + 0.5 * r.gauss()) : 0;
+          const start = Math.max(0, at + late + (p.late ?? 0));
+          if (name === 'kick') this.kicks.push(start);
+          hits.push({
+            at: start,
+            stroke: name,
+            velocity: ((p.velocity ?? 80) / 100) * accent * (1 + (human / 60) * r.gauss()),
+            turn: hits.length,
+          });
+        });
+        return self;
+      },
+    };
+    return self;
+  }
+
+  /** A track of ready sound, for what neither notes nor strokes can say. */
+  sound(name: string, options: TrackOptions, render: (seconds: number) => Wave) {
+    this.stems.push({
+      name,
+      options,
+      render: () => {
+        const b = new Float32Array(Math.round((this.seconds + tail) * sampleRate));
+        b.set(render(this.seconds).subarray(0, b.length));
+        return [b, b];
+      },
+    });
+  }
+
+  /**
+   * Notes of different tracks that rub: a semitone or less apart (octaves aside) for longer
+   * than a passing moment. A few give spice; many in a row are a wrong chord.
+   */
+  clashes(): string[] {
+    const out: string[] = [],
+      names = ['C', 'C#', 'D', 'Eb', 'E', 'F', 'F#', 'G', 'G#', 'A', 'Bb', 'B'];
+    const name = (p: number) => `${names[Math.ceil(p) % 12]}${p % 1 ? 'k' : ''}`;
+    for (const a of this.sounding)
+      for (const b of this.sounding) {
+        const apart = Math.abs(a.pitch - b.pitch) % 12,
+          near = Math.min(apart, 12 - apart);
+        const from = Math.max(a.at, b.at),
+          span = Math.min(a.until, b.until) - from;
+        if (a.track < b.track && near > 0.1 && near < 1.1 && span > 0.2)
+          out.push(
+            `bar ${(from / this.o.bar).toFixed(2)}: ${a.track} ${name(a.pitch)} against ${b.track} ${name(b.pitch)} for ${span.toFixed(2)} s`,
+          );
+      }
+    return out.sort((x, y) => parseFloat(x.slice(4)) - parseFloat(y.slice(4)));
+  }
+
+  private each(
+    bar: number,
+    pattern: string,
+    times: number,
+    put: (at: number, step: number, token: string, hold: number) => void,
+  ) {
+    const bars = Array.from({ length: times }, () => pattern.split('|'))
+      .flat()
+      .map((b) => b.trim().split(/\s+/));
+    const steps = bars.flatMap((tokens, k) =>
+      tokens.map((token, i) => ({
+        token,
+        step: this.o.bar / tokens.length,
+        at: (bar + k) * this.o.bar + (i * this.o.bar) / tokens.length,
+      })),
+    );
+    if (bar + bars.length > this.o.bars)
+      throw new Error(`${this.o.name}: pattern from bar ${bar} runs past the end`);
+    steps.forEach((s, i) => {
+      if (s.token === '.' || s.token === '_') return;
+      let until = i + 1,
+        seconds = s.step;
+      while (steps[until]?.token === '_') seconds += steps[until++]!.step;
+      put(s.at, s.step, s.token, seconds / s.step);
+    });
+  }
+
+  /** Mixes, folds the ringing end onto the start, masters. The result is an exact loop. */
+  render(): [Wave, Wave] {
+    const length = Math.round(this.seconds * sampleRate),
+      full = length + tail * sampleRate;
+    const dry: [Wave, Wave] = [new Float32Array(full), new Float32Array(full)];
+    const send: [Wave, Wave] = [new Float32Array(full), new Float32Array(full)];
+    for (const stem of this.stems) {
+      const o = stem.options;
+      let [l, r] = stem.render();
+      const same = l === r;
+      for (const [kind, hz, q, gainDb] of o.eq ?? []) {
+        l = filter(l, kind, hz, q, gainDb);
+        r = same ? l : filter(r, kind, hz, q, gainDb);
+      }
+      if (o.duck) {
+        const g = this.ducking(full, o.duck);
+        l = l.map((v, i) => v * g[i]!);
+        r = same ? l : r.map((v, i) => v * g[i]!);
+      }
+      if (o.drive) {
+        const drive = o.drive,
+          top = Math.max(peak(l), peak(r));
+        l = saturate(gain(l, 1 / top), drive);
+        r = same ? l : saturate(gain(r, 1 / top), drive);
+      }
+      // Measured above 200 Hz, since that is what a phone plays; but what has nothing there
+      // must not be pushed up until its low end fills the room.
+      const heard = Math.max(lufs([filter(l, 'hp', 200), filter(r, 'hp', 200)]), lufs([l, r]) - 5);
+      const level = fromDb((o.level ?? 0) - 24 - heard),
+        pan = ((o.pan ?? 0) + 1) * (Math.PI / 4);
+      const gl = Math.cos(pan) * Math.SQRT2 * level,
+        gr = Math.sin(pan) * Math.SQRT2 * level;
+      mixInto(dry[0], l, 0, gl);
+      mixInto(dry[1], r, 0, gr);
+      if (process.env.REPORT) {
+        const sides = [l.map((v) => v * gl), r.map((v) => v * gr)];
+        const phone = sides.map((c) => filter(filter(c, 'hp', 300), 'hp', 300));
+        console.log(
+          `  ${stem.name.padEnd(10)} ${lufs(sides).toFixed(1)} LUFS, on a phone ${lufs(phone).toFixed(1)}`,
+        );
+      }
+      if (o.echo)
+        for (let k = 1; k < 4; k++) {
+          const g = o.echo.level ** k;
+          mixInto(dry[0], l, k * o.echo.seconds, (k % 2 ? gr : gl) * g);
+          mixInto(dry[1], r, k * o.echo.seconds, (k % 2 ? gl : gr) * g);
+        }
+      if (o.room !== undefined) {
+        mixInto(send[0], l, 0, gl * fromDb(o.room));
+        mixInto(send[1], r, 0, gr * fromDb(o.room));
+      }
+    }
+    const room = this.o.room ?? rooms.hall;
+    const mix = dry.map((d, c) => {
+      mixInto(d, convolve(send[c]!, roomResponse(room, `side${c}`)), 0);
+      const loop = d.slice(0, length);
+      for (let i = length; i < d.length; i++) loop[i - length]! += d[i]!;
+      return filterLoop(loop, [['hp', 32, 0.7]]);
+    });
+    return this.master(mix) as [Wave, Wave];
+  }
+
+  private ducking(length: number, depth: number): Wave {
+    const g = new Float32Array(length).fill(1);
+    for (const at of this.kicks) {
+      const start = Math.round(at * sampleRate),
+        span = Math.round(0.36 * sampleRate);
+      for (let i = 0; i < span && start + i < length; i++) {
+        const u = Math.max(0, i / span - 0.25) / 0.75;
+        g[start + i] = Math.min(g[start + i]!, 1 - depth * (1 - u * u * (3 - 2 * u)));
+      }
+    }
+    return g;
+  }
+
+  private master(mix: Wave[]): Wave[] {
+    const { breath = 0 } = this.o,
+      length = mix[0]!.length,
+      fade = Math.round(breath * sampleRate);
+    for (const c of mix)
+      for (let i = 0; i < fade; i++) c[length - 1 - i]! *= Math.sin((Math.PI / 2) * (i / fade)) ** 2;
+    let out = mix;
+    // The limiter lowers loudness a little, so the gain is found in rounds.
+    let g = fromDb((this.o.lufs ?? -18) - lufs(mix));
+    for (let round = 0; round < 3; round++) {
+      out = limitLoop(
+        mix.map((c) => c.map((v) => v * g)),
+        this.o.peakDb ?? -2,
+      );
+      g *= fromDb((this.o.lufs ?? -18) - lufs(out));
+    }
+    return out;
+  }
+}
+
+/** Filters a loop as a ring: a run-up through its own end settles the filter. */
+export function filterLoop(loop: Wave, eq: Eq[]): Wave {
+  const lead = Math.min(loop.length, sampleRate);
+  let b = new Float32Array(loop.length + lead);
+  b.set(loop.subarray(loop.length - lead));
+  b.set(loop, lead);
+  for (const [kind, hz, q, gainDb] of eq) b = filter(b, kind, hz, q, gainDb) as typeof b;
+  return b.slice(lead);
+}
