@@ -1,0 +1,53 @@
+import { type CSSProperties, useLayoutEffect, useRef } from 'react';
+import { loadImageCanvas, peekImageCanvas } from '#runtime/media/assetManager.ts';
+
+interface AssetCanvasImageProps {
+  assetKey: string;
+  alt?: string;
+  className?: string;
+  style?: CSSProperties;
+  draggable?: boolean;
+}
+
+function copyPicture(source: HTMLCanvasElement, target: HTMLCanvasElement) {
+  target.width = source.width;
+  target.height = source.height;
+  target.getContext('2d')?.drawImage(source, 0, 0);
+}
+
+export function AssetCanvasImage({
+  assetKey,
+  alt = '',
+  className,
+  style,
+  draggable = false,
+}: AssetCanvasImageProps) {
+  const canvasRef = useRef<HTMLCanvasElement>(null);
+
+  useLayoutEffect(() => {
+    const canvas = canvasRef.current;
+    if (!canvas) return;
+    let isCurrent = true;
+    const ready = peekImageCanvas(assetKey);
+    if (ready) copyPicture(ready, canvas);
+    loadImageCanvas(assetKey)
+      .then((loaded) => {
+        if (isCurrent && loaded !== ready) copyPicture(loaded, canvas);
+      })
+      // A picture that cannot be loaded leaves what the canvas shows.
+      .catch(() => {});
+    return () => {
+      isCurrent = false;
+    };
+  }, [assetKey]);
+
+  return (
+    <canvas
+      ref={canvasRef}
+      className={className}
+      style={style}
+      draggable={draggable}
+      {...(alt ? { role: 'img', 'aria-label': alt } : { 'aria-hidden': true })}
+    />
+  );
+}

@@ -1,0 +1,54 @@
+import { buttonFrameHeight } from './buttonSize.ts';
+import { playClickSound } from './clickSound.ts';
+import { joinClasses } from './joinClasses.ts';
+import { PresetText } from './PresetText.tsx';
+import { type ButtonColor, buttonPalette, raisedStyle } from './palette.ts';
+import { sinkWhilePressed } from './press.ts';
+import { RaisedFace } from './RaisedFace.tsx';
+import type { TextPreset } from './textPresets.ts';
+
+export interface Button3DProps {
+  text: string;
+  onClick?: () => void;
+  className?: string;
+  /** Height of the face, such as "36px"; the frame adds its border. */
+  height?: string | number;
+  width?: string | number;
+  textPreset?: TextPreset;
+  textClassName?: string;
+  disabled?: boolean;
+  color?: ButtonColor;
+}
+
+export function Button3D({
+  text,
+  onClick,
+  className,
+  height = 'auto',
+  width = 'auto',
+  textPreset = 'outlinedWhite',
+  textClassName,
+  disabled = false,
+  color = 'black',
+}: Button3DProps) {
+  const frameHeight = buttonFrameHeight(height);
+  return (
+    <button
+      type="button"
+      disabled={disabled}
+      className={joinClasses('press raised', disabled && 'opacity-50', className)}
+      style={{ ...raisedStyle(buttonPalette[color]), width, height: frameHeight }}
+      onPointerDown={sinkWhilePressed}
+      onClick={() => {
+        playClickSound();
+        onClick?.();
+      }}
+    >
+      <RaisedFace className={frameHeight < 50 ? 'px-3 text-lg' : 'px-5 text-2xl'}>
+        <PresetText preset={textPreset} className={textClassName} dir="auto">
+          {text}
+        </PresetText>
+      </RaisedFace>
+    </button>
+  );
+}

@@ -1,0 +1,71 @@
+export interface Modal {
+  element: HTMLElement;
+  zIndex: number;
+  /** Called on Escape; null while the modal must be answered. */
+  dismiss: (() => void) | null;
+}
+
+/** Open dialogs and sheets in the order of their opening. */
+const openModals: Modal[] = [];
+let overflowBeforeLock = '';
+
+const focusable =
+  'a[href], button:not(:disabled), input:not(:disabled), select:not(:disabled), textarea:not(:disabled), [tabindex]:not([tabindex="-1"])';
+
+function topModal(): Modal | undefined {
+  return openModals.reduce<Modal | undefined>(
+    (top, modal) => (top && top.zIndex > modal.zIndex ? top : modal),
+    undefined,
+  );
+}
+
+/** Tab walks round inside the modal instead of leaving for the page below. */
+function keepFocusInside({ element }: Modal, event: KeyboardEvent) {
+  const stops = [...element.querySelectorAll<HTMLElement>(focusable)].filter(
+    (stop) => stop.getClientRects().length > 0,
+  );
+  const [first, last] = [stops[0], stops.at(-1)];
+  const focused = document.activeElement;
+  const isOutside = !element.contains(focused) || focused === element;
+  const edge = event.shiftKey ? first : last;
+  if (!isOutside && focused !== edge) return;
+  event.preventDefault();
+  (event.shiftKey ? last : first)?.focus();
+}
+
+function handleKey(event: KeyboardEvent) {
+  const top = topModal();
+  if (!top || event.defaultPrevented) return;
+  if (event.key === 'Tab') keepFocusInside(top, event);
+  if (event.key !== 'Escape') return;
+  event.preventDefault();
+  top.dismiss?.();
+}
+
+/**
+ * Locks the page's scrolling and gives the modal Escape and Tab while it is the top one. The lock goes with the
+ * last open modal, in whatever order they close.
+ */
+export function openModal(modal: Modal): () => void {
+  const focusedBefore = document.activeElement;
+  if (openModals.length === 0) {
+    overflowBeforeLock = document.body.style.overflow;
+    document.body.style.overflow = 'hidden';
+    window.addEventListener('keydown', handleKey);
+  }
+  openModals.push(modal);
+  if (topModal() === modal && !modal.element.contains(focusedBefore)) {
+    modal.element.focus({ preventScroll: true });
+  }
+
+  return () => {
+    openModals.splice(openModals.indexOf(modal), 1);
+    if (openModals.length === 0) {
+      document.body.style.overflow = overflowBeforeLock;
+      window.removeEventListener('keydown', handleKey);
+    }
+    const focused = document.activeElement;
+    const isFocusLost = !focused || focused === document.body || modal.element.contains(focused);
+    if (isFocusLost && focusedBefore instanceof HTMLElement) focusedBefore.focus({ preventScroll: true });
+  };
+}

@@ -1,0 +1,56 @@
+import { useSyncExternalStore } from 'react';
+import { getExistingObjectUrl, getObjectUrl, loadImageCanvas } from '#runtime/media/assetManager.ts';
+import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+
+export const uiSpriteSheetUrl = mediaUrl('src/assets/kit/ui-sprites.webp');
+
+const imageTimeoutMs = 6000;
+const listeners = new Set<() => void>();
+
+export function subscribeUiSprites(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+}
+
+const currentSheetUrl = () => getExistingObjectUrl(uiSpriteSheetUrl) ?? uiSpriteSheetUrl;
+
+function loadSheetElement(): Promise<HTMLImageElement> {
+  return new Promise((resolve, reject) => {
+    const image = new Image();
+    const finish = (settle: () => void) => {
+      clearTimeout(timer);
+      image.onload = null;
+      image.onerror = null;
+      settle();
+    };
+    const fail = () => finish(() => reject(new Error('Failed to load ui-sprites.webp')));
+    const timer = setTimeout(fail, imageTimeoutMs);
+    image.crossOrigin = 'anonymous';
+    image.decoding = 'async';
+    image.onload = () => finish(() => resolve(image));
+    image.onerror = fail;
+    image.src = currentSheetUrl();
+  });
+}
+
+export function loadUiSpriteSheet(): Promise<HTMLCanvasElement | HTMLImageElement> {
+  return loadImageCanvas(uiSpriteSheetUrl).catch(loadSheetElement);
+}
+
+/** Decodes the sheet behind the splash and moves every icon to the copy in memory. Never fails. */
+export async function prepareUiSprites(): Promise<void> {
+  getObjectUrl(uiSpriteSheetUrl);
+  try {
+    await loadUiSpriteSheet();
+  } catch {
+    // The icons go on with the sheet's own address.
+    return;
+  }
+  for (const listener of listeners) listener();
+}
+
+export function useUiSpriteSheetUrl(): string {
+  return useSyncExternalStore(subscribeUiSprites, currentSheetUrl, () => uiSpriteSheetUrl);
+}
