@@ -6,21 +6,16 @@ import type {
   Leaderboards,
   RecentGameResult,
 } from '#runtime/rules/records/progression.ts';
-import { ApiError } from './apiError.ts';
-import { callApi } from './client.ts';
+import { callApi, parseApiResponse, sendApiCall } from './client.ts';
 import { withQuery } from './path.ts';
 
 export const getGames = (token: string, vip = false) =>
   callApi<GameRecord[]>('GET', withQuery('/games', { vip: String(vip) }), { token });
 
-/** Players without the right to the VIP games see the others. */
+/** Players without the right to the VIP games see the others: that refusal is no failure, nor worth a log. */
 async function getVipGames(token: string): Promise<GameRecord[]> {
-  try {
-    return await getGames(token, true);
-  } catch (error) {
-    if (error instanceof ApiError && error.statusCode === 403) return [];
-    throw error;
-  }
+  const response = await sendApiCall('GET', withQuery('/games', { vip: 'true' }), { token });
+  return response.status === 403 ? [] : parseApiResponse<GameRecord[]>(response);
 }
 
 /** Both lists as one; a game in both counts as the VIP list has it. */
