@@ -73,7 +73,13 @@ export async function startServer(
   mkdirSync(options.dataFolder, { recursive: true });
   const unlock = lockFolder(options.dataFolder);
   const store = openStore(databasePath(options.dataFolder));
-  const app = Fastify({ forceCloseConnections: true });
+  const app = Fastify({
+    forceCloseConnections: true,
+    frameworkErrors(_error, _request, reply) {
+      reply.hijack();
+      reply.raw.writeHead(400, { 'Content-Type': 'application/json' }).end('{"message":"Invalid request"}');
+    },
+  });
   const io: ChannelServer = new Server(app.server, { serveClient: false });
   const endings: (() => void | Promise<void>)[] = [];
   const context = createContext(options, store, io, endings, outside);

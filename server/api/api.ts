@@ -61,6 +61,8 @@ const tokenOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.heade
 
 /** Paths are relative to the place where `app` is registered. */
 export function createApi(app: FastifyInstance, context: ServerContext): Api {
+  const { sessions } = context;
+
   function answer(request: FastifyRequest, reply: FastifyReply, value: Answer) {
     if (value === reply) return reply;
     const json = JSON.stringify(value === undefined ? {} : value);
@@ -93,7 +95,8 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
         method,
         url: path,
         handler: async (request, reply) => {
-          const identity = await context.sessions.identify(tokenOf(request), proofOf(request));
+          const session = await sessions.prove(tokenOf(request), proofOf(request));
+          const identity = sessions.identityOf(session);
           guard(identity, path);
           if (!isReading && !options.duringTimeout) refuseDuringTimeout(identity);
           return answer(request, reply, await handler({ ...callOf(request, reply), ...identity }));

@@ -2,7 +2,8 @@ import { createPublicKey } from 'node:crypto';
 import { z } from 'zod';
 import type { DevicePublicKeyJwk } from '#runtime/rules/records/account.ts';
 
-const coordinate = z.string().regex(/^[A-Za-z0-9_-]{43}$/);
+const message = 'Device key is invalid';
+const coordinate = z.string(message).regex(/^[A-Za-z0-9_-]{43}$/, message);
 
 function isOnCurve(key: DevicePublicKeyJwk): boolean {
   try {
@@ -16,7 +17,7 @@ function isOnCurve(key: DevicePublicKeyJwk): boolean {
 /** The public half of a device's key; whatever else the sender put beside it is dropped. */
 export const deviceKey = z
   .object(
-    { kty: z.literal('EC'), crv: z.literal('P-256'), x: coordinate, y: coordinate },
-    'Device key is invalid',
+    { kty: z.literal('EC', message), crv: z.literal('P-256', message), x: coordinate, y: coordinate },
+    message,
   )
-  .refine(isOnCurve, 'Device key is invalid');
+  .refine(isOnCurve, message);

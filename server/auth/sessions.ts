@@ -75,19 +75,25 @@ export function createSessions(
     endAll(userId: string) {
       for (const session of store.sessions.find('user', userId)) if (!session.ended) end(session, 'revoked');
     },
-    /** Who calls, proved by the session token together with a fresh proof of the device key. */
-    async identify(token: string | undefined, proof: string | undefined): Promise<Identity> {
+    /** The session that a token names, proved by a fresh signature of its device. */
+    async prove(token: string | undefined, proof: string | undefined): Promise<Readonly<Session>> {
       if (!token) throw new Refusal('Missing bearer token', 401);
       const session = store.sessions.get(hashToken(token));
       if (session?.ended === 'moved') throw new Refusal('Unauthorized', 401, { code: 'ACTIVE_ELSEWHERE' });
       if (!session || session.ended) throw new Refusal('Invalid or expired auth token', 401);
       if (!proof) throw new Refusal('Device proof is missing', 401);
       await checkProof(proof, session);
-      // The session may have ended, and the account changed, while the signature was checked.
-      const current = store.sessions.get(session.id);
-      const user = store.users.get(session.userId);
-      if (!current || current.ended || !user) throw new Refusal('Invalid or expired auth token', 401);
-      return { user, session: current };
+      return session;
+    },
+    /**
+     * Session and account as they are at this moment. Whoever changes the account must do so before waiting
+     * for anything: two calls that start from one record would undo each other.
+     */
+    identityOf({ id, userId }: Session): Identity {
+      const session = store.sessions.get(id);
+      const user = store.users.get(userId);
+      if (!session || session.ended || !user) throw new Refusal('Invalid or expired auth token', 401);
+      return { user, session };
     },
   };
 }

@@ -72,7 +72,7 @@ export function openChannel(context: ServerContext, families: ChannelFamily[]) {
   io.use(async (socket, next) => {
     try {
       const credentials = handshake.safeParse(socket.handshake.auth).data;
-      socket.data = await sessions.identify(credentials?.token, credentials?.proof);
+      socket.data = sessions.identityOf(await sessions.prove(credentials?.token, credentials?.proof));
       next();
     } catch (error) {
       // A refusal is final for the client; after a fault it shall try again.

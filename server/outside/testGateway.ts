@@ -1,4 +1,4 @@
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { ServerContext } from '../context.ts';
 import { describeProduct } from '../shop/payments.ts';
 
@@ -45,9 +45,14 @@ export function serveTestGateway(app: FastifyInstance, { now, outside, store }: 
     );
   });
 
-  app.post<{ Params: { orderId: string }; Body: string }>('/pay/:orderId', (request, reply) => {
+  app.addContentTypeParser(
+    'application/x-www-form-urlencoded',
+    { parseAs: 'string' },
+    async (_request: FastifyRequest, text: string) => new URLSearchParams(text),
+  );
+  app.post<{ Params: { orderId: string }; Body: unknown }>('/pay/:orderId', (request, reply) => {
     const order = store.orders.get(request.params.orderId);
-    const isPaid = request.body === 'choice=pay';
+    const isPaid = request.body instanceof URLSearchParams && request.body.get('choice') === 'pay';
     if (order?.channel === 'web' && order.status === 'pending' && !order.gatewayResult) {
       const gatewayResult = isPaid ? 'paid' : 'cancelled';
       store.orders.put({ ...order, gatewayResult, updatedAt: new Date(now()).toISOString() });

@@ -1,0 +1,134 @@
+import { request } from 'node:http';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+
+let server: TestServer;
+let player: TestPlayer;
+beforeAll(async () => {
+  server = await startTestServer();
+  player = await signIn(server, '+989130000001');
+});
+afterAll(() => server.close());
+
+/** A request exactly as written: the usual clients tidy paths up and set headers of their own. */
+function send(method: string, path: string, headers: Record<string, string> = {}, body = '') {
+  return new Promise<{ status?: number; text: string; type?: string }>((resolve, reject) => {
+    const credentials = { Authorization: `Bearer ${player.token}`, 'x-pop': player.device.prove() };
+    const sent = request(
+      { host: '127.0.0.1', port: server.port, method, path, headers: { ...credentials, ...headers } },
+      (answer) => {
+        let text = '';
+        answer.setEncoding('utf8');
+        answer.on('data', (part) => {
+          text += part;
+        });
+        answer.on('end', () =>
+          resolve({ status: answer.statusCode, text, type: answer.headers['content-type'] }),
+        );
+      },
+    );
+    sent.on('error', reject);
+    sent.end(body);
+  });
+}
+
+const json = { 'Content-Type': 'application/json' };
+
+test.each([
+  ['broken JSON', 'PATCH', '/api/auth/profile', json, '{"fullName":', 400],
+  ['a list for an object', 'PATCH', '/api/auth/profile', json, '[]', 400],
+  ['no body where one is needed', 'POST', '/api/reports', json, '', 400],
+  ['a number for a name', 'PATCH', '/api/auth/profile', json, '{"fullName":7}', 400],
+  ['an unknown kind of body', 'PATCH', '/api/auth/profile', { 'Content-Type': 'text/xml' }, '<a/>', 415],
+  ['a body beyond all need', 'PATCH', '/api/auth/profile', json, `{"bio":"${'x'.repeat(2_000_000)}"}`, 413],
+  ['a page of another site', 'GET', '/api/auth/me', { Origin: 'https://evil.example' }, '', 403],
+  ['an opaque origin', 'GET', '/api/auth/me', { Origin: 'null' }, '', 403],
+  ['a broken escape', 'GET', '/api/users/%E0%A4%A/profile', {}, '', 400],
+  ['an id that climbs', 'GET', '/api/users/..%2f..%2fgames/profile', {}, '', 404],
+  ['an id of the language', 'GET', '/api/users/__proto__/profile', {}, '', 404],
+  ['an unknown call', 'GET', '/api/nothing', {}, '', 404],
+])('%s is refused with a text', async (_name, method, path, headers, body, status) => {
+  const answer = await send(method, path, headers, body);
+  expect(answer.status).toBe(status);
+  expect(JSON.parse(answer.text)).toEqual({ message: expect.any(String) });
+  expect(answer.text).not.toMatch(/\bat \/|node_modules|Error:/);
+});
+
+test('an empty JSON body and the own page are fine', async () => {
+  expect((await send('PATCH', '/api/users/me/app-tutorial', json)).status).toBe(200);
+  expect((await send('GET', '/api/auth/me', { Origin: server.url })).status).toBe(200);
+});
+
+describe('no path leaves its folder', () => {
+  test.each([
+    '/media/../../package.json',
+    '/media/..%2f..%2fpackage.json',
+    '/media/%2e%2e/%2e%2e/package.json',
+    '/media//etc/passwd',
+    '/uploads/Nuvaro/../../nuvaro.sqlite',
+    '/uploads/Nuvaro/..%2f..%2fnuvaro.sqlite',
+    '/uploads/Nuvaro/..%5c..%5cnuvaro.sqlite',
+    '/uploads/Nuvaro/profile_upload/../../test-store-key.pem',
+    '/..%2f..%2fpackage.json',
+    '/%2e%2e/%2e%2e/package.json',
+    '/assets/..%2f..%2f..%2fpackage.json',
+    '/.%00/package.json',
+  ])('%s', async (path) => {
+    const answer = await send('GET', path);
+    expect(answer.status).toBeGreaterThanOrEqual(400);
+    expect(answer.text).not.toMatch(/"nuvaro"|SQLite|PRIVATE|root:/);
+  });
+});
+
+describe('profile fields', () => {
+  const place = { province: 'فارس', city: 'شیراز' };
+
+  test.each([
+    [{ fullName: ' ' }, 'Name must be at least 1 character'],
+    [{ fullName: 'x'.repeat(129) }, 'Name must be at most 128 characters'],
+    [{ bio: 'x'.repeat(501) }, 'Bio must be at most 500 characters'],
+    [{ birthDateShamsi: '' }, 'Birth date must be in YYYY/MM/DD format'],
+    [{ birthDateShamsi: '1380/12/31' }, 'Birth date is invalid'],
+    [{ province: '', city: '' }, 'Province is required'],
+    [{ province: 'فارس', city: '' }, 'City is required'],
+    [{ province: 'x'.repeat(65), city: 'x' }, 'Province is too long'],
+    [{ province: 'آتلانتیس', city: 'شیراز' }, 'Invalid province'],
+    [{ province: 'فارس', city: 'تبریز' }, 'Invalid city'],
+    [{ avatarUrl: 'https://evil.example/a.png' }, 'تصویر نمایه نامعتبر است.'],
+  ])('%j is refused and changes nothing', async (patch, message) => {
+    const before = server.context.store.users.get(player.id);
+    const answer = await player.call('PATCH', '/auth/profile', { gender: 'female', ...patch });
+    expect(answer).toMatchObject({ status: 400, body: { message } });
+    expect(server.context.store.users.get(player.id)).toEqual(before);
+  });
+
+  test('a whole profile is kept, names of places as the server writes them', async () => {
+    const profile = {
+      fullName: 'سارا',
+      birthDateShamsi: '1380-1-5',
+      gender: 'female',
+      bio: 'سلام',
+      ...place,
+    };
+    const { body } = await player.call('PATCH', '/auth/profile', { ...profile, province: 'فارس ' });
+    expect(body).toMatchObject({ ...profile, birthDateShamsi: '1380/01/05', age: expect.any(Number) });
+    const withoutGap = { province: 'خراسان رضوي', city: 'شاندیز' };
+    expect((await player.call('PATCH', '/auth/profile', withoutGap)).body).toMatchObject({
+      province: 'خراسان رضوی',
+      fullName: 'سارا',
+    });
+  });
+});
+
+test('an account in a timeout reads and signs out, but changes nothing', async () => {
+  const { store } = server.context;
+  const user = store.users.get(player.id);
+  const timeoutUntil = new Date(Date.now() + 60_000).toISOString();
+  if (user) store.users.put({ ...user, timeoutUntil, timeoutReason: 'توهین' });
+  expect((await player.call('GET', '/auth/me')).body).toMatchObject({ timeoutUntil, timeoutReason: 'توهین' });
+  expect(await player.call('POST', '/games/collector/gems', {})).toMatchObject({
+    status: 403,
+    body: { timeoutUntil, timeoutReason: 'توهین' },
+  });
+  expect((await player.call('POST', '/auth/logout', {})).status).toBe(200);
+});

@@ -1,0 +1,296 @@
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import type { OtpChallenge, SignedInAnswer } from '#runtime/rules/records/account.ts';
+import type { UserRecord } from '#runtime/rules/records/user.ts';
+import { call, createDevice, createPlayer, signIn, startTestServer, type TestServer } from '../testPlayer.ts';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+const login = (phone: unknown) =>
+  call<OtpChallenge & { message: string }>(server, 'POST', '/auth/login', { phone });
+const verify = (body: object) => call<{ message: string }>(server, 'POST', '/auth/verify-otp', body);
+
+/** Waits for the channel to open, or gives the text with which it was refused. */
+function outcomeOf(socket: ReturnType<ReturnType<typeof createPlayer>['connect']>): Promise<string> {
+  return new Promise((resolve) => {
+    socket.once('connect', () => resolve('connected'));
+    socket.once('connect_error', ({ message }) => resolve(message));
+  });
+}
+
+test('a new number registers, signs in again on the same device and finds its account', async () => {
+  const device = createDevice();
+  const first = await signIn(server, '+989120000001', '  سارا ', device);
+  const again = await signIn(server, '+989120000001', 'ignored', device);
+  const { body } = await again.call<UserRecord>('GET', '/auth/me');
+  expect(body).toMatchObject({
+    id: first.id,
+    fullName: 'سارا',
+    role: 'normal',
+    hasCompletedAppTutorial: false,
+  });
+  expect(body).not.toHaveProperty('phone');
+  expect((await first.call('GET', '/auth/me')).status).toBe(401);
+});
+
+describe('one-time codes', () => {
+  const publicKeyJwk = createDevice().publicKeyJwk;
+
+  test.each([
+    [undefined, 'Phone number is required'],
+    ['', 'Phone number is required'],
+    [{ $ne: 1 }, 'Phone number is required'],
+    ['abc', 'Phone number is invalid'],
+    ['123', 'Phone number must be a valid international number'],
+  ])('the phone %j is refused', async (phone, message) => {
+    expect(await login(phone)).toMatchObject({ status: 400, body: { message } });
+  });
+
+  test('a second request has to wait, a wrong code may be tried again, a right one serves once', async () => {
+    const { requestId } = (await login('+989120000002')).body;
+    const repeat = await login('0912 000 0002');
+    expect(repeat.status).toBe(429);
+    expect(repeat.body).toMatchObject({
+      retryAfter: expect.any(Number),
+      message: expect.stringMatching(/^Try again in/),
+    });
+
+    const code = server.codes.get('+989120000002') ?? '';
+    const wrong = code === '111111' ? '222222' : '111111';
+    expect(await verify({ requestId, code: wrong, publicKeyJwk })).toMatchObject({
+      status: 400,
+      body: { message: 'Invalid OTP code' },
+    });
+    expect((await verify({ requestId, code, publicKeyJwk })).status).toBe(200);
+    expect((await verify({ requestId, code, publicKeyJwk })).body.message).toBe(
+      'OTP code has already been used',
+    );
+  });
+
+  test('guessing ends after five wrong codes, even with the right one', async () => {
+    const { requestId } = (await login('+989120000003')).body;
+    const code = server.codes.get('+989120000003') ?? '';
+    const wrong = code === '111111' ? '222222' : '111111';
+    for (let guess = 0; guess < 5; guess += 1) await verify({ requestId, code: wrong, publicKeyJwk });
+    expect((await verify({ requestId, code, publicKeyJwk })).body.message).toMatch(
+      /^Too many incorrect codes/,
+    );
+  });
+
+  test('a code runs out', async () => {
+    const { requestId } = (await login('+989120000004')).body;
+    const code = server.codes.get('+989120000004');
+    const challenge = server.context.store.challenges.get(requestId);
+    if (challenge)
+      server.context.store.challenges.put({ ...challenge, expiresAt: new Date(0).toISOString() });
+    expect((await verify({ requestId, code, publicKeyJwk })).body.message).toMatch(/^OTP code has expired/);
+  });
+
+  test.each([
+    [{ requestId: 'nothing', code: '123456', publicKeyJwk }, 'OTP request is invalid or has expired'],
+    [{ code: '123456', publicKeyJwk }, 'OTP request is invalid'],
+    [{ requestId: 'x', code: '12345', publicKeyJwk }, 'OTP code must be 6 digits'],
+    [{ requestId: 'x', code: 123456, publicKeyJwk }, 'OTP code must be 6 digits'],
+    [{ requestId: 'x', code: '123456' }, 'Device key is invalid'],
+    [
+      { requestId: 'x', code: '123456', publicKeyJwk: { ...publicKeyJwk, crv: 'P-384' } },
+      'Device key is invalid',
+    ],
+    [
+      { requestId: 'x', code: '123456', publicKeyJwk: { ...publicKeyJwk, x: 'A'.repeat(43) } },
+      'Device key is invalid',
+    ],
+  ])('verification %# is refused', async (body, message) => {
+    expect(await verify(body)).toMatchObject({ status: 400, body: { message } });
+  });
+
+  test('registration needs the token of its own proved number, and a name', async () => {
+    const { requestId } = (await login('+989120000005')).body;
+    const code = server.codes.get('+989120000005');
+    const proved = await call<{ onboardingToken: string }>(server, 'POST', '/auth/verify-otp', {
+      requestId,
+      code,
+      publicKeyJwk,
+    });
+    const { onboardingToken } = proved.body;
+    const register = (fields: object) =>
+      call<{ message?: string }>(server, 'POST', '/auth/complete-registration', {
+        requestId,
+        onboardingToken,
+        publicKeyJwk,
+        fullName: 'رضا',
+        ...fields,
+      });
+    const refused: [object, string][] = [
+      [{ onboardingToken: 'stolen' }, 'Registration session is invalid or has expired'],
+      [{ requestId: 'other' }, 'Registration session is invalid or has expired'],
+      [{ fullName: '   ' }, 'Name must be at least 1 character'],
+      [{ fullName: 'x'.repeat(129) }, 'Name must be at most 128 characters'],
+      [{ fullName: 7 }, 'Full name is invalid'],
+    ];
+    for (const [fields, message] of refused) expect((await register(fields)).body.message).toBe(message);
+    expect((await register({})).status).toBe(200);
+    expect((await register({})).status).toBe(400);
+  });
+
+  test('a code that cannot be sent is no fault of the server, and may be asked for again at once', async () => {
+    const silent = await startTestServer({}, { sendCode: () => Promise.reject(new Error('no provider')) });
+    vi.spyOn(console, 'error').mockReturnValue();
+    for (let attempt = 0; attempt < 2; attempt += 1) {
+      expect(await call(silent, 'POST', '/auth/login', { phone: '09120000001' })).toMatchObject({
+        status: 400,
+        body: { message: 'Failed to send OTP. Please try again.' },
+      });
+    }
+    vi.restoreAllMocks();
+    await silent.close();
+  });
+});
+
+describe('proofs', () => {
+  const minute = 60_000;
+  const me = (token: string | null, proof?: string) =>
+    call<{ message: string }>(server, 'GET', '/auth/me', undefined, {
+      ...(token !== null && { Authorization: `Bearer ${token}` }),
+      ...(proof !== undefined && { 'x-pop': proof }),
+    });
+
+  test('a token is worth nothing without a fresh proof of its own device, used once', async () => {
+    const { device, token } = await signIn(server, '+989120000010');
+    const [head, payload, signature = ''] = device.prove().split('.');
+    const otherHead = Buffer.from('{"alg":"none","typ":"nuvaro-pop"}').toString('base64url');
+    const cases: [name: string, token: string | null, proof: string | undefined, message: string | null][] = [
+      ['no token', null, device.prove(), 'Missing bearer token'],
+      ['unknown token', 'x'.repeat(43), device.prove(), 'Invalid or expired auth token'],
+      ['stolen token, no key', token, undefined, 'Device proof is missing'],
+      ['stolen token, other key', token, createDevice().prove(), 'Device proof is invalid'],
+      ['no signature', token, `${head}.${payload}.`, 'Device proof is invalid'],
+      ['unsigned', token, `${otherHead}.${payload}.${signature}`, 'Device proof is invalid'],
+      [
+        'changed',
+        token,
+        `${head}.${payload}.${signature.replace(/^./, (first) => (first === 'A' ? 'B' : 'A'))}`,
+        'Device proof is invalid',
+      ],
+      [
+        'payload of another proof',
+        token,
+        `${head}.${device.prove().split('.')[1]}.${signature}`,
+        'Device proof is invalid',
+      ],
+      ['garbage', token, 'a.b.c', 'Device proof is invalid'],
+      ['stale', token, device.prove({ iat: Date.now() - 6 * minute }), 'Device proof has expired'],
+      ['from the future', token, device.prove({ iat: Date.now() + 6 * minute }), 'Device proof has expired'],
+      ['a slow clock', token, device.prove({ iat: Date.now() - 4 * minute }), null],
+    ];
+    for (const [name, bearer, proof, message] of cases) {
+      const { body, status } = await me(bearer, proof);
+      expect([name, status, status === 200 ? null : body.message]).toEqual([
+        name,
+        message ? 401 : 200,
+        message,
+      ]);
+    }
+    const proof = device.prove();
+    const answers = await Promise.all([me(token, proof), me(token, proof), me(token, proof)]);
+    expect(answers.map(({ status }) => status).sort()).toEqual([200, 401, 401]);
+  });
+});
+
+test('the account lives on the device that signed in last', async () => {
+  const old = await signIn(server, '+989120000020');
+  const oldSocket = old.connect();
+  expect(await outcomeOf(oldSocket)).toBe('connected');
+  const secondTab = old.connect();
+  expect(await outcomeOf(secondTab)).toBe('connected');
+  expect(oldSocket.connected).toBe(true);
+
+  const refusal = new Promise((resolve) =>
+    oldSocket.once('connect_error', ({ message }) => resolve(message)),
+  );
+  const current = await signIn(server, '+989120000020');
+  expect(await refusal).toBe('ACTIVE_ELSEWHERE');
+  expect(await old.call('GET', '/auth/me')).toMatchObject({ status: 401, body: { message: 'Unauthorized' } });
+  const socket = current.connect();
+  expect(await outcomeOf(socket)).toBe('connected');
+
+  const closed = new Promise((resolve) => socket.once('disconnect', resolve));
+  await current.call('POST', '/auth/logout', {});
+  await closed;
+  expect((await current.call('GET', '/auth/me')).status).toBe(401);
+  for (const one of [oldSocket, secondTab, socket]) one.close();
+});
+
+test('a handshake without a proof is refused', async () => {
+  const { token, device, ...player } = await signIn(server, '+989120000021');
+  const socket = createPlayer(
+    server,
+    { token, user: (await player.call<UserRecord>('GET', '/auth/me')).body },
+    { ...device, prove: () => '' },
+  ).connect();
+  expect(await outcomeOf(socket)).toBe('Device proof is missing');
+  socket.close();
+});
+
+test('staff act as a bot and come back; players do neither', async () => {
+  const { store } = server.context;
+  const staff = await signIn(server, '+989120000030');
+  const player = await signIn(server, '+989120000031');
+  const bot = store.users.first('role', 'bot');
+  const path = `/admin/bots/${bot?.id}/impersonate`;
+  expect((await staff.call('POST', path, {})).status).toBe(403);
+  const account = store.users.get(staff.id);
+  if (account) store.users.put({ ...account, role: 'observer' });
+
+  const answer = await staff.call<SignedInAnswer>('POST', path, {});
+  const asBot = createPlayer(server, answer.body, staff.device);
+  expect((await asBot.call<UserRecord>('GET', '/auth/me')).body).toMatchObject({ role: 'bot', id: bot?.id });
+  expect((await staff.call('GET', '/auth/me')).status).toBe(200);
+  expect((await asBot.call('POST', path, {})).status).toBe(403);
+  const stolen = createPlayer(server, answer.body, createDevice());
+  expect((await stolen.call('GET', '/auth/me')).status).toBe(401);
+  expect((await player.call('POST', '/auth/exit-impersonation', {})).status).toBe(403);
+
+  const back = await asBot.call<SignedInAnswer>('POST', '/auth/exit-impersonation', {});
+  expect(back.body.user).toMatchObject({ id: staff.id, role: 'observer' });
+  expect((await asBot.call('GET', '/auth/me')).status).toBe(401);
+  expect((await createPlayer(server, back.body, staff.device).call('GET', '/auth/me')).status).toBe(200);
+});
+
+test("a phone's message service hears messages, may do nothing else and ends with its session", async () => {
+  const player = await signIn(server, '+989120000040');
+  const friend = await signIn(server, '+989120000041');
+  await player.call('POST', '/friends/requests', { receiverId: friend.id });
+  const [request] = server.context.store.friendRequests.find('receiver', friend.id);
+  await friend.call('POST', `/friends/requests/${request?.id}/accept`);
+
+  const device = createDevice();
+  const { publicKeyJwk } = device;
+  const { body } = await player.call<{ companionToken: string }>('POST', '/auth/companion-device', {
+    publicKeyJwk,
+  });
+  const user = (await player.call<UserRecord>('GET', '/auth/me')).body;
+  const companion = createPlayer(server, { token: body.companionToken, user }, device);
+  expect((await companion.call('GET', '/friends')).status).toBe(403);
+  const socket = companion.connect();
+  expect(await outcomeOf(socket)).toBe('connected');
+  const heard: string[] = [];
+  const message = new Promise<void>((resolve) => {
+    socket.onAny((event) => {
+      heard.push(event);
+      resolve();
+    });
+  });
+  await friend.call('GET', `/chat/${player.id}`);
+  await friend.call('POST', `/chat/${player.id}/messages`, { message: 'سلام' });
+  await message;
+  expect(heard).toEqual(['direct-chat:new-message']);
+
+  const ended = new Promise((resolve) => socket.once('connect_error', ({ message }) => resolve(message)));
+  await player.call('POST', '/auth/logout', {});
+  expect(await ended).toBe('Invalid or expired auth token');
+  socket.close();
+});

@@ -1,0 +1,246 @@
+import type { Socket } from 'socket.io-client';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import type {
+  ContactMatch,
+  DirectChatThread,
+  DirectMessage,
+  FriendRecord,
+  NotificationRecord,
+  SupportThread,
+} from '#runtime/rules/records/social.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+
+let server: TestServer;
+let sara: TestPlayer;
+let reza: TestPlayer;
+let mina: TestPlayer;
+const sockets: Socket[] = [];
+
+beforeAll(async () => {
+  server = await startTestServer();
+  sara = await signIn(server, '+989140000001', 'سارا');
+  reza = await signIn(server, '+989140000002', 'رضا');
+  mina = await signIn(server, '+989140000003', 'مینا');
+});
+afterEach(() => {
+  for (const socket of sockets.splice(0)) socket.close();
+});
+afterAll(() => server.close());
+
+/** Collects what a player hears; `next` waits for one event. */
+async function listenAs(player: TestPlayer) {
+  const socket = player.connect();
+  sockets.push(socket);
+  await new Promise<void>((resolve) => socket.once('connect', resolve));
+  const heard: string[] = [];
+  socket.onAny((event) => heard.push(event));
+  return { heard, next: <T>(event: string) => new Promise<T>((resolve) => socket.once(event, resolve)) };
+}
+
+const handleOf = (player: TestPlayer) => server.context.store.users.get(player.id)?.userId;
+
+async function befriend(one: TestPlayer, other: TestPlayer) {
+  await one.call('POST', '/friends/requests', { receiverId: other.id });
+  const { body } = await other.call<NotificationRecord[]>('GET', '/notifications');
+  await other.call('POST', `/friends/requests/${body[0]?.friendRequest.id}/accept`);
+}
+
+test('a friend request goes its way, and nobody answers for another', async () => {
+  const atReza = await listenAs(reza);
+  const atSara = await listenAs(sara);
+  const asked = atReza.next('social:notifications-updated');
+  expect((await sara.call('POST', '/friends/requests', { phone: '0914 000 0002' })).status).toBe(200);
+  await asked;
+
+  const requests: [TestPlayer, object, string][] = [
+    [sara, { userId: handleOf(reza) }, 'A friend request is already pending for this user'],
+    [reza, { receiverId: sara.id }, 'This user has already sent you a friend request'],
+    [sara, { receiverId: sara.id }, 'You cannot send a friend request to yourself'],
+    [sara, {}, 'Receiver id, user id, or phone number is required'],
+    [
+      sara,
+      { receiverId: reza.id, phone: '0914 000 0002' },
+      'Receiver id, user id, or phone number is required',
+    ],
+    [sara, { receiverId: 'nobody' }, 'User not found'],
+    [sara, { userId: 'abc' }, 'Invalid user id'],
+  ];
+  for (const [player, target, message] of requests) {
+    expect((await player.call('POST', '/friends/requests', target)).body).toEqual({ message });
+  }
+
+  const [notice] = (await reza.call<NotificationRecord[]>('GET', '/notifications')).body;
+  expect(notice).toMatchObject({
+    actor: { id: sara.id, fullName: 'سارا' },
+    friendRequest: { status: 'pending' },
+  });
+  const path = `/friends/requests/${notice?.friendRequest.id}`;
+  expect((await sara.call('POST', `${path}/accept`)).body).toEqual({
+    message: 'You cannot accept this friend request',
+  });
+  expect((await mina.call('DELETE', path)).body).toEqual({
+    message: 'You cannot cancel this friend request',
+  });
+  const updated = atSara.next('social:friends-updated');
+  expect((await reza.call('POST', `${path}/accept`)).status).toBe(200);
+  await updated;
+  expect((await reza.call('POST', `${path}/reject`)).body).toEqual({
+    message: 'This friend request has already been handled',
+  });
+  const { body } = await sara.call<FriendRecord[]>('GET', '/friends');
+  expect(body.map(({ fullName, isOnline }) => [fullName, isOnline])).toEqual([
+    ['رضا', true],
+    ['پشتیبانی نوارو', true],
+  ]);
+});
+
+test('messages arrive, are seen, changed and deleted by their author only', async () => {
+  const atReza = await listenAs(reza);
+  const atSara = await listenAs(sara);
+  const arrival = atReza.next<DirectMessage>('direct-chat:new-message');
+  const sent = (await sara.call<DirectMessage>('POST', `/chat/${reza.id}/messages`, { message: ' سلام ' }))
+    .body;
+  expect(sent).toMatchObject({ senderId: sara.id, receiverId: reza.id, message: 'سلام', isSeen: false });
+  expect(await arrival).toEqual(sent);
+
+  const friendAt = async (player: TestPlayer, id: string) =>
+    (await player.call<FriendRecord[]>('GET', '/friends')).body.find((friend) => friend.id === id);
+  expect(await friendAt(reza, sara.id)).toMatchObject({ unreadCount: 1, lastMessage: { id: sent.id } });
+  const seen = atSara.next('direct-chat:messages-seen');
+  await reza.call('GET', `/chat/${sara.id}`);
+  expect(await seen).toMatchObject({ friendId: reza.id });
+  expect(await friendAt(reza, sara.id)).toMatchObject({ unreadCount: 0 });
+
+  const path = `/chat/${sara.id}/messages/${sent.id}`;
+  expect((await reza.call('PATCH', path, { message: 'x' })).body).toEqual({ message: 'Message not found' });
+  expect((await reza.call('DELETE', path)).status).toBe(404);
+  const ownPath = `/chat/${reza.id}/messages/${sent.id}`;
+  expect((await sara.call('PATCH', ownPath, { message: 'درود' })).body).toMatchObject({
+    message: 'درود',
+    isSeen: true,
+  });
+  const gone = atReza.next('direct-chat:message-deleted');
+  expect((await sara.call('DELETE', ownPath)).body).toEqual({ id: sent.id });
+  expect(await gone).toMatchObject({ id: sent.id, senderId: sara.id, receiverId: reza.id });
+});
+
+test.each([
+  [{ message: 5 }, 'Message must be a string'],
+  [{ message: '  ' }, 'Message cannot be empty'],
+  [{ message: 'x'.repeat(1001) }, 'Message must be 1000 characters or fewer'],
+  [{ message: '[ITEM_GIFT:football_disc_blue_star|gift]' }, 'هدیه را از فروشگاه بفرستید.'],
+  [
+    { message: `[CHAT_REPLY:${'a'.repeat(36)}|x]\n[ITEM_GIFT:football_disc_blue_star|gift]` },
+    'هدیه را از فروشگاه بفرستید.',
+  ],
+])('the message %# is refused', async (body, message) => {
+  expect(await sara.call('POST', `/chat/${reza.id}/messages`, body)).toMatchObject({
+    status: 400,
+    body: { message },
+  });
+});
+
+test('a long reply counts by what is read', async () => {
+  const header = `[CHAT_REPLY:${'a'.repeat(36)}|${encodeURIComponent('س'.repeat(80))}]\n`;
+  const message = header + 'x'.repeat(1000);
+  expect((await sara.call('POST', `/chat/${reza.id}/messages`, { message })).status).toBe(200);
+});
+
+test('strangers and impostors read nothing', async () => {
+  expect((await mina.call('GET', `/chat/${sara.id}`)).body).toEqual({ message: 'Friend not found' });
+  expect((await mina.call('POST', `/chat/${sara.id}/messages`, { message: 'hi' })).status).toBe(404);
+  expect((await mina.call('GET', `/chat/${sara.id}?asSupport=1`)).status).toBe(403);
+  expect(
+    (await mina.call('POST', `/chat/${sara.id}/messages`, { message: 'hi', asSupport: true })).status,
+  ).toBe(403);
+  expect((await mina.call('GET', '/chat/support/inbox')).status).toBe(403);
+});
+
+test('older pages follow without gaps or doubles, though messages came in one burst', async () => {
+  await befriend(sara, mina);
+  for (let number = 0; number < 45; number += 1) {
+    await sara.call('POST', `/chat/${mina.id}/messages`, { message: String(number) });
+  }
+  const read: string[] = [];
+  let before = '';
+  for (let hasMore = true; hasMore; ) {
+    const page = (await mina.call<DirectChatThread>('GET', `/chat/${sara.id}?limit=20${before}`)).body;
+    read.unshift(...page.messages.map(({ message }) => message));
+    before = `&before=${page.messages[0]?.createdAt}`;
+    hasMore = page.hasMore;
+  }
+  expect(read).toEqual(Array.from({ length: 45 }, (_, number) => String(number)));
+  expect((await mina.call('GET', `/chat/${sara.id}?before=x`)).body).toEqual({
+    message: 'Invalid before cursor',
+  });
+});
+
+test('ending a friendship erases the conversation for both; support is only hidden', async () => {
+  expect((await sara.call('DELETE', `/friends/${mina.id}`)).status).toBe(200);
+  expect((await mina.call('GET', `/chat/${sara.id}`)).status).toBe(404);
+  await befriend(sara, mina);
+  expect((await mina.call<DirectChatThread>('GET', `/chat/${sara.id}`)).body.messages).toEqual([]);
+
+  const support = server.context.store.users.first('handle', '100000000001');
+  await sara.call('DELETE', `/friends/${support?.id}`);
+  expect((await sara.call('GET', '/friends/support')).body).toEqual({ isFriend: false });
+  await sara.call('POST', '/friends/support');
+  const { body } = await sara.call<DirectChatThread>('GET', `/chat/${support?.id}`);
+  expect(body.messages).toHaveLength(1);
+});
+
+test('staff answer for support, under a name of their own', async () => {
+  const { store } = server.context;
+  const support = store.users.first('handle', '100000000001');
+  const staff = await signIn(server, '+989140000009', 'ناظر');
+  const account = store.users.get(staff.id);
+  if (account) store.users.put({ ...account, role: 'observer' });
+  await staff.call('PATCH', '/chat/support/agent-name', { name: 'نیما' });
+
+  const inbox = async () => (await staff.call<SupportThread[]>('GET', '/chat/support/inbox')).body;
+  expect((await inbox()).every(({ hasOnlyWelcomeMessage }) => hasOnlyWelcomeMessage)).toBe(true);
+  await sara.call('POST', `/chat/${support?.id}/messages`, { message: 'کمک!' });
+  expect((await inbox())[0]).toMatchObject({
+    user: { id: sara.id },
+    unreadCount: 1,
+    hasOnlyWelcomeMessage: false,
+  });
+
+  const atSara = await listenAs(sara);
+  const answer = atSara.next('direct-chat:new-message');
+  await staff.call('GET', `/chat/${sara.id}?asSupport=1`);
+  await staff.call('POST', `/chat/${sara.id}/messages`, { message: 'چشم', asSupport: true });
+  expect(await answer).toMatchObject({ senderId: support?.id, message: 'چشم', agentName: 'نیما' });
+  expect((await inbox())[0]).toMatchObject({ unreadCount: 0 });
+});
+
+test('an address book finds members, never the owner, and only a few times an hour', async () => {
+  const phones = ['0914-000-0002', 'no number', '+98 914 000 0001', '۰۹۱۴۰۰۰۰۰۰۲', '09140009999'];
+  const { body } = await sara.call<ContactMatch[]>('POST', '/friends/contacts/match', { phones });
+  expect(body.map(({ contactIndex, user }) => [contactIndex, user.id])).toEqual([
+    [0, reza.id],
+    [3, reza.id],
+  ]);
+  expect(JSON.stringify(body)).not.toContain('914');
+  expect((await sara.call('POST', '/friends/contacts/match', { phones: Array(501).fill('0') })).status).toBe(
+    400,
+  );
+  for (let slice = 0; slice < 19; slice += 1)
+    await sara.call('POST', '/friends/contacts/match', { phones: [] });
+  const refused = await sara.call('POST', '/friends/contacts/match', { phones: [] });
+  expect(refused).toMatchObject({ status: 429, body: { retryAfter: expect.any(Number) } });
+});
+
+test('a report is made, replaced and taken back by its author', async () => {
+  const report = (reportedUserId: string, reason: unknown) =>
+    sara.call('POST', '/reports', { reportedUserId, reason });
+  expect((await report(sara.id, 'x')).body).toEqual({ message: 'You cannot report yourself' });
+  expect((await report('nobody', 'x')).body).toEqual({ message: 'User not found' });
+  expect((await report(mina.id, '  ')).status).toBe(400);
+  await report(mina.id, 'توهین');
+  await report(mina.id, 'تقلب');
+  expect((await sara.call('GET', '/reports/mine')).body).toEqual({ reportedUserIds: [mina.id] });
+  expect((await reza.call('DELETE', `/reports/${mina.id}`)).body).toEqual({ message: 'Report not found' });
+  expect((await sara.call('DELETE', `/reports/${mina.id}`)).status).toBe(200);
+  expect((await sara.call('GET', '/reports/mine')).body).toEqual({ reportedUserIds: [] });
+});

@@ -1,0 +1,111 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { openDatabase } from './database.ts';
+
+interface Pet {
+  id: string;
+  owner: string | null;
+  toys: string[];
+}
+
+function openPets(path: string) {
+  const database = openDatabase(path);
+  const pets = database.collection<Pet, 'owner' | 'toy'>('pets', {
+    owner: (pet) => pet.owner,
+    toy: (pet) => pet.toys,
+  });
+  return { ...database, pets };
+}
+
+const pet = (id: string, owner: string | null = 'sara', toys: string[] = []): Pet => ({ id, owner, toys });
+const ids = (pets: Iterable<Pet>) => [...pets].map(({ id }) => id).join('');
+
+let folder: string;
+let store: ReturnType<typeof openPets>;
+const reopen = () => {
+  store.close();
+  store = openPets(join(folder, 'pets.sqlite'));
+};
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'nuvaro-store-'));
+  store = openPets(join(folder, 'pets.sqlite'));
+});
+afterEach(() => {
+  store.close();
+  rmSync(folder, { recursive: true });
+});
+
+test('records are found by every key, in the order in which they came, also after a restart', () => {
+  store.pets.put(pet('a', 'sara', ['ball', 'rope']));
+  store.pets.put(pet('b', 'reza', ['ball']));
+  store.pets.put(pet('c', null));
+  store.pets.put(pet('d', 'sara', ['rope']));
+  store.pets.put(pet('a', 'reza', ['rope']));
+  store.pets.delete('b');
+  for (const check of ['before', 'after'] as const) {
+    if (check === 'after') reopen();
+    expect(ids(store.pets.all())).toBe('acd');
+    expect(ids(store.pets.find('owner', 'sara'))).toBe('d');
+    expect(ids(store.pets.find('owner', 'reza'))).toBe('a');
+    expect(ids(store.pets.find('toy', 'rope'))).toBe('ad');
+    expect(store.pets.count('toy', 'ball')).toBe(0);
+    expect(store.pets.first('owner', 'nobody')).toBeUndefined();
+  }
+});
+
+test('a change that fails leaves no trace, in memory or in the file', () => {
+  store.pets.put(pet('a', 'sara', ['ball']));
+  store.pets.put(pet('b'));
+  store.pets.put(pet('c'));
+  const fail = (work: () => void) =>
+    expect(() =>
+      store.change(() => {
+        work();
+        throw new Error('no');
+      }),
+    ).toThrow('no');
+  fail(() => {
+    store.pets.put(pet('a', 'reza', ['rope']));
+    store.pets.put(pet('d'));
+    store.change(() => store.pets.put(pet('e')));
+  });
+  fail(() => {
+    store.pets.delete('a');
+    store.pets.delete('b');
+    store.pets.put(pet('b', 'reza'));
+  });
+  for (const check of ['before', 'after'] as const) {
+    if (check === 'after') reopen();
+    expect(ids(store.pets.find('owner', 'sara'))).toBe('abc');
+    expect(ids(store.pets.find('toy', 'ball'))).toBe('a');
+    expect(store.pets.count('owner', 'reza')).toBe(0);
+    expect(store.pets.size).toBe(3);
+  }
+});
+
+test('what the disk refuses did not happen', () => {
+  store.pets.put(pet('a'));
+  const unwritable = {
+    ...pet('a', 'reza'),
+    toJSON() {
+      throw new Error('cannot be written');
+    },
+  };
+  expect(() => store.pets.put(unwritable)).toThrow('cannot be written');
+  expect(store.pets.get('a')?.owner).toBe('sara');
+});
+
+test('writes of another process are noticed and taken over', () => {
+  const other = openPets(join(folder, 'pets.sqlite'));
+  expect(store.hasForeignWrites()).toBe(false);
+  store.pets.put(pet('a'));
+  expect(store.hasForeignWrites()).toBe(false);
+  other.pets.put(pet('b'));
+  expect(store.hasForeignWrites()).toBe(true);
+  store.pets.readAgain();
+  expect(ids(store.pets.all())).toBe('ab');
+  other.close();
+});
