@@ -44,7 +44,10 @@ function centroid(b: Wave): number {
   let sum = 0,
     weighted = 0;
   for (let at = 0; at < b.length; at += 512)
-    spectrum(b, at - 256, 1024).forEach((p, k) => ((sum += p), (weighted += (p * k * sampleRate) / 1024)));
+    spectrum(b, at - 256, 1024).forEach((p, k) => {
+      sum += p;
+      weighted += (p * k * sampleRate) / 1024;
+    });
   return weighted / (sum + 1e-12);
 }
 

@@ -43,17 +43,17 @@ export function kick(): Wave {
 }
 
 /** Plastic discs: bright, dry, with a hollow ring. */
-export function discs(): Wave {
+export function discs(seed = 'disc', size = 1): Wave {
   const b = strike(
     [
-      [1480, 0.045, 1],
-      [2310, 0.035, 0.9],
-      [3620, 0.025, 0.7],
-      [5150, 0.016, 0.5],
+      [1480 * size, 0.045, 1],
+      [2310 * size, 0.035, 0.9],
+      [3620 * size, 0.025, 0.7],
+      [5150 * size, 0.016, 0.5],
     ],
-    { contactMs: 0.14, noise: 0.5, noiseHz: 3400, seed: 'disc' },
+    { contactMs: 0.14, noise: 0.5, noiseHz: 3400, seed },
   );
-  return finish(inRoom(layers([b], [board(540, 'disc', { hard: 0.7 }), 0, 0.35]), rooms.table, 0.25), {
+  return finish(inRoom(layers([b], [board(540 * size, seed, { hard: 0.7 }), 0, 0.35]), rooms.table, 0.25), {
     seconds: 0.2,
   });
 }
@@ -182,10 +182,10 @@ export function explosion(): Wave {
   let boil = 1;
   const fire = shape(
     sweep(noise(seconds, 'fire'), 'lp', (t) => 260 + 6200 * Math.exp(-t / 0.13), 0.9),
-    (t) =>
-      Math.min(1, t / 0.001) *
-      (boil += (r.range(0.4, 1.6) - boil) * 0.004) *
-      (0.75 * Math.exp(-t / 0.11) + 0.4 * Math.exp(-t / 0.42)),
+    (t) => {
+      boil += (r.range(0.4, 1.6) - boil) * 0.004;
+      return Math.min(1, t / 0.001) * boil * (0.75 * Math.exp(-t / 0.11) + 0.4 * Math.exp(-t / 0.42));
+    },
   );
   const crumbs = silence(seconds);
   for (let k = 0; k < 60; k++) {

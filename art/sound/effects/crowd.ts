@@ -3,12 +3,10 @@
  * sum becomes a murmur or a roar. Filtered noise alone sounds like rain.
  */
 
-import { filter, sweep } from '../synth/filter.ts';
-import { finish } from '../synth/finish.ts';
+import { filter } from '../synth/filter.ts';
+import { filterLoop } from '../synth/mix.ts';
 import { seeded } from '../synth/random.ts';
 import { inRoom, rooms } from '../synth/room.ts';
-import { filterLoop } from '../synth/score.ts';
-import { shot } from '../synth/soundfont.ts';
 import {
   clamp,
   layers,
@@ -18,10 +16,8 @@ import {
   peak,
   points,
   sampleRate,
-  saturate,
   shape,
   silence,
-  tone,
   type Wave,
 } from '../synth/wave.ts';
 
@@ -183,6 +179,8 @@ type Shout = {
   level: (u: number) => number;
   rough: number;
   base: number;
+  /** Everybody sings the note, each in his own octave, instead of shouting at his own pitch. */
+  tuned?: boolean;
 };
 
 /** Many throats on one long call; u runs from 0 to 1 over each call. */
@@ -192,7 +190,10 @@ export function shout(seed: string, s: Shout): Wave {
   for (let k = 0; k < s.count; k++) {
     const at = s.late * r() ** 1.6,
       length = (s.seconds - at) * r.range(0.65, 1),
-      base = s.base * r.pick([0.75, 1, 1, 1.5, 1.9]) * r.range(0.84, 1.2);
+      spread = s.tuned
+        ? r.pick([0.5, 1, 1, 1, 2]) * (1 + 0.018 * r.gauss())
+        : r.pick([0.75, 1, 1, 1.5, 1.9]) * r.range(0.84, 1.2),
+      base = s.base * spread;
     const v = r.pick(s.vowels),
       near = r() ** 2;
     const line = voice({
@@ -206,69 +207,4 @@ export function shout(seed: string, s: Shout): Wave {
     mixInto(out, filter(line, 'lp', 3200 + 5000 * near), at, 0.35 + 0.65 * near);
   }
   return out;
-}
-
-export function roar(): Wave {
-  const seconds = 3;
-  const voices = shout('goal', {
-    count: 110,
-    seconds,
-    vowels: ['a', 'ae', 'e', 'a', 'o'],
-    late: 0.22,
-    rough: 0.6,
-    base: 270,
-    pitch: points([0, 0.8], [0.12, 1.12], [0.5, 1.05], [1, 0.78]),
-    level: points([0, 0], [0.03, 0.8], [0.15, 1], [0.65, 0.7], [1, 0]),
-  });
-  const rise = points([0, 0.1], [0.12, 0.9], [0.45, 1], [1.6, 0.7], [3, 0.12]);
-  const storm = shape(
-    sweep(noise(seconds, 'storm'), 'bp', (t) => 1200 + 700 * rise(t), 0.6),
-    rise,
-  );
-  const claps = shape(shot({ program: 126 }, 60, 110, 3), points([0, 0], [0.8, 0.3], [1.6, 1], [3, 0.5]));
-  const fans = shape(
-    tone(1.1, (t) => 2300 + 900 * Math.sin(Math.min(1, t / 0.5) * 2.2) + 40 * Math.sin(t * 60)),
-    points([0, 0], [0.08, 1], [0.8, 0.8], [1.1, 0]),
-  );
-  const mix = layers(
-    [filter(voices, 'high', 1100, 0.6, 10), 0, 1],
-    [storm, 0, 1.5],
-    [shape(filter(noise(seconds, 'spray'), 'bp', 4200, 0.5), rise), 0, 0.12],
-    [claps, 0, 4.5],
-    [fans, 0.7, 0.05],
-  );
-  return finish(saturate(level(inRoom(mix, rooms.stadium, 0.7), 0.85), 1.4), { seconds, fade: 1, loud: 3 });
-}
-
-/** "Ohhh": the pitch sinks, the mouth closes. */
-export function sigh(): Wave {
-  const seconds = 1.6;
-  const voices = shout('sigh', {
-    count: 80,
-    seconds,
-    vowels: ['o', 'o', 'u', 'a'],
-    late: 0.16,
-    rough: 0.35,
-    base: 190,
-    pitch: points([0, 1.1], [0.15, 1.22], [0.5, 1], [1, 0.72]),
-    level: points([0, 0], [0.07, 1], [0.4, 0.8], [1, 0]),
-  });
-  return finish(inRoom(filter(voices, 'high', 1000, 0.6, 8), rooms.stadium, 0.6), { seconds, fade: 0.5 });
-}
-
-/** Pea whistle: the ball inside chops the tone about 40 times a second. */
-export function blow(seconds: number, seed: string): Wave {
-  const r = seeded(seed),
-    speed = 41 + r.range(-2, 2);
-  const press = points([0, 0], [0.006, 0.85], [0.03, 1], [seconds - 0.05, 0.95], [seconds, 0]);
-  const pea = (t: number) => Math.sin(2 * Math.PI * speed * t + 0.9 * Math.sin(t * 9));
-  const hz = (t: number) => 2780 * (0.93 + 0.07 * press(t)) * (1 + 0.028 * pea(t));
-  const main = tone(
-    seconds,
-    hz,
-    (u) => Math.sin(2 * Math.PI * u) + 0.16 * Math.sin(4 * Math.PI * u) + 0.07 * Math.sin(6 * Math.PI * u),
-  );
-  const air = sweep(noise(seconds, seed), 'bp', hz, 2.2);
-  const chop = (t: number) => press(t) * (0.78 + 0.22 * pea(t + 0.006));
-  return shape(layers([main], [air, 0, 0.22]), chop);
 }

@@ -159,3 +159,5 @@ export function fourCards(): Wave {
     { seconds: 0.8 },
   );
 }
+
+export const cardSlide = () => finish(inRoom(card('one'), rooms.table, 0.2), { seconds: 0.2 });

@@ -3,7 +3,7 @@ import { clamp, sampleRate, type Wave } from './wave.ts';
 export type FilterKind = 'lp' | 'hp' | 'bp' | 'peak' | 'low' | 'high';
 
 /** Second-order filter. "low" and "high" are shelves; gainDb is for peak and shelves. */
-export function filter(buf: Wave, kind: FilterKind, hz: number, q = 0.707, gainDb = 0): Wave {
+export function filter(buf: Wave, kind: FilterKind, hz: number, q = Math.SQRT1_2, gainDb = 0): Wave {
   const w = (2 * Math.PI * Math.min(hz, sampleRate * 0.49)) / sampleRate;
   const c = Math.cos(w),
     s = Math.sin(w),
@@ -57,7 +57,12 @@ export function filter(buf: Wave, kind: FilterKind, hz: number, q = 0.707, gainD
 }
 
 /** Filter whose frequency moves with time (state variable form, safe to sweep). */
-export function sweep(buf: Wave, kind: 'lp' | 'hp' | 'bp', hz: (t: number) => number, q = 0.707): Wave {
+export function sweep(
+  buf: Wave,
+  kind: 'lp' | 'hp' | 'bp',
+  hz: (t: number) => number,
+  q = Math.SQRT1_2,
+): Wave {
   const out = new Float32Array(buf.length);
   let s1 = 0,
     s2 = 0,

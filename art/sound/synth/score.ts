@@ -15,36 +15,11 @@
  */
 
 import { type StrokeName, stroke } from './drums.ts';
-import { type FilterKind, filter } from './filter.ts';
-import { limitLoop, lufs } from './loudness.ts';
+import { type Master, mixLoop, type Stem, type TrackOptions, tail } from './mix.ts';
 import { degree, type Mode, noteNumber } from './modes.ts';
 import { seeded } from './random.ts';
-import { convolve, type Room, roomResponse, rooms } from './room.ts';
 import { type MidiNote, playNotes, type Voice } from './soundfont.ts';
-import { fromDb, gain, mixInto, peak, sampleRate, saturate, silence, type Wave } from './wave.ts';
-
-export type Eq = [kind: FilterKind, hz: number, q: number, gainDb?: number];
-
-export type TrackOptions = {
-  /**
-   * How loud the track stands in the mix, in dB; the front of the mix is 0. The samples of a
-   * soundfont differ by 20 dB, so each track is first brought to one loudness by measurement.
-   */
-  level?: number;
-  /** -1 left, 1 right. */
-  pan?: number;
-  /** How much of the shared room, in dB against the dry sound. */
-  room?: number;
-  eq?: Eq[];
-  /** Saturation, 1 to 6: gives a bass the overtones by which a phone can tell its note. */
-  drive?: number;
-  /** Echo after so many seconds. */
-  echo?: { seconds: number; level: number };
-  /** Random lateness in ms and strength in per cent: hands, not a clock. */
-  human?: number;
-  /** Depth 0..1 by which this track gives way to every kick of the score. */
-  duck?: number;
-};
+import { mixInto, sampleRate, silence, type Wave } from './wave.ts';
 
 export type PitchedOptions = TrackOptions & {
   voice: Voice;
@@ -67,9 +42,6 @@ export function figure(pattern: string, chords: readonly (readonly (number | str
 }
 
 type Play = { velocity?: number; times?: number; mode?: Mode; late?: number };
-type Stem = { name: string; options: TrackOptions; render: () => [Wave, Wave] };
-
-const tail = 5;
 
 export class Score {
   readonly seconds: number;
@@ -78,17 +50,12 @@ export class Score {
   private readonly sounding: { track: string; at: number; until: number; pitch: number }[] = [];
 
   constructor(
-    readonly o: {
+    readonly o: Master & {
       name: string;
       /** Seconds of one bar. */
       bar: number;
       bars: number;
       mode: Mode;
-      room?: Room;
-      lufs?: number;
-      peakDb?: number;
-      /** Fade that the loop ends on, in seconds. */
-      breath?: number;
     },
   ) {
     this.seconds = o.bar * o.bars;
@@ -169,8 +136,8 @@ export class Score {
         for (const h of hits) {
           // Four takes of each stroke in turn, so that no two neighbours are equal.
           const key = `${h.stroke}${h.turn % 4}`;
-          let b = made.get(key);
-          if (!b) made.set(key, (b = stroke(h.stroke, h.turn % 4)));
+          const b = made.get(key) ?? stroke(h.stroke, h.turn % 4);
+          made.set(key, b);
           mixInto(out, b, h.at, h.velocity ** 1.4 * 0.5);
         }
         return [out, out];
@@ -260,107 +227,8 @@ export class Score {
     });
   }
 
-  /** Mixes, folds the ringing end onto the start, masters. The result is an exact loop. */
+  /** The finished piece, an exact loop. */
   render(): [Wave, Wave] {
-    const length = Math.round(this.seconds * sampleRate),
-      full = length + tail * sampleRate;
-    const dry: [Wave, Wave] = [new Float32Array(full), new Float32Array(full)];
-    const send: [Wave, Wave] = [new Float32Array(full), new Float32Array(full)];
-    for (const stem of this.stems) {
-      const o = stem.options;
-      let [l, r] = stem.render();
-      const same = l === r;
-      for (const [kind, hz, q, gainDb] of o.eq ?? []) {
-        l = filter(l, kind, hz, q, gainDb);
-        r = same ? l : filter(r, kind, hz, q, gainDb);
-      }
-      if (o.duck) {
-        const g = this.ducking(full, o.duck);
-        l = l.map((v, i) => v * g[i]!);
-        r = same ? l : r.map((v, i) => v * g[i]!);
-      }
-      if (o.drive) {
-        const drive = o.drive,
-          top = Math.max(peak(l), peak(r));
-        l = saturate(gain(l, 1 / top), drive);
-        r = same ? l : saturate(gain(r, 1 / top), drive);
-      }
-      // Measured above 200 Hz, since that is what a phone plays; but what has nothing there
-      // must not be pushed up until its low end fills the room.
-      const heard = Math.max(lufs([filter(l, 'hp', 200), filter(r, 'hp', 200)]), lufs([l, r]) - 5);
-      const level = fromDb((o.level ?? 0) - 24 - heard),
-        pan = ((o.pan ?? 0) + 1) * (Math.PI / 4);
-      const gl = Math.cos(pan) * Math.SQRT2 * level,
-        gr = Math.sin(pan) * Math.SQRT2 * level;
-      mixInto(dry[0], l, 0, gl);
-      mixInto(dry[1], r, 0, gr);
-      if (process.env.REPORT) {
-        const sides = [l.map((v) => v * gl), r.map((v) => v * gr)];
-        const phone = sides.map((c) => filter(filter(c, 'hp', 300), 'hp', 300));
-        console.log(
-          `  ${stem.name.padEnd(10)} ${lufs(sides).toFixed(1)} LUFS, on a phone ${lufs(phone).toFixed(1)}`,
-        );
-      }
-      if (o.echo)
-        for (let k = 1; k < 4; k++) {
-          const g = o.echo.level ** k;
-          mixInto(dry[0], l, k * o.echo.seconds, (k % 2 ? gr : gl) * g);
-          mixInto(dry[1], r, k * o.echo.seconds, (k % 2 ? gl : gr) * g);
-        }
-      if (o.room !== undefined) {
-        mixInto(send[0], l, 0, gl * fromDb(o.room));
-        mixInto(send[1], r, 0, gr * fromDb(o.room));
-      }
-    }
-    const room = this.o.room ?? rooms.hall;
-    const mix = dry.map((d, c) => {
-      mixInto(d, convolve(send[c]!, roomResponse(room, `side${c}`)), 0);
-      const loop = d.slice(0, length);
-      for (let i = length; i < d.length; i++) loop[i - length]! += d[i]!;
-      return filterLoop(loop, [['hp', 32, 0.7]]);
-    });
-    return this.master(mix) as [Wave, Wave];
+    return mixLoop(this.stems, this.kicks, this.seconds, this.o);
   }
-
-  private ducking(length: number, depth: number): Wave {
-    const g = new Float32Array(length).fill(1);
-    for (const at of this.kicks) {
-      const start = Math.round(at * sampleRate),
-        span = Math.round(0.36 * sampleRate);
-      for (let i = 0; i < span && start + i < length; i++) {
-        const u = Math.max(0, i / span - 0.25) / 0.75;
-        g[start + i] = Math.min(g[start + i]!, 1 - depth * (1 - u * u * (3 - 2 * u)));
-      }
-    }
-    return g;
-  }
-
-  private master(mix: Wave[]): Wave[] {
-    const { breath = 0 } = this.o,
-      length = mix[0]!.length,
-      fade = Math.round(breath * sampleRate);
-    for (const c of mix)
-      for (let i = 0; i < fade; i++) c[length - 1 - i]! *= Math.sin((Math.PI / 2) * (i / fade)) ** 2;
-    let out = mix;
-    // The limiter lowers loudness a little, so the gain is found in rounds.
-    let g = fromDb((this.o.lufs ?? -18) - lufs(mix));
-    for (let round = 0; round < 3; round++) {
-      out = limitLoop(
-        mix.map((c) => c.map((v) => v * g)),
-        this.o.peakDb ?? -2,
-      );
-      g *= fromDb((this.o.lufs ?? -18) - lufs(out));
-    }
-    return out;
-  }
-}
-
-/** Filters a loop as a ring: a run-up through its own end settles the filter. */
-export function filterLoop(loop: Wave, eq: Eq[]): Wave {
-  const lead = Math.min(loop.length, sampleRate);
-  let b = new Float32Array(loop.length + lead);
-  b.set(loop.subarray(loop.length - lead));
-  b.set(loop, lead);
-  for (const [kind, hz, q, gainDb] of eq) b = filter(b, kind, hz, q, gainDb) as typeof b;
-  return b.slice(lead);
 }

@@ -24,7 +24,7 @@ function soundfont(): string {
 
 function variable(value: number): number[] {
   const out = [value & 127];
-  while ((value >>= 7)) out.unshift((value & 127) | 128);
+  for (let rest = value >> 7; rest > 0; rest >>= 7) out.unshift((rest & 127) | 128);
   return out;
 }
 

@@ -1,0 +1,171 @@
+/** What a football ground sounds like: the stands and the referee. */
+import { stroke } from '../synth/drums.ts';
+import { filter, sweep } from '../synth/filter.ts';
+import { finish } from '../synth/finish.ts';
+import { seeded } from '../synth/random.ts';
+import { inRoom, rooms } from '../synth/room.ts';
+import { shot } from '../synth/soundfont.ts';
+import { strike } from '../synth/strike.ts';
+import {
+  layers,
+  level,
+  mixInto,
+  noise,
+  points,
+  saturate,
+  shape,
+  silence,
+  tone,
+  type Wave,
+} from '../synth/wave.ts';
+import { shout } from './crowd.ts';
+
+export function roar(): Wave {
+  const seconds = 3;
+  const voices = shout('goal', {
+    count: 110,
+    seconds,
+    vowels: ['a', 'ae', 'e', 'a', 'o'],
+    late: 0.22,
+    rough: 0.6,
+    base: 270,
+    pitch: points([0, 0.8], [0.12, 1.12], [0.5, 1.05], [1, 0.78]),
+    level: points([0, 0], [0.03, 0.8], [0.15, 1], [0.65, 0.7], [1, 0]),
+  });
+  const rise = points([0, 0.1], [0.12, 0.9], [0.45, 1], [1.6, 0.7], [3, 0.12]);
+  const storm = shape(
+    sweep(noise(seconds, 'storm'), 'bp', (t) => 1200 + 700 * rise(t), 0.6),
+    rise,
+  );
+  const claps = shape(shot({ program: 126 }, 60, 110, 3), points([0, 0], [0.8, 0.3], [1.6, 1], [3, 0.5]));
+  const fans = shape(
+    tone(1.1, (t) => 2300 + 900 * Math.sin(Math.min(1, t / 0.5) * 2.2) + 40 * Math.sin(t * 60)),
+    points([0, 0], [0.08, 1], [0.8, 0.8], [1.1, 0]),
+  );
+  const mix = layers(
+    [filter(voices, 'high', 1100, 0.6, 10), 0, 1],
+    [storm, 0, 1.5],
+    [shape(filter(noise(seconds, 'spray'), 'bp', 4200, 0.5), rise), 0, 0.12],
+    [claps, 0, 4.5],
+    [fans, 0.7, 0.05],
+  );
+  return finish(saturate(level(inRoom(mix, rooms.stadium, 0.7), 0.85), 1.4), { seconds, fade: 1, loud: 3 });
+}
+
+/** "Ohhh": the pitch sinks, the mouth closes. */
+export function sigh(seed = 'sigh', base = 190): Wave {
+  const seconds = 1.6;
+  const voices = shout(seed, {
+    count: 80,
+    seconds,
+    vowels: ['o', 'o', 'u', 'a'],
+    late: 0.16,
+    rough: 0.35,
+    base,
+    pitch: points([0, 1.1], [0.15, 1.22], [0.5, 1], [1, 0.72]),
+    level: points([0, 0], [0.07, 1], [0.4, 0.8], [1, 0]),
+  });
+  return finish(inRoom(filter(voices, 'high', 1000, 0.6, 8), rooms.stadium, 0.6), { seconds, fade: 0.5 });
+}
+
+/** Pea whistle: the ball inside chops the tone about 40 times a second. */
+function blow(seconds: number, seed: string): Wave {
+  const r = seeded(seed),
+    speed = 41 + r.range(-2, 2);
+  const press = points([0, 0], [0.006, 0.85], [0.03, 1], [seconds - 0.05, 0.95], [seconds, 0]);
+  const pea = (t: number) => Math.sin(2 * Math.PI * speed * t + 0.9 * Math.sin(t * 9));
+  const hz = (t: number) => 2780 * (0.93 + 0.07 * press(t)) * (1 + 0.028 * pea(t));
+  const main = tone(
+    seconds,
+    hz,
+    (u) => Math.sin(2 * Math.PI * u) + 0.16 * Math.sin(4 * Math.PI * u) + 0.07 * Math.sin(6 * Math.PI * u),
+  );
+  const air = sweep(noise(seconds, seed), 'bp', hz, 2.2);
+  const chop = (t: number) => press(t) * (0.78 + 0.22 * pea(t + 0.006));
+  return shape(layers([main], [air, 0, 0.22]), chop);
+}
+
+export const whistleStart = () =>
+  finish(inRoom(blow(0.55, 'w1'), rooms.stadium, 0.35), { seconds: 0.85, fade: 0.3 });
+
+export const whistleEnd = () =>
+  finish(
+    inRoom(
+      layers([blow(0.26, 'w2')], [blow(0.26, 'w3'), 0.42], [blow(0.8, 'w4'), 0.84]),
+      rooms.stadium,
+      0.18,
+    ),
+    { seconds: 2, fade: 0.35 },
+  );
+
+/** The ball rolls toward the goal: the stands rise from a hum to a held breath. */
+export function excitement(seed: string, base: number): Wave {
+  const seconds = 4;
+  const climb = points([0, 0.06], [0.35, 0.3], [0.75, 0.85], [0.9, 1], [1, 0]);
+  const voices = shout(seed, {
+    count: 90,
+    seconds,
+    vowels: ['o', 'a', 'e', 'o'],
+    late: 0.9,
+    rough: 0.35,
+    base,
+    pitch: points([0, 0.72], [0.6, 1], [1, 1.34]),
+    level: climb,
+  });
+  const storm = shape(
+    sweep(noise(seconds, seed), 'bp', (t) => 800 + 260 * t, 0.6),
+    (t) => climb(t / seconds),
+  );
+  return finish(
+    inRoom(layers([filter(voices, 'high', 1000, 0.6, 9), 0, 1], [storm, 0, 0.8]), rooms.stadium, 0.6),
+    { seconds, fade: 0.5 },
+  );
+}
+
+/** One beat of a chant: how long the call is held (0: only hands) and how high it lies over the base. */
+type Beat = { at: number; hold?: number; up?: number; clap?: boolean };
+
+/** The stand claps and sings wordless syllables; nobody is quite on the beat. */
+export function chant(seed: string, beat: number, base: number, beats: readonly Beat[]): Wave {
+  const seconds = (Math.max(...beats.map((b) => b.at + (b.hold ?? 0))) + 1) * beat + 0.8;
+  const out = silence(seconds),
+    r = seeded(seed);
+  for (const { at, hold, up = 0, clap } of beats) {
+    if (hold)
+      mixInto(
+        out,
+        shout(`${seed}${at}`, {
+          count: 45,
+          seconds: hold * beat + 0.12,
+          vowels: ['o', 'o', 'a'],
+          late: 0.07,
+          rough: 0.45,
+          base: base * 2 ** (up / 12),
+          tuned: true,
+          pitch: points([0, 0.96], [0.12, 1], [0.85, 1], [1, 0.95]),
+          level: points([0, 0], [0.08, 1], [0.7, 0.85], [1, 0]),
+        }),
+        at * beat,
+        1,
+      );
+    if (clap)
+      for (let k = 0; k < 28; k++)
+        mixInto(out, stroke('clap', k), at * beat + 0.05 + 0.022 * r.gauss(), r.range(0.4, 1.3));
+  }
+  return finish(inRoom(filter(out, 'high', 1100, 0.6, 8), rooms.stadium, 0.6), { seconds, fade: 0.9 });
+}
+
+/** A hollow steel tube, hit by leather. */
+export function post(): Wave {
+  const tube = strike(
+    [
+      [412, 0.5, 0.8],
+      [1135, 0.42, 1],
+      [2190, 0.3, 0.7],
+      [3510, 0.2, 0.45],
+      [5080, 0.12, 0.3],
+    ],
+    { contactMs: 0.35, noise: 0.6, noiseHz: 1800, seed: 'post' },
+  );
+  return finish(inRoom(level(tube), rooms.stadium, 0.12), { seconds: 0.5, fade: 0.25, press: 1.3 });
+}
