@@ -1,0 +1,59 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import {
+  invalidateHostMediaImageCache,
+  isHostMediaUrlKnownMissing,
+  peekCachedHostMediaUrl,
+  resolveHostMediaDisplayUrl,
+} from '#core/avatarCache.ts';
+import { DELETED_HOST_MEDIA_URL } from '#core/hostMedia.ts';
+import { resolveAssetUrl } from '#runtime/media/assetManager.ts';
+
+interface HostMediaImageProps {
+  src?: string | null;
+  alt?: string;
+  className?: string;
+  draggable?: boolean;
+}
+
+const placeholder = () => resolveAssetUrl(DELETED_HOST_MEDIA_URL) || DELETED_HOST_MEDIA_URL;
+
+/** A picture that a user has uploaded; nothing until it is there, a placeholder when it was deleted. */
+export function HostMediaImage({ src, alt = '', className, draggable = false }: HostMediaImageProps) {
+  const [shown, setShown] = useState<string | null>(null);
+  const currentSource = useRef(src);
+
+  const resolve = async (source: string) => {
+    const showIfCurrent = (url: string) => {
+      if (currentSource.current === source) setShown(url);
+    };
+    const result = await resolveHostMediaDisplayUrl(source, {
+      onMissing: () => showIfCurrent(placeholder()),
+    });
+    if (result.status === 'ok') showIfCurrent(result.displayUrl);
+    if (result.status === 'missing') showIfCurrent(placeholder());
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another source starts anew.
+  useLayoutEffect(() => {
+    currentSource.current = src;
+    if (!src) return setShown(null);
+    if (isHostMediaUrlKnownMissing(src)) return setShown(placeholder());
+    setShown(peekCachedHostMediaUrl(src));
+    void resolve(src);
+    return () => {
+      currentSource.current = null;
+    };
+  }, [src]);
+
+  const handleError = () => {
+    if (!src || !shown || shown === placeholder()) return;
+    // The memory may have dropped the copy meanwhile; only a copy that it still holds is a broken picture.
+    if (peekCachedHostMediaUrl(src) !== shown) return void resolve(src);
+    void invalidateHostMediaImageCache(src);
+    setShown(placeholder());
+  };
+
+  return (
+    shown && <img src={shown} alt={alt} className={className} draggable={draggable} onError={handleError} />
+  );
+}

@@ -1,0 +1,52 @@
+import { type ReactNode, useState } from 'react';
+import { useStore } from 'zustand';
+import { joinClasses } from '../joinClasses.ts';
+import { appBackgroundImageUrl } from '../pictures.ts';
+import { AssetBackdropImage } from './AssetBackdropImage.tsx';
+import { BackgroundPortalHostContext } from './BackgroundPortal.tsx';
+import { isBackgroundDimmed, showsBackgroundPicture } from './framePaths.ts';
+import { uiClearedStore } from './uiClearedStore.ts';
+
+interface AppBackgroundProps {
+  pathname: string;
+  /** 1 slides the picture to the right, -1 to the left. */
+  backgroundPanDirection?: -1 | 0 | 1;
+  children: ReactNode;
+}
+
+/** The landscape under every page, and the pages on it. */
+export function AppBackground({ pathname, backgroundPanDirection = 0, children }: AppBackgroundProps) {
+  const uiCleared = useStore(uiClearedStore, (state) => state.uiCleared);
+  const [portalHost, setPortalHost] = useState<HTMLElement | null>(null);
+  const isHome = pathname === '/games';
+  const showsPicture = showsBackgroundPicture(pathname);
+
+  return (
+    <div className="app-background">
+      <div className={joinClasses('background-picture', !showsPicture && 'invisible')}>
+        <div
+          className="background-strip"
+          style={{ transform: `translateX(${backgroundPanDirection * 100}%)` }}
+        >
+          <div className={joinClasses('background-zoom', uiCleared && 'is-near')}>
+            <div className="background-square">
+              <AssetBackdropImage assetKey={appBackgroundImageUrl} />
+              <div ref={setPortalHost} className="absolute inset-0" inert={!isHome} />
+            </div>
+          </div>
+        </div>
+      </div>
+      <div className={joinClasses('background-dim', isBackgroundDimmed(pathname) && 'is-shown')} />
+      <div className={joinClasses('background-vignettes', showsPicture && !isHome && 'is-shown')} />
+      <div
+        className={joinClasses(
+          'relative z-10 flex min-h-0 flex-1 flex-col',
+          // Taps on the home page's empty places reach the castle on the picture.
+          isHome && 'pointer-events-none',
+        )}
+      >
+        <BackgroundPortalHostContext value={portalHost}>{children}</BackgroundPortalHostContext>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,58 @@
+import { useLocation, useNavigate } from 'react-router';
+import { useStore } from 'zustand';
+import { sessionStore } from '#core/session/store.ts';
+import { playClickSound } from '../clickSound.ts';
+import { joinClasses } from '../joinClasses.ts';
+import { PresetText } from '../PresetText.tsx';
+import { SpriteIcon } from '../SpriteIcon.tsx';
+import { isFocusPath } from './framePaths.ts';
+import { navigationTabs } from './navigationTabs.ts';
+import { uiClearedStore } from './uiClearedStore.ts';
+import { useChatBadge } from './useChatBadge.ts';
+
+export function BottomNav() {
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+  const token = useStore(sessionStore, (state) => state.token);
+  const role = useStore(sessionStore, (state) => state.user?.role);
+  const uiCleared = useStore(uiClearedStore, (state) => state.uiCleared);
+  const chatBadge = useChatBadge(token);
+  if (isFocusPath(pathname)) return null;
+
+  return (
+    <nav dir="ltr" className={joinClasses('bottom-nav', uiCleared && 'is-away')} inert={uiCleared}>
+      {navigationTabs(role).map(({ key, label, sprite, path }) => (
+        <button
+          key={key}
+          type="button"
+          title={label}
+          aria-label={label}
+          aria-current={pathname === path ? 'page' : undefined}
+          className="nav-tab"
+          onClick={() => {
+            playClickSound();
+            navigate(path);
+          }}
+        >
+          <span className="nav-glow" />
+          {sprite && (
+            <span className="nav-icon">
+              <SpriteIcon name={sprite} size={72} />
+            </span>
+          )}
+          <PresetText
+            preset="outlinedWhite"
+            className={joinClasses('nav-label', sprite ? 'text-[10px]' : 'text-base')}
+          >
+            {label}
+          </PresetText>
+          {key === 'chat' && chatBadge > 0 && (
+            <PresetText preset="levelBadge" className="nav-badge" style={{ fontSize: 11 }}>
+              {chatBadge}
+            </PresetText>
+          )}
+        </button>
+      ))}
+    </nav>
+  );
+}

@@ -1,0 +1,20 @@
+import { formatNumber } from '../format.ts';
+import { PresetText } from '../PresetText.tsx';
+import { SpriteIcon } from '../SpriteIcon.tsx';
+import { ShopLink } from './ShopLink.tsx';
+
+export function GemCounter({ value = 0 }: { value?: number }) {
+  return (
+    <div dir="ltr" className="relative flex h-11 w-30 shrink-0 items-center">
+      <div data-collect-target="gem" className="absolute left-0 z-1 size-10">
+        <SpriteIcon name="gem" size={40} alt="Gem" />
+      </div>
+      <div className="gloss-track ms-4 flex h-7 w-auto! flex-1 items-center justify-center me-3">
+        <PresetText preset="outlinedWhite" className="relative px-1 text-sm leading-none">
+          {formatNumber(value)}
+        </PresetText>
+      </div>
+      <ShopLink />
+    </div>
+  );
+}

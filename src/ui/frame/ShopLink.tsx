@@ -1,0 +1,20 @@
+import { Link } from 'react-router';
+import { playClickSound } from '../clickSound.ts';
+import { IconButton3D } from '../IconButton3D.tsx';
+import { plusIconUrl } from '../pictures.ts';
+import { sinkWhilePressed } from '../press.ts';
+
+/** The plus at the end of a counter. */
+export function ShopLink() {
+  return (
+    <Link
+      to="/shop"
+      aria-label="رفتن به فروشگاه"
+      className="press hit-area absolute right-0 z-1"
+      onPointerDown={sinkWhilePressed}
+      onClick={playClickSound}
+    >
+      <IconButton3D as="div" icon={plusIconUrl} size={28} />
+    </Link>
+  );
+}
