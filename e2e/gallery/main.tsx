@@ -3,6 +3,7 @@ import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
 import './gallery.css';
+import { enterGallery } from './people.ts';
 import { scenes } from './scenes.tsx';
 
 const name = location.hash.slice(1);
@@ -10,10 +11,13 @@ const Scene = scenes[name];
 const root = document.getElementById('root');
 if (!root) throw new Error('The page has no root');
 
+const cache = new QueryClient();
+enterGallery(cache);
+
 createRoot(root).render(
   <StrictMode>
-    <QueryClientProvider client={new QueryClient()}>
-      <MemoryRouter>
+    <QueryClientProvider client={cache}>
+      <MemoryRouter initialEntries={['/games']}>
         {Scene ? (
           <Scene />
         ) : (

@@ -1,8 +1,11 @@
 import type { ComponentType } from 'react';
 import { BarsScene } from './BarsScene.tsx';
 import { ButtonsScene } from './ButtonsScene.tsx';
+import { CastleScene } from './CastleScene.tsx';
 import { DialogScene } from './DialogScene.tsx';
 import { FieldsScene } from './FieldsScene.tsx';
+import { FrameScene } from './FrameScene.tsx';
+import { ProfileScene } from './ProfileScene.tsx';
 import { SheetScene } from './SheetScene.tsx';
 
 export const scenes: Record<string, ComponentType> = {
@@ -11,4 +14,7 @@ export const scenes: Record<string, ComponentType> = {
   fields: FieldsScene,
   dialog: DialogScene,
   sheet: SheetScene,
+  frame: FrameScene,
+  castle: CastleScene,
+  profile: ProfileScene,
 };

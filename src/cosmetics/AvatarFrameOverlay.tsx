@@ -1,0 +1,19 @@
+import { lazy, Suspense } from 'react';
+import { AvatarFrameErrorBoundary } from './AvatarFrameErrorBoundary.tsx';
+import { type AvatarFrameId, avatarFrames } from './avatarFrames.ts';
+
+const AvatarLottieFrame = lazy(() => import('./AvatarLottieFrame.tsx'));
+
+/** Lies over the whole box of an avatar. */
+export function AvatarFrameOverlay({ frameId }: { frameId: AvatarFrameId }) {
+  const { src, animated } = avatarFrames[frameId];
+  return (
+    <span className="pointer-events-none absolute inset-0 z-10" aria-hidden="true">
+      <AvatarFrameErrorBoundary key={frameId}>
+        <Suspense>
+          <AvatarLottieFrame src={src} animated={animated} />
+        </Suspense>
+      </AvatarFrameErrorBoundary>
+    </span>
+  );
+}

@@ -1,0 +1,43 @@
+import { showToast } from '#core/messages/toastStore.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+
+interface CopyableUserIdProps {
+  /** The public handle. */
+  userId: string;
+  className?: string;
+  showAtSign?: boolean;
+}
+
+export function CopyableUserId({ userId, className, showAtSign = true }: CopyableUserIdProps) {
+  const copy = async () => {
+    try {
+      await navigator.clipboard.writeText(userId);
+      showToast('کپی شد', 'success');
+    } catch {
+      showToast('کپی انجام نشد', 'error');
+    }
+  };
+  return (
+    <button
+      type="button"
+      aria-label={`کپی آیدی کاربری ${userId}`}
+      title="کپی آیدی کاربری"
+      onClick={copy}
+      className={joinClasses('flex min-h-8 max-w-full items-center gap-1.5', className)}
+    >
+      <span dir="ltr" className="truncate">
+        {showAtSign && '@'}
+        {userId}
+      </span>
+      <svg viewBox="0 0 20 20" className="size-4 shrink-0" aria-hidden="true">
+        <path
+          d="M7 7V4.5A1.5 1.5 0 0 1 8.500 3h7A1.500 1.500 0 0 1 17 4.500v7a1.500 1.500 0 0 1-1.500 1.500H13M4.500 7h7A1.500 1.500 0 0 1 13 8.500v7a1.500 1.500 0 0 1-1.500 1.500h-7A1.500 1.500 0 0 1 3 15.500v-7A1.500 1.500 0 0 1 4.500 7z"
+          fill="none"
+          stroke="currentColor"
+          strokeWidth="2.200"
+          strokeLinejoin="round"
+        />
+      </svg>
+    </button>
+  );
+}

@@ -1,0 +1,128 @@
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { sessionStore } from '#core/session/store.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { sinkWhilePressed } from '#ui/press.ts';
+import { AvatarFrameOverlay } from './AvatarFrameOverlay.tsx';
+import { resolveAvatarFrameId } from './avatarFrames.ts';
+import { useAvatarPicture } from './avatarPicture.ts';
+import { PlayerProfileSheet } from './profile/PlayerProfileSheet.tsx';
+import { useHasActiveSubscription } from './subscription.ts';
+import { useAvatarFrameInventory, useUserAppearance } from './userAppearance.ts';
+
+/** Picture margins and corners are those of the plain frames. */
+const sizes = {
+  sm: { box: 'size-11', margin: '0.25rem', radius: '13px', spinner: 'size-4' },
+  md: { box: 'size-14', margin: '0.45rem', radius: '16px', spinner: 'size-5' },
+  lg: { box: 'size-20', margin: '0.45rem', radius: '16px', spinner: 'size-6' },
+  xl: { box: 'size-24', margin: '0.45rem', radius: '1rem', spinner: 'size-7' },
+} as const;
+
+export interface UserAvatarProps {
+  /** A user's picture field: comma-joined addresses, the first one shown. */
+  avatarUrl?: string | null;
+  alt?: string;
+  size?: keyof typeof sizes;
+  /** Replaces the opening of the user's profile. */
+  onClick?: () => void;
+  /** UUID or public handle. */
+  userId?: string;
+  className?: string;
+  /** A new picture is being uploaded. */
+  isLoading?: boolean;
+  /** Known by the caller, so that it need not be asked for. */
+  hasSubscription?: boolean;
+  interactive?: boolean;
+}
+
+/** Which frame the user wears; the signed-in user's own facts come from their own records. */
+function useFrameId(userId: string | undefined, knownSubscription: boolean | undefined) {
+  const isOwn = useStore(
+    sessionStore,
+    ({ user }) => userId !== undefined && (user?.id === userId || user?.userId === userId),
+  );
+  const inventory = useAvatarFrameInventory(isOwn);
+  const ownSubscription = useHasActiveSubscription(isOwn && knownSubscription === undefined);
+  const appearance = useUserAppearance(userId, !isOwn);
+  const selection = isOwn ? inventory.data?.selections.avatar_frame : appearance.frameSelection;
+  const hasSubscription = knownSubscription ?? (isOwn ? ownSubscription : appearance.hasSubscription);
+  return resolveAvatarFrameId(selection, hasSubscription ?? false);
+}
+
+export function UserAvatar({
+  avatarUrl,
+  alt = 'Profile',
+  size = 'md',
+  onClick,
+  userId,
+  className,
+  isLoading = false,
+  hasSubscription,
+  interactive = true,
+}: UserAvatarProps) {
+  const { shown, handleError } = useAvatarPicture(avatarUrl, userId);
+  const frameId = useFrameId(userId, hasSubscription);
+  const [isProfileOpen, setIsProfileOpen] = useState(false);
+  /** Lists draw avatars by the dozen: the sheet exists from its first opening on. */
+  const [hasProfileSheet, setHasProfileSheet] = useState(false);
+  const look = sizes[size];
+  const isPlainFrame = frameId === 'default' || frameId === 'premium';
+  const picturePlace = isPlainFrame
+    ? { inset: look.margin, borderRadius: look.radius }
+    : { inset: '10%', borderRadius: '18%' };
+
+  const content = (
+    <>
+      <span className="absolute overflow-hidden bg-deep" style={picturePlace}>
+        <img
+          src={shown}
+          alt={alt}
+          draggable={false}
+          className="size-full object-cover"
+          onError={handleError}
+        />
+      </span>
+      <AvatarFrameOverlay frameId={frameId} />
+      {isLoading && (
+        <span
+          role="status"
+          aria-busy="true"
+          aria-label="در حال آپلود تصویر پروفایل"
+          className="absolute inset-1.5 z-20 flex items-center justify-center bg-ink/45"
+          style={{ borderRadius: picturePlace.borderRadius }}
+        >
+          <span
+            className={joinClasses(
+              'animate-spin rounded-full border-2 border-white/35 border-t-white',
+              look.spinner,
+            )}
+          />
+        </span>
+      )}
+    </>
+  );
+  const boxClasses = joinClasses('relative block shrink-0', look.box, className);
+  if (!interactive || !(onClick || userId)) return <span className={boxClasses}>{content}</span>;
+
+  const opensProfile = userId !== undefined && !onClick;
+  return (
+    <>
+      <button
+        type="button"
+        disabled={isLoading}
+        className={joinClasses('press', boxClasses)}
+        onPointerDown={sinkWhilePressed}
+        onClick={() => {
+          if (onClick) return onClick();
+          setHasProfileSheet(true);
+          setIsProfileOpen(true);
+        }}
+      >
+        {content}
+      </button>
+      {opensProfile && hasProfileSheet && (
+        <PlayerProfileSheet isOpen={isProfileOpen} userId={userId} onClose={() => setIsProfileOpen(false)} />
+      )}
+    </>
+  );
+}

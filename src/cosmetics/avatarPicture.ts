@@ -1,0 +1,116 @@
+import { type SyntheticEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  isAvatarUrlKnownMissing,
+  peekCachedAvatarUrl,
+  peekLastAvatarUrlForUser,
+  rememberAvatarUrlForUser,
+  resolveAvatarDisplayUrl,
+} from '#core/avatarCache.ts';
+import {
+  type AvatarField,
+  DELETED_HOST_MEDIA_URL,
+  getAvatarPreviewUrl,
+  getPrimaryAvatar,
+} from '#core/hostMedia.ts';
+import { resolveAssetUrl } from '#runtime/media/assetManager.ts';
+import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+
+export const defaultAvatarUrl = mediaUrl('src/assets/avatars/default.png');
+
+const mostRetries = 2;
+const retryStepMs = 400;
+
+const defaultPicture = () => resolveAssetUrl(defaultAvatarUrl) || defaultAvatarUrl;
+const deletedPicture = () => resolveAssetUrl(DELETED_HOST_MEDIA_URL) || DELETED_HOST_MEDIA_URL;
+
+/** The picture of the user that was in memory last, so that a new one replaces it without a flash. */
+function peekLastPicture(userId: string | undefined): string | null {
+  const last = userId ? peekLastAvatarUrlForUser(userId) : null;
+  return last && peekCachedAvatarUrl(last);
+}
+
+/**
+ * The address that an avatar's image element shows, and what to do when it cannot show it: preview and full picture
+ * take turns, three times over, before the default picture stands in.
+ */
+export function useAvatarPicture(avatarField: AvatarField, userId: string | undefined) {
+  const primary = getPrimaryAvatar(avatarField);
+  const preview = getAvatarPreviewUrl(avatarField);
+  const source = preview ?? primary;
+  const [shown, setShown] = useState(defaultPicture);
+  /** The source that was shown, or found missing, last. */
+  const lastSource = useRef<string | null>(null);
+  /** Answers of an earlier generation are late: the source has changed meanwhile. */
+  const generation = useRef(0);
+  const retryTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  useLayoutEffect(() => {
+    generation.current += 1;
+    const started = generation.current;
+    const isCurrent = () => generation.current === started;
+    clearTimeout(retryTimer.current);
+    const showMissing = () => {
+      if (!isCurrent()) return;
+      lastSource.current = source;
+      setShown(deletedPicture());
+    };
+
+    if (!source) {
+      lastSource.current = null;
+      setShown(defaultPicture());
+      return;
+    }
+    if (isAvatarUrlKnownMissing(source)) return showMissing();
+
+    const ready = peekCachedAvatarUrl(source) ?? peekLastPicture(userId);
+    if (ready) setShown(ready);
+    else if (lastSource.current === null || lastSource.current === source) setShown(defaultPicture());
+
+    resolveAvatarDisplayUrl(source, { onMissing: showMissing }).then((result) => {
+      if (!isCurrent()) return;
+      if (result.status === 'missing') showMissing();
+      if (result.status !== 'ok') return;
+      lastSource.current = source;
+      if (userId) rememberAvatarUrlForUser(userId, source);
+      setShown(result.displayUrl);
+    });
+  }, [source, userId]);
+
+  useEffect(
+    () => () => {
+      generation.current += 1;
+      clearTimeout(retryTimer.current);
+    },
+    [],
+  );
+
+  const tryAgain = async (url: string, image: HTMLImageElement) => {
+    const started = generation.current;
+    const result = await resolveAvatarDisplayUrl(url);
+    if (generation.current !== started) return;
+    if (result.status === 'ok') {
+      // The same address once more: drawing it again changes nothing, setting it loads it anew.
+      if (image.src === result.displayUrl) image.src = result.displayUrl;
+      setShown(result.displayUrl);
+    } else setShown(result.status === 'missing' ? deletedPicture() : defaultPicture());
+  };
+
+  const handleError = ({ currentTarget: image }: SyntheticEvent<HTMLImageElement>) => {
+    if (shown === defaultPicture() || shown === deletedPicture()) return;
+    const { dataset } = image;
+    const retries = Number(dataset.avatarRetry ?? 0);
+    if ((dataset.avatarFallback ?? 'thumb') === 'thumb' && primary && preview && primary !== preview) {
+      dataset.avatarFallback = 'full';
+      void tryAgain(primary, image);
+    } else if (retries < mostRetries && source && !isAvatarUrlKnownMissing(source)) {
+      dataset.avatarRetry = String(retries + 1);
+      dataset.avatarFallback = 'thumb';
+      retryTimer.current = setTimeout(() => void tryAgain(source, image), retryStepMs * (retries + 1));
+    } else if (dataset.avatarFallback !== 'default') {
+      dataset.avatarFallback = 'default';
+      setShown(source && isAvatarUrlKnownMissing(source) ? deletedPicture() : defaultPicture());
+    }
+  };
+
+  return { shown, handleError };
+}

@@ -1,0 +1,67 @@
+import { type PointerEvent, type RefObject, type TouchEvent, useRef } from 'react';
+
+const farthestZoom = 4;
+
+interface Point {
+  x: number;
+  y: number;
+}
+
+export function clampZoom(zoom: number): number {
+  return Math.min(farthestZoom, Math.max(1, zoom));
+}
+
+function fingerDistance(event: TouchEvent): number {
+  const [first, second] = [event.touches[0], event.touches[1]];
+  return first && second ? Math.hypot(first.clientX - second.clientX, first.clientY - second.clientY) : 0;
+}
+
+/** Handlers that zoom and move an element by its style alone. A new picture needs a new element. */
+export function useZoom(element: RefObject<HTMLElement | null>) {
+  const view = useRef({ zoom: 1, offset: { x: 0, y: 0 } });
+  const pinch = useRef<{ distance: number; zoom: number } | null>(null);
+  /** The pointer minus the offset where the drag began. */
+  const drag = useRef<Point | null>(null);
+
+  const show = (zoom: number, offset: Point, isSmooth = false) => {
+    view.current = { zoom, offset };
+    if (!element.current) return;
+    element.current.style.transition = isSmooth ? 'transform 200ms ease' : 'none';
+    element.current.style.transform = `translate(${offset.x}px, ${offset.y}px) scale(${zoom})`;
+  };
+  const endDrag = () => {
+    drag.current = null;
+  };
+
+  return {
+    onDoubleClick: () => {
+      if (view.current.zoom > 1) show(1, { x: 0, y: 0 }, true);
+      else show(2, view.current.offset, true);
+    },
+    onTouchStart: (event: TouchEvent) => {
+      if (event.touches.length !== 2) return;
+      drag.current = null;
+      pinch.current = { distance: fingerDistance(event), zoom: view.current.zoom };
+    },
+    onTouchMove: (event: TouchEvent) => {
+      if (!pinch.current || event.touches.length !== 2) return;
+      const zoom = clampZoom(pinch.current.zoom * (fingerDistance(event) / pinch.current.distance));
+      show(zoom, zoom === 1 ? { x: 0, y: 0 } : view.current.offset);
+    },
+    onTouchEnd: () => {
+      pinch.current = null;
+    },
+    onPointerDown: (event: PointerEvent) => {
+      const { zoom, offset } = view.current;
+      if (zoom > 1 && !pinch.current)
+        drag.current = { x: event.clientX - offset.x, y: event.clientY - offset.y };
+    },
+    onPointerMove: (event: PointerEvent) => {
+      if (!drag.current || pinch.current) return;
+      show(view.current.zoom, { x: event.clientX - drag.current.x, y: event.clientY - drag.current.y });
+    },
+    onPointerUp: endDrag,
+    onPointerCancel: endDrag,
+    onPointerLeave: endDrag,
+  };
+}

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { gameCoverForGame, gameCoverUrl, gameLabel } from './gameCovers.ts';
+
+test('a slug finds its cover however it is written', () => {
+  expect(gameCoverUrl('HOT_POTATO')).toBe(gameCoverUrl('hot-potato'));
+  expect(gameCoverUrl('hot-potato')).not.toBe(gameCoverUrl('unknown'));
+  expect(gameCoverUrl(undefined)).toBe(gameCoverUrl('unknown'));
+});
+
+test.each([
+  ['بازی XO آنلاین', 'tic-tac-toe'],
+  ['مسابقه شطرنج سریع', 'chess'],
+  ['کوریدور', 'quoridor'],
+  ['نقاشی تلفنی', 'telephone-drawing'],
+  ['', ''],
+])('a game without a slug named "%s" has the cover of "%s"', (name, slug) => {
+  expect(gameCoverForGame({ name })).toBe(gameCoverUrl(slug));
+});
+
+test('a slug goes before the name, and an unknown game is labelled by its slug', () => {
+  expect(gameCoverForGame({ slug: 'ludo', name: 'شطرنج' })).toBe(gameCoverUrl('ludo'));
+  expect(gameLabel('disco_party')).toBe('Disco Party');
+  expect(gameLabel('volleyball')).toBe('volleyball');
+});

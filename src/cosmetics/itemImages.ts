@@ -1,0 +1,27 @@
+import { mediaFiles } from '#runtime/media/mediaFiles.generated.ts';
+import { type MediaSource, mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { defaultSlotPictures, itemPictures } from '#runtime/rules/itemPictures.ts';
+import { gameCoverUrl } from './gameCovers.ts';
+
+const isPacked = (source: string): source is MediaSource => source in mediaFiles;
+
+/** From item id to its picture. */
+export const itemImages: Partial<Record<string, string>> = Object.fromEntries(
+  Object.entries(itemPictures).flatMap(([itemId, source]) =>
+    isPacked(source) ? [[itemId, mediaUrl(source)]] : [],
+  ),
+);
+
+export function itemImageOrCover(item: { id: string; gameSlug: string }): string {
+  return itemImages[item.id] ?? gameCoverUrl(item.gameSlug);
+}
+
+/** Picture of a slot in which nothing is chosen. */
+export function defaultItemImage(slot: string): string {
+  const pictures: Partial<Record<string, keyof typeof defaultSlotPictures>> = {
+    pitch: 'pitch',
+    cards: 'cards',
+    skin: 'skin',
+  };
+  return mediaUrl(defaultSlotPictures[pictures[slot] ?? 'disc']);
+}

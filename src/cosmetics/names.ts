@@ -1,0 +1,8 @@
+/** Two letters that stand for a name. */
+export function initialsOf(name: string): string {
+  return name.slice(0, 2).toUpperCase();
+}
+
+export function displayNameOf(user: { fullName?: string | null; userId: string }): string {
+  return user.fullName?.trim() || user.userId;
+}

@@ -1,0 +1,91 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { showToast } from '#core/messages/toastStore.ts';
+import { getShopGameItems, postShopGameItemGift } from '#core/rest/shop.ts';
+import { sessionStore } from '#core/session/store.ts';
+import type { ShopItem } from '#runtime/rules/records/shop.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { playClickSound } from '#ui/clickSound.ts';
+import { gameLabel } from '../gameCovers.ts';
+import { ItemPicture } from '../ItemPicture.tsx';
+import { showFailure } from './failureText.ts';
+import { GiftConfirmation } from './GiftConfirmation.tsx';
+
+interface GiftItemDialogProps {
+  open: boolean;
+  token: string | null;
+  /** UUID. */
+  receiverId: string;
+  receiverName: string;
+  onClose: () => void;
+}
+
+const changedByGifts = ['game-items', 'profile', 'friends', 'direct-chat'];
+
+export function GiftItemDialog({ open, token, receiverId, receiverName, onClose }: GiftItemDialogProps) {
+  const cache = useQueryClient();
+  const [selected, setSelected] = useState<ShopItem | null>(null);
+  if (!open && selected) setSelected(null);
+
+  const items = useQuery({
+    queryKey: ['game-items', 'shop'],
+    queryFn: () => getShopGameItems(token ?? ''),
+    enabled: open && token !== null,
+  });
+  const gift = useMutation({
+    mutationFn: (itemId: string) => postShopGameItemGift(token ?? '', itemId, receiverId),
+    onSuccess: async ({ newGemCount, itemName }) => {
+      sessionStore.getState().updateUser({ gem: newGemCount });
+      showToast(`آیتم «${itemName}» ارسال شد.`, 'success');
+      await Promise.all(changedByGifts.map((key) => cache.invalidateQueries({ queryKey: [key] })));
+      setSelected(null);
+      onClose();
+    },
+    onError: (error) => showFailure(error, 'ارسال آیتم ناموفق بود.'),
+  });
+  const owned = items.data?.filter((item) => item.owned) ?? [];
+
+  return (
+    <>
+      <AppDialog open={open} onClose={onClose} title="هدیه آیتم" zIndex={80} dismissible={!gift.isPending}>
+        <p className="text-center font-bold">آیتمی را برای ارسال به {receiverName} انتخاب کنید.</p>
+        <p className="mb-3 text-center text-sm font-bold text-ember">۱۰ جم کم می‌شود.</p>
+        {items.isPending && <Note text="در حال بارگذاری…" />}
+        {items.isError && <Note text="بارگذاری آیتم‌ها ناموفق بود." />}
+        {items.isSuccess && owned.length === 0 && <Note text="هنوز آیتمی برای هدیه دادن ندارید." />}
+        <ul className="grid max-h-72 grid-cols-3 gap-2.5 overflow-y-auto overscroll-contain">
+          {owned.map((item) => (
+            <li key={item.id} className="min-w-0">
+              <button
+                type="button"
+                disabled={gift.isPending}
+                className="press w-full text-center"
+                onClick={() => {
+                  playClickSound();
+                  setSelected(item);
+                }}
+              >
+                <span className="cover-tile block">
+                  <ItemPicture item={item} />
+                </span>
+                <span className="mt-1 block truncate text-xs font-bold">{item.name}</span>
+                <span className="block truncate text-[11px] text-ink/60">{gameLabel(item.gameSlug)}</span>
+              </button>
+            </li>
+          ))}
+        </ul>
+      </AppDialog>
+      <GiftConfirmation
+        item={selected}
+        receiverName={receiverName}
+        isSending={gift.isPending}
+        onCancel={() => setSelected(null)}
+        onConfirm={(item) => gift.mutate(item.id)}
+      />
+    </>
+  );
+}
+
+function Note({ text }: { text: string }) {
+  return <p className="py-6 text-center font-bold text-ink/70">{text}</p>;
+}

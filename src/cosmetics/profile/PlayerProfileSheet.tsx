@@ -1,0 +1,140 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { getFriends } from '#core/rest/friends.ts';
+import { getReportsMine } from '#core/rest/reports.ts';
+import { getUserProfile } from '#core/rest/users.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { BottomSheet } from '#ui/BottomSheet.tsx';
+import { Button3D } from '#ui/Button3D.tsx';
+import { displayNameOf } from '../names.ts';
+import { BotSignInButton } from './BotSignInButton.tsx';
+import { GiftItemDialog } from './GiftItemDialog.tsx';
+import { ProfileActions } from './ProfileActions.tsx';
+import { ProfileContent } from './ProfileContent.tsx';
+import { ProfileLoadingView } from './ProfileLoadingView.tsx';
+import { ReportDialog } from './ReportDialog.tsx';
+import { WithdrawReportDialog } from './WithdrawReportDialog.tsx';
+
+export interface PlayerProfileSheetProps {
+  isOpen: boolean;
+  /** UUID or public handle. */
+  userId?: string;
+  onClose: () => void;
+}
+
+const staleTime = 60_000;
+
+/** Keep it mounted while it is closed: its report and gift dialogs open just as the sheet goes. */
+export function PlayerProfileSheet({ isOpen, userId, onClose }: PlayerProfileSheetProps) {
+  const cache = useQueryClient();
+  const token = useStore(sessionStore, (state) => state.token);
+  const viewerId = useStore(sessionStore, (state) => state.user?.id);
+  const viewerRole = useStore(sessionStore, (state) => state.user?.role);
+  const [reportTarget, setReportTarget] = useState<string | null>(null);
+  const [withdrawTarget, setWithdrawTarget] = useState<string | null>(null);
+  const [giftReceiver, setGiftReceiver] = useState<{ id: string; name: string } | null>(null);
+  const [isGiftOpen, setIsGiftOpen] = useState(false);
+
+  const isSignedIn = token !== null;
+  const profileQuery = useQuery({
+    queryKey: ['profile', userId ?? ''],
+    queryFn: () => getUserProfile(token ?? '', userId ?? ''),
+    enabled: isOpen && isSignedIn && Boolean(userId),
+    staleTime,
+  });
+  const reports = useQuery({
+    queryKey: ['reports', 'mine'],
+    queryFn: () => getReportsMine(token ?? ''),
+    enabled: isOpen && isSignedIn,
+    staleTime,
+  });
+  const friends = useQuery({
+    queryKey: ['friends'],
+    queryFn: () => getFriends(token ?? ''),
+    enabled: (isOpen || isGiftOpen) && isSignedIn,
+    staleTime,
+  });
+
+  const profile = profileQuery.data;
+  const isOwn = viewerId !== undefined && (userId === viewerId || profile?.id === viewerId);
+  useEffect(() => {
+    if (isOpen && isOwn) void cache.invalidateQueries({ queryKey: ['profile', userId] });
+  }, [cache, isOpen, isOwn, userId]);
+
+  /** Opens one of the sheet's dialogs in place of the sheet. */
+  const goOn = (open: () => void) => () => {
+    open();
+    onClose();
+  };
+  const drawContent = () => {
+    if (!userId) return <FailureBox text="شناسه کاربر برای نمایش پروفایل پیدا نشد." />;
+    if (profileQuery.isFetching && !profile) return <ProfileLoadingView />;
+    if (!profile) {
+      return (
+        <FailureBox text="اطلاعات پروفایل دریافت نشد.">
+          <Button3D color="blue" text="تلاش مجدد" onClick={() => void profileQuery.refetch()} />
+        </FailureBox>
+      );
+    }
+    return (
+      <ProfileContent
+        key={profile.id}
+        profile={profile}
+        profileKey={userId}
+        isOwn={isOwn}
+        actions={
+          !isOwn && (
+            <ProfileActions
+              profile={profile}
+              token={token}
+              isFriend={friends.data?.some(
+                (friend) => friend.id === profile.id || friend.userId === profile.userId,
+              )}
+              isReported={reports.data?.reportedUserIds.includes(profile.id) ?? false}
+              onGift={goOn(() => {
+                setGiftReceiver({ id: profile.id, name: displayNameOf(profile) });
+                setIsGiftOpen(true);
+              })}
+              onReport={goOn(() => setReportTarget(profile.id))}
+              onWithdraw={goOn(() => setWithdrawTarget(profile.id))}
+            />
+          )
+        }
+      >
+        {profile.role === 'bot' && isStaffRole(viewerRole) && !isOwn && (
+          <BotSignInButton botId={profile.id} onSignedIn={onClose} />
+        )}
+      </ProfileContent>
+    );
+  };
+
+  return (
+    <>
+      <BottomSheet isOpen={isOpen} onClose={onClose} title="Profile" contentBackground="image">
+        {drawContent()}
+      </BottomSheet>
+      <ReportDialog token={token} targetId={reportTarget} onClose={() => setReportTarget(null)} />
+      <WithdrawReportDialog token={token} targetId={withdrawTarget} onClose={() => setWithdrawTarget(null)} />
+      {giftReceiver && (
+        <GiftItemDialog
+          open={isGiftOpen}
+          token={token}
+          receiverId={giftReceiver.id}
+          receiverName={giftReceiver.name}
+          onClose={() => setIsGiftOpen(false)}
+        />
+      )}
+    </>
+  );
+}
+
+function FailureBox({ text, children }: { text: string; children?: ReactNode }) {
+  return (
+    <div className="flex flex-col items-center gap-4 py-10 text-center font-bold" role="alert">
+      <p>{text}</p>
+      {children}
+    </div>
+  );
+}

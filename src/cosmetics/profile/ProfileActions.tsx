@@ -1,0 +1,76 @@
+import { useMutation } from '@tanstack/react-query';
+import { showToast } from '#core/messages/toastStore.ts';
+import { postFriendsRequests } from '#core/rest/friends.ts';
+import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import type { PublicProfile } from '#runtime/rules/records/account.ts';
+import { showFailure } from './failureText.ts';
+import { ProfileAction } from './ProfileAction.tsx';
+
+const friendIconUrl = mediaUrl('src/assets/kit/friend-add.svg');
+const giftIconUrl = mediaUrl('src/assets/kit/gift.svg');
+const reportIconUrl = mediaUrl('src/assets/kit/flag.svg');
+
+interface ProfileActionsProps {
+  profile: PublicProfile;
+  token: string | null;
+  /** Undefined until the viewer's friends are known. */
+  isFriend: boolean | undefined;
+  isReported: boolean;
+  onGift: () => void;
+  onReport: () => void;
+  onWithdraw: () => void;
+}
+
+/** What a player can do with another player. */
+export function ProfileActions({
+  profile,
+  token,
+  isFriend,
+  isReported,
+  onGift,
+  onReport,
+  onWithdraw,
+}: ProfileActionsProps) {
+  const request = useMutation({
+    mutationFn: () => postFriendsRequests(token ?? '', { receiverId: profile.id }),
+    onSuccess: () => showToast('درخواست دوستی ارسال شد.', 'success'),
+    onError: (error) => showFailure(error, 'ارسال درخواست دوستی ناموفق بود.'),
+  });
+  const requestText = request.isSuccess ? 'اعلان برای این کاربر ارسال شد.' : 'ارسال درخواست دوستی';
+
+  return (
+    <div className="flex shrink-0 gap-1.5">
+      {isFriend === false && (
+        <ProfileAction
+          icon={friendIconUrl}
+          color="green"
+          label={request.isPending ? '...' : request.isSuccess ? 'ارسال شد' : 'درخواست دوستی'}
+          description={requestText}
+          tooltip={token ? requestText : 'برای ارسال درخواست باید وارد حساب شوی.'}
+          disabled={!token || request.isPending || request.isSuccess}
+          onClick={() => request.mutate()}
+        />
+      )}
+      {isFriend && (
+        <ProfileAction
+          icon={giftIconUrl}
+          color="yellow"
+          label="هدیه دادن"
+          description="هدیه آیتم"
+          disabled={!token}
+          onClick={() =>
+            isReported ? showToast('به‌خاطر ریپورت نمی‌توانید آیتم هدیه بدهید.', 'error') : onGift()
+          }
+        />
+      )}
+      <ProfileAction
+        icon={reportIconUrl}
+        color="red"
+        label={isReported ? 'لغو گزارش' : 'گزارش'}
+        description={isReported ? 'لغو ریپورت' : 'گزارش کاربر'}
+        disabled={!token}
+        onClick={isReported ? onWithdraw : onReport}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,87 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { type ReactNode, useState } from 'react';
+import { useStore } from 'zustand';
+import { getAllAvatars } from '#core/hostMedia.ts';
+import { sessionStore } from '#core/session/store.ts';
+import type { PublicProfile } from '#runtime/rules/records/account.ts';
+import { CastleView } from '../CastleView.tsx';
+import { CopyableUserId } from '../CopyableUserId.tsx';
+import { ImageGallery } from '../gallery/ImageGallery.tsx';
+import { LevelBadge } from '../LevelBadge.tsx';
+import { displayNameOf } from '../names.ts';
+import { UserAvatar } from '../UserAvatar.tsx';
+import { CastleBackdrop } from './CastleBackdrop.tsx';
+import { deleteOwnPicture } from './ownPictures.ts';
+import { ProfileTiles } from './ProfileTiles.tsx';
+
+interface ProfileContentProps {
+  profile: PublicProfile;
+  /** Id under which the profile was asked for. */
+  profileKey: string;
+  isOwn: boolean;
+  /** Stands at the end of the first row. */
+  actions?: ReactNode;
+  children?: ReactNode;
+}
+
+export function ProfileContent({ profile, profileKey, isOwn, actions, children }: ProfileContentProps) {
+  const cache = useQueryClient();
+  const viewer = useStore(sessionStore, (state) => state.user);
+  const [isGalleryOpen, setIsGalleryOpen] = useState(false);
+  // The signed-in user's own record is newer than the profile that the server answered.
+  const shown = isOwn && viewer ? { ...profile, ...viewer } : profile;
+  const pictures = getAllAvatars(shown.avatarUrl);
+
+  return (
+    <>
+      <header className="flex items-start gap-3">
+        <div className="shrink-0 text-center">
+          <div className="relative">
+            <UserAvatar
+              avatarUrl={shown.avatarUrl}
+              userId={profile.id}
+              alt={profile.userId}
+              size="lg"
+              hasSubscription={isOwn ? undefined : profile.hasActiveSubscription}
+              onClick={() => pictures.length > 0 && setIsGalleryOpen(true)}
+            />
+            <LevelBadge score={shown.xp} size="lg" className="absolute! -right-3 -bottom-3 z-20" />
+          </div>
+          <p className="mt-2.5 text-sm font-bold text-white/85">
+            {profile.age === null ? '—' : `${profile.age} ساله`}
+          </p>
+        </div>
+        <div className="min-w-0 flex-1 pt-1.5">
+          <h3 className="line-clamp-2 text-base leading-6 font-extrabold">{displayNameOf(profile)}</h3>
+          <CopyableUserId userId={profile.userId} className="text-xs text-white/75" />
+        </div>
+        {actions}
+      </header>
+      <CastleBackdrop className="-mt-2">
+        <CastleView
+          level={shown.castleLevel || 1}
+          xpMinerLevel={shown.xpMinerLevel}
+          gemMinerLevel={shown.gemMinerLevel}
+          hideBase
+          className="pointer-events-none"
+        />
+      </CastleBackdrop>
+      <p className="rounded-2xl bg-white/8 px-4 py-3 text-center leading-7 font-bold whitespace-pre-line wrap-anywhere">
+        {shown.bio?.trim() || 'بیوگرافی ثبت نشده'}
+      </p>
+      <ProfileTiles profile={profile} />
+      {children}
+      {isGalleryOpen && (
+        <ImageGallery
+          images={pictures}
+          canDelete={isOwn}
+          onClose={() => setIsGalleryOpen(false)}
+          onDelete={async (index) => {
+            const left = await deleteOwnPicture(cache, profileKey, pictures, index);
+            if (left === 0) setIsGalleryOpen(false);
+          }}
+        />
+      )}
+    </>
+  );
+}

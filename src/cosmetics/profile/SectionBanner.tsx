@@ -1,0 +1,21 @@
+import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { AssetImage } from '#ui/AssetImage.tsx';
+import { PresetText } from '#ui/PresetText.tsx';
+
+const ribbonUrl = mediaUrl('src/assets/kit/ribbon.svg');
+
+/** The ribbon above a grid of the profile. */
+export function SectionBanner({ text }: { text: string }) {
+  return (
+    <div className="relative mx-auto mt-5 mb-3 w-64">
+      <AssetImage src={ribbonUrl} draggable={false} className="w-full" />
+      <PresetText
+        as="h3"
+        preset="outlinedWhite"
+        className="absolute inset-x-0 top-[9%] text-center text-lg leading-7 tracking-[0.18em]"
+      >
+        {text}
+      </PresetText>
+    </div>
+  );
+}

@@ -1,0 +1,50 @@
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { showToast } from '#core/messages/toastStore.ts';
+import { deleteReport } from '#core/rest/reports.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { Button3D } from '#ui/Button3D.tsx';
+import { showFailure } from './failureText.ts';
+
+interface WithdrawReportDialogProps {
+  token: string | null;
+  /** UUID of the reported user; null while the dialog is closed. */
+  targetId: string | null;
+  onClose: () => void;
+}
+
+export function WithdrawReportDialog({ token, targetId, onClose }: WithdrawReportDialogProps) {
+  const cache = useQueryClient();
+  const withdrawal = useMutation({
+    mutationFn: (reportedUserId: string) => deleteReport(token ?? '', reportedUserId),
+    onSuccess: () => {
+      showToast('گزارش لغو شد.', 'success');
+      void cache.invalidateQueries({ queryKey: ['reports', 'mine'] });
+      void cache.invalidateQueries({ queryKey: ['rooms'] });
+      onClose();
+    },
+    onError: (error) => showFailure(error, 'لغو گزارش ناموفق بود.'),
+  });
+
+  return (
+    <AppDialog
+      open={targetId !== null}
+      onClose={onClose}
+      title="لغو ریپورت"
+      avatarType={3}
+      zIndex={80}
+      dismissible={!withdrawal.isPending}
+    >
+      <p className="py-3 text-center text-lg font-bold">آیا مطمئن هستید؟</p>
+      <div className="mt-2 grid grid-cols-2 gap-3">
+        <Button3D text="خیر" width="100%" disabled={withdrawal.isPending} onClick={onClose} />
+        <Button3D
+          color="red"
+          width="100%"
+          text={withdrawal.isPending ? 'در حال لغو...' : 'بله'}
+          disabled={withdrawal.isPending}
+          onClick={() => targetId && withdrawal.mutate(targetId)}
+        />
+      </div>
+    </AppDialog>
+  );
+}

@@ -1,0 +1,28 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { postUploadsAvatarDelete } from '#core/rest/uploads.ts';
+import { sessionStore } from '#core/session/store.ts';
+import type { PublicProfile } from '#runtime/rules/records/account.ts';
+
+/** Deletes one of the user's own pictures; the next one becomes the shown one. Answers how many are left. */
+export async function deleteOwnPicture(
+  cache: QueryClient,
+  profileKey: string,
+  pictures: string[],
+  index: number,
+): Promise<number> {
+  const { token, updateAvatar } = sessionStore.getState();
+  const left = pictures.filter((_, position) => position !== index);
+  const removed = pictures[index];
+  try {
+    if (token && removed) await postUploadsAvatarDelete(token, removed);
+    await updateAvatar(left.join(','));
+  } catch (error) {
+    console.error('Failed to update avatar or delete from host', error);
+    throw error;
+  }
+  cache.setQueryData<PublicProfile>(
+    ['profile', profileKey],
+    (profile) => profile && { ...profile, avatarUrl: left.join(',') || null },
+  );
+  return left.length;
+}

@@ -1,0 +1,42 @@
+import { useQuery } from '@tanstack/react-query';
+import { useSyncExternalStore } from 'react';
+import { useStore } from 'zustand';
+import { getSubscriptionsMe } from '#core/rest/payments.ts';
+import { sessionStore } from '#core/session/store.ts';
+import type { SubscriptionStatus } from '#runtime/rules/records/shop.ts';
+
+export function isSubscriptionActive(status: SubscriptionStatus | undefined): boolean {
+  return Boolean(status?.active && status.expiresAt && Date.parse(status.expiresAt) > Date.now());
+}
+
+const listeners = new Set<() => void>();
+let clock: ReturnType<typeof setInterval> | undefined;
+
+/** One clock for all: dozens of avatars may ask whether the subscription still runs. */
+function subscribeToSeconds(listener: () => void): () => void {
+  listeners.add(listener);
+  clock ??= setInterval(() => {
+    for (const notify of listeners) notify();
+  }, 1000);
+  return () => {
+    listeners.delete(listener);
+    if (listeners.size > 0) return;
+    clearInterval(clock);
+    clock = undefined;
+  };
+}
+
+const never = () => () => {};
+
+/** Whether the signed-in user's subscription runs; turns false within a second of its end. */
+export function useHasActiveSubscription(enabled = true): boolean {
+  const token = useStore(sessionStore, (state) => state.token);
+  const { data } = useQuery({
+    queryKey: ['subscription', 'me'],
+    queryFn: () => getSubscriptionsMe(token ?? ''),
+    enabled: enabled && token !== null,
+    staleTime: 60_000,
+  });
+  const isActive = () => enabled && token !== null && isSubscriptionActive(data);
+  return useSyncExternalStore(enabled ? subscribeToSeconds : never, isActive, isActive);
+}
