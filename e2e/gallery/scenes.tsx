@@ -6,6 +6,7 @@ import { DialogScene } from './DialogScene.tsx';
 import { FieldsScene } from './FieldsScene.tsx';
 import { FrameScene } from './FrameScene.tsx';
 import { ProfileScene } from './ProfileScene.tsx';
+import { SettingsScene } from './SettingsScene.tsx';
 import { SheetScene } from './SheetScene.tsx';
 
 export const scenes: Record<string, ComponentType> = {
@@ -17,4 +18,5 @@ export const scenes: Record<string, ComponentType> = {
   frame: FrameScene,
   castle: CastleScene,
   profile: ProfileScene,
+  settings: SettingsScene,
 };

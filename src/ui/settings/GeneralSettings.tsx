@@ -1,0 +1,44 @@
+import { openWebsite } from '#core/wrapper/openPages.ts';
+import { isDevHost } from '#runtime/media/platform.ts';
+import { playClickSound } from '../clickSound.ts';
+import { ComingSoonSettingRow } from './ComingSoonSettingRow.tsx';
+
+export function GeneralSettings() {
+  return (
+    <>
+      {!isDevHost() && <WebsiteRow />}
+      <div className="border-t-2 border-[#e5d3ae] pt-2">
+        <ComingSoonSettingRow label="نمایش وضعیت آنلاین بودن" checked />
+        <ComingSoonSettingRow label="دریافت درخواست دوستی" checked />
+      </div>
+    </>
+  );
+}
+
+function WebsiteRow() {
+  return (
+    <button
+      type="button"
+      className="press setting-card flex w-full items-center text-start"
+      onClick={() => {
+        playClickSound();
+        openWebsite();
+      }}
+    >
+      <span className="flex-1">
+        <span className="block font-extrabold">وب‌سایت نوارو</span>
+        <span className="block text-sm font-bold text-ink/60">دانلود نسخه iOS و اندروید</span>
+      </span>
+      <svg viewBox="0 0 20 20" className="size-5 shrink-0 text-ink/50" aria-hidden="true">
+        <path
+          d="M12.500 4.500L7 10l5.500 5.500"
+          fill="none"
+          stroke="currentColor"
+          strokeWidth="3"
+          strokeLinecap="round"
+          strokeLinejoin="round"
+        />
+      </svg>
+    </button>
+  );
+}

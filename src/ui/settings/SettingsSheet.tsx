@@ -1,0 +1,70 @@
+import { useId, useState } from 'react';
+import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+import { settingsStore } from '#core/settings/store.ts';
+import { AppDialog } from '../AppDialog.tsx';
+import { Button3D } from '../Button3D.tsx';
+import { GeneralSettings } from './GeneralSettings.tsx';
+import { GraphicsQualityPicker } from './GraphicsQualityPicker.tsx';
+import { SettingsTabList } from './SettingsTabList.tsx';
+import { SettingsTabPanel } from './SettingsTabPanel.tsx';
+import { type PendingVolumes, SoundSettings } from './SoundSettings.tsx';
+import type { SettingsTabId } from './settingsTabs.ts';
+
+interface SettingsSheetProps {
+  open: boolean;
+  onClose: () => void;
+}
+
+function commitVolumes({ sound, music }: Partial<PendingVolumes>) {
+  const settings = settingsStore.getState();
+  if (sound !== undefined && sound !== settings.soundVolume) settings.setSoundVolume(sound);
+  if (music !== undefined && music !== settings.musicVolume) settings.setMusicVolume(music);
+}
+
+export function SettingsSheet({ open, onClose }: SettingsSheetProps) {
+  const id = useId();
+  const [activeTab, setActiveTab] = useState<SettingsTabId>('sound');
+  const stored = useStore(
+    settingsStore,
+    useShallow((state) => ({ sound: state.soundVolume, music: state.musicVolume, open })),
+  );
+  const [pending, setPending] = useState<PendingVolumes>(stored);
+  /** What the pending values were taken from: each opening and each change in the store begins anew. */
+  const [takenFrom, setTakenFrom] = useState(stored);
+  if (takenFrom !== stored) {
+    setTakenFrom(stored);
+    setPending(stored);
+  }
+
+  return (
+    <AppDialog open={open} onClose={onClose} title="بخش تنظیمات">
+      <SettingsTabList id={id} activeTab={activeTab} onSelect={setActiveTab} />
+      <div className="min-h-66">
+        <SettingsTabPanel id={id} tab="sound" activeTab={activeTab}>
+          <SoundSettings
+            pending={pending}
+            onChange={(changed) => setPending((current) => ({ ...current, ...changed }))}
+            onCommit={commitVolumes}
+          />
+        </SettingsTabPanel>
+        <SettingsTabPanel id={id} tab="graphics" activeTab={activeTab}>
+          <GraphicsQualityPicker />
+        </SettingsTabPanel>
+        <SettingsTabPanel id={id} tab="general" activeTab={activeTab}>
+          <GeneralSettings />
+        </SettingsTabPanel>
+      </div>
+      <Button3D
+        color="green"
+        text="ذخیره"
+        width="100%"
+        className="mt-4"
+        onClick={() => {
+          commitVolumes(pending);
+          onClose();
+        }}
+      />
+    </AppDialog>
+  );
+}

@@ -1,0 +1,29 @@
+import { playClickSound } from '../clickSound.ts';
+import { buttonPalette, raisedStyle } from '../palette.ts';
+import { sinkWhilePressed } from '../press.ts';
+import { RaisedFace } from '../RaisedFace.tsx';
+
+interface StepButtonProps {
+  text: string;
+  description: string;
+  onClick: () => void;
+}
+
+/** The raised minus or plus beside a slider. */
+export function StepButton({ text, description, onClick }: StepButtonProps) {
+  return (
+    <button
+      type="button"
+      aria-label={description}
+      className="press raised size-11 shrink-0"
+      style={raisedStyle(buttonPalette.blue)}
+      onPointerDown={sinkWhilePressed}
+      onClick={() => {
+        playClickSound();
+        onClick();
+      }}
+    >
+      <RaisedFace className="text-2xl leading-none font-black text-white">{text}</RaisedFace>
+    </button>
+  );
+}
