@@ -1,4 +1,11 @@
-import { generateKeyPairSync, type KeyObject, randomBytes, sign } from 'node:crypto';
+import {
+  createPrivateKey,
+  createPublicKey,
+  generateKeyPairSync,
+  type KeyObject,
+  randomBytes,
+  sign,
+} from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -9,7 +16,10 @@ import type { Outside } from './outside/outside.ts';
 import { type RunningServer, startServer } from './server.ts';
 
 /** A real server on a free port with its own folder, for tests. Codes arrive in `codes` by phone. */
-export interface TestServer extends RunningServer {
+export interface TestServer extends RunningServer, Reachable {}
+
+/** What a player needs to know of a server. */
+export interface Reachable {
   url: string;
   codes: Map<string, string>;
 }
@@ -36,6 +46,8 @@ export async function startTestServer(
 }
 
 export interface Device {
+  /** PEM. */
+  privateKey: string;
   publicKeyJwk: DevicePublicKeyJwk;
   /** A proof as the client makes it; `claims` forge its payload. */
   prove(claims?: { iat?: number; jti?: string }): string;
@@ -50,10 +62,16 @@ function signProof(privateKey: KeyObject, claims: object): string {
   return `${text}.${signature.toString('base64url')}`;
 }
 
-export function createDevice(): Device {
-  const { privateKey, publicKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' });
-  const { x = '', y = '' } = publicKey.export({ format: 'jwk' });
+const newPrivateKey = () =>
+  generateKeyPairSync('ec', { namedCurve: 'P-256' })
+    .privateKey.export({ type: 'pkcs8', format: 'pem' })
+    .toString();
+
+export function createDevice(pem = newPrivateKey()): Device {
+  const privateKey = createPrivateKey(pem);
+  const { x = '', y = '' } = createPublicKey(privateKey).export({ format: 'jwk' });
   return {
+    privateKey: pem,
     publicKeyJwk: { kty: 'EC', crv: 'P-256', x, y },
     prove: (claims = {}) => signProof(privateKey, claims),
   };
@@ -66,7 +84,7 @@ export interface Reply<T> {
 }
 
 export async function call<T>(
-  { url }: Pick<TestServer, 'url'>,
+  { url }: Pick<Reachable, 'url'>,
   method: string,
   path: string,
   body?: unknown,
@@ -93,8 +111,8 @@ export interface TestPlayer {
 }
 
 export function createPlayer(
-  server: TestServer,
-  { token, user }: SignedInAnswer,
+  server: Pick<Reachable, 'url'>,
+  { token, user }: { token: string; user: { id: string } },
   device: Device,
 ): TestPlayer {
   return {
@@ -115,7 +133,7 @@ export function createPlayer(
 
 /** Signs in with a one-time code; a new number registers under `fullName`. */
 export async function signIn(
-  server: TestServer,
+  server: Reachable,
   phone: string,
   fullName = 'بازیکن',
   device = createDevice(),

@@ -1,0 +1,133 @@
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Reply, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+
+let server: TestServer;
+let sara: TestPlayer;
+let picture: Buffer;
+beforeAll(async () => {
+  server = await startTestServer();
+  sara = await signIn(server, '+989160000001');
+  picture = await sharp({ create: { width: 300, height: 200, channels: 3, background: 'tomato' } })
+    .jpeg()
+    .toBuffer();
+});
+afterAll(() => server.close());
+
+const mp3 = Buffer.concat([Buffer.from('ID3'), Buffer.alloc(2000, 7)]);
+
+function upload(
+  path: string,
+  bytes: Uint8Array,
+  name = 'file.jpg',
+  field = 'file',
+): Promise<Reply<{ url: string; message: string }>> {
+  const form = new FormData();
+  form.append(field, new Blob([new Uint8Array(bytes)]), name);
+  return sara.call('POST', `/uploads/${path}`, form);
+}
+
+const shortAddress = (url: string, query = '') =>
+  `${server.url}/api/uploads/image?url=${encodeURIComponent(url)}${query}`;
+
+test('a chat file comes back as its bytes say, under an address of this server, in ranges too', async () => {
+  const { body } = await upload('chat-voice', mp3, 'evil.html');
+  expect(body).toEqual({
+    success: true,
+    url: expect.stringMatching(new RegExp(`^${server.url}/uploads/Nuvaro/chat_upload/[0-9a-f]{32}\\.mp3$`)),
+  });
+  const whole = await fetch(body.url);
+  expect(Buffer.from(await whole.arrayBuffer())).toEqual(mp3);
+  expect(Object.fromEntries(whole.headers)).toMatchObject({
+    'content-type': 'audio/mpeg',
+    'x-content-type-options': 'nosniff',
+    'access-control-allow-origin': '*',
+  });
+  const part = await fetch(body.url, { headers: { Range: 'bytes=0-2' } });
+  expect([part.status, await part.text()]).toEqual([206, 'ID3']);
+});
+
+test.each([
+  ['a page named like a picture', 'chat-image', Buffer.from('<html><script>alert(1)</script>'), 400],
+  [
+    'a drawing that can hold scripts',
+    'chat-image',
+    Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>'),
+    400,
+  ],
+  ['a sound for a picture', 'chat-image', mp3, 400],
+  ['nothing', 'chat-image', Buffer.alloc(0), 400],
+  ['too much sound', 'chat-voice', Buffer.concat([mp3, Buffer.alloc(10 * 1024 * 1024)]), 413],
+])('%s is refused', async (_name, path, bytes, status) => {
+  const files = server.context.store.uploads.size;
+  const reply = await upload(path, bytes);
+  expect(reply.status).toBe(status);
+  expect(reply.body.message).toMatch(/./);
+  expect(server.context.store.uploads.size).toBe(files);
+});
+
+test('a file in another field, or no form at all, is refused', async () => {
+  expect((await upload('avatar', picture, 'a.jpg', 'other')).status).toBe(400);
+  expect((await sara.call('POST', '/uploads/avatar', { file: 'x' })).status).toBe(400);
+});
+
+test('pictures are shown small, only those of this server', async () => {
+  const { url } = (await upload('chat-image', picture)).body;
+  const small = await fetch(shortAddress(url, '&w=90&h=90&q=60'));
+  const { format, height, width } = await sharp(Buffer.from(await small.arrayBuffer())).metadata();
+  expect([small.headers.get('content-type'), format, width, height]).toEqual(['image/webp', 'webp', 90, 60]);
+  const again = await fetch(shortAddress(url, '&w=90&h=90&q=60'), {
+    headers: { 'If-None-Match': small.headers.get('etag') ?? '' },
+  });
+  expect(again.status).toBe(304);
+  const clamped = await fetch(shortAddress(url, '&w=99999&h=abc&q=0'));
+  expect(clamped.status).toBe(200);
+
+  const foreign = [
+    'http://127.0.0.1:1/x.png',
+    'file:///etc/passwd',
+    `${server.url}/uploads/Nuvaro/../nuvaro.sqlite`,
+    '',
+  ];
+  for (const address of foreign) expect((await fetch(shortAddress(address))).status).toBe(404);
+});
+
+test("an avatar is its owner's: nobody else shows or deletes it, and deleted it is gone everywhere", async () => {
+  const reza = await signIn(server, '+989160000002');
+  const first = (await upload('avatar', picture)).body.url;
+  const second = (await upload('avatar', picture)).body.url;
+  const avatarUrl = `${first},${second}`;
+  expect((await reza.call('PATCH', '/auth/profile', { avatarUrl })).status).toBe(400);
+  expect((await sara.call('PATCH', '/auth/profile', { avatarUrl })).body).toMatchObject({ avatarUrl });
+  expect((await reza.call('POST', '/uploads/avatar/delete', { url: first })).status).toBe(403);
+
+  expect((await sara.call('POST', '/uploads/avatar/delete', { url: first })).status).toBe(200);
+  expect((await sara.call('POST', '/uploads/avatar/delete', { url: first })).status).toBe(200);
+  expect((await sara.call('GET', '/auth/me')).body).toMatchObject({ avatarUrl: second });
+  for (const method of ['GET', 'HEAD']) {
+    expect((await fetch(first, { method })).status).toBe(404);
+    expect((await fetch(shortAddress(first), { method })).status).toBe(404);
+    expect((await fetch(second, { method })).status).toBe(200);
+  }
+});
+
+test('each reader sees uploads under the address by which the server was reached', async () => {
+  const { url } = (await upload('avatar', picture)).body;
+  await sara.call('PATCH', '/auth/profile', { avatarUrl: url });
+  const otherName = { ...server, url: `http://localhost:${server.port}` };
+  const reza = await signIn(otherName, '+989160000003');
+  const { body } = await reza.call<{ avatarUrl: string }>('GET', `/users/${sara.id}/profile`);
+  expect(body.avatarUrl).toBe(url.replace('127.0.0.1', 'localhost'));
+
+  await sara.call('POST', '/friends/requests', { receiverId: reza.id });
+  const [request] = server.context.store.friendRequests.find('receiver', reza.id);
+  await reza.call('POST', `/friends/requests/${request?.id}/accept`);
+  const socket = reza.connect();
+  await new Promise<void>((resolve) => socket.once('connect', resolve));
+  const heard = new Promise<{ message: string }>((resolve) =>
+    socket.once('direct-chat:new-message', resolve),
+  );
+  await sara.call('POST', `/chat/${reza.id}/messages`, { message: `[CHAT_IMAGE:${url}]` });
+  expect((await heard).message).toBe(`[CHAT_IMAGE:${body.avatarUrl}]`);
+  socket.close();
+});

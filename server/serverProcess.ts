@@ -1,0 +1,24 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { createInterface } from 'node:readline';
+import { fileURLToPath } from 'node:url';
+import type { Reachable } from './testPlayer.ts';
+
+/** The server as people start it, on a free port of this machine, for tests and measurements. */
+export async function startServerProcess(dataFolder: string): Promise<Reachable & { child: ChildProcess }> {
+  const main = fileURLToPath(new URL('main.ts', import.meta.url));
+  const flags = ['--port', '0', '--host', '127.0.0.1', '--data', dataFolder];
+  const child = spawn(process.execPath, ['--import', 'tsx', main, ...flags], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  const codes = new Map<string, string>();
+  const url = await new Promise<string>((resolve, reject) => {
+    child.once('exit', () => reject(new Error('The server did not start.')));
+    createInterface({ input: child.stdout }).on('line', (line) => {
+      const [, phone, code] = /^Sign-in code for (\S+): (\d+)$/.exec(line) ?? [];
+      if (phone && code) codes.set(phone, code);
+      const address = /^Nuvaro is ready: (\S+)/.exec(line)?.[1];
+      if (address) resolve(address.replace('localhost', '127.0.0.1'));
+    });
+  });
+  return { child, codes, url };
+}
