@@ -74,7 +74,7 @@ export const effects: Record<string, Record<string, () => Wave>> = {
     'dice-roll.wav': dice,
     'dice-six.wav': bright,
     'token-step-a.wav': () => tokenStep('token', 560),
-    'token-step-b.wav': () => tokenStep('token-b', 625),
+    'token-step-b.wav': () => tokenStep('token-c', 625),
     'token-entry.wav': tokenEntry,
     'token-capture.wav': tokenCapture,
     'token-home.wav': tokenHome,

@@ -88,12 +88,12 @@ const thud = (hz: number, seed: string) =>
         level(
           strike(
             [
-              [hz * 2.6, 0.08, 1],
-              [hz * 4.1, 0.06, 0.8],
-              [hz * 6.6, 0.04, 0.6],
+              [hz * 3.3, 0.08, 1],
+              [hz * 5.2, 0.06, 0.8],
+              [hz * 7.9, 0.04, 0.6],
               [hz * 10, 0.02, 0.4],
             ],
-            { contactMs: 1.3, noise: 0.6, noiseHz: 1200, seed },
+            { contactMs: 0.9, noise: 0.6, noiseHz: 1200, seed },
           ),
         ),
         0,

@@ -53,12 +53,12 @@ export function rail(): Wave {
   const rubber = level(
     strike(
       [
-        [215, 0.07, 1],
-        [395, 0.05, 0.8],
-        [640, 0.035, 0.6],
-        [1050, 0.02, 0.35],
+        [265, 0.06, 0.7],
+        [470, 0.05, 1],
+        [760, 0.04, 0.9],
+        [1240, 0.025, 0.6],
       ],
-      { contactMs: 1.5, noise: 0.5, noiseHz: 1100, seed: 'rail' },
+      { contactMs: 0.9, noise: 0.5, noiseHz: 1100, seed: 'rail' },
     ),
   );
   return finish(inRoom(rubber, rooms.room, 0.16), { seconds: 0.2, press: 1.8 });

@@ -181,6 +181,8 @@ type Shout = {
   base: number;
   /** Everybody sings the note, each in his own octave, instead of shouting at his own pitch. */
   tuned?: boolean;
+  /** Nobody runs out of breath before the end. */
+  together?: boolean;
 };
 
 /** Many throats on one long call; u runs from 0 to 1 over each call. */
@@ -189,7 +191,7 @@ export function shout(seed: string, s: Shout): Wave {
     r = seeded(seed);
   for (let k = 0; k < s.count; k++) {
     const at = s.late * r() ** 1.6,
-      length = (s.seconds - at) * r.range(0.65, 1),
+      length = (s.seconds - at) * (s.together ? 1 : r.range(0.65, 1)),
       spread = s.tuned
         ? r.pick([0.5, 1, 1, 1, 2]) * (1 + 0.018 * r.gauss())
         : r.pick([0.75, 1, 1, 1.5, 1.9]) * r.range(0.84, 1.2),

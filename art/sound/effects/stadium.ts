@@ -101,12 +101,13 @@ export const whistleEnd = () =>
 /** The ball rolls toward the goal: the stands rise from a hum to a held breath. */
 export function excitement(seed: string, base: number): Wave {
   const seconds = 4;
-  const climb = points([0, 0.06], [0.35, 0.3], [0.75, 0.85], [0.9, 1], [1, 0]);
+  const climb = points([0, 0.06], [0.35, 0.3], [0.75, 0.85], [0.97, 1], [1, 0]);
   const voices = shout(seed, {
     count: 90,
     seconds,
     vowels: ['o', 'a', 'e', 'o'],
     late: 0.9,
+    together: true,
     rough: 0.35,
     base,
     pitch: points([0, 0.72], [0.6, 1], [1, 1.34]),
@@ -118,7 +119,7 @@ export function excitement(seed: string, base: number): Wave {
   );
   return finish(
     inRoom(layers([filter(voices, 'high', 1000, 0.6, 9), 0, 1], [storm, 0, 0.8]), rooms.stadium, 0.6),
-    { seconds, fade: 0.5 },
+    { seconds, fade: 0.25 },
   );
 }
 

@@ -101,6 +101,6 @@ export function beach(): Score {
     .play(16, '. . c . . . c . | . . c . . c c .', { velocity: 62, times: 2 })
     .play(20, beat, { velocity: 72 })
     .play(22, 'D . r t b t b b', { velocity: 74 })
-    .play(23, 'D . . . . . . .', { velocity: 70 });
+    .play(23, 'D . r? . t? . b t', { velocity: 70 });
   return s;
 }

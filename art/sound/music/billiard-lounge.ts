@@ -45,9 +45,9 @@ export function billiardLounge(): Score {
     transpose: -24,
     level: -3,
     room: -20,
-    drive: 3.5,
+    drive: 6,
     eq: [
-      ['peak', 750, 0.8, 5],
+      ['peak', 650, 0.6, 10],
       ['hp', 45, 0.7],
     ],
     human: 5,

@@ -44,13 +44,13 @@ export function sweetSerene(): Score {
     human: 5,
   });
   const bass = s.track('bass', {
-    voice: { program: 32 },
+    voice: { program: 33 },
     ring: 0.05,
     transpose: -24,
     level: -8,
     room: -20,
     drive: 3,
-    eq: [['peak', 700, 0.8, 4]],
+    eq: [['peak', 700, 0.8, 5]],
     human: 4,
   });
   const pad = s.track('pad', {

@@ -71,7 +71,7 @@ export class Score {
 
     const put = (at: number, seconds: number, pitch: number, velocity: number) => {
       const exact = pitch + (options.transpose ?? 0);
-      if (seconds > 0.07)
+      if (seconds > 0.07 && options.voice.bank !== 128)
         this.sounding.push({
           track: name,
           at,
