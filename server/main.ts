@@ -1,28 +1,40 @@
-import { networkInterfaces } from 'node:os';
-import { readOptions, type ServerOptions, usage } from './options.ts';
-import { startServer } from './server.ts';
+import { readOptions, usage } from './options.ts';
+import { type RunningServer, startServer } from './server.ts';
 
-function optionsOrExit(): ServerOptions {
+function giveUp(message: string): never {
+  console.error(message);
+  process.exit(1);
+}
+
+function explain(error: unknown, port: number): string {
+  if (!(error instanceof Error)) return String(error);
+  if ('code' in error && error.code === 'EADDRINUSE') {
+    return `Port ${port} is in use. Choose another one with --port.`;
+  }
+  return 'code' in error ? String(error.stack) : error.message;
+}
+
+async function start(): Promise<RunningServer> {
+  let options: ReturnType<typeof readOptions>;
   try {
-    return readOptions(process.argv.slice(2), process.env);
+    options = readOptions(process.argv.slice(2), process.env);
   } catch (error) {
-    console.error(`${error instanceof Error ? error.message : error}\n\n${usage}`);
-    process.exit(2);
+    return giveUp(`${error instanceof Error ? error.message : error}\n\n${usage}`);
+  }
+  try {
+    const server = await startServer(options);
+    console.log(`Nuvaro is ready: ${options.page ?? `http://localhost:${server.port}`}`);
+    if (server.phoneAddress && !options.page) {
+      console.log(`On phones in this network: https://${server.phoneAddress}:${server.port}`);
+      console.log('(Phones warn once, because this server made its certificate itself.)');
+    }
+    return server;
+  } catch (error) {
+    return giveUp(explain(error, options.port));
   }
 }
 
-/** The address by which other devices of the local network reach this machine. */
-function networkAddress(): string | undefined {
-  const addresses = Object.values(networkInterfaces()).flatMap((found) => found ?? []);
-  return addresses.find(({ family, internal }) => family === 'IPv4' && !internal)?.address;
-}
-
-const options = optionsOrExit();
-const server = await startServer(options);
-console.log(`Nuvaro is ready: ${options.page ?? `http://localhost:${server.port}`}`);
-const phoneAddress = options.host === '0.0.0.0' && networkAddress();
-if (phoneAddress) console.log(`On phones in this network: http://${phoneAddress}:${server.port}`);
-
+const server = await start();
 let isStopping = false;
 async function stop() {
   if (isStopping) return;

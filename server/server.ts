@@ -18,6 +18,7 @@ import { servePage } from './files/page.ts';
 import { serveUploads } from './files/serveUploads.ts';
 import { createUploads } from './files/uploads.ts';
 import { lockFolder } from './lock.ts';
+import { certificateFor, findNetworkAddress, openDoor } from './network.ts';
 import type { ServerOptions } from './options.ts';
 import { connectOutside, type Outside } from './outside/outside.ts';
 import { serveTestGateway } from './outside/testGateway.ts';
@@ -29,6 +30,8 @@ const build = (folder: string) => fileURLToPath(new URL(`../build/${folder}`, im
 
 export interface RunningServer {
   port: number;
+  /** Where phones of the local network find it, over HTTPS; null when they cannot. */
+  phoneAddress: string | null;
   context: ServerContext;
   close(): Promise<void>;
 }
@@ -100,13 +103,18 @@ export async function startServer(
   await app.register(async (scope) => serveTestGateway(scope, context));
   await servePage(app, build('web'));
   openChannel(context, channelFamilies);
-  await app.listen({ port: options.port, host: options.host });
+  await app.ready();
+  const phoneAddress = options.host === '0.0.0.0' ? findNetworkAddress() : null;
+  const certificate = phoneAddress ? await certificateFor(store, phoneAddress, context.now()) : null;
+  const door = await openDoor(app.server, options, certificate);
 
-  const address = app.server.address();
+  const address = door.address();
   return {
     port: typeof address === 'object' && address ? address.port : options.port,
+    phoneAddress,
     context,
     async close() {
+      door.close();
       for (const stop of endings) await stop();
       context.presence.close();
       await io.close();

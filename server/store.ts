@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import type {
   AdminGrant,
+  Certificate,
   Challenge,
   PublicSettings,
   PushKeys,
@@ -55,6 +56,7 @@ export function openStore(path: string) {
       user: (subscription) => subscription.userId,
     }),
     pushKeys: collection<PushKeys>('pushKeys', {}),
+    certificates: collection<Certificate>('certificates', {}),
     adminGrants: collection<AdminGrant>('adminGrants', {}),
     uploads: collection<Upload, 'owner'>('uploads', { owner: (upload) => upload.ownerId }),
     friendships: collection<Friendship, 'user'>('friendships', { user: (friendship) => friendship.userIds }),

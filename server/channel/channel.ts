@@ -40,8 +40,8 @@ export function createMessenger(io: ChannelServer) {
 
 /** Uploads are shown, and taken in, under the address that this client uses. */
 function translateUploads(socket: ChannelSocket) {
-  const { headers } = socket.handshake;
-  const origin = headers.origin ?? `http://${headers.host}`;
+  const { headers, secure } = socket.handshake;
+  const origin = `${secure ? 'https' : 'http'}://${headers.host}`;
   const { conn } = socket;
   const write = conn.write.bind(conn);
   conn.write = (data, options, done) => {

@@ -103,6 +103,16 @@ export interface PushKeys {
   privateKey: string;
 }
 
+/** Proves this server to phones of the local network. */
+export interface Certificate {
+  /** The network address that it is for. */
+  id: string;
+  /** PEM, like `cert`. */
+  key: string;
+  cert: string;
+  expiresAt: string;
+}
+
 /** A phone number to which the terminal gave the role "admin"; the running server takes it from here. */
 export interface AdminGrant {
   /** The phone number. */

@@ -1,0 +1,80 @@
+import { once } from 'node:events';
+import type { Server as HttpServer } from 'node:http';
+import { createServer, type Server, type Socket } from 'node:net';
+import { networkInterfaces } from 'node:os';
+import { createServer as createTlsServer } from 'node:tls';
+import { generate } from 'selfsigned';
+import type { ServerOptions } from './options.ts';
+import type { Certificate } from './store/accounts.ts';
+import type { Store } from './store.ts';
+
+/** The first byte of every TLS connection; no HTTP request begins with it. */
+const tlsHandshake = 0x16;
+const yearMs = 365 * 86_400_000;
+
+/** The address by which other devices of the local network reach this machine. */
+export function findNetworkAddress(): string | null {
+  const addresses = Object.values(networkInterfaces()).flatMap((found) => found ?? []);
+  return addresses.find(({ family, internal }) => family === 'IPv4' && !internal)?.address ?? null;
+}
+
+/**
+ * Phones give a page its keys and microphone over HTTPS only. This certificate lets them in after one warning;
+ * it is kept, because the phone remembers it.
+ */
+export async function certificateFor(
+  store: Store,
+  address: string,
+  now: number,
+): Promise<Readonly<Certificate>> {
+  const known = store.certificates.get(address);
+  if (known && Date.parse(known.expiresAt) > now) return known;
+  const expires = new Date(now + yearMs);
+  const made = await generate([{ name: 'commonName', value: 'Nuvaro' }], {
+    keyType: 'ec',
+    algorithm: 'sha256',
+    notAfterDate: expires,
+    extensions: [
+      { name: 'basicConstraints', cA: false },
+      { name: 'extKeyUsage', serverAuth: true },
+      { name: 'subjectAltName', altNames: [{ type: 7, ip: address }] },
+    ],
+  });
+  return store.certificates.put({
+    id: address,
+    key: made.private,
+    cert: made.cert,
+    expiresAt: expires.toISOString(),
+  });
+}
+
+/**
+ * One port for HTTP, as this machine's own browser uses it, and for HTTPS, as phones need it. Both end up as
+ * connections of the same server.
+ */
+export async function openDoor(
+  server: HttpServer,
+  { host, port }: Pick<ServerOptions, 'host' | 'port'>,
+  certificate: Readonly<Certificate> | null,
+): Promise<Server> {
+  const accept = (socket: Socket) => void server.emit('connection', socket);
+  const secure = createTlsServer({ ...certificate, ALPNProtocols: ['http/1.1'] }, accept);
+  // A phone that does not trust the certificate yet breaks off.
+  secure.on('tlsClientError', (_error, socket) => socket.destroy());
+
+  const door = createServer({ noDelay: true }, (socket) => {
+    const giveUp = () => socket.destroy();
+    socket.once('error', giveUp);
+    socket.once('readable', () => {
+      const start: Buffer | null = socket.read();
+      if (!start) return giveUp();
+      socket.unshift(start);
+      socket.off('error', giveUp);
+      if (certificate && start[0] === tlsHandshake) secure.emit('connection', socket);
+      else accept(socket);
+    });
+  });
+  door.listen(port, host);
+  await once(door, 'listening');
+  return door;
+}
