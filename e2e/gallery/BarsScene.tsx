@@ -9,6 +9,7 @@ import { SpriteIcon } from '#ui/SpriteIcon.tsx';
 import { ToggleSwitch } from '#ui/ToggleSwitch.tsx';
 
 export function BarsScene() {
+  const [chosen, setChosen] = useState('');
   const [checked, setChecked] = useState(true);
   return (
     <main className="min-h-dvh space-y-3 bg-[#2c6aa6] p-4">
@@ -44,11 +45,14 @@ export function BarsScene() {
       <DropdownMenu
         trigger={<Button3D text="منو" color="blue" />}
         items={[
-          { label: 'مشاهده پروفایل', onClick: () => {} },
-          { label: 'دعوت به بازی', onClick: () => {} },
+          { label: 'مشاهده پروفایل', onClick: () => setChosen('مشاهده پروفایل') },
+          { label: 'دعوت به بازی', onClick: () => setChosen('دعوت به بازی') },
           { label: 'اخراج از اتاق', onClick: () => {}, variant: 'danger' },
         ]}
       />
+      <p data-testid="chosen" className="text-white">
+        {chosen}
+      </p>
     </main>
   );
 }

@@ -7,6 +7,7 @@ import { frameWearers, friend } from './people.ts';
 const sizes: NonNullable<UserAvatarProps['size']>[] = ['sm', 'md', 'lg', 'xl'];
 
 export function CastleScene() {
+  const [upgrades, setUpgrades] = useState(0);
   const [collected, setCollected] = useState(false);
   return (
     <main className="min-h-dvh space-y-4 bg-[#3c8a4c] p-4">
@@ -26,6 +27,7 @@ export function CastleScene() {
       <CastleView
         className="mx-auto w-72"
         level={4}
+        onClick={() => setUpgrades(upgrades + 1)}
         xpMinerLevel={1}
         gemMinerLevel={1}
         xpSecondsLeft={collected ? 40 : 0}
@@ -33,6 +35,7 @@ export function CastleScene() {
         canCollectXp={!collected}
         onCollectXp={() => setCollected(true)}
       />
+      <p data-testid="upgrades">{upgrades}</p>
     </main>
   );
 }

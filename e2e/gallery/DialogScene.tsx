@@ -4,7 +4,7 @@ import { Button3D } from '#ui/Button3D.tsx';
 import { TextField } from '#ui/TextField.tsx';
 
 export function DialogScene() {
-  const [open, setOpen] = useState<'first' | 'second' | null>('first');
+  const [open, setOpen] = useState<'first' | 'second' | 'locked' | null>('first');
   return (
     <main className="min-h-dvh bg-[#8fcf7e] p-4">
       <Button3D text="باز کن" onClick={() => setOpen('first')} />
@@ -15,6 +15,22 @@ export function DialogScene() {
           <Button3D color="green" text="ثبت گزارش" width="100%" onClick={() => setOpen('second')} />
           <Button3D text="خیر" width="100%" onClick={() => setOpen(null)} />
         </div>
+        <Button3D
+          color="blueGray"
+          height="36px"
+          text="بدون راه فرار"
+          className="mt-3"
+          onClick={() => setOpen('locked')}
+        />
+      </AppDialog>
+      <AppDialog
+        open={open === 'locked'}
+        onClose={() => setOpen('first')}
+        title="بسته"
+        zIndex={90}
+        dismissible={false}
+      >
+        <Button3D color="green" text="فهمیدم" width="100%" onClick={() => setOpen('first')} />
       </AppDialog>
       <AppDialog
         open={open === 'second'}

@@ -1,4 +1,5 @@
 import { useLocation } from 'react-router';
+import { AppHeader } from '#cosmetics/AppHeader.tsx';
 import { CastleView } from '#cosmetics/CastleView.tsx';
 import { AppBackground } from '#ui/frame/AppBackground.tsx';
 import { BackgroundPortal } from '#ui/frame/BackgroundPortal.tsx';
@@ -13,9 +14,10 @@ export function FrameScene() {
     >
       <BackgroundPortal>
         <div className="absolute top-[33%] left-[34%] w-1/3">
-          <CastleView level={4} xpMinerLevel={1} gemMinerLevel={1} hideBase canCollectGem />
+          <CastleView level={4} xpMinerLevel={1} gemMinerLevel={1} hideBase canCollectGem canCollectXp />
         </div>
       </BackgroundPortal>
+      <AppHeader onProfileClick={() => {}} />
       <BottomNav />
     </AppBackground>
   );

@@ -1,3 +1,4 @@
+import type { ComponentPropsWithRef } from 'react';
 import { buttonFrameHeight } from './buttonSize.ts';
 import { playClickSound } from './clickSound.ts';
 import { joinClasses } from './joinClasses.ts';
@@ -7,16 +8,14 @@ import { sinkWhilePressed } from './press.ts';
 import { RaisedFace } from './RaisedFace.tsx';
 import type { TextPreset } from './textPresets.ts';
 
-export interface Button3DProps {
+export interface Button3DProps
+  extends Omit<ComponentPropsWithRef<'button'>, 'color' | 'children' | 'type' | 'style'> {
   text: string;
-  onClick?: () => void;
-  className?: string;
   /** Height of the face, such as "36px"; the frame adds its border. */
   height?: string | number;
   width?: string | number;
   textPreset?: TextPreset;
   textClassName?: string;
-  disabled?: boolean;
   color?: ButtonColor;
 }
 
@@ -30,18 +29,20 @@ export function Button3D({
   textClassName,
   disabled = false,
   color = 'black',
+  ...rest
 }: Button3DProps) {
   const frameHeight = buttonFrameHeight(height);
   return (
     <button
+      {...rest}
       type="button"
       disabled={disabled}
       className={joinClasses('press raised', disabled && 'opacity-50', className)}
       style={{ ...raisedStyle(buttonPalette[color]), width, height: frameHeight }}
       onPointerDown={sinkWhilePressed}
-      onClick={() => {
+      onClick={(event) => {
         playClickSound();
-        onClick?.();
+        onClick?.(event);
       }}
     >
       <RaisedFace className={frameHeight < 50 ? 'px-3 text-lg' : 'px-5 text-2xl'}>

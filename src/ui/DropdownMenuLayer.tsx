@@ -74,7 +74,7 @@ export function DropdownMenuLayer({ id, anchor, items, align, onClose }: Dropdow
         id={id}
         role="menu"
         tabIndex={-1}
-        className={joinClasses('menu', !place && 'invisible pointer-events-none')}
+        className={joinClasses('menu', !place && 'pointer-events-none opacity-0')}
         style={place ?? { left: 0, top: 0 }}
         onKeyDown={moveBetweenItems}
       >

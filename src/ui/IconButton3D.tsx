@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react';
+import type { ComponentPropsWithRef } from 'react';
 import { AssetImage } from './AssetImage.tsx';
 import { iconButtonSizes } from './buttonSize.ts';
 import { playClickSound } from './clickSound.ts';
@@ -7,15 +7,12 @@ import { type ButtonColor, buttonPalette, raisedStyle } from './palette.ts';
 import { sinkWhilePressed } from './press.ts';
 import { RaisedFace } from './RaisedFace.tsx';
 
-export interface IconButton3DProps {
+export interface IconButton3DProps
+  extends Omit<ComponentPropsWithRef<'button'>, 'color' | 'children' | 'type'> {
   icon: string;
-  onClick?: () => void;
-  className?: string;
-  style?: CSSProperties;
   size?: number;
   iconSize?: number;
   iconAlt?: string;
-  disabled?: boolean;
   color?: ButtonColor;
   /** "div" draws the same square inside another button or a link. */
   as?: 'button' | 'div';
@@ -32,6 +29,7 @@ export function IconButton3D({
   disabled = false,
   color = 'yellow',
   as = 'button',
+  ...rest
 }: IconButton3DProps) {
   const sizes = iconButtonSizes(size, iconSize);
   const look = {
@@ -57,15 +55,16 @@ export function IconButton3D({
   if (as === 'div') return <span {...look}>{face}</span>;
   return (
     <button
+      {...rest}
       type="button"
-      aria-label={iconAlt || undefined}
+      aria-label={iconAlt || rest['aria-label']}
       disabled={disabled}
       {...look}
       className={joinClasses('press', look.className)}
       onPointerDown={sinkWhilePressed}
-      onClick={() => {
+      onClick={(event) => {
         playClickSound();
-        onClick?.();
+        onClick?.(event);
       }}
     >
       {face}

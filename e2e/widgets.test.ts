@@ -1,0 +1,162 @@
+import { fileURLToPath } from 'node:url';
+import type { Browser, Page } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { launchBrowser, openPhone, type Phone } from './kit.ts';
+
+let server: ViteDevServer;
+let browser: Browser;
+let phone: Phone;
+let page: Page;
+
+beforeAll(async () => {
+  const configFile = fileURLToPath(new URL('./gallery/vite.config.ts', import.meta.url));
+  server = await createServer({ configFile, server: { port: 0 }, logLevel: 'error' });
+  await server.listen();
+  browser = await launchBrowser();
+});
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+beforeEach(async () => {
+  phone = await openPhone(browser, 'about:blank');
+  page = phone.page;
+});
+afterEach(() => phone.close());
+
+const open = (scene: string) => page.goto(`${server.resolvedUrls?.local[0]}#${scene}`);
+const dialog = (name: string) => page.getByRole('dialog', { name });
+const bodyOverflow = () => page.evaluate(() => document.body.style.overflow);
+
+describe('dialogs', () => {
+  beforeEach(async () => {
+    await open('dialog');
+    await dialog('گزارش کاربر').waitFor();
+  });
+
+  test('Escape closes the top one only, and the page scrolls again after the last', async () => {
+    await page.getByRole('button', { name: 'ثبت گزارش' }).click();
+    await dialog('خروج').waitFor();
+    expect(await bodyOverflow()).toBe('hidden');
+
+    await page.keyboard.press('Escape');
+    await dialog('خروج').waitFor({ state: 'detached' });
+    expect(await dialog('گزارش کاربر').isVisible()).toBe(true);
+    expect(await bodyOverflow()).toBe('hidden');
+
+    await page.keyboard.press('Escape');
+    await dialog('گزارش کاربر').waitFor({ state: 'detached' });
+    expect(await bodyOverflow()).toBe('');
+  });
+
+  test('Tab goes round inside, and closing gives the focus back', async () => {
+    await page.keyboard.press('Escape');
+    await dialog('گزارش کاربر').waitFor({ state: 'detached' });
+    const opener = page.getByRole('button', { name: 'باز کن' });
+    await opener.focus();
+    await page.keyboard.press('Enter');
+    const isInside = () => page.evaluate(() => document.activeElement?.closest('[role="dialog"]') !== null);
+    await dialog('گزارش کاربر').waitFor();
+    for (let step = 0; step < 6; step += 1) {
+      await page.keyboard.press('Tab');
+      expect(await isInside()).toBe(true);
+    }
+    await page.keyboard.press('Escape');
+    await expect.poll(() => opener.evaluate((button) => button === document.activeElement)).toBe(true);
+  });
+
+  test('a dialog that must be answered has no other way out', async () => {
+    await page.getByRole('button', { name: 'بدون راه فرار' }).click();
+    const locked = dialog('بسته');
+    await locked.waitFor();
+    await page.keyboard.press('Escape');
+    await locked.click({ position: { x: 5, y: 5 } });
+    expect(await locked.getByRole('button', { name: 'بستن' }).count()).toBe(0);
+    await page.waitForTimeout(250);
+    expect(await locked.isVisible()).toBe(true);
+    await locked.getByRole('button', { name: 'فهمیدم' }).click();
+    await locked.waitFor({ state: 'detached' });
+  });
+});
+
+async function dragSheet(distance: number) {
+  const sheet = dialog('ورود');
+  await sheet.waitFor();
+  // The sheet rises first: its handle must have come to rest.
+  await page.waitForTimeout(450);
+  const box = await sheet.boundingBox();
+  if (!box) throw new Error('The sheet is not drawn');
+  await page.mouse.move(box.x + box.width / 2, box.y + 20);
+  await page.mouse.down();
+  await page.mouse.move(box.x + box.width / 2, box.y + 20 + distance, { steps: 4 });
+  await page.mouse.up();
+  await page.waitForTimeout(450);
+  return sheet;
+}
+
+test.each([
+  [130, true],
+  [150, false],
+])('a high sheet dragged down by %d px stays open: %s', async (distance, staysOpen) => {
+  await open('sheet');
+  const sheet = await dragSheet(distance);
+  expect(await sheet.isVisible()).toBe(staysOpen);
+});
+
+test('a menu runs the chosen item, and nothing when it is left', async () => {
+  await open('bars');
+  const trigger = page.getByRole('button', { name: 'منو', exact: true });
+  const menu = page.getByRole('menu');
+  await trigger.click();
+  await menu.waitFor();
+  await page.mouse.click(10, 10);
+  await menu.waitFor({ state: 'detached' });
+  await trigger.click();
+  await page.keyboard.press('Escape');
+  await menu.waitFor({ state: 'detached' });
+  expect(await page.getByTestId('chosen').textContent()).toBe('');
+
+  await trigger.click();
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await menu.waitFor({ state: 'detached' });
+  expect(await page.getByTestId('chosen').textContent()).toBe('دعوت به بازی');
+});
+
+test('a collected miner sends its icons to the counter and then tells the time left', async () => {
+  await open('castle');
+  await page.getByRole('button', { name: 'جمع کردن XP', exact: true }).click();
+  await page.getByRole('button', { name: 'جمع کردن XP: 40 ثانیه' }).click();
+  await page.getByText('40s').waitFor();
+  // Touching the waiting miner opens no upgrade of the castle.
+  expect(await page.getByTestId('upgrades').textContent()).toBe('0');
+  await page.getByRole('button', { name: 'ارتقای قلعه' }).focus();
+  await page.keyboard.press('Enter');
+  expect(await page.getByTestId('upgrades').textContent()).toBe('1');
+});
+
+test('the report dialog takes the place of the profile sheet', async () => {
+  await open('profile');
+  await page.getByRole('button', { name: 'گزارش کاربر' }).click();
+  await dialog('Profile').waitFor({ state: 'detached' });
+  const send = dialog('گزارش کاربر').getByRole('button', { name: 'ثبت گزارش' });
+  const reason = page.getByPlaceholder('توضیحات گزارش...');
+  await reason.fill('   ');
+  expect(await send.isDisabled()).toBe(true);
+  await reason.fill('x'.repeat(600));
+  expect(await reason.inputValue()).toHaveLength(500);
+  expect(await send.isEnabled()).toBe(true);
+});
+
+test('volume sliders follow the keyboard from right to left', async () => {
+  await open('settings');
+  const slider = page.getByRole('slider', { name: 'میزان صدای بازیکنان' });
+  await slider.focus();
+  await page.keyboard.press('ArrowRight');
+  expect(await slider.getAttribute('aria-valuetext')).toBe('95 درصد');
+  await page.keyboard.press('Home');
+  await page.getByAltText('قطع صدا').waitFor();
+});
