@@ -1,5 +1,4 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
-import { expect } from 'vitest';
 import type { TestServer } from './server.ts';
 
 export { TestServer } from './server.ts';
@@ -43,7 +42,8 @@ export async function openPhone(
   await page.goto(address);
   const close = async () => {
     await context.close();
-    expect(errors.filter((text) => !expectedErrors.some((expected) => expected.test(text)))).toEqual([]);
+    const faults = errors.filter((text) => !expectedErrors.some((expected) => expected.test(text)));
+    if (faults.length > 0) throw new Error(`The page reported errors:\n${faults.join('\n')}`);
   };
   return { page, expectedErrors, close };
 }

@@ -19,9 +19,8 @@ export function MainPager() {
     ['chat', <ChatListPage key="chat" />],
   ];
   return (
-    <div className="size-full overflow-clip">
+    <div dir="ltr" className="size-full overflow-clip">
       <div
-        dir="ltr"
         className="flex h-full w-[300%] transition-transform duration-[420ms] ease-settle will-change-transform"
         style={{ transform: `translateX(${(-100 * shownIndex) / pages.length}%)` }}
       >

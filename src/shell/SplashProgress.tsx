@@ -18,9 +18,14 @@ export function SplashProgress({ percent, bytes }: { percent: number; bytes: Byt
 
   if (!host) return null;
   return createPortal(
-    <div className="flex flex-col items-center gap-1">
+    <div className="flex flex-col gap-1 text-center">
       {bytes && bytes.totalBytes > 0 && (
-        <PresetText preset="outlinedWhite" dir="rtl" className="text-[11px] tabular-nums">
+        <PresetText
+          preset="outlinedWhite"
+          dir="rtl"
+          className="text-[11px] tabular-nums"
+          style={{ fontFamily: 'var(--font-sans)', fontWeight: 800 }}
+        >
           {formatByteProgress(bytes.loadedBytes, bytes.totalBytes)}
         </PresetText>
       )}

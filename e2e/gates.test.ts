@@ -1,0 +1,143 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { ServerSettings } from '#runtime/rules/records/account.ts';
+import { launchBrowser, openPhone, type Phone, signIn, TestServer } from './kit.ts';
+
+let browser: Browser;
+let server: TestServer;
+let phone: Phone;
+let page: Page;
+/** The signed-in user's record, as the server answers it. */
+let user: object;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+  phone = await openPhone(browser, server.address);
+  page = phone.page;
+  await signIn(page, server, '09121234567');
+  await page.clock.install();
+  const answer = page.waitForResponse('**/api/auth/me');
+  await page.reload();
+  user = await (await answer).json();
+});
+
+afterAll(async () => {
+  await phone?.close();
+  await browser?.close();
+  await server?.close();
+});
+
+const dialog = (name: string) => page.getByRole('dialog', { name });
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+
+async function answerSettings(change: Partial<ServerSettings>) {
+  await page.unroute('**/api/settings');
+  await page.route('**/api/settings', async (route) => {
+    const answer = await route.fetch();
+    await route.fulfill({ response: answer, json: { ...(await answer.json()), ...change } });
+  });
+}
+
+/** The staff panel says so after it saved a release: the shell asks at once. */
+const announceRelease = () => page.evaluate(() => dispatchEvent(new Event('nuvaro:appReleaseUpdated')));
+
+it('locks out an old version until the server knows it again', async () => {
+  await answerSettings({ version: '9.0.0', softUpdateEnabled: false });
+  await announceRelease();
+  await dialog('بروزرسانی لازم است').waitFor();
+  expect(await page.getByRole('main').count()).toBe(0);
+  await page.keyboard.press('Escape');
+  expect(await dialog('بروزرسانی لازم است').isVisible()).toBe(true);
+  await answerSettings({});
+  await announceRelease();
+  await dialog('بروزرسانی لازم است').waitFor({ state: 'hidden' });
+  await page.getByRole('main').waitFor();
+});
+
+it('offers a soft update once for each version', async () => {
+  const gate = dialog('بروزرسانی موجود است');
+  await answerSettings({ version: '9.0.0', softUpdateEnabled: true });
+  await announceRelease();
+  await gate.waitFor();
+  await press('بعداً');
+  await gate.waitFor({ state: 'hidden' });
+  await announceRelease();
+  await page.waitForTimeout(300);
+  expect(await gate.count()).toBe(0);
+  await answerSettings({ version: '9.0.1', softUpdateEnabled: true });
+  await announceRelease();
+  await gate.waitFor();
+  await press('بعداً');
+});
+
+it('shows an announcement once', async () => {
+  await answerSettings({ announcement: { enabled: true, message: 'مسابقهٔ جمعه' } });
+  await announceRelease();
+  await page.getByText('مسابقهٔ جمعه').waitFor();
+  await press('متوجه شدم');
+  await dialog('اطلاع‌رسانی').waitFor({ state: 'hidden' });
+  await page.reload();
+  await page.locator('#app-splash').waitFor({ state: 'detached' });
+  await page.waitForLoadState('networkidle');
+  expect(await dialog('اطلاع‌رسانی').count()).toBe(0);
+});
+
+it('closes the app for players and opens it again by itself', async () => {
+  await answerSettings({ lockdown: { enabled: true, message: 'تا ساعت نه بسته‌ایم' } });
+  await announceRelease();
+  await page.getByText('تا ساعت نه بسته‌ایم').waitFor();
+  await answerSettings({});
+  await announceRelease();
+  await dialog('برنامه موقتاً بسته است').waitFor({ state: 'hidden' });
+});
+
+/**
+ * Lets time pass on the page alone. The server, whose time stands still, would refuse proofs from the future, so
+ * meanwhile the user's record is answered from here.
+ */
+async function letTimePass(ms: number, timeoutUntil: string | null = null) {
+  await page.route('**/api/auth/me', (route) => route.fulfill({ json: { ...user, timeoutUntil } }));
+  // In steps that are shorter than the time a request may take.
+  for (let left = ms; left > 0; left -= 20_000) {
+    await page.clock.runFor(Math.min(left, 20_000));
+    await new Promise((resolve) => setTimeout(resolve, 30));
+  }
+  await page.clock.setSystemTime(new Date());
+}
+
+it('holds a restricted player back until the restriction is over', async () => {
+  const timeoutUntil = new Date(Date.now() + 3_600_000).toISOString();
+  await letTimePass(46_000, timeoutUntil);
+  await dialog('دسترسی محدود شده').waitFor();
+  await letTimePass(46_000);
+  await dialog('دسترسی محدود شده').waitFor({ state: 'hidden' });
+});
+
+it('lets go of the server after five idle minutes and comes back with a tap', async () => {
+  const gate = dialog('هنوز در بازی هستید؟');
+  await letTimePass(299_000);
+  await page.keyboard.press('Shift');
+  await letTimePass(299_000);
+  expect(await gate.count()).toBe(0);
+  await letTimePass(2000);
+  await gate.waitFor();
+  const refused = await page.evaluate(() => fetch('/api/settings').catch((error: Error) => error.name));
+  expect(refused).toBe('AbortError');
+  await press('تلاش مجدد');
+  await gate.waitFor({ state: 'hidden' });
+});
+
+it('stands in the way while the server is out of reach, and reloads into the same session', async () => {
+  const gate = dialog('شما آفلاین هستید');
+  phone.expectedErrors.push(/ERR_FAILED/);
+  await page.unrouteAll();
+  await page.route('**/api/auth/me', (route) => route.abort());
+  await page.clock.runFor(46_000);
+  await gate.waitFor();
+  await page.clock.setSystemTime(new Date());
+  await page.unroute('**/api/auth/me');
+  await press('تلاش مجدد');
+  await gate.waitFor({ state: 'hidden' });
+  await page.locator('#app-splash').waitFor({ state: 'detached' });
+  expect(await page.getByRole('dialog').count()).toBe(0);
+});
