@@ -65,6 +65,7 @@ export function enterGallery(cache: QueryClient) {
   sessionStore.setState({ status: 'authenticated', token: 'gallery', user: viewer });
   cache.setDefaultOptions({ queries: { staleTime: Number.POSITIVE_INFINITY, retry: false } });
   for (const key of [friend.id, friend.userId]) cache.setQueryData(['profile', key], friend);
+  cache.setQueryData(['profile', viewer.id], { ...friend, ...viewer });
   cache.setQueryData(['friends'], [{ ...friend, unreadCount: 3 }]);
   cache.setQueryData(['notifications'], []);
   cache.setQueryData(['reports', 'mine'], { reportedUserIds: [] });

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { resolveAssetUrl } from '#runtime/media/assetManager.ts';
 import { AssetImage } from './AssetImage.tsx';
@@ -34,6 +34,10 @@ export function BottomSheet({
   const keyboard = useKeyboardInset(isOpen);
   const { isDrawn, isLeaving } = usePresence(isOpen);
   useModal(isOpen, sheet, zIndex, dismissible ? onClose : null);
+  useLayoutEffect(() => {
+    // Opened again while it was leaving, the sheet still stands where a drag has left it.
+    if (isOpen && sheet.current) sheet.current.style.transform = '';
+  }, [isOpen]);
   const dragHandlers = useSheetDrag(sheet, dismissible, onClose);
   if (!isDrawn) return null;
 

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type PointerEvent, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useRef } from 'react';
 import { AssetImage } from '../AssetImage.tsx';
 import { muteIconUrl } from '../pictures.ts';
 import { StepButton } from './StepButton.tsx';
@@ -28,7 +28,9 @@ const directionOf = (element: Element): WritingDirection =>
 export function VolumeSlider({ id, label, value, showMuteIcon, onChange, onCommit }: VolumeSliderProps) {
   /** Ahead of `value` while a drag outruns the drawing. */
   const latest = useRef(value);
-  latest.current = value;
+  useLayoutEffect(() => {
+    latest.current = value;
+  }, [value]);
   const isDragging = useRef(false);
 
   const change = (next: number) => {
