@@ -1,9 +1,12 @@
 import { useEffect, useState } from 'react';
-import { Outlet, useLocation } from 'react-router';
+import { Outlet, useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { sessionStore } from '#core/session/store.ts';
+import { AppHeader } from '#cosmetics/AppHeader.tsx';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { AppBackground } from '#ui/frame/AppBackground.tsx';
+import { BottomNav } from '#ui/frame/BottomNav.tsx';
 import { ExitDialog } from './ExitDialog.tsx';
 import {
   AnnouncementDialog,
@@ -20,7 +23,7 @@ import { IdleDetector } from './IdleDetector.tsx';
 import { ImpersonationBanner } from './ImpersonationBanner.tsx';
 import { MainPager } from './MainPager.tsx';
 import { PageFrame } from './PageFrame.tsx';
-import { getPagePlace } from './pagePlace.ts';
+import { getBackgroundPan, getPagePlace } from './pagePlace.ts';
 import { SessionErrorDialog } from './SessionErrorDialog.tsx';
 import { SplashProgress } from './SplashProgress.tsx';
 import { handleSessionError, sessionErrorStore } from './sessionErrors.ts';
@@ -43,6 +46,7 @@ const aboveRestriction = 210;
 
 export function AppShell() {
   const { pathname } = useLocation();
+  const navigate = useNavigate();
   const place = getPagePlace(pathname);
   const { status, role, timeoutBlock, isImpersonating, refreshCurrentUser } = useStore(
     sessionStore,
@@ -98,7 +102,7 @@ export function AppShell() {
   const isIdleSuspended = isRestricted || isLockedDown || hasSessionError || signIn.isOpen || place.isGame;
 
   return (
-    <div className="fixed inset-0 flex flex-col overflow-clip bg-deep">
+    <AppBackground pathname={pathname} backgroundPanDirection={getBackgroundPan(pathname)}>
       <UpdateGate
         open={gates.isUpdateShown}
         serverVersion={gates.serverVersion}
@@ -127,6 +131,7 @@ export function AppShell() {
         <main aria-hidden className="flex-1" />
       ) : (
         <>
+          <AppHeader onProfileClick={() => navigate('/profile')} />
           <PageFrame place={place} headerOffset={`calc(var(--app-header-top) + ${headerHeight}px)`}>
             {status === 'idle' && (
               <p dir="rtl" className="m-6 rounded-2xl bg-night/70 p-5 text-center font-bold text-white">
@@ -135,6 +140,7 @@ export function AppShell() {
             )}
             {status !== 'idle' && (place.isPager ? <MainPager /> : <Outlet />)}
           </PageFrame>
+          {!place.isFocus && <BottomNav />}
           <SignInSheet open={signIn.isOpen} zIndex={signInZIndex} onConnectionError={handleSessionError} />
           <InstallGuideSheet open={installGuide.isOpen} onClose={installGuide.close} />
         </>
@@ -153,6 +159,6 @@ export function AppShell() {
         zIndex={isRestricted ? aboveRestriction : 130}
       />
       <ToastHost />
-    </div>
+    </AppBackground>
   );
 }

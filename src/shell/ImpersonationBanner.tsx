@@ -26,7 +26,7 @@ export function ImpersonationBanner({ isOver, zIndex }: ImpersonationBannerProps
     <div
       dir="rtl"
       style={{ zIndex }}
-      className={`${place} flex items-center justify-between gap-3 bg-amber-400 px-4 pb-2 text-sm font-extrabold text-amber-950`}
+      className={`${place} pointer-events-auto flex items-center justify-between gap-3 bg-amber-400 px-4 pb-2 text-sm font-extrabold text-amber-950`}
     >
       <span className="truncate">حالت سوئیچ · {user?.fullName || user?.userId || 'ربات'}</span>
       <Button3D text="بازگشت به پنل" height="30px" width="8.5rem" onClick={returnToPanel} />

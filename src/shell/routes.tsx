@@ -13,6 +13,7 @@ import { ProfilePage } from '#social/ProfilePage.tsx';
 import { AdminPanelPage } from '#staff/AdminPanelPage.tsx';
 import { ObserverPanelPage } from '#staff/ObserverPanelPage.tsx';
 import { AppShell } from './AppShell.tsx';
+import { NotificationsPage } from './NotificationsPage.tsx';
 import { RequireAuth } from './RequireAuth.tsx';
 import { ResumeRedirect } from './ResumeRedirect.tsx';
 import { RouteErrorFallback } from './RouteErrorFallback.tsx';
@@ -41,6 +42,7 @@ export const routes: RouteObject[] = [
           { path: 'panel', element: <AdminPanelPage /> },
           { path: 'panel/bot-flow', element: <BotFlowEditorPage /> },
           { path: 'observer-panel', element: <ObserverPanelPage /> },
+          { path: 'notifications', element: <NotificationsPage /> },
         ],
       },
       { path: '*', element: <Navigate to="/" replace /> },
