@@ -116,8 +116,8 @@ export async function startServer(
     async close() {
       door.close();
       for (const stop of endings) await stop();
-      context.presence.close();
       await io.close();
+      context.presence.close();
       await app.close();
       store.close();
       unlock();

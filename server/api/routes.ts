@@ -8,6 +8,7 @@ import { players } from './players.ts';
 import { push } from './push.ts';
 import { referrals } from './referrals.ts';
 import { reports } from './reports.ts';
+import { rooms } from './rooms.ts';
 import { settings } from './settings.ts';
 import { shop } from './shop.ts';
 import { signIn } from './signIn.ts';
@@ -23,6 +24,7 @@ export const routeFamilies: RouteFamily[] = [
   uploads,
   push,
   games,
+  rooms,
   friends,
   chat,
   reports,

@@ -118,6 +118,7 @@ describe('payments', () => {
     });
     expect(paid.headers.get('location')).toBe(`/payment/result?orderId=${orderId}&status=ok`);
     expect((await reza.call('POST', '/payments/complete', { orderId })).status).toBe(404);
+    expect(accountOf(sara)?.gem).toBe(80);
     expect(await times(3, complete)).toEqual([200, 200, 200]);
     expect((await complete()).body.status).toBe('paid');
     expect(accountOf(sara)?.gem).toBe(80);

@@ -13,6 +13,8 @@ export interface Identity {
   session: Readonly<Session>;
 }
 
+const endedSessionLifeMs = 30 * 86_400_000;
+
 interface SessionSeed {
   userId: string;
   kind: Session['kind'];
@@ -27,6 +29,12 @@ export function createSessions(
   closeConnections: (sessionId: string) => void,
 ) {
   const checkProof = createProofCheck(now);
+  // An old device learns for a month that its session has moved.
+  store.change(() => {
+    for (const { createdAt, ended, id } of store.sessions.all()) {
+      if (ended && Date.parse(createdAt) < now() - endedSessionLifeMs) store.sessions.delete(id);
+    }
+  });
 
   function open(seed: SessionSeed): string {
     const token = newToken();

@@ -3,48 +3,58 @@ import type { Store } from '../store.ts';
 /** A page that reloads is not gone. */
 const goodbyeDelayMs = 10_000;
 
-/** Who is connected. `tell` reaches everybody who may know about a user. */
+interface Visit {
+  connections: number;
+  /** Runs while the user has no connection and may still come back. */
+  goodbye?: NodeJS.Timeout;
+}
+
+/** Who is connected. `tell` brings news of a user to everybody who may know. */
 export function createPresence(
   store: Store,
   now: () => number,
   tell: (userId: string, news: object) => void,
 ) {
-  const connections = new Map<string, number>();
-  const leaving = new Map<string, NodeJS.Timeout>();
+  const visits = new Map<string, Visit>();
 
-  function announce(userId: string, isOnline: boolean) {
+  function markSeen(userId: string, time: number): string {
+    const lastSeenAt = new Date(time).toISOString();
     const user = store.users.get(userId);
-    if (!user) return;
-    const lastSeenAt = new Date(now()).toISOString();
-    store.users.put({ ...user, lastSeenAt });
-    tell(userId, { userId, isOnline, lastSeenAt });
+    if (user) store.users.put({ ...user, lastSeenAt });
+    return lastSeenAt;
   }
 
   return {
-    isOnline: (userId: string) => connections.has(userId),
-    count: () => connections.size,
+    isOnline: (userId: string) => visits.has(userId),
+    count: () => visits.size,
     connect(userId: string) {
-      clearTimeout(leaving.get(userId));
-      leaving.delete(userId);
-      const open = connections.get(userId);
-      connections.set(userId, (open ?? 0) + 1);
-      if (open === undefined) announce(userId, true);
+      const visit = visits.get(userId);
+      if (visit) {
+        clearTimeout(visit.goodbye);
+        visit.connections += 1;
+        return;
+      }
+      visits.set(userId, { connections: 1 });
+      tell(userId, { userId, isOnline: true, lastSeenAt: markSeen(userId, now()) });
     },
     disconnect(userId: string) {
-      const open = (connections.get(userId) ?? 1) - 1;
-      connections.set(userId, open);
-      if (open > 0) return;
-      const leave = setTimeout(() => {
-        leaving.delete(userId);
-        connections.delete(userId);
-        announce(userId, false);
+      const visit = visits.get(userId);
+      if (!visit) return;
+      visit.connections -= 1;
+      if (visit.connections > 0) return;
+      const leftAt = now();
+      visit.goodbye = setTimeout(() => {
+        visits.delete(userId);
+        tell(userId, { userId, isOnline: false, lastSeenAt: markSeen(userId, leftAt) });
       }, goodbyeDelayMs);
-      leaving.set(userId, leave);
     },
-    /** The server stops: what was announced as online is seen for the last time now. */
+    /** The server stops: nobody says goodbye any more. */
     close() {
-      for (const timer of leaving.values()) clearTimeout(timer);
-      leaving.clear();
+      for (const [userId, { goodbye }] of visits) {
+        clearTimeout(goodbye);
+        markSeen(userId, now());
+      }
+      visits.clear();
     },
   };
 }

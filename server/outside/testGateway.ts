@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { ServerContext } from '../context.ts';
-import { describeProduct } from '../shop/payments.ts';
+import { describeProduct, isAtGateway, settleOrder } from '../shop/payments.ts';
 
 const style = `
   body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #1f6299; font: 18px Vazirmatn, Tahoma, sans-serif }
@@ -19,7 +19,8 @@ const page = (body: string) => `<!doctype html>
 </html>`;
 
 /** Stands in for the web payment gateway: the buyer chooses how the payment ends, no money moves. */
-export function serveTestGateway(app: FastifyInstance, { now, outside, store }: ServerContext) {
+export function serveTestGateway(app: FastifyInstance, context: ServerContext) {
+  const { now, outside, store } = context;
   if (!outside.hasTestGateway) return;
 
   app.get<{ Params: { orderId: string } }>('/pay/:orderId', (request, reply) => {
@@ -31,7 +32,7 @@ export function serveTestGateway(app: FastifyInstance, { now, outside, store }: 
         'Content-Security-Policy',
         "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'",
       );
-    if (order?.channel !== 'web' || order.status !== 'pending' || order.gatewayResult) {
+    if (!order || !isAtGateway(order, now())) {
       return reply
         .code(404)
         .send(page('<h1>این پرداخت باز نیست</h1><p><a href="/shop">بازگشت به فروشگاه</a></p>'));
@@ -53,9 +54,11 @@ export function serveTestGateway(app: FastifyInstance, { now, outside, store }: 
   app.post<{ Params: { orderId: string }; Body: unknown }>('/pay/:orderId', (request, reply) => {
     const order = store.orders.get(request.params.orderId);
     const isPaid = request.body instanceof URLSearchParams && request.body.get('choice') === 'pay';
-    if (order?.channel === 'web' && order.status === 'pending' && !order.gatewayResult) {
+    if (order && isAtGateway(order, now())) {
       const gatewayResult = isPaid ? 'paid' : 'cancelled';
-      store.orders.put({ ...order, gatewayResult, updatedAt: new Date(now()).toISOString() });
+      const decided = store.orders.put({ ...order, gatewayResult, updatedAt: new Date(now()).toISOString() });
+      // Whoever has paid gets the goods, even if the browser never finds its way back.
+      settleOrder(context, decided);
     }
     const query = new URLSearchParams({ orderId: request.params.orderId, status: isPaid ? 'ok' : 'fail' });
     return reply.redirect(`/payment/result?${query}`, 303);

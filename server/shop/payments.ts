@@ -89,7 +89,24 @@ function close({ now, store }: ServerContext, order: Readonly<Order>, status: 'f
   return store.orders.put({ ...order, status, updatedAt: new Date(now()).toISOString() });
 }
 
-const isTooOld = (order: Readonly<Order>, now: number) => Date.parse(order.createdAt) + orderLifeMs < now;
+/** The buyer may still decide at the gateway. */
+export const isAtGateway = (order: Readonly<Order>, now: number) =>
+  order.channel === 'web' &&
+  order.status === 'pending' &&
+  order.gatewayResult === null &&
+  Date.parse(order.createdAt) + orderLifeMs > now;
+
+/** Gives the order its final state once there is one. */
+export function settleOrder(context: ServerContext, order: Readonly<Order>): Order['status'] {
+  if (order.status !== 'pending') return order.status;
+  if (order.gatewayResult === 'paid') {
+    deliver(context, order, null);
+    return 'paid';
+  }
+  if (order.gatewayResult === 'cancelled') return close(context, order, 'failed').status;
+  const isOpen = Date.parse(order.createdAt) + orderLifeMs > context.now();
+  return isOpen ? 'pending' : close(context, order, 'expired').status;
+}
 
 function ownOrder({ store }: ServerContext, userId: string, orderId: string, channel: Order['channel']) {
   const order = store.orders.get(orderId);
@@ -99,12 +116,7 @@ function ownOrder({ store }: ServerContext, userId: string, orderId: string, cha
 
 /** The gateway has the say, not the address that the buyer came back with. Can be asked again and again. */
 export function completeWebOrder(context: ServerContext, userId: string, orderId: string): PaymentOrder {
-  const order = ownOrder(context, userId, orderId, 'web');
-  if (order.status !== 'pending') return { orderId, status: order.status };
-  if (order.gatewayResult === 'paid') return deliver(context, order, null);
-  if (order.gatewayResult === 'cancelled') return { orderId, status: close(context, order, 'failed').status };
-  if (isTooOld(order, context.now())) return { orderId, status: close(context, order, 'expired').status };
-  return { orderId, status: 'pending' };
+  return { orderId, status: settleOrder(context, ownOrder(context, userId, orderId, 'web')) };
 }
 
 /** Every 2xx answer makes the phone use the purchase up, so only a settled proof gets one. */
