@@ -1,6 +1,17 @@
 import { writeFileSync } from 'node:fs';
 import {
-  dotLottie, fill, frameRate, group, moving, outline, part, type Point, roundedSquare, type Shape, type Stops, stroke,
+  dotLottie,
+  fill,
+  frameRate,
+  group,
+  moving,
+  outline,
+  type Point,
+  part,
+  roundedSquare,
+  type Shape,
+  type Stops,
+  stroke,
 } from './lottie.ts';
 
 // The rims of the plain frames cover from 184 to 250 px off the centre, those of the item frames from 194.
@@ -14,9 +25,27 @@ function band(stops: Stops, width: number, shape = rim): Shape {
 }
 
 /** A thin light on an edge of the rim, `inset` px from the rim's middle line. */
-function edge(colour: string, inset: number, width: number, start: number, end: number, opacity: number): Shape {
+function edge(
+  colour: string,
+  inset: number,
+  width: number,
+  start: number,
+  end: number,
+  opacity: number,
+): Shape {
   const line = roundedSquare(rim.half - inset, rim.radius - inset);
-  return group([line, part(start, end), stroke([[0, colour], [1, colour]], width, opacity)]);
+  return group([
+    line,
+    part(start, end),
+    stroke(
+      [
+        [0, colour],
+        [1, colour],
+      ],
+      width,
+      opacity,
+    ),
+  ]);
 }
 
 function metal(dark: string, body: Stops, light: string): Shape[] {
@@ -26,7 +55,13 @@ function metal(dark: string, body: Stops, light: string): Shape[] {
     edge(dark, 21, 7, 66, 92, 45),
     edge(light, 22, 5, 16, 42, 60),
     band(body, 50),
-    band([[0, dark], [1, dark]], 64),
+    band(
+      [
+        [0, dark],
+        [1, dark],
+      ],
+      64,
+    ),
   ];
 }
 
@@ -48,13 +83,23 @@ function eightPointedStar(radius: number): Shape {
 
 function premium(): { shapes: Shape[]; frames: number } {
   const frames = 3 * frameRate;
-  const light: Stops = [[0, '#ffffff'], [1, '#ffffff']];
+  const light: Stops = [
+    [0, '#ffffff'],
+    [1, '#ffffff'],
+  ];
   // Seven strokes, each shorter and thinner than the one below, melt into one soft light.
   const running = Array.from({ length: 7 }, (_, i) => {
     const length = 3 + i * 2;
     return group([
       roundedSquare(rim.half, rim.radius),
-      part(0, length, moving([[0, [-length * 1.8]], [frames, [360 - length * 1.8]]])),
+      part(
+        0,
+        length,
+        moving([
+          [0, [-length * 1.8]],
+          [frames, [360 - length * 1.8]],
+        ]),
+      ),
       stroke(light, 8 + i * 5, i ? 26 - i * 2 : 90),
     ]);
   });
@@ -65,16 +110,75 @@ function premium(): { shapes: Shape[]; frames: number } {
   ].map(({ at, start }) =>
     group([sparkle(34), fill(light, [0, -30], [0, 30])], {
       at,
-      scale: moving([[0, [0, 0]], [start, [0, 0]], [start + 10, [100, 100]], [start + 22, [0, 0]], [frames, [0, 0]]]),
+      scale: moving([
+        [0, [0, 0]],
+        [start, [0, 0]],
+        [start + 10, [100, 100]],
+        [start + 22, [0, 0]],
+        [frames, [0, 0]],
+      ]),
     }),
   );
   const jewel = (at: Point, size: number) => [
-    group([eightPointedStar(size * 0.56), fill([[0, '#e2fdff'], [0.5, '#2fdcf5'], [1, '#1086d8']], [-12, -18], [12, 18])], { at }),
-    group([eightPointedStar(size), fill([[0, '#fff0a0'], [0.5, '#f9b51c'], [1, '#d0691a']], [-16, -26], [16, 26])], { at }),
-    group([eightPointedStar(size + 5), fill([[0, '#a2501b'], [1, '#8a3a1c']], [0, -30], [0, 30])], { at }),
+    group(
+      [
+        eightPointedStar(size * 0.56),
+        fill(
+          [
+            [0, '#e2fdff'],
+            [0.5, '#2fdcf5'],
+            [1, '#1086d8'],
+          ],
+          [-12, -18],
+          [12, 18],
+        ),
+      ],
+      { at },
+    ),
+    group(
+      [
+        eightPointedStar(size),
+        fill(
+          [
+            [0, '#fff0a0'],
+            [0.5, '#f9b51c'],
+            [1, '#d0691a'],
+          ],
+          [-16, -26],
+          [16, 26],
+        ),
+      ],
+      { at },
+    ),
+    group(
+      [
+        eightPointedStar(size + 5),
+        fill(
+          [
+            [0, '#a2501b'],
+            [1, '#8a3a1c'],
+          ],
+          [0, -30],
+          [0, 30],
+        ),
+      ],
+      { at },
+    ),
   ];
-  const gold = metal('#a2501b', [[0, '#fff0a0'], [0.35, '#ffc52e'], [0.7, '#f39a1b'], [1, '#ffd65c']], '#fffbdc');
-  return { shapes: [...twinkles, ...jewel([0, -214], 36), ...jewel([0, 214], 36), ...running, ...gold], frames };
+  const gold = metal(
+    '#a2501b',
+    [
+      [0, '#fff0a0'],
+      [0.35, '#ffc52e'],
+      [0.7, '#f39a1b'],
+      [1, '#ffd65c'],
+    ],
+    '#fffbdc',
+  );
+  return {
+    shapes: [...twinkles, ...jewel([0, -214], 36), ...jewel([0, 214], 36), ...running, ...gold],
+    frames,
+  };
 }
 
 /** A point on the rounded square and the direction that leads away from its middle; `t` runs once round. */
@@ -96,7 +200,8 @@ function onRim(t: number, half: number, radius: number): { at: Point; out: Point
 }
 
 /** Fixed, even scatter between 0 and 1. */
-const scatter = (i: number, salt: number) => (Math.sin(i * 127.1 + salt * 311.7) * 43758.5453) % 1 / 2 + 0.5;
+const scatter = (i: number, salt: number) =>
+  ((Math.sin(i * 127.1 + salt * 311.7) * 43758.5453) % 1) / 2 + 0.5;
 
 function ice(): Shape[] {
   const count = 30;
@@ -120,15 +225,59 @@ function ice(): Shape[] {
     return {
       big,
       shapes: [
-        group([lit, fill([[0, '#ffffff'], [0.6, '#c9f6ff'], [1, '#7fd8fa']], ...ends), stroke([[0, '#ffffff'], [1, '#ffffff']], 3, 70)]),
-        group([shaded, fill([[0, '#bdf0ff'], [0.6, '#62c4f2'], [1, '#3b8fdc']], ...ends), stroke([[0, '#d8f8ff'], [1, '#d8f8ff']], 3, 60)]),
+        group([
+          lit,
+          fill(
+            [
+              [0, '#ffffff'],
+              [0.6, '#c9f6ff'],
+              [1, '#7fd8fa'],
+            ],
+            ...ends,
+          ),
+          stroke(
+            [
+              [0, '#ffffff'],
+              [1, '#ffffff'],
+            ],
+            3,
+            70,
+          ),
+        ]),
+        group([
+          shaded,
+          fill(
+            [
+              [0, '#bdf0ff'],
+              [0.6, '#62c4f2'],
+              [1, '#3b8fdc'],
+            ],
+            ...ends,
+          ),
+          stroke(
+            [
+              [0, '#d8f8ff'],
+              [1, '#d8f8ff'],
+            ],
+            3,
+            60,
+          ),
+        ]),
       ],
     };
   });
   return [
     ...crystals.filter((crystal) => crystal.big).flatMap((crystal) => crystal.shapes),
     ...crystals.filter((crystal) => !crystal.big).flatMap((crystal) => crystal.shapes),
-    band([[0, '#a9ecff'], [0.5, '#5ab8ee'], [1, '#3a7fd0']], 50, itemRim),
+    band(
+      [
+        [0, '#a9ecff'],
+        [0.5, '#5ab8ee'],
+        [1, '#3a7fd0'],
+      ],
+      50,
+      itemRim,
+    ),
   ];
 }
 
@@ -147,24 +296,93 @@ function lava(): Shape[] {
     const middle = (from + to) / 2;
     const tilt = (scatter(i, 5) - 0.5) * 0.012;
     const block = [
-      corner(from + gap + tilt, outer - 4), corner(middle, outer), corner(to - gap + tilt, outer - 4),
-      corner(to - gap - tilt, -inner + 3), corner(middle, -inner), corner(from + gap - tilt, -inner + 3),
+      corner(from + gap + tilt, outer - 4),
+      corner(middle, outer),
+      corner(to - gap + tilt, outer - 4),
+      corner(to - gap - tilt, -inner + 3),
+      corner(middle, -inner),
+      corner(from + gap - tilt, -inner + 3),
     ];
     const [top, bottom] = [corner(middle, 26), corner(middle, -26)];
-    const crest = [corner(from + gap * 2.4 + tilt, outer - 8), corner(middle, outer - 4), corner(to - gap * 2.4 + tilt, outer - 8), corner(middle, outer - 17)];
+    const crest = [
+      corner(from + gap * 2.4 + tilt, outer - 8),
+      corner(middle, outer - 4),
+      corner(to - gap * 2.4 + tilt, outer - 8),
+      corner(middle, outer - 17),
+    ];
     return [
-      group([outline(crest), fill([[0, '#a88bb0'], [1, '#76608e']], top, bottom), stroke([[0, '#8d749c'], [1, '#8d749c']], 2, 60)]),
-      group([outline(block), fill([[0, '#6a5580'], [0.6, '#45345f'], [1, '#2c2145']], top, bottom), stroke([[0, '#45345f'], [1, '#3a2a52']], 7)]),
+      group([
+        outline(crest),
+        fill(
+          [
+            [0, '#a88bb0'],
+            [1, '#76608e'],
+          ],
+          top,
+          bottom,
+        ),
+        stroke(
+          [
+            [0, '#8d749c'],
+            [1, '#8d749c'],
+          ],
+          2,
+          60,
+        ),
+      ]),
+      group([
+        outline(block),
+        fill(
+          [
+            [0, '#6a5580'],
+            [0.6, '#45345f'],
+            [1, '#2c2145'],
+          ],
+          top,
+          bottom,
+        ),
+        stroke(
+          [
+            [0, '#45345f'],
+            [1, '#3a2a52'],
+          ],
+          7,
+        ),
+      ]),
     ];
   });
   return [
     ...rocks.flat(),
-    band([[0, '#fff0a0'], [0.5, '#ffb02e'], [1, '#ff7a1e']], 34, itemRim),
-    band([[0, '#ff8a24'], [1, '#f0431e']], 56, itemRim),
+    band(
+      [
+        [0, '#fff0a0'],
+        [0.5, '#ffb02e'],
+        [1, '#ff7a1e'],
+      ],
+      34,
+      itemRim,
+    ),
+    band(
+      [
+        [0, '#ff8a24'],
+        [1, '#f0431e'],
+      ],
+      56,
+      itemRim,
+    ),
   ];
 }
 
-const blue = metal('#14407e', [[0, '#a9e2ff'], [0.35, '#4aa5ec'], [0.7, '#2a6fc4'], [1, '#62b6f2']], '#eefbff');
+const blue = metal(
+  '#14407e',
+  [
+    [0, '#a9e2ff'],
+    [0.35, '#4aa5ec'],
+    [0.7, '#2a6fc4'],
+    [1, '#62b6f2'],
+  ],
+  '#eefbff',
+);
 const shine = premium();
 const frames: [string, Shape[], number][] = [
   ['frame-default', blue, 1],

@@ -40,8 +40,24 @@ export function fill(stops: Stops, from: Point, to: Point): Shape {
   return { ty: 'gf', t: 1, o: still(100), r: 1, s: still(from), e: still(to), g: ramp(stops) };
 }
 
-export function stroke(stops: Stops, width: number, opacity = 100, from: Point = [-200, -256], to: Point = [200, 256]): Shape {
-  return { ty: 'gs', t: 1, o: still(opacity), w: still(width), lc: 2, lj: 2, s: still(from), e: still(to), g: ramp(stops) };
+export function stroke(
+  stops: Stops,
+  width: number,
+  opacity = 100,
+  from: Point = [-200, -256],
+  to: Point = [200, 256],
+): Shape {
+  return {
+    ty: 'gs',
+    t: 1,
+    o: still(opacity),
+    w: still(width),
+    lc: 2,
+    lj: 2,
+    s: still(from),
+    e: still(to),
+    g: ramp(stops),
+  };
 }
 
 /** Shows only a part of the paths before it; start and length in percent, offset in degrees. */
@@ -63,12 +79,43 @@ export function group(items: Shape[], placed: { at?: Point; scale?: object; turn
 
 export function dotLottie(name: string, groups: Shape[], frames: number): Uint8Array {
   const centre = canvas / 2;
-  const ks = { o: still(100), r: still(0), p: still([centre, centre, 0]), a: still([0, 0, 0]), s: still([100, 100, 100]) };
-  const layer = { ddd: 0, ind: 1, ty: 4, nm: name, sr: 1, ks, ao: 0, shapes: groups, ip: 0, op: frames, st: 0, bm: 0 };
-  const animation = {
-    v: '5.7.0', nm: name, fr: frameRate, ip: 0, op: frames, w: canvas, h: canvas, ddd: 0, assets: [], layers: [layer],
+  const ks = {
+    o: still(100),
+    r: still(0),
+    p: still([centre, centre, 0]),
+    a: still([0, 0, 0]),
+    s: still([100, 100, 100]),
   };
-  const manifest = { version: '1.0', animations: [{ id: name, speed: 1, loop: frames > 1, autoplay: frames > 1 }] };
+  const layer = {
+    ddd: 0,
+    ind: 1,
+    ty: 4,
+    nm: name,
+    sr: 1,
+    ks,
+    ao: 0,
+    shapes: groups,
+    ip: 0,
+    op: frames,
+    st: 0,
+    bm: 0,
+  };
+  const animation = {
+    v: '5.7.0',
+    nm: name,
+    fr: frameRate,
+    ip: 0,
+    op: frames,
+    w: canvas,
+    h: canvas,
+    ddd: 0,
+    assets: [],
+    layers: [layer],
+  };
+  const manifest = {
+    version: '1.0',
+    animations: [{ id: name, speed: 1, loop: frames > 1, autoplay: frames > 1 }],
+  };
   // A fixed date keeps the bytes the same from run to run.
   const mtime = new Date(2020, 0, 1);
   return zipSync(

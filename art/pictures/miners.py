@@ -1,20 +1,13 @@
 """The collectors beside the castle: wells that fill with light, carts that fill with gems.
     blender -b -P miners.py -- [out folder] [xp-miner-1-empty | gem-miner-2 ...]"""
-import os, sys, random; sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
+import os, sys; sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 import studio as st, bpy
 from sdf import *
 from castle import put, twin
+from icons import brilliant, CYAN, VIOLET
 from mathutils import Matrix, Euler
 
 STAGES = ('empty', 'half', 'full')
-
-def cut_gem(r=.2):
-    """Brilliant cut: flat table, eight crown faces, a long point below."""
-    planes = [plane((0, 0, 1), .42 * r)]
-    for i in range(8):
-        a = math.radians(45 * i); c, s = math.cos(a), math.sin(a)
-        planes += [plane((c, s, .95), .88 * r), plane((c, s, -.85), .78 * r)]
-    return S(lambda p: np.max([q(p) for q in planes], axis=0) - .06 * r)
 
 def star_coin(mat, r=.2): return mesh(prism(star(5, r, r * .56), r * .5, r * .16).rot(90), 'star', n=60, mat=mat)
 
@@ -39,8 +32,8 @@ def well(level, stage):
         swell = ellipsoid(R - .1, R - .1, .1 if stage == 'half' else .2).at(0, 0, z)
         mesh(swell, 'light', n=110, mat=st.toy('#58f4ff', '#1fb4f4', rough=.12, coat=1, emit=.75))
         if stage == 'full':
-            for x, y, r, t in ((0, -.1, .34, 0), (-.42, .12, .2, 24), (.42, .1, .22, -20)):
-                put(star_coin(st.toy('#ffffff', '#9feaff', emit=.55, rough=.2), r), x, y, z + .2, t)
+            for x, y, r, t in ((0, -.06, .40, 0), (-.46, .16, .22, 22), (.46, .14, .24, -18)):
+                put(star_coin(st.toy('#ffffff', '#9feaff', emit=.55, rough=.2), r), x, y, z + .16 + r * .82, t)
     if level == 2:
         post = mesh(capsule((0, 0, 0), (0, 0, 1.1), .085), 'post', n=60, mat=rim)
         for i, a in enumerate((45, 135, 225, 315)):
@@ -66,15 +59,14 @@ def cart(level, stage):
             put(mesh(cyl(.31, .17, .06).rot(90), 'wheel', n=60, mat=dark), x * L * .30, y * D * .42 + .05, .31)
             put(mesh(cyl(.13, .12, .04).rot(90), 'hub', n=40, mat=gold), x * L * .30, y * D * .42 - .1, .31)
     if stage == 'empty': return
-    gem, violet = st.gem('#2ce6fb'), st.gem('#b07bff')
-    base = top - .62 if stage == 'half' else top - .14
-    pile = .05 if stage == 'half' else .38
-    mesh(ellipsoid(L * .40, D * .36, .12 + pile * .8).at(0, 0, base - .06), 'heap', n=60, mat=st.toy('#1c9fd8', '#1560ae', rough=.2, coat=.8))
-    stones = [mesh(cut_gem(.30), 'gem', n=50, mat=m) for m in (gem, gem, violet)]
-    for i, (x, y) in enumerate((u, v) for v in (.34, .02, -.3) for u in (-.62, -.31, 0, .31, .62)):
-        hill = max(0, 1 - (x / .8) ** 2 - (y / .9) ** 2); o = twin(stones[i % 3])
-        o.matrix_world = Matrix.Translation((x * L / 1.9 + rnd.uniform(-.05, .05), y * D / 1.25, base + .1 + pile * hill)) @ Euler((rnd.uniform(.2, 1), rnd.uniform(-.6, .6), rnd.uniform(0, 6))).to_matrix().to_4x4() @ Matrix.Scale(rnd.uniform(.85, 1.15), 4)
-    for o in stones: o.location = (0, 0, -60); o['nofit'] = 1
+    floor = top - .52 if stage == 'half' else top - .12
+    heap = .10 if stage == 'half' else .34
+    mesh(ellipsoid(L * .36, D * .32, .1 + heap).at(0, 0, floor - .08), 'heap', n=60, mat=st.toy('#1c9fd8', '#1560ae', rough=.2, coat=.8))
+    stones = [brilliant(.34, colours) for colours in (CYAN, CYAN, VIOLET)]
+    for i, (x, y, size) in enumerate(((-.45, .22, .9), (.05, .28, 1), (.48, .2, .9), (-.56, -.14, .85), (-.2, -.1, 1.1), (.26, -.1, 1.1), (.6, -.16, .8), (.02, -.28, .85))):
+        o = twin(stones[(i * 2) % 3]); hill = max(0, 1 - (x / .75) ** 2 - (y / .6) ** 2); turn = Euler((.5 * (y < 0) + .25, .9 * x, i * 1.1)).to_matrix().to_4x4()
+        o.matrix_world = Matrix.Translation((x * L / 1.9 * .92, y * D / 1.25, floor + .10 + heap * hill)) @ turn @ Matrix.Scale(size, 4)
+    for o in stones: o.hide_render = True; o['nofit'] = 1
 
 def picture(name, path):
     kind, _, level, *stage = name.split('-'); stage = stage[0] if stage else 'full'; level = int(level)

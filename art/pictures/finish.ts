@@ -1,0 +1,36 @@
+import { mkdir, readFile } from 'node:fs/promises';
+import { dirname, extname } from 'node:path';
+import sharp, { type Sharp } from 'sharp';
+
+export interface Finish {
+  width?: number;
+  height?: number;
+  /** 1 to 100; for PNG it bounds how coarse the palette may get. */
+  quality?: number;
+  /** Cuts off the empty rim and lets the subject fill the picture. */
+  fill?: boolean;
+}
+
+const clear = { r: 0, g: 0, b: 0, alpha: 0 };
+
+/** The subject of a picture, as large as the box allows and in its middle. */
+export async function fitted(picture: string | Buffer, width: number, height: number): Promise<Buffer> {
+  const subject = await sharp(picture).trim({ background: clear, threshold: 4 }).toBuffer();
+  return sharp(subject).resize(width, height, { fit: 'contain', background: clear }).png().toBuffer();
+}
+
+export async function write(picture: Sharp, file: string, quality = 90): Promise<number> {
+  await mkdir(dirname(file), { recursive: true });
+  const kind = extname(file);
+  if (kind === '.webp') picture.webp({ quality, alphaQuality: 90, effort: 6, smartSubsample: true });
+  else if (kind === '.jpg') picture.flatten({ background: '#fff' }).jpeg({ quality, mozjpeg: true });
+  else picture.png({ palette: true, quality, effort: 10, dither: 0.9 });
+  return (await picture.toFile(file)).size;
+}
+
+export async function finish(from: string, to: string, how: Finish = {}): Promise<number> {
+  const { width, height = width, quality, fill } = how;
+  const source = await readFile(from);
+  const picture = fill && width && height ? await fitted(source, width, height) : source;
+  return write(sharp(picture).resize(width, height, { fit: 'cover' }), to, quality);
+}

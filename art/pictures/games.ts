@@ -1,0 +1,84 @@
+/**
+ * Pictures of the games: covers, shop items, chess skins, wall game.
+ *
+ *   npx tsx art/pictures/games.ts covers                every cover
+ *   npx tsx art/pictures/games.ts covers chess ludo     two of them
+ *   npx tsx art/pictures/games.ts                       everything (about an hour)
+ *
+ * Rendered pictures stay in art/sheets/<group>; `--keep` only writes them out again.
+ */
+import { spawnSync } from 'node:child_process';
+import { existsSync, readdirSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { type Finish, finish } from './finish.ts';
+
+interface Group {
+  script: string;
+  /** Stands before the wanted names on the script's command line. */
+  mode?: string;
+  /** Where a rendered picture goes; null leaves it behind. */
+  target: (name: string) => string | null;
+  how?: Finish;
+}
+
+const games = 'src/features/game';
+const shop = 'src/assets/shop';
+
+export const groups: Record<string, Group> = {
+  covers: {
+    script: 'covers.py',
+    target: (name) => `src/assets/covers/${name === 'default.png' ? 'default.jpg' : name}`,
+    how: { quality: 88 },
+  },
+  chess: { script: 'chess_atlas.py', mode: 'atlas', target: (name) => `${games}/chess/download/${name}` },
+  'chess-shop': {
+    script: 'chess_atlas.py',
+    mode: 'shop',
+    target: (name) => `${shop}/chess/${name}`,
+    how: { quality: 85 },
+  },
+  discs: { script: 'discs.py', target: (name) => `${shop}/football/${name}`, how: { quality: 85 } },
+  backdrop: {
+    script: 'forest.py',
+    target: () => `${games}/board-game/download/forest-board.jpg`,
+    how: { quality: 82 },
+  },
+  quoridor: {
+    script: 'quoridor.py',
+    target: (name) =>
+      /^wall_(horizontal|vertical)\.png$/.test(name) ? null : `${games}/quoridor/download/images/${name}`,
+    how: { quality: 92 },
+  },
+};
+
+const here = import.meta.dirname;
+const root = resolve(here, '../..');
+
+function render(group: Group, folder: string, names: string[]) {
+  const mode = group.mode ? [group.mode] : [];
+  const script = join(here, group.script);
+  const args = ['-b', '--python-exit-code', '1', '-P', script, '--', folder, ...mode, ...names];
+  const { status } = spawnSync('blender', args, { stdio: ['ignore', 'ignore', 'inherit'] });
+  if (status !== 0) throw new Error(`${group.script} failed`);
+}
+
+async function deliver(group: Group, folder: string, names: string[]) {
+  for (const file of readdirSync(folder).sort()) {
+    const wanted =
+      names.length === 0 || names.some((name) => file.startsWith(name) || file.includes(`-${name}.`));
+    const target = wanted ? group.target(file) : null;
+    if (!target) continue;
+    const size = await finish(join(folder, file), join(root, target), group.how);
+    console.log(`${target}  ${Math.round(size / 1024)} kB`);
+  }
+}
+
+const [wanted, ...rest] = process.argv.slice(2);
+const keep = rest.includes('--keep');
+const names = rest.filter((name) => name !== '--keep');
+for (const [name, group] of Object.entries(groups)) {
+  if (wanted && wanted !== name) continue;
+  const folder = join(root, 'art/sheets', name);
+  if (!keep || !existsSync(folder)) render(group, folder, names);
+  await deliver(group, folder, names);
+}
