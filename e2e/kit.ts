@@ -3,10 +3,10 @@ import type { TestServer } from './server.ts';
 
 export { TestServer } from './server.ts';
 
-export const launchBrowser = (): Promise<Browser> =>
+export const launchBrowser = (...flags: string[]): Promise<Browser> =>
   chromium.launch({
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: ['--no-sandbox', '--autoplay-policy=no-user-gesture-required'],
+    args: ['--no-sandbox', '--autoplay-policy=no-user-gesture-required', ...flags],
   });
 
 const phoneScreen: BrowserContextOptions = {
