@@ -1,0 +1,105 @@
+import { createStore } from 'zustand/vanilla';
+import type { GameEventsMessage, GameState, GameSyncMessage } from '#runtime/rules/records/match.ts';
+import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
+import { holdGameClock, recordServerTime } from './clock.ts';
+
+/** A move that the user has made and the server has not yet answered. */
+export interface PendingAction {
+  actionId: string;
+  type: string;
+  predictedState: GameState;
+}
+
+export interface MatchSyncState {
+  roomId: string | null;
+  matchId: string | null;
+  gameSlug: string | null;
+  /** 0 while no match is held; the server counts from 1. */
+  version: number;
+  /** As the server sent it last. */
+  confirmedState: GameState | null;
+  /** What the newest pending move predicts, else the confirmed state. */
+  presentedState: GameState | null;
+  /** Oldest first. */
+  pendingActions: PendingAction[];
+}
+
+/** A whole state; only messages that name the server's time move the clock. */
+export type MatchSnapshot = Omit<GameSyncMessage, 'serverTime' | 'loadingGate'> & { serverTime?: number };
+
+const emptyMatch: MatchSyncState = {
+  roomId: null,
+  matchId: null,
+  gameSlug: null,
+  version: 0,
+  confirmedState: null,
+  presentedState: null,
+  pendingActions: [],
+};
+
+/** The client's copy of the running match. A reload empties it; the server fills it again. */
+export const matchSyncStore = createStore<MatchSyncState>()(() => emptyMatch);
+
+matchSyncStore.subscribe(({ confirmedState }) => holdGameClock(getDevPausedAt(confirmedState)));
+
+const isOutdated = ({ matchId, version }: Pick<MatchSnapshot, 'matchId' | 'version'>) => {
+  const held = matchSyncStore.getState();
+  return held.matchId === matchId && held.version > version;
+};
+
+const present = (confirmedState: GameState | null, pendingActions: PendingAction[]) => ({
+  confirmedState,
+  pendingActions,
+  presentedState: pendingActions.at(-1)?.predictedState ?? confirmedState,
+});
+
+function takeWhole({ roomId, matchId, gameSlug, version, state }: MatchSnapshot) {
+  matchSyncStore.setState({ roomId, matchId, gameSlug, version, ...present(state, []) });
+}
+
+export function setBootstrap(snapshot: MatchSnapshot) {
+  if (isOutdated(snapshot)) return;
+  recordServerTime(snapshot.serverTime);
+  takeWhole(snapshot);
+}
+
+export function applySync(snapshot: MatchSnapshot) {
+  recordServerTime(snapshot.serverTime);
+  if (!isOutdated(snapshot)) takeWhole(snapshot);
+}
+
+export function applyEvents(message: GameEventsMessage) {
+  recordServerTime(message.serverTime);
+  const held = matchSyncStore.getState();
+  if (held.matchId !== null && held.matchId !== message.matchId) return;
+  if (message.toVersion <= held.version) return;
+  const { roomId, matchId, gameSlug, toVersion: version, state } = message;
+  if (hasVersionGap(message)) {
+    takeWhole({ roomId, matchId, gameSlug, version, state });
+    return;
+  }
+  const answered = new Set(message.events.map((event) => event.actionId));
+  const pendingActions = held.pendingActions.filter(({ actionId }) => !answered.has(actionId));
+  matchSyncStore.setState({ roomId, matchId, gameSlug, version, ...present(state, pendingActions) });
+}
+
+/** Events between the held version and the message's have not arrived. */
+export function hasVersionGap({ fromVersion }: Pick<GameEventsMessage, 'fromVersion'>): boolean {
+  const { version } = matchSyncStore.getState();
+  return version > 0 && fromVersion > version;
+}
+
+export function beginPrediction(actionId: string, type: string, predictedState: GameState) {
+  const { confirmedState, pendingActions } = matchSyncStore.getState();
+  matchSyncStore.setState(present(confirmedState, [...pendingActions, { actionId, type, predictedState }]));
+}
+
+export function rejectPrediction(actionId: string) {
+  const { confirmedState, pendingActions } = matchSyncStore.getState();
+  const left = pendingActions.filter((action) => action.actionId !== actionId);
+  matchSyncStore.setState(present(confirmedState, left));
+}
+
+export function clearMatch() {
+  matchSyncStore.setState(emptyMatch);
+}

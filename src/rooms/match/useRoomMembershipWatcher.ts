@@ -1,0 +1,105 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { activeGameStore, clearActiveGame } from '#core/match/activeGameStore.ts';
+import { clearMatch, matchSyncStore } from '#core/match/matchSyncStore.ts';
+import { readRoomReturn, writeRoomReturn } from '#core/match/roomReturn.ts';
+import { isPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import { ApiError } from '#core/rest/apiError.ts';
+import { getRoom } from '#core/rest/rooms.ts';
+
+function readRoomGameId(locationState: unknown): string | undefined {
+  const isRecord = typeof locationState === 'object' && locationState !== null;
+  const gameId = isRecord && 'roomGameId' in locationState ? locationState.roomGameId : undefined;
+  return typeof gameId === 'string' ? gameId : undefined;
+}
+
+/** Forgets what this page holds of a room that the user is out of. */
+function dropRoom(roomId: string) {
+  // Late messages of the room must not bring it back.
+  markPendingRoomLeave(roomId);
+  if (activeGameStore.getState().activeGame?.roomId === roomId) clearActiveGame();
+  if (matchSyncStore.getState().roomId === roomId) clearMatch();
+}
+
+interface WatchedRoom {
+  roomId: string | undefined;
+  token: string | null;
+  /** UUID. */
+  userId: string | undefined;
+}
+
+/** Knows whether the user belongs to the room of this page, and the way out when not. */
+export function useRoomMembershipWatcher({ roomId, token, userId }: WatchedRoom) {
+  const { key: entryKey, state: locationState } = useLocation();
+  const navigate = useNavigate();
+  const roomGameId = readRoomGameId(locationState);
+  const [unavailableRoom, setUnavailableRoom] = useState<string | null>(null);
+  const leftRoom = useRef<string | null>(null);
+  const [firstEntry] = useState(readRoomReturn);
+  const entry = useRef(firstEntry);
+
+  const rememberMembership = useCallback(
+    (gameId: string) => {
+      if (!roomId || leftRoom.current === roomId) return;
+      const known = entry.current;
+      if (known?.roomId === roomId && known.gameId === gameId && known.entryKey === entryKey) return;
+      entry.current = { roomId, gameId, entryKey };
+      writeRoomReturn(entry.current);
+    },
+    [roomId, entryKey],
+  );
+
+  const returnToRoomList = useCallback(
+    (gameId?: string) => {
+      if (!roomId || leftRoom.current === roomId) return;
+      leftRoom.current = roomId;
+      setUnavailableRoom(roomId);
+      dropRoom(roomId);
+      const known = entry.current?.roomId === roomId ? entry.current.gameId : undefined;
+      const target = gameId ?? roomGameId ?? known;
+      navigate(target ? `/games/${target}/rooms` : '/games', { replace: true });
+    },
+    [roomId, roomGameId, navigate],
+  );
+
+  /** The user came in through this very visit of the page, and not by a link. */
+  const wasRoomMember = useCallback(
+    () =>
+      roomGameId !== undefined || (entry.current?.roomId === roomId && entry.current?.entryKey === entryKey),
+    [roomId, roomGameId, entryKey],
+  );
+
+  useEffect(() => {
+    if (!roomId || !token || !userId) return;
+    let isWatching = true;
+    let isChecking = false;
+    const isOver = () => !isWatching || isPendingRoomLeave(roomId);
+    // A hidden page hears nothing on many phones: it may have been removed meanwhile.
+    const check = async () => {
+      if (document.hidden || isChecking || isOver() || !wasRoomMember() || leftRoom.current === roomId)
+        return;
+      isChecking = true;
+      try {
+        const room = await getRoom(roomId, token);
+        const isMember = room.players.some((player) => player.userUuid === userId);
+        if (!isMember && !isOver()) returnToRoomList(room.gameId);
+      } catch (error) {
+        if (error instanceof ApiError && error.statusCode === 404 && !isOver()) returnToRoomList();
+      } finally {
+        isChecking = false;
+      }
+    };
+    document.addEventListener('visibilitychange', check);
+    return () => {
+      isWatching = false;
+      document.removeEventListener('visibilitychange', check);
+    };
+  }, [roomId, token, userId, wasRoomMember, returnToRoomList]);
+
+  return {
+    isRoomUnavailable: roomId !== undefined && unavailableRoom === roomId,
+    rememberMembership,
+    returnToRoomList,
+    wasRoomMember,
+  };
+}
