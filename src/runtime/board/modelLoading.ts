@@ -1,0 +1,62 @@
+import { useLoader } from '@react-three/fiber';
+import { Loader, TextureLoader } from 'three';
+import { DRACO_GLTF_CONFIG, DRACOLoader } from 'three/addons/loaders/DRACOLoader.js';
+import {
+  type GLTF,
+  GLTFLoader,
+  type GLTFLoaderPlugin,
+  type GLTFParser,
+} from 'three/addons/loaders/GLTFLoader.js';
+import { fetchMediaBytes } from '#runtime/media/assetManager.ts';
+import { isIos } from '#runtime/media/platform.ts';
+
+/** Apple's phones lose textures that are decoded off the page's thread. */
+function usePlainTextures(parser: GLTFParser): GLTFLoaderPlugin {
+  const textures = new TextureLoader(parser.options.manager);
+  textures.setCrossOrigin(parser.options.crossOrigin);
+  textures.setRequestHeader(parser.options.requestHeader);
+  parser.textureLoader = textures;
+  return { name: 'nuvaro-ios-texture-loader' };
+}
+
+/** Long enough for the waiting scene to learn of it. */
+const failureKeptMs = 2000;
+
+/** Loads a model by its asset key. */
+export class MediaGltfLoader extends Loader<GLTF> {
+  override async load(
+    key: string,
+    onLoad: (gltf: GLTF) => void,
+    _onProgress?: (event: ProgressEvent) => void,
+    onError?: (error: unknown) => void,
+  ) {
+    try {
+      const bytes = await fetchMediaBytes(key);
+      const parser = new GLTFLoader(this.manager);
+      parser.setDRACOLoader(dracoLoader);
+      if (isIos()) parser.register(usePlainTextures);
+      onLoad(await parser.parseAsync(bytes.buffer, ''));
+    } catch (error) {
+      onError?.(error);
+      // Failures are kept like models: without this, the next match would fail at once.
+      setTimeout(() => useLoader.clear(MediaGltfLoader, key), failureKeptMs);
+    }
+  }
+}
+
+/** Shared, because each one keeps workers. It loads its decoder with the first compressed model. */
+const dracoLoader = new DRACOLoader().setDecoderPath(DRACO_GLTF_CONFIG);
+
+/** The parsed model of an asset key; the scene waits for it. */
+export const useMediaGltf = (key: string): GLTF => useLoader(MediaGltfLoader, key);
+useMediaGltf.preload = (key: string) => useLoader.preload(MediaGltfLoader, key);
+
+export function preloadMediaGltfList(keys: readonly string[]) {
+  for (const key of keys) useMediaGltf.preload(key);
+}
+
+export function useMediaGltfList(keys: readonly string[]): GLTF[] {
+  // All start before the first one makes the scene wait; each is kept under its own key.
+  preloadMediaGltfList(keys);
+  return keys.map(useMediaGltf);
+}

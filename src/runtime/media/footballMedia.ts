@@ -1,0 +1,132 @@
+import { fetchMediaBytes, loadImageCanvas } from './assetManager.ts';
+import { unlockAudioContext } from './audioUnlock.ts';
+import { gameMediaFiles } from './gameMediaFiles.generated.ts';
+import { getMediaBase } from './mediaBase.ts';
+import { runLimited } from './runLimited.ts';
+import {
+  audibleVolume,
+  createInlineAudio,
+  decodeSound,
+  playSoundBuffer,
+  playSoundElement,
+  type SoundHandle,
+  warmUpAudio,
+} from './soundPlayback.ts';
+import { isSoundAssetUrl, soundDataUrl } from './soundSource.ts';
+
+const folder = 'src/features/game/football/';
+
+/** Media URLs by path, as in "./download/Audio/sfx_goal.mp3". */
+export const footballAssetUrls: Readonly<Record<string, string>> = Object.fromEntries(
+  Object.entries(gameMediaFiles)
+    .filter(([source]) => source.startsWith(folder))
+    .map(([source, name]) => [`./${source.slice(folder.length)}`, `${getMediaBase()}/${name}`]),
+);
+
+const allUrls = Object.values(footballAssetUrls);
+const decodedSoundUrls = allUrls.filter((url) => isSoundAssetUrl(url) && !url.endsWith('.wav'));
+
+/** Without these the scene cannot be drawn. */
+const requiredPictures = [
+  'background',
+  'goal-top2',
+  'goal-bottom2',
+  'ball-texture',
+  'DISC-blue',
+  'DISC-red',
+  ...[1, 2, 3, 4].map((number) => `PITCH-00${number}`),
+  ...[1, 2, 3, 4, 5, 6, 7, 8, 9].map((number) => `DISC-00${number}`),
+  'FX-effect-Goals/goal-explosion',
+].map((name) => `./download/images/${name}.png`);
+
+const images = new Map<string, HTMLCanvasElement>();
+const soundBytes = new Map<string, Uint8Array<ArrayBuffer>>();
+const soundBuffers = new Map<string, AudioBuffer>();
+let audioContext: AudioContext | null = null;
+let preload: Promise<void> | null = null;
+let isPrimed = false;
+
+export function footballAsset(path: string): string {
+  const url = footballAssetUrls[path];
+  if (!url) throw new Error(`Football download asset not found: ${path}`);
+  return url;
+}
+
+export function getFootballAudioContext(): AudioContext | null {
+  const Context = globalThis.window?.AudioContext;
+  if (!audioContext && Context) audioContext = new Context();
+  return audioContext;
+}
+
+async function loadFile(url: string) {
+  if (isSoundAssetUrl(url)) {
+    if (!soundBytes.has(url)) soundBytes.set(url, await fetchMediaBytes(url));
+  } else if (!images.has(url)) {
+    const canvas = await loadImageCanvas(url);
+    if (canvas.width > 0 && canvas.height > 0) images.set(url, canvas);
+  }
+}
+
+async function decodeSounds() {
+  const context = getFootballAudioContext();
+  if (!context) return;
+  await Promise.all(
+    decodedSoundUrls.map(async (url) => {
+      const bytes = soundBytes.get(url);
+      if (!bytes || soundBuffers.has(url)) return;
+      const buffer = await decodeSound(context, bytes);
+      if (buffer) soundBuffers.set(url, buffer);
+    }),
+  );
+}
+
+async function loadAll() {
+  // What is missing stays silent or undrawn, and is tried again before the next match.
+  await runLimited(allUrls, 4, (url) => loadFile(url).catch(() => {}));
+  await decodeSounds();
+}
+
+const hasRequiredPictures = () => requiredPictures.every((path) => images.has(footballAssetUrls[path] ?? ''));
+
+export async function preloadFootballAssets(): Promise<void> {
+  const earlier = preload;
+  if (earlier) {
+    await earlier;
+    if (hasRequiredPictures()) return;
+  }
+  // Of several callers that find a picture missing, the first one loads again for all.
+  if (preload === earlier) preload = loadAll();
+  await preload;
+}
+
+export const getFootballImage = (url: string): HTMLCanvasElement | null => images.get(url) ?? null;
+
+export const clearFootballImages = () => images.clear();
+
+function soundSource(url: string): string {
+  const bytes = soundBytes.get(url);
+  return bytes ? soundDataUrl(url, bytes) : '';
+}
+
+export function playFootballSound(url: string, volume: number, loop = false): SoundHandle | null {
+  if (volume <= audibleVolume) return null;
+  const buffer = soundBuffers.get(url);
+  const context = buffer && getFootballAudioContext();
+  return context
+    ? playSoundBuffer(context, buffer, volume, loop)
+    : playSoundElement(soundSource(url), volume, loop);
+}
+
+export const createFootballAudioElement = (url: string) => createInlineAudio(soundSource(url));
+
+/** For the first touches on the board: later sounds of a shot play outside any gesture. */
+export function primeFootballAudio() {
+  const context = getFootballAudioContext();
+  if (!context) return;
+  unlockAudioContext(context);
+  if (isPrimed) return;
+  isPrimed = true;
+  decodeSounds().then(() =>
+    warmUpAudio(context, soundBuffers.get(footballAsset('./download/Audio/sfx_ball_kick.mp3'))),
+  );
+}
