@@ -13,7 +13,7 @@ def turned(points):
 
 
 PENTAGONS = turned([(0, a, b * GOLDEN) for a in (1, -1) for b in (1, -1)])
-HEXAGONS = np.concatenate([turned([(0, a / GOLDEN, b * GOLDEN) for a in (1, -1) for b in (1, -1)]),
+HEXAGONS = np.concatenate([turned([(0, a * GOLDEN, b / GOLDEN) for a in (1, -1) for b in (1, -1)]),
                            np.array([(a, b, c) for a in (1, -1) for b in (1, -1) for c in (1, -1)], float) / 3 ** .5])
 
 

@@ -52,10 +52,10 @@ def bomb():
 
 def football_cover():
     """A blue and a red disc meet the ball."""
-    place(football(), -.02, -.12, .62, (18, 10, 24), .62)
-    for kind, x, y, r in (('red', .92, .34, (60, 0, -24)), ('blue', -.92, .30, (60, 0, 24))):
-        pose(group(discs.disc, kind), x, y, .68, r, .78)
-    return dict(pitch=12, low='#1b7a3e', high='#8be04e', scale=3.15, look=(0, 0, .70))
+    place(football(), 0, -.35, .62, (18, 10, 24), .64)
+    for kind, x, y, r in (('red', .80, .38, (66, 0, -20)), ('blue', -.80, .34, (66, 0, 20))):
+        pose(group(discs.disc, kind), x, y, .72, r, .78)
+    return dict(pitch=12, low='#1b7a3e', high='#8be04e', scale=3.35, look=(0, 0, .72))
 
 
 def billiards():
@@ -107,7 +107,7 @@ def disco_party():
                 on_ball(lens, 22.5 * side, 6, .92 - lift * 0.9)
         on_ball(mesh(capsule((-.1, 0, 0), (.1, 0, 0), .045), 'bridge', n=40, mat=frame), 0, 9, .95)
     pose(group(build), z=.86, r=(0, -7, 8))
-    return dict(pitch=5, low='#40157a', high='#f04bc0', scale=2.55, look=(0, 0, .90), bloom=.15)
+    return dict(pitch=5, low='#40157a', high='#f04bc0', scale=2.75, look=(0, 0, .92), bloom=.15)
 
 
 def runner(colour, foot):
@@ -119,7 +119,8 @@ def runner(colour, foot):
     for side in (1, -1):
         mesh(ellipsoid(.075, .03, .095).at(side * .1, -.245, .62), 'eye', n=40, mat=white)
         mesh(ellipsoid(.04, .025, .055).at(side * .1 + .01, -.27, .625), 'pupil', n=30, mat=ink)
-    mesh(ellipsoid(.06, .03, .05).at(0, -.27, .48), 'mouth', n=30, mat=ink)
+    smile = common(ellipsoid(.085, .04, .10).at(0, -.262, .505), plane((0, 0, 1), .505), .015)
+    mesh(smile, 'mouth', n=50, mat=st.toy('#e8395a', '#a81f4a'))
 
 
 def color_floor():

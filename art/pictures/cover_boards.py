@@ -11,7 +11,7 @@ WHITE = ('#ffffff', '#dcd4f6')
 
 
 def knight():
-    m = chess.mats('light')
+    m = chess.mats()
     m['shine'] = st.light('#ffffff', 1.2)
 
     def build():
@@ -23,7 +23,7 @@ def knight():
         for side in (1, -1):
             place(mesh(prism(star(8, .062, .046), .04, .01).rot(90), 'star', n=40, mat=m['trim']), -.25, side * .205, .99)
     pose(group(build), r=(0, 0, 30))
-    return dict(pitch=9, low='#123f7c', high='#2fa6dd', scale=2.0, look=(0, 0, .76))
+    return dict(pitch=9, low='#123f7c', high='#2fa6dd', scale=2.3, look=(0, 0, .76))
 
 
 def die():
@@ -56,7 +56,7 @@ def ludo():
     for colour, foot, x, y, s in (('#ff5a5f', '#c42850', -1.02, -.12, 1.12), ('#2fa8ff', '#1c58c8', -.62, -.78, 1.18),
                                   ('#ffc830', '#f08a1a', .60, -.82, 1.18), ('#58cf5a', '#1e9160', 1.04, -.16, 1.12)):
         pose(group(pawn, colour, foot), x, y, 0, s=s)
-    return dict(pitch=22, low='#4a2a9c', high='#a977f2', scale=2.75, look=(0, -.1, .70))
+    return dict(pitch=22, low='#4a2a9c', high='#a977f2', scale=2.85, look=(0, -.1, .70))
 
 
 def tic_tac_toe():
@@ -83,10 +83,10 @@ def tic_tac_toe():
 def hokm():
     """A fan of four cards, the ace of spades in front."""
     white, m = st.toy('#fffdf8', '#f2e6f2', rough=.35, coat=.4, glow=.1), suit_materials()
-    for i, (name, angle) in enumerate((('diamonds', 33), ('clubs', 12), ('hearts', -9), ('spades', -30))):
-        cards = pose(group(card, name, m, white), 0, 0, 1.15)
-        pose(cards, 0, -.09 * i, .02, (-5, -angle, 0), .86)
-    return dict(pitch=6, low='#7a1230', high='#f0624e', scale=2.9, look=(.02, 0, .98))
+    for i, (name, angle) in enumerate((('diamonds', 42), ('clubs', 20), ('hearts', -2), ('spades', -24))):
+        cards = pose(group(card, name, m, white, name == 'spades'), 0, 0, 1.15)
+        pose(cards, 0, -.09 * i, .02, (-5, -angle, 0), .80)
+    return dict(pitch=6, low='#7a1230', high='#f0624e', scale=3.0, look=(-.06, 0, .92))
 
 
 def quoridor():
@@ -107,5 +107,5 @@ def quoridor():
         pose(group(wall), .4, -.4, 0, (0, 0, 90))
         pose(group(pawn, '#2fa8ff', '#1c58c8'), 0, -.12, 0, s=1.55)
         pose(group(pawn, '#ff5a5f', '#c42850'), .82, .82, 0, s=1.25)
-    pose(group(build), r=(0, 0, -24))
-    return dict(pitch=30, low='#1c6b3c', high='#9ad84e', scale=3.35, look=(0, 0, .28))
+    pose(group(build), z=.28, r=(0, 0, -24))
+    return dict(pitch=30, low='#1c6b3c', high='#9ad84e', scale=3.5, look=(0, 0, .50))

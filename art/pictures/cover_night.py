@@ -8,7 +8,7 @@ from sdf import *
 def mafia():
     """A masked guest with hat and raised collar."""
     hat, band = st.toy('#3b3478', '#1c1745', rough=.45, coat=.2, glow=.35), st.toy('#ff5360', '#c2264e', rough=.3)
-    skin, ink = st.toy('#ffcf9f', '#ee9a70', rough=.42, coat=.2, glow=.1), st.ink('#1d1740')
+    skin, ink = st.toy('#ffdcb4', '#ffb98c', rough=.42, coat=.2, glow=.2), st.ink('#1d1740')
 
     def build():
         mesh(melt(sphere(.56).stretch(1.05, .95, 1), ellipsoid(.42, .4, .3).at(0, -.04, -.28), .12), 'head', n=90, mat=skin)
@@ -19,7 +19,7 @@ def mafia():
         mesh(mask, 'mask', n=130, mat=ink)
         white = st.toy('#ffffff', '#efe9ff', rough=.2, emit=.25)
         for side in (1, -1):
-            lid = plane((side * .30, 0, 1), .03)
+            lid = plane((side * -.34, 0, 1), .035)
             place(mesh(common(ellipsoid(.125, .05, .105), lid, .02), 'eye', n=60, mat=white), side * .215, -.575, .03, (0, 0, side * 20))
             place(mesh(common(sphere(.048), lid, .01), 'pupil', n=40, mat=ink), side * .2, -.615, .0, (0, 0, side * 20))
         mesh(tube([(x, -.555 + .5 * x * x, -.33 + .5 * (x - .02) ** 2 + .16 * x) for x in np.linspace(-.13, .15, 9)], .022), 'smile', n=60, mat=ink)
@@ -37,7 +37,7 @@ def mafia():
         place(shirt, 0, -.43, -.83, (75, 0, 0))
         place(mesh(ellipsoid(.06, .05, .16), 'tie', n=40, mat=band), 0, -.49, -.82)
     pose(group(build), z=1.06, r=(0, 0, -10))
-    return dict(pitch=4, low='#1d1350', high='#7d5be6', scale=2.55, look=(0, 0, 1.05))
+    return dict(pitch=4, low='#1d1350', high='#7d5be6', scale=2.75, look=(0, 0, 1.03))
 
 
 def revolver():
@@ -63,10 +63,10 @@ def revolver():
 
 def table_arena():
     """A revolver floats over the round table."""
-    turn([(0, -.3), (1.3, -.3), (1.36, -.12), (1.3, 0), (0, 0)], [0, .05, .08, .06, 0], seg=120, mat=st.toy('#b0643c', '#6b3038', rough=.35, coat=.5))
-    turn([(0, 0), (1.08, 0), (1.06, .03), (0, .03)], .01, seg=120, mat=st.toy('#1f9d74', '#1f9d74', rough=.6, coat=.1))
-    pose(group(revolver), -.02, -.1, .86, (0, 12, -12), .88)
-    return dict(pitch=20, low='#3a1230', high='#e0553c', scale=3.1, look=(0, 0, .66))
+    mesh(cyl(1.3, .28, .1), 'table', n=170, mat=st.toy('#e08a4e', '#8a4038', rough=.35, coat=.5))
+    mesh(cyl(1.06, .1, .03).at(0, 0, .21), 'felt', n=150, mat=st.toy('#1f9d74', '#1f9d74', rough=.6, coat=.1))
+    pose(group(revolver), -.02, -.1, 1.16, (0, 12, -12), .92)
+    return dict(pitch=20, low='#3a1230', high='#e0553c', scale=3.15, look=(0, 0, .80))
 
 
 def wrench(mat):

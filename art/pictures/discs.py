@@ -1,21 +1,21 @@
 """Football discs: round pieces seen from above, whose faces look right at any turn.
     blender -b --python-exit-code 1 -P discs.py -- OUT [kind ...]      shop pictures, 256 x 256"""
 import os, sys; sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
-import random
 import bpy
 import studio as st
 from mathutils import Matrix
-from parts import group, place, plate
+from parts import group, place
 from sdf import *
 
 
-def shine(colour, foot=None):
-    return st.toy(colour, foot or colour, rough=.35, coat=.4, glow=.1)
+def flat(colour, foot=None):
+    """Dull enough that the light from above does not grey the face."""
+    return st.toy(colour, foot or colour, rough=.7, coat=0, glow=.05)
 
 
-def relief(outline, colour, height=.0, size=1.0, x=0, y=0, turn=0, edge=.02):
-    points = fillet([(px * size, py * size) for px, py in outline], .03)
-    return place(plate(points, .1, edge, shine(colour)), x, y, height, (0, 0, turn))
+def relief(outline, colour, height=0, size=1, x=0, y=0, turn=0, edge=.025):
+    points = [(px * size, py * size) for px, py in outline]
+    return place(mesh(prism(points, .1, edge), 'relief', n=120, mat=flat(colour)), x, y, height, (0, 0, turn))
 
 
 def ngon(n, radius, phase=0):
@@ -38,23 +38,19 @@ def five_star(colour, inner):
 
 
 def pixel_galaxy():
-    """Two arms of square lights winding out of a bright core."""
-    dice = random.Random(4)
-    cells = {}
-    for arm in (0, math.pi):
-        for i in range(60):
-            t = i / 60
-            angle, radius = arm + t * 4.4, .08 + t * .5
-            wide = .05 * dice.uniform(-1, 1)
-            cell = (round((radius + wide) * math.cos(angle) / .105), round((radius + wide) * math.sin(angle) / .105))
-            cells.setdefault(cell, t)
-    colours = [shine(c) for c in ('#fff6d8', '#ffb4f0', '#c77bff', '#58d8ff')]
-    for (cx, cy), t in cells.items():
-        if math.hypot(cx, cy) * .105 < .62:
-            place(rbox(.1, .1, .1, .02, mat=colours[min(3, int(t * 4.6))]), cx * .105, cy * .105, .01 - t * .02)
-    for _ in range(12):
-        a, r = dice.uniform(0, 6.28), dice.uniform(.2, .6)
-        place(rbox(.045, .045, .1, .01, mat=colours[0]), r * math.cos(a), r * math.sin(a), -.01)
+    """Two arms of square lights that wind out of a bright core."""
+    dot, colours = .088, [flat(c) for c in ('#fffbe0', '#ffc2f2', '#d07dff', '#7a8dff', '#4fd8ff')]
+    for cx in range(-7, 8):
+        for cy in range(-7, 8):
+            x, y = cx * dot, cy * dot
+            radius, angle = math.hypot(x, y), math.atan2(y, x)
+            if radius > .63:
+                continue
+            arm = math.cos(2 * (angle - 5.2 * radius ** .8))
+            if radius < .12 or arm > .35 + radius * .55:
+                place(rbox(dot * .9, dot * .9, .1, .014, mat=colours[min(4, int(radius * 8))]), x, y, .02 - radius * .03)
+            elif (cx * 7 + cy * 13) % 11 == 0:
+                place(rbox(.036, .036, .1, .008, mat=colours[0]), x, y, -.01)
 
 
 def rook():
@@ -74,7 +70,7 @@ def hexagons():
 
 
 def capsule_emblem():
-    half = shine('#f4f9ff'), shine('#27b4f5', '#1d74e0')
+    half = flat('#f4f9ff'), flat('#27b4f5', '#1d74e0')
     for side, mat in zip((1, -1), half):
         part = common(capsule((-.3, 0, 0), (.3, 0, 0), .24), plane((-side, 0, 0), -.012), .02)
         place(mesh(part.stretch(1, 1, .45), 'capsule', n=120, mat=mat), z=.0, r=(0, 0, 35))
@@ -84,7 +80,7 @@ def lines():
     for i, colour in enumerate(('#bfeaff', '#49b6fa', '#f4fbff', '#49b6fa', '#bfeaff')):
         x = (i - 2) * .235
         length = 2 * math.sqrt(.6 ** 2 - x * x)
-        place(rbox(.13, length, .1, .05, mat=shine(colour)), x, 0, .0, (0, 0, 0))
+        place(rbox(.13, length, .1, .05, mat=flat(colour)), x, 0, .0, (0, 0, 0))
 
 
 def kitten():
@@ -103,7 +99,7 @@ def eye():
         relief(ngon(48, radius), colour, height)
     for i in range(14):
         angle = math.radians(i * 360 / 14)
-        place(rbox(.1, .026, .1, .01, mat=shine('#8a5230')), .28 * math.cos(angle), .28 * math.sin(angle), .057, (0, 0, i * 360 / 14))
+        place(rbox(.1, .026, .1, .01, mat=flat('#8a5230')), .28 * math.cos(angle), .28 * math.sin(angle), .057, (0, 0, i * 360 / 14))
     place(mesh(ellipsoid(.07, .07, .03), 'light', n=30, mat=st.light('#ffffff', 1)), -.1, .12, .13)
 
 
@@ -128,9 +124,9 @@ def disc(kind):
     rim, face, emblem, studs = DISCS[kind]
     turn([(0, -.5), (.86, -.5), (.92, -.4), (.92, -.08), (.84, 0), (.74, 0), (.70, -.07), (0, -.07)], [0, .05, .05, .06, .05, .03, .03, 0],
          seg=160, mat=st.toy(*rim, rough=.28, coat=.6))
-    turn([(0, -.09), (.70, -.09), (.66, -.035), (0, -.035)], [0, 0, .03, 0], seg=160, mat=shine(*face))
+    turn([(0, -.09), (.70, -.09), (.66, -.035), (0, -.035)], [0, 0, .03, 0], seg=160, mat=flat(*face))
     emblem()
-    place(mesh(ellipsoid(.035, .035, .02).at(.79, 0, 0).ring(16), 'studs', n=220, mat=shine(studs)))
+    place(mesh(ellipsoid(.035, .035, .02).at(.79, 0, 0).ring(16), 'studs', n=220, mat=flat(studs)))
 
 
 def sheared_disc(kind):

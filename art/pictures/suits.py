@@ -40,9 +40,10 @@ def suit_materials():
 CARD = fillet([(-.7, -1), (.7, -1), (.7, 1), (-.7, 1)], .17)
 
 
-def card(name, materials, white):
+def card(name, materials, white, front=True):
     """One card, 1.4 x 2 units, standing upright and facing the camera (-y)."""
     place(plate(CARD, .05, .02, white, 'card'), r=(90, 0, 0))
     ink = materials[SUIT_COLOURS[name]]
-    for x, z, size, turn in ((0, 0, .44, 0), (-.5, .77, .12, 0), (.5, -.77, .12, 180)):
+    marks = [(-.46, .70, .17, 0), (.46, -.70, .17, 180)] + [(0, 0, .46, 0)] * front     # cards behind show their corner only
+    for x, z, size, turn in marks:
         place(mesh(suit(name), name, n=110 if size > .2 else 50, mat=ink), x, -.03, z, (90, turn, 0), size)
