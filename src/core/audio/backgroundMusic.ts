@@ -1,0 +1,134 @@
+import { settingsStore } from '../settings/store.ts';
+import {
+  ensureGameAudioContext,
+  getGameAudioBuffer,
+  loadGameAudio,
+  preloadGameAudioUrls,
+} from './gameAudio.ts';
+import {
+  BACKGROUND_MUSIC_URL,
+  getMusicLevel,
+  isMusicPlaying,
+  releaseMusic,
+  setMusicLevel,
+  startMusic,
+  stopMusic,
+} from './musicOutput.ts';
+import { getEffectiveMusicVolume, subscribeVolumeDucking } from './volume.ts';
+
+const fadeInMs = 900;
+const fadeOutMs = 700;
+const quickFadeMs = 180;
+/** Levels closer than this sound the same, and lower ones cannot be heard. */
+const faintLevel = 0.001;
+
+let isEnabled = false;
+/** The music is decoded, or cannot be. */
+let isPrepared = false;
+let isSuppressed = false;
+let isHidden = globalThis.document?.hidden ?? false;
+let holds = 0;
+/** Raised by each fade, which ends the one before. */
+let fadeNumber = 0;
+
+/** Music lies under everything else. */
+const wantedLevel = () => getEffectiveMusicVolume() * 0.1;
+
+const mayPlay = () =>
+  isEnabled && isPrepared && !isSuppressed && !isHidden && holds === 0 && wantedLevel() > faintLevel;
+
+function fadeTo(target: number, lengthMs: number, onEnd: () => void = () => {}) {
+  fadeNumber += 1;
+  const number = fadeNumber;
+  const from = getMusicLevel();
+  const finish = () => {
+    setMusicLevel(target);
+    onEnd();
+  };
+  if (lengthMs <= 0 || Math.abs(target - from) < faintLevel) return finish();
+  const startedAt = performance.now();
+  const step = () => {
+    if (number !== fadeNumber) return;
+    const part = Math.min(1, Math.max(0, (performance.now() - startedAt) / lengthMs));
+    if (part === 1) return finish();
+    setMusicLevel(from + (target - from) * part * part * (3 - 2 * part));
+    requestAnimationFrame(step);
+  };
+  requestAnimationFrame(step);
+}
+
+function stopAtOnce() {
+  fadeNumber += 1;
+  setMusicLevel(0);
+  stopMusic();
+}
+
+/** Every change ends here. */
+function updateMusic(isQuick = false) {
+  if (mayPlay()) {
+    startMusic();
+    fadeTo(wantedLevel(), isQuick ? quickFadeMs : fadeInMs);
+  } else if (!isMusicPlaying() || getMusicLevel() <= faintLevel) {
+    stopAtOnce();
+  } else {
+    fadeTo(0, isQuick ? quickFadeMs : fadeOutMs, () => {
+      if (!mayPlay()) stopMusic();
+    });
+  }
+}
+
+function followVolume() {
+  if (!isEnabled) return;
+  const isHeard = isMusicPlaying() && getMusicLevel() > faintLevel;
+  updateMusic(isHeard && mayPlay());
+}
+
+export const preloadBackgroundMusic = () => preloadGameAudioUrls([BACKGROUND_MUSIC_URL]);
+
+/** The decoded music loops without a gap, so it is worth the short wait. */
+export async function enableBackgroundMusic(): Promise<void> {
+  isEnabled = true;
+  if (ensureGameAudioContext() && !getGameAudioBuffer(BACKGROUND_MUSIC_URL)) {
+    await loadGameAudio(BACKGROUND_MUSIC_URL);
+  }
+  isPrepared = true;
+  updateMusic();
+}
+
+/** With `isLast` at once and for good, as when the app closes. */
+export function disableBackgroundMusic(isLast = false) {
+  isEnabled = false;
+  if (!isLast) return updateMusic();
+  stopAtOnce();
+  releaseMusic();
+}
+
+export function setBackgroundMusicSuppressed(suppressed: boolean) {
+  if (suppressed === isSuppressed) return;
+  isSuppressed = suppressed;
+  updateMusic();
+}
+
+/** Whoever plays a sound of its own holds the music, and lets it go afterwards. */
+export function holdBackgroundMusic(on: boolean) {
+  const wasHeld = holds > 0;
+  holds = Math.max(0, holds + (on ? 1 : -1));
+  if (holds > 0 !== wasHeld) updateMusic();
+}
+
+function setHidden(hidden: boolean) {
+  isHidden = hidden;
+  if (hidden) stopAtOnce();
+  else updateMusic();
+}
+
+/** These live as long as the page. */
+if (globalThis.document) {
+  document.addEventListener('visibilitychange', () => setHidden(document.hidden));
+  window.addEventListener('pagehide', () => setHidden(true));
+  window.addEventListener('pageshow', () => setHidden(document.hidden));
+}
+subscribeVolumeDucking(followVolume);
+settingsStore.subscribe((settings, before) => {
+  if (settings.musicVolume !== before.musicVolume) followVolume();
+});

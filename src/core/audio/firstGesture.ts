@@ -1,0 +1,37 @@
+import { enableBackgroundMusic } from './backgroundMusic.ts';
+import { ensureGameAudioContext, unlockGameAudioPlayback } from './gameAudio.ts';
+import { BACKGROUND_MUSIC_URL } from './musicOutput.ts';
+
+/** Phones count the end of a touch as a gesture, other devices its beginning. */
+const gestures = ['touchstart', 'pointerdown', 'touchend', 'click', 'keydown'] as const;
+const listening = { capture: true, passive: true };
+
+let isInstalled = false;
+
+/** Wakes the app's sound with the first gestures, until the browser lets it play. */
+export function installFirstGestureAudioUnlock(): () => void {
+  if (isInstalled || !globalThis.window) return () => {};
+  isInstalled = true;
+  const remove = () => {
+    for (const gesture of gestures) window.removeEventListener(gesture, unlock, listening);
+    context?.removeEventListener('statechange', finish);
+    isInstalled = false;
+  };
+  let context: AudioContext | null = null;
+  const finish = () => {
+    if (context?.state !== 'running') return;
+    remove();
+    enableBackgroundMusic();
+  };
+  const unlock = () => {
+    if (!context) {
+      context = ensureGameAudioContext();
+      if (!context) return remove();
+      context.addEventListener('statechange', finish);
+    }
+    unlockGameAudioPlayback(BACKGROUND_MUSIC_URL);
+    finish();
+  };
+  for (const gesture of gestures) window.addEventListener(gesture, unlock, listening);
+  return remove;
+}

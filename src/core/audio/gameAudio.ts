@@ -1,0 +1,104 @@
+import { fetchMediaBytes, resolveAssetUrl } from '#runtime/media/assetManager.ts';
+import { unlockAudioContext } from '#runtime/media/audioUnlock.ts';
+import {
+  audibleVolume,
+  createInlineAudio,
+  decodeSound,
+  playSoundBuffer,
+  playSoundElement,
+  type SoundHandle,
+  warmUpAudio,
+} from '#runtime/media/soundPlayback.ts';
+import { isWavUrl, soundDataUrl } from '#runtime/media/soundSource.ts';
+
+/** Sound files as they came, and as the audio graph plays them. */
+const files = new Map<string, Uint8Array<ArrayBuffer>>();
+const buffers = new Map<string, AudioBuffer>();
+const loads = new Map<string, Promise<void>>();
+let context: AudioContext | null = null;
+let isWarm = false;
+
+/** The one context of the app's sounds and music; null where the platform has none. */
+export function ensureGameAudioContext(): AudioContext | null {
+  const Context = globalThis.window?.AudioContext;
+  if (!Context) return null;
+  if (!context || context.state === 'closed') context = new Context();
+  return context;
+}
+
+async function decode(url: string) {
+  const bytes = files.get(url);
+  if (!context || !bytes || buffers.has(url)) return;
+  const buffer = await decodeSound(context, bytes);
+  if (buffer) buffers.set(url, buffer);
+}
+
+async function download(url: string) {
+  const bytes = await fetchMediaBytes(url);
+  if (isWavUrl(url) && bytes.length >= 4 && String.fromCharCode(...bytes.subarray(0, 4)) !== 'RIFF') {
+    throw new Error(`Invalid WAV payload for ${url}`);
+  }
+  files.set(url, bytes);
+}
+
+/** Never fails: a sound that cannot be had now is tried again when it is wanted again. */
+export function loadGameAudio(url: string): Promise<void> {
+  if (files.has(url)) return decode(url);
+  let load = loads.get(url);
+  if (!load) {
+    load = download(url)
+      .then(() => decode(url))
+      .catch(() => {})
+      .finally(() => loads.delete(url));
+    loads.set(url, load);
+  }
+  return load;
+}
+
+export async function preloadGameAudioUrls(
+  urls: readonly string[],
+  onProgress: (percent: number) => void = () => {},
+): Promise<void> {
+  const wanted = [...new Set(urls.filter(Boolean))];
+  if (wanted.length === 0) return onProgress(100);
+  let done = 0;
+  onProgress(0);
+  await Promise.all(
+    wanted.map(async (url) => {
+      await loadGameAudio(url);
+      done += 1;
+      onProgress(Math.round((done / wanted.length) * 100));
+    }),
+  );
+}
+
+export const getGameAudioBuffer = (url: string): AudioBuffer | null => buffers.get(url) ?? null;
+
+/** An address for a media element: elements cannot read a bundle. */
+export function getGameAudioPlaybackUrl(url: string): string {
+  const bytes = files.get(url);
+  return bytes ? soundDataUrl(url, bytes) : resolveAssetUrl(url);
+}
+
+export const cloneCachedGameAudio = (url: string) => createInlineAudio(getGameAudioPlaybackUrl(url));
+
+/** Plays at once with what is at hand; null when nobody would hear it. */
+export function playCachedGameAudio(url: string, volume: number, loop = false): SoundHandle | null {
+  const isAudible = volume > audibleVolume;
+  const buffer = buffers.get(url);
+  if (isAudible && buffer && context) return playSoundBuffer(context, buffer, volume, loop);
+  loadGameAudio(url);
+  return isAudible ? playSoundElement(getGameAudioPlaybackUrl(url), volume, loop) : null;
+}
+
+/** Call it in gestures: the browser then lets later sounds play without one. */
+export async function unlockGameAudioPlayback(warmUpUrl?: string): Promise<void> {
+  if (!context) return;
+  unlockAudioContext(context);
+  if (isWarm) return;
+  isWarm = true;
+  if (warmUpUrl) await loadGameAudio(warmUpUrl);
+  await Promise.all([...files.keys()].map(decode));
+  const warmUpBuffer = buffers.get(warmUpUrl ?? '') ?? buffers.values().next().value;
+  if (context) warmUpAudio(context, warmUpBuffer);
+}
