@@ -4,6 +4,8 @@ import {
   loadImageCanvas,
   resolveAssetUrl,
 } from '#runtime/media/assetManager.ts';
+import { isSoundAssetUrl } from '#runtime/media/soundSource.ts';
+import { preloadGameAudioUrls } from './audio/gameAudio.ts';
 
 const isMediaUrl = (url: string) => url.includes('/media/');
 
@@ -35,10 +37,17 @@ export async function preloadImages(urls: string[]): Promise<void> {
   await Promise.all(urls.map(preloadImage));
 }
 
-export const isAudioUrl = (url: string) => /\.(wav|mp3|ogg|m4a|aac)(?=$|[?#])/i.test(url);
-
 export const isModelUrl = (url: string) => /\.(glb|gltf)(?=$|[?#])/i.test(url);
 
 export async function prefetchModelBytes(url: string): Promise<void> {
   await fetchMediaBytes(url).catch(() => {});
+}
+
+export async function preloadMediaUrls(urls: readonly string[]): Promise<void> {
+  await Promise.all(
+    urls.map((url) => {
+      if (isSoundAssetUrl(url)) return preloadGameAudioUrls([url]);
+      return isModelUrl(url) ? prefetchModelBytes(url) : preloadImage(url);
+    }),
+  );
 }

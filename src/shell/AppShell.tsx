@@ -30,6 +30,7 @@ import { handleSessionError, sessionErrorStore } from './sessionErrors.ts';
 import { SignInSheet } from './signIn/SignInSheet.tsx';
 import { useSignInSheet } from './signIn/useSignInSheet.ts';
 import { ToastHost } from './ToastHost.tsx';
+import { useAppAudio } from './useAppAudio.ts';
 import { useAppSocketEvents } from './useAppSocketEvents.ts';
 import { useBackButton } from './useBackButton.ts';
 import { useChatBanExpiry } from './useChatBanExpiry.ts';
@@ -75,6 +76,7 @@ export function AppShell() {
   const announcement = useAnnouncement(gates.announcement);
   const installGuide = useInstallGuide(status, !isStarted || gates.isUpdateShown);
 
+  useAppAudio(isStarted, place.isGame);
   useUserRefresh(isPaused);
   useChatBanExpiry();
   useRunningGame(isPaused);

@@ -1,3 +1,4 @@
+import { disableBackgroundMusic } from '#core/audio/backgroundMusic.ts';
 import { getAndroidBridge } from '#core/wrapper/androidBridge.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { Button3D } from '#ui/Button3D.tsx';
@@ -11,6 +12,7 @@ interface ExitDialogProps {
 export function ExitDialog({ open, onClose, zIndex }: ExitDialogProps) {
   const leave = () => {
     onClose();
+    disableBackgroundMusic(true);
     const bridge = getAndroidBridge();
     if (bridge?.exitApp) bridge.exitApp();
     else window.close();

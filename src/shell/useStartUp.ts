@@ -1,9 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { preloadBackgroundMusic } from '#core/audio/backgroundMusic.ts';
 import { preloadImages } from '#core/preloadMedia.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { type ByteProgress, decodeGroupImages, preloadAssetGroups } from '#runtime/media/assetManager.ts';
 import { isDevHost } from '#runtime/media/platform.ts';
+import { preloadClickSound } from '#ui/clickSound.ts';
 import { dialogFrameImages } from '#ui/dialogFrame.ts';
 import { prepareUiSprites } from '#ui/spriteSheet.ts';
 import { hideSplash, isSplashShown, preloadSplashBackground, waitForMinimumSplash } from './splash.ts';
@@ -28,6 +30,7 @@ async function preloadCore(onProgress: (percent: number, bytes?: ByteProgress) =
   await preloadAssetGroups(['core'], onProgress);
   await Promise.all([preloadImages(Object.values(dialogFrameImages)), decodeGroupImages('core')]);
   await prepareUiSprites();
+  await Promise.all([preloadBackgroundMusic(), preloadClickSound()]);
 }
 
 /** Carries the page from its splash to a usable screen. */

@@ -1,10 +1,11 @@
-import { settingsStore } from '#core/settings/store.ts';
+import { playCachedGameAudio, preloadGameAudioUrls } from '#core/audio/gameAudio.ts';
+import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 
 export const clickSoundUrl = mediaUrl('src/assets/sound/click.wav');
 
+export const preloadClickSound = () => preloadGameAudioUrls([clickSoundUrl]);
+
 export function playClickSound() {
-  const sound = new Audio(clickSoundUrl);
-  sound.volume = settingsStore.getState().soundVolume / 100;
-  sound.play().catch(() => {});
+  playCachedGameAudio(clickSoundUrl, getEffectiveSoundVolume());
 }

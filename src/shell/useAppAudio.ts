@@ -1,0 +1,22 @@
+import { useEffect } from 'react';
+import {
+  enableBackgroundMusic,
+  preloadBackgroundMusic,
+  setBackgroundMusicSuppressed,
+} from '#core/audio/backgroundMusic.ts';
+import { installFirstGestureAudioUnlock } from '#core/audio/firstGesture.ts';
+import { preloadClickSound } from '#ui/clickSound.ts';
+
+/** The app's music, which leaves the floor to the sounds of a match. */
+export function useAppAudio(isStarted: boolean, isGame: boolean) {
+  useEffect(installFirstGestureAudioUnlock, []);
+
+  useEffect(() => setBackgroundMusicSuppressed(isGame), [isGame]);
+
+  useEffect(() => {
+    if (!isStarted) return;
+    preloadClickSound();
+    preloadBackgroundMusic();
+    enableBackgroundMusic();
+  }, [isStarted]);
+}
