@@ -88,7 +88,8 @@ export interface TutorialProps {
 
 /** What `src/features/game/<folder>/Board.tsx` exports. It is loaded when the first match of the game is shown. */
 export interface BoardModule<State extends GameState = GameState> {
-  Board: ComponentType<BoardProps<State>>;
+  /** A function component; written as a method, so that one table can hold the boards of all states. */
+  Board(props: BoardProps<State>): ReactNode;
   /** Opened from the match menu, and by itself at the first match. */
   Tutorial?: ComponentType<TutorialProps>;
   /** Runs at every touch while the match is shown, so that the browser lets the game play sounds. */

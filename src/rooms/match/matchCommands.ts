@@ -1,0 +1,99 @@
+import { getSocket } from '#core/channel.ts';
+import { clearActiveGame, setActiveGame } from '#core/match/activeGameStore.ts';
+import { beginPrediction, clearMatch, matchSyncStore } from '#core/match/matchSyncStore.ts';
+import { createId } from '#core/messages/createId.ts';
+import { showToast } from '#core/messages/toastStore.ts';
+import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import type { GameMoves } from '#runtime/board/boardProps.ts';
+import type {
+  GameActionIntent,
+  GameActionMessage,
+  GameLeaveMessage,
+  LeaveAnswer,
+  MatchReference,
+} from '#runtime/rules/records/match.ts';
+import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
+import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { emit, type MatchPage, readPageGame } from './matchPage.ts';
+import { planMove } from './moves.ts';
+
+/** The id of the action, or null when nothing was sent. */
+export function sendGameAction(
+  page: MatchPage,
+  { type, payload, predictedState }: GameActionIntent,
+): string | null {
+  const { confirmedState, version: baseVersion } = matchSyncStore.getState();
+  const game = readPageGame(page.roomId);
+  if (!game || getDevPausedAt(confirmedState) !== null) return null;
+  const actionId = createId();
+  if (predictedState) {
+    beginPrediction(actionId, type, predictedState);
+    setActiveGame({ ...game, state: predictedState });
+  }
+  const { roomId, matchId } = game;
+  const message: GameActionMessage = { roomId, matchId, type, payload, actionId, baseVersion };
+  emit(page, socketEvents.gameAction, message);
+  return actionId;
+}
+
+export function sendMove<Type extends keyof GameMoves>(
+  page: MatchPage,
+  type: Type,
+  ...move: GameMoves[Type]
+) {
+  const state = readPageGame(page.roomId)?.state;
+  const hasPending = matchSyncStore.getState().pendingActions.length > 0;
+  const intent = state && planMove(state, { userId: page.userId, hasPending }, type, ...move);
+  if (intent) sendGameAction(page, intent);
+}
+
+/** Asks to cancel the match, or takes the wish back. */
+export function toggleCancelVote(page: MatchPage) {
+  const game = readPageGame(page.roomId);
+  if (!game) return;
+  const match: MatchReference = { roomId: page.roomId, matchId: game.matchId };
+  emit(page, socketEvents.gameCancelRequest, match);
+}
+
+export type LeaveDialogMode = 'leave' | 'force_cancel';
+
+/** Sends a leave and waits for its answer; a line that breaks meanwhile counts as a refusal. */
+async function requestLeave(
+  { token }: MatchPage,
+  event: SocketEventName,
+  message: GameLeaveMessage | { roomId: string },
+): Promise<LeaveAnswer> {
+  return getSocket(token)
+    .emitWithAck(event, message)
+    .catch(() => ({ ok: false }));
+}
+
+/** True when the user is out, or the match is cancelled for everyone. */
+export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promise<boolean> {
+  const { roomId } = page;
+  const game = readPageGame(roomId);
+  const isForced = game !== null && mode === 'force_cancel';
+  if (!isForced) markPendingRoomLeave(roomId);
+  if (game) {
+    const match: GameLeaveMessage = { roomId, matchId: game.matchId };
+    const answer = await requestLeave(
+      page,
+      socketEvents.gameLeave,
+      isForced ? { ...match, forceCancel: true } : match,
+    );
+    if (!answer.ok) {
+      // The user plays on, so the room's messages count again.
+      clearPendingRoomLeave(roomId);
+      showToast(answer.message || 'خروج از بازی انجام نشد');
+      return false;
+    }
+  } else {
+    await requestLeave(page, socketEvents.roomLeave, { roomId });
+  }
+  // After a cancel for everyone the server's next messages end the match.
+  if (isForced) return true;
+  clearActiveGame();
+  clearMatch();
+  page.goTo('/games');
+  return true;
+}

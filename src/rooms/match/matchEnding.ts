@@ -1,0 +1,63 @@
+import { clearActiveGame, setLastFinishedGame } from '#core/match/activeGameStore.ts';
+import { clearMatch } from '#core/match/matchSyncStore.ts';
+import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import type { GameFinishedMessage } from '#runtime/rules/records/match.ts';
+import { dropGate, type MatchPage, readPageGame } from './matchPage.ts';
+import { isEverybodyLost, planMatchEnd, readOutcome } from './matchResult.ts';
+
+const resultBannerDurationMs = 2000;
+
+/** Lets the board finish, shows the result and leaves the page. One match at a time. */
+export function createMatchEnding(page: MatchPage) {
+  const { roomId, store, userId } = page;
+  let matchId: string | null = null;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  /** The page stays: for the next match, or because it goes anyway. */
+  const cancel = () => {
+    clearTimeout(timer);
+    matchId = null;
+    store.setState({ outcome: null });
+  };
+
+  const keepResult = (message: GameFinishedMessage) => {
+    dropGate(page);
+    setLastFinishedGame(message);
+    page.refreshResults();
+  };
+
+  const leave = (message: GameFinishedMessage) => {
+    cancel();
+    clearMatch();
+    clearActiveGame();
+    keepResult(message);
+    const hasLeftRoom = isPendingRoomLeave(roomId) || isEverybodyLost(message);
+    page.goTo(hasLeftRoom ? '/games' : `/rooms/${roomId}`);
+  };
+
+  const finish = (message: GameFinishedMessage) => {
+    const game = readPageGame(roomId);
+    if ((game && game.matchId !== message.matchId) || matchId === message.matchId) return;
+    const plan = planMatchEnd(message, game);
+    if (plan.kind === 'leave' || isEverybodyLost(message) || isPendingRoomLeave(roomId)) {
+      leave(message);
+      return;
+    }
+    cancel();
+    // The active game stays, so that the board goes on showing the last position.
+    matchId = message.matchId;
+    keepResult(message);
+    const leaveAfter = (ms: number) => {
+      timer = setTimeout(() => leave(message), ms);
+    };
+    const showBanner = () => {
+      store.setState({ outcome: readOutcome(message.result, userId) });
+      leaveAfter(resultBannerDurationMs);
+    };
+    if (plan.kind === 'ending') leaveAfter(plan.durationMs);
+    else if (plan.delayMs > 0) timer = setTimeout(showBanner, plan.delayMs);
+    else showBanner();
+  };
+
+  return { finish, cancel, getMatchId: () => matchId };
+}

@@ -1,0 +1,84 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+import { getSocket } from '#core/channel.ts';
+import { type ActiveGameRecord, activeGameStore, setActiveGame } from '#core/match/activeGameStore.ts';
+import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import type { LoadingGate, MatchReference } from '#runtime/rules/records/match.ts';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { createInitialLoadingGate } from './loadingGate.ts';
+import type { MatchOutcome } from './matchResult.ts';
+
+interface MatchPageState {
+  room: RoomRecord | null;
+  /** May belong to another match than the one shown. */
+  gate: LoadingGate | null;
+  /** False while the page itself has made up the gate. */
+  isGateFromServer: boolean;
+  /** Shown over the board at the end of a match. */
+  outcome: MatchOutcome | null;
+}
+
+/** One visit of a room's match page: what the message handlers and commands need to know and to reach. */
+export interface MatchPage {
+  roomId: string;
+  token: string;
+  /** UUID. */
+  userId: string;
+  store: StoreApi<MatchPageState>;
+  rememberMembership: (gameId: string) => void;
+  returnToRoomList: (gameId?: string) => void;
+  /** Takes the place of the match page in the history. */
+  goTo: (path: string) => void;
+  /** Points, level and results have changed. */
+  refreshResults: () => void;
+}
+
+export const isTool = (gameSlug: string) => getGameDefinition(gameSlug)?.type === 'tool';
+
+/** The match that the user plays in this room. */
+export function readPageGame(roomId: string | undefined): ActiveGameRecord | null {
+  const { activeGame } = activeGameStore.getState();
+  return activeGame?.roomId === roomId ? activeGame : null;
+}
+
+export const createMatchPageStore = (roomId: string | undefined) =>
+  createStore<MatchPageState>()(() => {
+    const game = readPageGame(roomId);
+    const isGated = game?.loadingGate === true && !isTool(game.gameSlug);
+    return {
+      room: null,
+      gate: isGated ? createInitialLoadingGate(game) : null,
+      isGateFromServer: false,
+      outcome: null,
+    };
+  });
+
+export function emit({ token }: Pick<MatchPage, 'token'>, event: SocketEventName, message: object) {
+  getSocket(token).emit(event, message);
+}
+
+export function requestSync(page: MatchPage, matchId: string) {
+  const match: MatchReference = { roomId: page.roomId, matchId };
+  emit(page, socketEvents.gameSyncRequest, match);
+}
+
+/** Keeps a match's newest state; what the message does not say of its gate stays as it was. */
+export function keepActiveGame({ roomId, matchId, gameSlug, state, loadingGate }: ActiveGameRecord) {
+  const { activeGame } = activeGameStore.getState();
+  const isGated = loadingGate ?? (activeGame?.matchId === matchId ? activeGame.loadingGate : undefined);
+  const record = { roomId, matchId, gameSlug, state };
+  setActiveGame(isGated === undefined ? record : { ...record, loadingGate: isGated });
+}
+
+export function dropGate({ store }: MatchPage) {
+  store.setState({ gate: null, isGateFromServer: false });
+}
+
+/** Without a match id the gate of any match ends. */
+export function endGate(page: MatchPage, matchId?: string) {
+  dropGate(page);
+  const { activeGame } = activeGameStore.getState();
+  if (activeGame?.loadingGate && (matchId === undefined || activeGame.matchId === matchId)) {
+    setActiveGame({ ...activeGame, loadingGate: false });
+  }
+}

@@ -1,0 +1,9 @@
+import { loadGameAudio, playCachedGameAudio } from '#core/audio/gameAudio.ts';
+import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
+import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+
+const playerLeftSoundUrl = mediaUrl('src/assets/sound/player-left.wav');
+
+export const preloadPlayerLeftSound = () => loadGameAudio(playerLeftSoundUrl);
+
+export const playPlayerLeftSound = () => playCachedGameAudio(playerLeftSoundUrl, getEffectiveSoundVolume());
