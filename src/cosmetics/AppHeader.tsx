@@ -1,19 +1,36 @@
+import { useLayoutEffect, useState } from 'react';
+import { createPortal } from 'react-dom';
 import { Link, useLocation } from 'react-router';
 import { useStore } from 'zustand';
+import { chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { isFocusPath } from '#ui/frame/framePaths.ts';
 import { GemCounter } from '#ui/frame/GemCounter.tsx';
+import { MediaPlayerBar } from '#ui/frame/MediaPlayerBar.tsx';
+import { nowPlayingSlotId } from '#ui/frame/NowPlayingSlot.tsx';
 import { uiClearedStore } from '#ui/frame/uiClearedStore.ts';
 import { XpBar } from '#ui/frame/XpBar.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { UserAvatar } from './UserAvatar.tsx';
+
+/** The page's own place for the playing message, looked up after every change of page or of playing. */
+function useNowPlayingSlot(pathname: string, hasMedia: boolean): HTMLElement | null {
+  const [slot, setSlot] = useState<HTMLElement | null>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page has another slot.
+  useLayoutEffect(() => {
+    setSlot(hasMedia ? document.getElementById(nowPlayingSlotId) : null);
+  }, [pathname, hasMedia]);
+  return slot;
+}
 
 export function AppHeader({ onProfileClick }: { onProfileClick: () => void }) {
   const { pathname } = useLocation();
   const user = useStore(sessionStore, (state) => state.user);
   const isSignedIn = useStore(sessionStore, (state) => state.status === 'authenticated');
   const uiCleared = useStore(uiClearedStore, (state) => state.uiCleared);
-  if (isFocusPath(pathname)) return null;
+  const hasMedia = useStore(chatMediaPlayerStore, (state) => Boolean(state.url));
+  const slot = useNowPlayingSlot(pathname, hasMedia);
+  if (isFocusPath(pathname)) return slot && createPortal(<MediaPlayerBar />, slot);
 
   return (
     <header className={joinClasses('app-header', uiCleared && 'is-away')} inert={uiCleared}>
@@ -30,6 +47,7 @@ export function AppHeader({ onProfileClick }: { onProfileClick: () => void }) {
           </Link>
         )}
       </div>
+      {hasMedia && <MediaPlayerBar className="mx-auto max-w-[30rem] border-t border-white/35" />}
     </header>
   );
 }

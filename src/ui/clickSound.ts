@@ -1,11 +1,24 @@
-import { playCachedGameAudio, preloadGameAudioUrls } from '#core/audio/gameAudio.ts';
+import { playCachedGameAudio, preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
 import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 
 export const clickSoundUrl = mediaUrl('src/assets/sound/click.wav');
 
-export const preloadClickSound = () => preloadGameAudioUrls([clickSoundUrl]);
+const silentVolume = 0.001;
+let preload: Promise<void> | null = null;
+
+export function preloadClickSound(): Promise<void> {
+  preload ??= preloadGameAudioUrls([clickSoundUrl]);
+  return preload;
+}
+
+/** For a first touch, before which browsers play nothing. */
+export function unlockClickSound(): Promise<void> {
+  return unlockGameAudioPlayback(clickSoundUrl);
+}
 
 export function playClickSound() {
-  playCachedGameAudio(clickSoundUrl, getEffectiveSoundVolume());
+  void preloadClickSound();
+  const volume = getEffectiveSoundVolume();
+  if (volume > silentVolume) playCachedGameAudio(clickSoundUrl, volume);
 }

@@ -1,0 +1,85 @@
+import type { PointerEvent } from 'react';
+import { useStore } from 'zustand';
+import { CHAT_MEDIA_BAR_HEIGHT, chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
+import { getThumbnailUrl } from '#core/hostMedia.ts';
+import { AssetImage } from '../AssetImage.tsx';
+import { formatMediaClock } from '../format.ts';
+import { HostMediaImage } from '../HostMediaImage.tsx';
+import { joinClasses } from '../joinClasses.ts';
+import { micIconUrl } from '../pictures.ts';
+import { PlayerIcon } from './PlayerIcon.tsx';
+
+/** The voice note or song that plays, wherever its chat was left. */
+export function MediaPlayerBar({ className }: { className?: string }) {
+  const player = useStore(chatMediaPlayerStore);
+  if (!player.url) return null;
+  const played = player.duration > 0 ? Math.min(100, (player.currentTime / player.duration) * 100) : 0;
+
+  const seek = (event: PointerEvent<HTMLElement>) => {
+    event.stopPropagation();
+    const track = event.currentTarget.getBoundingClientRect();
+    if (player.duration <= 0 || track.width <= 0) return;
+    const fraction = Math.min(1, Math.max(0, (event.clientX - track.left) / track.width));
+    player.seek(fraction * player.duration);
+  };
+
+  return (
+    <div
+      dir="ltr"
+      className={joinClasses('flex items-center gap-2 px-3 text-xs font-bold text-white', className)}
+      style={{ height: CHAT_MEDIA_BAR_HEIGHT }}
+    >
+      <div className="grid size-9 shrink-0 place-items-center overflow-hidden rounded-lg bg-linear-to-br from-sky-400 to-blue-700">
+        {player.coverUrl ? (
+          <HostMediaImage
+            src={getThumbnailUrl(player.coverUrl, 160, 160, 60)}
+            className="size-full object-cover"
+          />
+        ) : player.kind === 'voice' ? (
+          <AssetImage src={micIconUrl} className="size-5" />
+        ) : (
+          <PlayerIcon name="note" />
+        )}
+      </div>
+      <button
+        type="button"
+        aria-label={player.isPlaying ? 'توقف' : 'پخش'}
+        className="hit-area relative grid size-8 shrink-0 place-items-center rounded-full bg-white text-deep"
+        onClick={player.toggle}
+      >
+        <PlayerIcon name={player.isPlaying ? 'pause' : 'play'} />
+      </button>
+      <span>{formatMediaClock(player.currentTime)}</span>
+      <div
+        role="slider"
+        tabIndex={0}
+        aria-label="پیشرفت پخش"
+        aria-valuemin={0}
+        aria-valuemax={player.duration}
+        aria-valuenow={Math.round(player.currentTime)}
+        className="flex h-full flex-1 cursor-pointer touch-none items-center"
+        onPointerDown={seek}
+        onPointerMove={(event) => {
+          if (event.buttons === 1) seek(event);
+        }}
+        onKeyDown={(event) => {
+          const step = { ArrowRight: 5, ArrowLeft: -5 }[event.key];
+          if (step) player.seek(player.currentTime + step);
+        }}
+      >
+        <span className="h-1.5 w-full overflow-hidden rounded-full bg-white/30">
+          <span className="block h-full rounded-full bg-white" style={{ width: `${played}%` }} />
+        </span>
+      </div>
+      <span>{formatMediaClock(player.duration)}</span>
+      <button
+        type="button"
+        aria-label="بستن"
+        className="hit-area relative grid size-6 shrink-0 place-items-center rounded-full bg-white/20"
+        onClick={player.dismiss}
+      >
+        <PlayerIcon name="close" />
+      </button>
+    </div>
+  );
+}
