@@ -1,0 +1,44 @@
+import type { ComponentProps, CSSProperties, ReactNode } from 'react';
+import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { useAssetArtworkUrl } from './useAssetArtworkUrl.ts';
+import './boardGame.css';
+
+export const boardGameBackdropUrl = gameMediaUrl('src/features/game/board-game/download/forest-board.jpg');
+
+interface BoardGameFrameProps extends ComponentProps<'div'> {
+  matchStarted: boolean;
+  /** A row under the board. */
+  controls?: ReactNode;
+}
+
+/** The square stage on which the board games are played, in their forest clearing. */
+export function BoardGameFrame({
+  matchStarted,
+  controls,
+  children,
+  className,
+  style,
+  ...rest
+}: BoardGameFrameProps) {
+  const backdrop = useAssetArtworkUrl(boardGameBackdropUrl);
+  const frameStyle: CSSProperties & Record<'--board-game-image', string | undefined> = {
+    ...style,
+    '--board-game-image': backdrop ? `url("${backdrop}")` : undefined,
+  };
+  return (
+    <div
+      {...rest}
+      className={joinClasses('board-game-scene', className)}
+      style={frameStyle}
+      data-match-started={matchStarted}
+      data-board-controls={controls ? '' : undefined}
+    >
+      <div className="board-game-backdrop" aria-hidden />
+      <div className="board-game-play-area">
+        <div className="board-game-stage">{children}</div>
+      </div>
+      {controls && <div className="board-game-controls">{controls}</div>}
+    </div>
+  );
+}

@@ -1,0 +1,94 @@
+import { Core, type Game, type Types } from 'phaser';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useStore } from 'zustand';
+import { getRenderDpr } from '#core/settings/graphics.ts';
+import { settingsStore } from '#core/settings/store.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { isBoardReady, markBoardReady } from './boardLoadStore.ts';
+import { createGame, destroyGame, resizeGameCanvas } from './gameCanvas.ts';
+import { useBoardReadyProbe } from './useBoardReadyProbe.ts';
+
+interface GameCanvasHostProps {
+  /** Another object builds the game anew, so keep it. */
+  config: Types.Core.GameConfig;
+  className?: string;
+  /** Shown when the game cannot be built here. */
+  fallback?: ReactNode;
+  /** The scene whose frames make the board ready, for games that wait for their board. */
+  readinessSceneKey?: string;
+  /** Called with every new game: push the current state into it. */
+  onReady: (game: Game) => void;
+}
+
+const messageOf = (error: unknown) =>
+  error instanceof Error ? error.message : 'the 2D framework failed to mount';
+
+/** Holds the game of a 2D board, as fine as the graphics quality asks for. */
+export function GameCanvasHost({
+  config,
+  className,
+  fallback,
+  readinessSceneKey,
+  onReady,
+}: GameCanvasHostProps) {
+  const container = useRef<HTMLDivElement>(null);
+  const [failure, setFailure] = useState<string | null>(null);
+  const factor = useStore(settingsStore, ({ graphicsQuality }) => getRenderDpr(graphicsQuality));
+  const report = useBoardReadyProbe(readinessSceneKey !== undefined);
+  const tellReady = useEffectEvent(onReady);
+
+  useEffect(() => {
+    const element = container.current;
+    if (!element) return;
+    let game: Game | null = null;
+    let resizes: ResizeObserver | null = null;
+
+    const reportFrame = () => {
+      if (!game || !readinessSceneKey || isBoardReady()) return;
+      const { graphicsQuality } = settingsStore.getState();
+      const isCurrent = getRenderDpr(graphicsQuality) === factor;
+      if (isCurrent && game.scene.isActive(readinessSceneKey)) report(graphicsQuality);
+    };
+
+    const mount = () => {
+      try {
+        const created = createGame(config, element, factor);
+        game = created;
+        resizeGameCanvas(created, element, factor);
+        resizes = new ResizeObserver(() => resizeGameCanvas(created, element, factor));
+        resizes.observe(element);
+        if (readinessSceneKey) created.events.on(Core.Events.POST_RENDER, reportFrame);
+        setFailure(null);
+        tellReady(created);
+      } catch (error) {
+        if (readinessSceneKey) markBoardReady();
+        setFailure(messageOf(error));
+      }
+    };
+
+    // Two frames later the container has its size.
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(mount);
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      resizes?.disconnect();
+      if (game) destroyGame(game);
+    };
+  }, [config, factor, readinessSceneKey, report]);
+
+  return (
+    <>
+      <div
+        ref={container}
+        hidden={failure !== null}
+        className={joinClasses(
+          'relative [&>canvas]:absolute [&>canvas]:inset-0 [&>canvas]:size-full',
+          className,
+        )}
+      />
+      {failure !== null &&
+        (fallback ?? <div className={className}>{`Unable to load game board: ${failure}`}</div>)}
+    </>
+  );
+}

@@ -1,0 +1,68 @@
+import { AUTO, CANVAS, Game, Scale, type Scene, type Types, WEBGL } from 'phaser';
+
+/** Where a game keeps its pixel factor. */
+const uiDprRegistryKey = 'nuvaroUiDpr';
+
+/** Canvas pixels per page pixel: scenes scale their texts and controls by it. */
+export function getSceneUiDpr(scene: Scene): number {
+  const factor: unknown = scene.game.registry.get(uiDprRegistryKey);
+  return typeof factor === 'number' && factor > 0 ? factor : 1;
+}
+
+const canvasLength = (length: number, factor: number) => Math.max(1, Math.round(length * factor));
+
+export function resizeGameCanvas(game: Game, container: HTMLElement, factor: number) {
+  const { clientWidth, clientHeight } = container;
+  // While the page is being laid out, or hidden, there is no size worth drawing for.
+  if (clientWidth < 2 || clientHeight < 2) return;
+  game.scale.resize(canvasLength(clientWidth, factor), canvasLength(clientHeight, factor));
+}
+
+function buildGame(
+  config: Types.Core.GameConfig,
+  container: HTMLElement,
+  factor: number,
+  type: Types.Core.GameConfig['type'],
+): Game {
+  const width = canvasLength(container.clientWidth, factor);
+  const height = canvasLength(container.clientHeight, factor);
+  return new Game({
+    banner: false,
+    ...config,
+    type,
+    // Otherwise the framework keeps the canvas, and with it the graphics memory, for a next game.
+    canvas: document.createElement('canvas'),
+    // Boards play through the app's own audio.
+    audio: { noAudio: true },
+    parent: container,
+    width,
+    height,
+    scale: { mode: Scale.NONE, zoom: 1, autoCenter: Scale.NO_CENTER, width, height },
+  });
+}
+
+/** The page stretches the game's canvas over the container. */
+export function createGame(config: Types.Core.GameConfig, container: HTMLElement, factor: number): Game {
+  const build = (type: Types.Core.GameConfig['type']) => buildGame(config, container, factor, type);
+  let game: Game;
+  if (config.type === undefined || config.type === AUTO) {
+    try {
+      game = build(WEBGL);
+    } catch {
+      game = build(CANVAS);
+    }
+  } else {
+    game = build(config.type);
+  }
+  game.registry.set(uiDprRegistryKey, factor);
+  return game;
+}
+
+/** Takes effect with the next frame. Phones allow few graphics contexts, so this one is given back at once. */
+export function destroyGame(game: Game) {
+  const graphics = 'gl' in game.renderer ? game.renderer.gl : null;
+  game.events.once('destroy', () =>
+    queueMicrotask(() => graphics?.getExtension('WEBGL_lose_context')?.loseContext()),
+  );
+  game.destroy(true);
+}
