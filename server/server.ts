@@ -4,10 +4,13 @@ import multipart from '@fastify/multipart';
 import Fastify from 'fastify';
 import { Server } from 'socket.io';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { createAlarms } from './alarms.ts';
 import { createApi } from './api/api.ts';
 import { refuseBadRequests } from './api/refusals.ts';
 import { routeFamilies } from './api/routes.ts';
 import { createSessions } from './auth/sessions.ts';
+import { startGuests } from './bots/guests.ts';
+import { createThinker } from './bots/thinker.ts';
 import { createMessenger, openChannel } from './channel/channel.ts';
 import type { ChannelServer } from './channel/connection.ts';
 import { channelFamilies } from './channel/events.ts';
@@ -23,6 +26,8 @@ import type { ServerOptions } from './options.ts';
 import { connectOutside, type Outside } from './outside/outside.ts';
 import { serveTestGateway } from './outside/testGateway.ts';
 import { takeAdminGrants } from './players/admins.ts';
+import { resumeRooms } from './rooms/connection.ts';
+import { createWhereabouts } from './rooms/whereabouts.ts';
 import { seed } from './seed/seed.ts';
 import { databasePath, openStore, type Store } from './store.ts';
 
@@ -44,6 +49,9 @@ function createContext(
   outside: Partial<Outside>,
 ): ServerContext {
   const now = Date.now;
+  const alarms = createAlarms(now);
+  const thinker = createThinker();
+  endings.push(alarms.close, thinker.close);
   const { closeConnections, tellStaff, tellUser } = createMessenger(io);
   const tellPresence = (userId: string, news: object) => {
     tellStaff(socketEvents.socialPresence, news);
@@ -61,7 +69,9 @@ function createContext(
     presence: createPresence(store, now, tellPresence),
     uploads: createUploads(store, options.dataFolder, now),
     outside: { ...connectOutside(options, store), ...outside },
-    whereabouts: new Map(),
+    whereabouts: createWhereabouts(store),
+    alarms,
+    thinker,
     tellUser,
     tellStaff,
     onClose: (stop) => endings.push(stop),
@@ -103,6 +113,8 @@ export async function startServer(
   await app.register(async (scope) => serveTestGateway(scope, context));
   await servePage(app, build('web'));
   openChannel(context, channelFamilies);
+  resumeRooms(context);
+  startGuests(context);
   await app.ready();
   const phoneAddress = options.host === '0.0.0.0' ? findNetworkAddress() : null;
   const certificate = phoneAddress ? await certificateFor(store, phoneAddress, context.now()) : null;

@@ -22,6 +22,7 @@ import type {
   OwnedItem,
   ShopOffer,
 } from './store/games.ts';
+import type { DailyStarts, Match, PlaySettings, Room } from './store/rooms.ts';
 import {
   type FriendRequest,
   type Friendship,
@@ -87,6 +88,13 @@ export function openStore(path: string) {
     }),
     cities: collection<City, 'province'>('cities', { province: (city) => String(city.provinceId) }),
     settings: collection<PublicSettings>('settings', {}),
+    rooms: collection<Room, 'game' | 'member'>('rooms', {
+      game: (room) => room.gameId,
+      member: (room) => room.members.map(({ userId }) => userId),
+    }),
+    matches: collection<Match>('matches', {}),
+    dailyStarts: collection<DailyStarts>('dailyStarts', {}),
+    playSettings: collection<PlaySettings>('playSettings', {}),
   };
 }
 

@@ -13,17 +13,9 @@ const recentResults = 50;
 export const games: RouteFamily = (api, context) => {
   const { now, presence, store, whereabouts } = context;
 
-  function countRooms(): Map<string, number> {
-    const rooms = new Map([...whereabouts.values()].map(({ gameId, roomId }) => [roomId, gameId]));
-    const counts = new Map<string, number>();
-    for (const gameId of rooms.values()) counts.set(gameId, (counts.get(gameId) ?? 0) + 1);
-    return counts;
-  }
-
   api.user('GET', '/games', ({ query, user }): GameRecord[] => {
     const isSuperVip = query(z.object({ vip: z.string().optional() })).vip === 'true';
     if (isSuperVip && !user.superVip) throw new Refusal('Forbidden', 403);
-    const rooms = countRooms();
     return [...store.games.all()]
       .filter(({ superVip }) => superVip === isSuperVip)
       .map(({ id, name, slug, status, superVip, vip }) => {
@@ -34,7 +26,7 @@ export const games: RouteFamily = (api, context) => {
           slug,
           name,
           status,
-          roomsCount: rooms.get(id) ?? 0,
+          roomsCount: store.rooms.count('game', id),
           minPlayers,
           maxPlayers,
           vip,

@@ -1,4 +1,6 @@
+import { matchEvents } from '../rooms/matchEvents.ts';
+import { roomEvents } from '../rooms/roomEvents.ts';
 import type { ChannelFamily } from './connection.ts';
 
 /** Every family of channel events that clients may send. */
-export const channelFamilies: ChannelFamily[] = [];
+export const channelFamilies: ChannelFamily[] = [roomEvents, matchEvents];

@@ -27,6 +27,8 @@ export function createPresence(
   return {
     isOnline: (userId: string) => visits.has(userId),
     count: () => visits.size,
+    /** Right now, without the patience for those who reload. */
+    isConnected: (userId: string) => (visits.get(userId)?.connections ?? 0) > 0,
     connect(userId: string) {
       const visit = visits.get(userId);
       if (visit) {

@@ -1,0 +1,72 @@
+import {
+  botAutoJoinLowDelaySeconds,
+  botAutoJoinLowPoints,
+  botAutoJoinMidDelaySeconds,
+  botAutoJoinMidPoints,
+} from '#runtime/rules/administrativeDefaults.ts';
+import type { ServerContext } from '../context.ts';
+import { setReady } from '../rooms/commands.ts';
+import { joinRoom } from '../rooms/entry.ts';
+import { leaveRoom } from '../rooms/leave.ts';
+import { hasHumans } from '../rooms/members.ts';
+import { readPlaySettings } from '../rooms/playSettings.ts';
+import { playersOf } from '../rooms/records.ts';
+import { botReadyMs, botRoundMs } from '../rooms/timing.ts';
+import { scoreKey } from '../store/games.ts';
+import type { Room } from '../store/rooms.ts';
+
+/** Newcomers get company sooner. */
+function joinDelaySeconds({ store }: ServerContext, { gameId, ownerId }: Readonly<Room>): number {
+  const points = store.gameScores.get(scoreKey(ownerId, gameId))?.score ?? 0;
+  if (points < botAutoJoinLowPoints) return botAutoJoinLowDelaySeconds;
+  if (points < botAutoJoinMidPoints) return botAutoJoinMidDelaySeconds;
+  return readPlaySettings(store).bots.joinAfterEmptySeconds;
+}
+
+function wantsBot(context: ServerContext, room: Readonly<Room>): boolean {
+  const { now, store } = context;
+  return (
+    room.members.length < playersOf(room.slug).maxPlayers &&
+    room.settings.privateRoom !== true &&
+    hasHumans(room) &&
+    !room.members.some(({ userId }) => store.users.get(userId)?.botBanned) &&
+    now() >= Date.parse(room.quietSince) + joinDelaySeconds(context, room) * 1000
+  );
+}
+
+function findFreeBot({ random, store }: ServerContext, { kickedIds, slug }: Readonly<Room>) {
+  const free = store.users
+    .find('role', 'bot')
+    .filter(
+      ({ bot, id }) =>
+        !bot?.excludedGames.includes(slug) && !kickedIds.includes(id) && !store.rooms.first('member', id),
+    );
+  return free[Math.floor(random() * free.length)];
+}
+
+/** What the bots of a waiting room do now: get up after a match, say that they are ready, or take a free seat. */
+function tendRoom(context: ServerContext, room: Readonly<Room>) {
+  const now = context.now();
+  const { least, most } = botReadyMs;
+  const bots = room.members.filter(({ isBot }) => isBot);
+  const leaving = bots.find(({ leavesAt }) => leavesAt && now >= Date.parse(leavesAt));
+  if (leaving) return leaveRoom(context, room, leaving.userId);
+  const isDecided = (joinedAt: string) =>
+    now >= Date.parse(joinedAt) + least + context.random() * (most - least);
+  const unready = bots.find(
+    ({ isReady, joinedAt, leavesAt }) => !isReady && !leavesAt && isDecided(joinedAt),
+  );
+  if (unready) return setReady(context, room, unready.userId, true);
+  const newcomer = wantsBot(context, room) ? findFreeBot(context, room) : undefined;
+  if (newcomer) joinRoom(context, newcomer, room.id);
+}
+
+/** Free bots keep people in waiting rooms company. */
+export function startGuests(context: ServerContext) {
+  const { onClose, store } = context;
+  const round = setInterval(() => {
+    if (!readPlaySettings(store).bots.autoJoinEnabled) return;
+    for (const room of [...store.rooms.all()]) if (!room.matchId) tendRoom(context, room);
+  }, botRoundMs);
+  onClose(() => clearInterval(round));
+}

@@ -1,0 +1,143 @@
+import { z } from 'zod';
+import { gameCatalogue } from '#runtime/rules/catalogue.ts';
+import { numberSetting } from '#runtime/rules/records/room.ts';
+import {
+  createTicTacToeBoard,
+  getEmptyCells,
+  getTicTacToeMark,
+  getWinnerLine,
+  placeTicTacToeMark,
+  type TicTacToeState,
+} from '#runtime/rules/ticTacToe.ts';
+import { Refusal } from '../refusal.ts';
+import type { GameModule } from './module.ts';
+import { chooseTicTacToeCell } from './ticTacToeBot.ts';
+import {
+  duelEnding,
+  finishDuel,
+  forfeitDuel,
+  isoTime,
+  plainPlayer,
+  postponeTime,
+  refuseOutOfTurn,
+  turnDueAt,
+  turnOf,
+} from './turns.ts';
+
+/** How long a decided round stays on the board. */
+const roundPauseMs = 2500;
+const lastRoundPauseMs = 1200;
+
+/** The server also keeps who has won how many rounds. */
+interface State extends TicTacToeState {
+  roundsWon: Record<string, number>;
+}
+
+const cellShape = z.object({ row: z.int(), col: z.int() });
+
+/** Players begin rounds in turn. */
+const starterOf = (state: State, round: number) => state.players[(round - 1) % 2]?.id ?? null;
+
+function place(state: State, userId: string, cell: { row: number; col: number }, now: number): State {
+  const mark = getTicTacToeMark(state, userId);
+  if (!mark) throw new Refusal('You are not a player in this match');
+  const board = placeTicTacToeMark(state.board, cell, mark);
+  const moved = { ...state, board, lastMove: cell };
+  const isWon = getWinnerLine(board) !== null;
+  if (!isWon && getEmptyCells(board).length > 0) {
+    const next = state.players.find(({ id }) => id !== userId)?.id ?? null;
+    return { ...moved, currentTurnUserId: next, turnStartedAt: isoTime(now) };
+  }
+  const isLast = state.currentRound === state.rounds;
+  const { roundsWon } = state;
+  return {
+    ...moved,
+    currentTurnUserId: null,
+    turnStartedAt: null,
+    lastRoundResult: { round: state.currentRound, isDraw: !isWon, winnerUserId: isWon ? userId : null },
+    roundsWon: isWon ? { ...roundsWon, [userId]: (roundsWon[userId] ?? 0) + 1 } : roundsWon,
+    roundTransitionAt: isLast ? null : isoTime(now + roundPauseMs),
+    matchTransitionAt: isLast ? isoTime(now + lastRoundPauseMs) : null,
+  };
+}
+
+function nextRound(state: State, now: number): State {
+  const currentRound = state.currentRound + 1;
+  return {
+    ...state,
+    currentRound,
+    board: createTicTacToeBoard(),
+    lastMove: null,
+    roundTransitionAt: null,
+    currentTurnUserId: starterOf(state, currentRound),
+    turnStartedAt: isoTime(now),
+  };
+}
+
+/** More rounds won; equal rounds are a draw. */
+function finishByRounds(state: State): State {
+  const [first, second] = state.players.map(({ id }) => ({ id, won: state.roundsWon[id] ?? 0 }));
+  if (!first || !second || first.won === second.won) return finishDuel(state, null);
+  return finishDuel(state, first.won > second.won ? first.id : second.id);
+}
+
+export const ticTacToe: GameModule<State> = {
+  create: ({ players, settings }) => ({
+    game: 'tic_tac_toe',
+    status: 'playing',
+    players: players.map(plainPlayer),
+    board: createTicTacToeBoard(),
+    lastMove: null,
+    currentRound: 1,
+    rounds: numberSetting(settings, 'rounds', 3),
+    roundTransitionAt: null,
+    matchTransitionAt: null,
+    lastRoundResult: null,
+    roundsWon: {},
+    currentTurnUserId: null,
+    turnStartedAt: null,
+    turnDurationSeconds: gameCatalogue.tic_tac_toe.turn.durationSeconds ?? 0,
+    matchWinnerUserId: null,
+  }),
+  begin: (state, startsAt) => ({
+    ...state,
+    currentTurnUserId: starterOf(state, 1),
+    turnStartedAt: isoTime(startsAt),
+  }),
+  apply(state, userId, { payload, type }, { now }) {
+    const cell = cellShape.safeParse(payload).data;
+    if (type !== 'tic_tac_toe:place' || !cell) throw new Refusal('Invalid game action');
+    if (state.roundTransitionAt) throw new Refusal('Waiting for next round');
+    if (state.matchTransitionAt) throw new Refusal('Waiting for match to finish');
+    refuseOutOfTurn(state, userId);
+    const held = state.board[cell.row]?.[cell.col];
+    if (held === undefined) throw new Refusal('Move is outside the board');
+    if (held !== null) throw new Refusal('Cell is already occupied');
+    return place(state, userId, cell, now);
+  },
+  dueAt(state) {
+    const transitionAt = state.roundTransitionAt ?? state.matchTransitionAt;
+    return transitionAt ? Date.parse(transitionAt) : turnDueAt(state);
+  },
+  onDue(state, { now, random }) {
+    if (state.matchTransitionAt) return finishByRounds(state);
+    if (state.roundTransitionAt) return nextRound(state, now);
+    const cells = getEmptyCells(state.board);
+    const cell = cells[Math.floor(random() * cells.length)];
+    return cell && state.currentTurnUserId ? place(state, state.currentTurnUserId, cell, now) : state;
+  },
+  onTimeLimit: finishByRounds,
+  leave: forfeitDuel,
+  postpone: (state, ms) => ({
+    ...state,
+    turnStartedAt: postponeTime(state.turnStartedAt, ms),
+    roundTransitionAt: postponeTime(state.roundTransitionAt, ms),
+    matchTransitionAt: postponeTime(state.matchTransitionAt, ms),
+  }),
+  ending: duelEnding,
+  botTurn: turnOf,
+  botMove: (state, userId, difficulty, random) => ({
+    type: 'tic_tac_toe:place',
+    payload: chooseTicTacToeCell(state, userId, difficulty, random),
+  }),
+};

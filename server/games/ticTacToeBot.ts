@@ -1,0 +1,58 @@
+import type { BoardCell } from '#runtime/rules/boardCell.ts';
+import type { Random } from '#runtime/rules/random.ts';
+import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import {
+  getEmptyCells,
+  getTicTacToeMark,
+  getWinnerLine,
+  placeTicTacToeMark,
+  type TicTacToeBoard,
+  type TicTacToeMark,
+  type TicTacToeState,
+} from '#runtime/rules/ticTacToe.ts';
+
+/** How often a bot plays anywhere instead of thinking. */
+const carelessness: Record<BotDifficulty, number> = { easy: 0.5, medium: 0.15, hard: 0 };
+
+const otherMark = (mark: TicTacToeMark): TicTacToeMark => (mark === 'X' ? 'O' : 'X');
+
+const values = new Map<string, number>();
+
+/** What the position is worth to the side to move: 1 a win, 0 a draw, -1 a loss; sooner wins are worth more. */
+function worthOf(board: TicTacToeBoard, toMove: TicTacToeMark): number {
+  const key = `${board
+    .flat()
+    .map((mark) => mark ?? '.')
+    .join('')}${toMove}`;
+  const known = values.get(key);
+  if (known !== undefined) return known;
+  const cells = getEmptyCells(board);
+  let value = 0;
+  if (getWinnerLine(board)) value = -1;
+  else if (cells.length > 0) {
+    const replies = cells.map((cell) => worthOf(placeTicTacToeMark(board, cell, toMove), otherMark(toMove)));
+    value = -0.9 * Math.min(...replies);
+  }
+  values.set(key, value);
+  return value;
+}
+
+/** Never loses when it always thinks. */
+export function chooseTicTacToeCell(
+  state: TicTacToeState,
+  userId: string,
+  difficulty: BotDifficulty,
+  random: Random,
+): BoardCell | undefined {
+  const { board } = state;
+  const mark = getTicTacToeMark(state, userId) ?? 'X';
+  const cells = getEmptyCells(board);
+  const pick = (from: BoardCell[]) => from[Math.floor(random() * from.length)];
+  if (random() < carelessness[difficulty]) return pick(cells);
+  const rated = cells.map((cell) => ({
+    cell,
+    loss: worthOf(placeTicTacToeMark(board, cell, mark), otherMark(mark)),
+  }));
+  const least = Math.min(...rated.map(({ loss }) => loss));
+  return pick(rated.filter(({ loss }) => loss === least).map(({ cell }) => cell));
+}

@@ -1,0 +1,113 @@
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerContext } from '../context.ts';
+import { hasSubscription } from '../players/account.ts';
+import { Refusal } from '../refusal.ts';
+import type { User } from '../store/accounts.ts';
+import type { Room, RoomMember } from '../store/rooms.ts';
+import { memberOf, withoutMember } from './members.ts';
+import { playersOf } from './records.ts';
+import { hasTeams, readRoomName, readSettings } from './roomSettings.ts';
+import { tellMembers, tellRoom } from './tell.ts';
+
+function save(context: ServerContext, room: Room) {
+  tellRoom(context, context.store.rooms.put(room));
+}
+
+function changeMembers(room: Readonly<Room>, change: (member: RoomMember) => Partial<RoomMember>): Room {
+  return { ...room, members: room.members.map((member) => ({ ...member, ...change(member) })) };
+}
+
+export function setReady(context: ServerContext, room: Readonly<Room>, userId: string, isReady: boolean) {
+  if (room.matchId) throw new Refusal('Ready state can only change in waiting rooms', 409);
+  save(
+    context,
+    changeMembers(room, (member) => (member.userId === userId ? { isReady } : {})),
+  );
+}
+
+const ownerRules = {
+  settings: [
+    'Only the room owner can update settings',
+    'Settings can only be changed while the room is waiting',
+  ],
+  removal: [
+    'Only the room owner can remove players',
+    'Players can only be removed while the room is waiting',
+  ],
+  ownership: [
+    'Only the room owner can transfer ownership',
+    'Ownership can only be transferred while the room is waiting',
+  ],
+} as const;
+
+function refuseUnlessOwner(room: Readonly<Room>, userId: string, subject: keyof typeof ownerRules) {
+  const [notOwner, notWaiting] = ownerRules[subject];
+  if (room.ownerId !== userId) throw new Refusal(notOwner, 403);
+  if (room.matchId) throw new Refusal(notWaiting, 409);
+}
+
+function memberOrRefuse(room: Readonly<Room>, userId: string): RoomMember {
+  const member = memberOf(room, userId);
+  if (!member) throw new Refusal('That player is not in this room', 404);
+  return member;
+}
+
+export function kick(context: ServerContext, room: Readonly<Room>, ownerId: string, userId: string) {
+  refuseUnlessOwner(room, ownerId, 'removal');
+  if (userId === ownerId) throw new Refusal('You cannot remove yourself from the room');
+  memberOrRefuse(room, userId);
+  const remaining = context.store.rooms.put({
+    ...withoutMember(room, userId, context.now()),
+    kickedIds: [...room.kickedIds, userId],
+    invitedIds: room.invitedIds.filter((id) => id !== userId),
+  });
+  const news = { roomId: room.id, userId };
+  context.tellUser(userId, socketEvents.roomError, {
+    roomId: room.id,
+    message: 'شما از این اتاق اخراج شده‌اید',
+  });
+  context.tellUser(userId, socketEvents.roomUserLeft, news);
+  tellMembers(context, remaining, socketEvents.roomUserLeft, news);
+  tellRoom(context, remaining);
+}
+
+export function handOver(context: ServerContext, room: Readonly<Room>, ownerId: string, userId: string) {
+  refuseUnlessOwner(room, ownerId, 'ownership');
+  if (userId === ownerId) throw new Refusal('You are already the room owner', 409);
+  if (memberOrRefuse(room, userId).isBot) throw new Refusal('Forbidden', 403);
+  const handedOver = changeMembers(room, (member) => (member.userId === ownerId ? { isReady: false } : {}));
+  save(context, { ...handedOver, ownerId: userId });
+}
+
+/** Even and odd seats are the teams: to the first free seat of the other one, else a swap with the neighbour. */
+export function changeTeam(context: ServerContext, room: Readonly<Room>, ownerId: string, userId: string) {
+  refuseUnlessOwner(room, ownerId, 'settings');
+  if (!hasTeams(room.slug)) throw new Refusal('Forbidden', 403);
+  const { seatIndex } = memberOrRefuse(room, userId);
+  const taken = new Set(room.members.map((member) => member.seatIndex));
+  let target = (seatIndex + 1) % 2;
+  while (taken.has(target)) target += 2;
+  if (target >= playersOf(room.slug).maxPlayers) target = seatIndex ^ 1;
+  const seats = new Map([
+    [seatIndex, target],
+    [target, seatIndex],
+  ]);
+  save(
+    context,
+    changeMembers(room, (member) => ({ seatIndex: seats.get(member.seatIndex) ?? member.seatIndex })),
+  );
+}
+
+export function changeSettings(
+  context: ServerContext,
+  room: Readonly<Room>,
+  user: Readonly<User>,
+  wish: { settings?: unknown; name?: unknown },
+) {
+  refuseUnlessOwner(room, user.id, 'settings');
+  const settings = readSettings(room.slug, wish.settings);
+  if (settings.privateRoom && !hasSubscription(user, context.now())) {
+    throw new Refusal('اتاق خصوصی برای کاربرانی است که اشتراک فعال دارند.', 403);
+  }
+  save(context, { ...room, settings, name: readRoomName(wish.name) });
+}

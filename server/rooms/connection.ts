@@ -1,0 +1,77 @@
+import type { ServerContext } from '../context.ts';
+import { findGameModule } from '../games/modules.ts';
+import type { Match, Room } from '../store/rooms.ts';
+import { finishMatch } from './finish.ts';
+import { closeRoomIfDeserted, graceAlarm, leaveRoom } from './leave.ts';
+import { proceed } from './match.ts';
+import { memberOf } from './members.ts';
+import { tellRoom } from './tell.ts';
+import { graceMs } from './timing.ts';
+
+function setAbsent(room: Readonly<Room>, userId: string, disconnectedUntil: string | null): Room {
+  const members = room.members.map((member) =>
+    member.userId === userId ? { ...member, disconnectedUntil } : member,
+  );
+  return { ...room, members };
+}
+
+/** Takes a member who is not connected out of the room unless he comes back in time. */
+export function awaitReturn(context: ServerContext, room: Readonly<Room>, userId: string) {
+  const until = memberOf(room, userId)?.disconnectedUntil;
+  if (!until) return;
+  context.alarms.set(graceAlarm(userId), Date.parse(until), () => leaveRoom(context, room, userId));
+}
+
+export function memberCameBack(context: ServerContext, userId: string) {
+  const { alarms, store } = context;
+  alarms.clear(graceAlarm(userId));
+  const room = store.rooms.first('member', userId);
+  if (!room || !memberOf(room, userId)?.disconnectedUntil) return;
+  tellRoom(context, store.rooms.put(setAbsent(room, userId, null)));
+}
+
+/** The last connection of a user is gone. */
+export function memberWentAway(context: ServerContext, userId: string) {
+  const { now, store } = context;
+  const room = store.rooms.first('member', userId);
+  if (!room) return;
+  const left = store.rooms.put(setAbsent(room, userId, new Date(now() + graceMs).toISOString()));
+  awaitReturn(context, left, userId);
+  tellRoom(context, left);
+}
+
+/** The time since the last change may have passed without a server, so it counts for nobody. */
+function withFreshClocks({ now }: ServerContext, match: Readonly<Match>): Match {
+  const ms = now() - match.changedAt;
+  const { endsAt, gate, slug, state } = match;
+  return {
+    ...match,
+    state: findGameModule(slug)?.postpone(state, ms) ?? state,
+    endsAt: endsAt && endsAt + ms,
+    gate: gate && { ...gate, deadlineAt: gate.deadlineAt + ms },
+    changedAt: now(),
+  };
+}
+
+/** After a restart: nobody is connected yet, everybody may come back, and the matches go on. */
+export function resumeRooms(context: ServerContext) {
+  const { now, store } = context;
+  const disconnectedUntil = new Date(now() + graceMs).toISOString();
+  store.change(() => {
+    for (const room of [...store.rooms.all()]) {
+      const members = room.members.map((member) =>
+        member.isBot ? member : { ...member, disconnectedUntil },
+      );
+      store.rooms.put({ ...room, members });
+    }
+    for (const match of [...store.matches.all()]) store.matches.put(withFreshClocks(context, match));
+  });
+  for (const match of [...store.matches.all()]) {
+    if (findGameModule(match.slug)) proceed(context, match);
+    else finishMatch(context, match, null);
+  }
+  for (const room of [...store.rooms.all()]) {
+    for (const { userId } of room.members) awaitReturn(context, room, userId);
+    closeRoomIfDeserted(context, room.id);
+  }
+}

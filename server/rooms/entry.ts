@@ -1,0 +1,145 @@
+import { randomUUID } from 'node:crypto';
+import type { ServerContext } from '../context.ts';
+import { gameModuleOrRefuse } from '../games/modules.ts';
+import { hasSubscription } from '../players/account.ts';
+import { Refusal } from '../refusal.ts';
+import type { User } from '../store/accounts.ts';
+import type { Game } from '../store/games.ts';
+import type { Room, RoomMember } from '../store/rooms.ts';
+import { awaitReturn } from './connection.ts';
+import { leaveRoom } from './leave.ts';
+import { playersOf } from './records.ts';
+import { defaultSettings } from './roomSettings.ts';
+import { tellRoom } from './tell.ts';
+import { graceMs } from './timing.ts';
+
+export function roomOrRefuse({ store }: ServerContext, roomId: string): Readonly<Room> {
+  const room = store.rooms.get(roomId);
+  if (!room) throw new Refusal('Room not found', 404, { code: 'ROOM_NOT_FOUND' });
+  return room;
+}
+
+/** Bots play everything. */
+function accessRefusal({ now }: ServerContext, user: Readonly<User>, game: Readonly<Game>): Refusal | null {
+  if (game.status !== 'active') return new Refusal('این بازی در دسترس نیست.', 409);
+  if (user.bot) return null;
+  if (user.timeoutUntil && Date.parse(user.timeoutUntil) > now()) return new Refusal('Forbidden', 403);
+  if (game.superVip && !user.superVip) {
+    return new Refusal('برای ورود به این بازی باید مجوز Super VIP داشته باشید', 403);
+  }
+  if (game.vip && !hasSubscription(user, now())) {
+    return new Refusal('برای ورود به این بازی باید اشتراک فعال داشته باشید', 403);
+  }
+  return null;
+}
+
+/** Who was invited gets the seat of a free bot. */
+function seatFor({ invitedIds, members, slug }: Readonly<Room>, user: Readonly<User>) {
+  const isFull = members.length >= playersOf(slug).maxPlayers;
+  const givesWay = isFull && invitedIds.includes(user.id) ? members.find(({ isBot }) => isBot) : undefined;
+  const staying = members.filter((member) => member !== givesWay);
+  const taken = new Set(staying.map(({ seatIndex }) => seatIndex));
+  let seatIndex = 0;
+  while (taken.has(seatIndex)) seatIndex += 1;
+  return isFull && !givesWay ? null : { staying, seatIndex };
+}
+
+/** Why this user may not enter; null when the door is open. */
+export function joinRefusal(
+  context: ServerContext,
+  user: Readonly<User>,
+  room: Readonly<Room>,
+): Refusal | null {
+  const game = context.store.games.get(room.gameId);
+  if (!game) return new Refusal('Game not found', 404);
+  if (room.matchId) return new Refusal('Cannot join a game in progress', 409);
+  if (room.kickedIds.includes(user.id)) return new Refusal('شما از این اتاق اخراج شده‌اید', 403);
+  if (!seatFor(room, user)) return new Refusal('Room is full', 409);
+  if (room.settings.privateRoom === true && !room.invitedIds.includes(user.id) && !user.superVip) {
+    return new Refusal('ورود به این اتاق فقط با دعوت امکان‌پذیر است', 403);
+  }
+  return accessRefusal(context, user, game);
+}
+
+/** Whoever goes to another room gets up from the one that waits; a running match holds its players. */
+function leaveOtherRoom(context: ServerContext, user: Readonly<User>) {
+  const other = context.store.rooms.first('member', user.id);
+  if (other?.matchId) throw new Refusal('You are already in another room', 409);
+  if (other) leaveRoom(context, other, user.id);
+}
+
+function newMember(context: ServerContext, user: Readonly<User>, seatIndex: number): RoomMember {
+  const isBot = user.bot !== null;
+  const isHere = isBot || context.presence.isConnected(user.id);
+  return {
+    id: randomUUID(),
+    userId: user.id,
+    isBot,
+    seatIndex,
+    isReady: false,
+    cancelRequested: false,
+    joinedAt: new Date(context.now()).toISOString(),
+    disconnectedUntil: isHere ? null : new Date(context.now() + graceMs).toISOString(),
+    leavesAt: null,
+  };
+}
+
+export function createRoom(context: ServerContext, user: Readonly<User>, gameId: string): Readonly<Room> {
+  const { now, store } = context;
+  const game = store.games.get(gameId);
+  if (!game) throw new Refusal('Game not found', 404);
+  const refusal = accessRefusal(context, user, game);
+  if (refusal) throw refusal;
+  gameModuleOrRefuse(game.slug);
+  leaveOtherRoom(context, user);
+  const createdAt = new Date(now()).toISOString();
+  const room = store.rooms.put({
+    id: randomUUID(),
+    gameId,
+    slug: game.slug,
+    name: user.fullName || user.userId,
+    ownerId: user.id,
+    settings: defaultSettings(game.slug),
+    members: [newMember(context, user, 0)],
+    kickedIds: [],
+    invitedIds: [],
+    matchId: null,
+    lastFinish: null,
+    quietSince: createdAt,
+    createdAt,
+  });
+  awaitReturn(context, room, user.id);
+  tellRoom(context, room);
+  return room;
+}
+
+/** Being a member already is as good as joining. */
+export function joinRoom(context: ServerContext, user: Readonly<User>, roomId: string): Readonly<Room> {
+  const { now, store } = context;
+  const room = roomOrRefuse(context, roomId);
+  if (room.members.some(({ userId }) => userId === user.id)) return room;
+  const refusal = joinRefusal(context, user, room);
+  if (refusal) throw refusal;
+  leaveOtherRoom(context, user);
+  const seat = seatFor(room, user);
+  if (!seat) throw new Refusal('Room is full', 409);
+  const joined = store.rooms.put({
+    ...room,
+    members: [...seat.staying, newMember(context, user, seat.seatIndex)],
+    quietSince: new Date(now()).toISOString(),
+  });
+  awaitReturn(context, joined, user.id);
+  tellRoom(context, joined);
+  return joined;
+}
+
+/** Opens a private room to the guest, and a room from which he was removed. */
+export function invite(context: ServerContext, room: Readonly<Room>, guestId: string) {
+  const { now, store } = context;
+  store.rooms.put({
+    ...room,
+    invitedIds: [...new Set([...room.invitedIds, guestId])],
+    kickedIds: room.kickedIds.filter((id) => id !== guestId),
+    quietSince: new Date(now()).toISOString(),
+  });
+}

@@ -1,0 +1,77 @@
+import { randomUUID } from 'node:crypto';
+import type { GameResult } from '#runtime/rules/records/match.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerContext } from '../context.ts';
+import type { MatchEnding } from '../games/module.ts';
+import { scoreKey } from '../store/games.ts';
+import type { Match, Room, RoomMember } from '../store/rooms.ts';
+import { readPlaySettings } from './playSettings.ts';
+import { judge, type Reward } from './points.ts';
+import { tellMembers, tellRoom } from './tell.ts';
+
+function keepReward({ now, store }: ServerContext, match: Readonly<Match>, reward: Reward) {
+  const { gameId } = match;
+  const { outcome, points, userId, xp } = reward;
+  const user = store.users.get(userId);
+  if (!user) return;
+  const id = scoreKey(userId, gameId);
+  const score = (store.gameScores.get(id)?.score ?? 0) + points;
+  store.gameScores.put({ id, userId, gameId, score: Math.max(0, score) });
+  store.users.put({ ...user, xp: Math.max(0, user.xp + xp) });
+  const createdAt = new Date(now()).toISOString();
+  store.matchResults.put({ id: randomUUID(), userId, gameId, score: points, outcome, createdAt });
+}
+
+/** Bots stay for a moment, so that the people find them in the lobby. */
+function backInLobby({ now, random, store }: ServerContext, member: RoomMember): RoomMember {
+  const { postGameStayMaxSeconds, postGameStayMinSeconds } = readPlaySettings(store).bots;
+  const stay = postGameStayMinSeconds + random() * (postGameStayMaxSeconds - postGameStayMinSeconds);
+  return {
+    ...member,
+    isReady: false,
+    cancelRequested: false,
+    leavesAt: member.isBot ? new Date(now() + stay * 1000).toISOString() : null,
+  };
+}
+
+/** Ends the match and opens the room again. Without an ending it was cancelled, which costs nobody anything. */
+export function finishMatch(context: ServerContext, match: Readonly<Match>, ending: MatchEnding | null) {
+  const { alarms, now, store } = context;
+  const room = store.rooms.get(match.roomId);
+  const rewards = judge(context, match, ending);
+  const result: GameResult = {
+    winners: ending?.winners ?? [],
+    losers: ending?.losers ?? [],
+    score: ending ? Object.fromEntries(rewards.map(({ points, userId }) => [userId, points])) : {},
+    vipScoreUserIds: rewards.filter(({ isDoubled }) => isDoubled).map(({ userId }) => userId),
+  };
+  const message = {
+    roomId: match.roomId,
+    matchId: match.id,
+    gameSlug: match.slug,
+    result,
+    players: match.players,
+    ownerId: room?.ownerId,
+  };
+  const at = new Date(now()).toISOString();
+  const reopened: Room | undefined = room && {
+    ...room,
+    matchId: null,
+    members: room.members.map((member) => backInLobby(context, member)),
+    lastFinish: {
+      message,
+      at,
+      unseenBy: room.members.filter(({ isBot }) => !isBot).map(({ userId }) => userId),
+    },
+    quietSince: at,
+  };
+  store.change(() => {
+    for (const reward of rewards) keepReward(context, match, reward);
+    store.matches.delete(match.id);
+    if (reopened) store.rooms.put(reopened);
+  });
+  alarms.clear(match.id);
+  if (!reopened) return;
+  tellMembers(context, reopened, socketEvents.gameFinished, message);
+  tellRoom(context, reopened);
+}

@@ -1,0 +1,205 @@
+import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import type {
+  GameActionMessage,
+  GameEvent,
+  GameState,
+  LoadingGate,
+  MatchReference,
+} from '#runtime/rules/records/match.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerContext } from '../context.ts';
+import type { GameAction, Moment } from '../games/module.ts';
+import { gameModuleOrRefuse } from '../games/modules.ts';
+import { Refusal } from '../refusal.ts';
+import type { Match } from '../store/rooms.ts';
+import { finishMatch } from './finish.ts';
+import { viewOf } from './records.ts';
+import { tellMembers } from './tell.ts';
+import { botThinkingMs } from './timing.ts';
+
+const rememberedActions = 50;
+
+const momentOf = ({ now, random }: ServerContext): Moment => ({ now: now(), random });
+
+/** The running match in which this user plays. */
+function matchOrRefuse({ store }: ServerContext, userId: string, { matchId, roomId }: MatchReference) {
+  const match = store.matches.get(matchId);
+  // A move made while the last one was on its way is outdated like any other.
+  if (!match && store.rooms.get(roomId)?.lastFinish?.message.matchId === matchId) {
+    throw new Refusal('Stale baseVersion', 409);
+  }
+  if (!match) throw new Refusal('Active match not found', 404);
+  if (match.roomId !== roomId) throw new Refusal('Match does not belong to this room');
+  const player = match.players.find(({ userUuid }) => userUuid === userId);
+  if (!player || player.hasLeft) throw new Refusal('You are not a player in this match', 403);
+  return match;
+}
+
+/** The match with its next state. */
+export function advance(
+  { now }: ServerContext,
+  match: Readonly<Match>,
+  state: GameState,
+  actionId?: string,
+): Match {
+  const actionIds = actionId ? [...match.actionIds, actionId].slice(-rememberedActions) : match.actionIds;
+  return { ...match, state, actionIds, version: match.version + 1, changedAt: now() };
+}
+
+/** Tells of the latest state, which the store has, and goes on from there. `event` says what led to it. */
+export function announceState(context: ServerContext, match: Readonly<Match>, event: Omit<GameEvent, 'id'>) {
+  const room = context.store.rooms.get(match.roomId);
+  for (const { isBot, userId } of room?.members ?? []) {
+    if (isBot) continue;
+    context.tellUser(userId, socketEvents.gameEvents, {
+      roomId: match.roomId,
+      matchId: match.id,
+      gameSlug: match.slug,
+      fromVersion: match.version - 1,
+      toVersion: match.version,
+      state: viewOf(match, userId),
+      events: [{ ...event, id: `${match.id}:${match.version}` }],
+      serverTime: context.now(),
+    });
+  }
+  proceed(context, match);
+}
+
+function commit(context: ServerContext, match: Match, event: Omit<GameEvent, 'id'>) {
+  announceState(context, context.store.matches.put(match), event);
+}
+
+function play(
+  context: ServerContext,
+  match: Readonly<Match>,
+  userId: string,
+  action: GameAction,
+  id?: string,
+) {
+  const state = gameModuleOrRefuse(match.slug).apply(match.state, userId, action, momentOf(context));
+  commit(context, advance(context, match, state, id), { type: action.type, ...(id && { actionId: id }) });
+}
+
+/** A move that a player sent. */
+export function act(context: ServerContext, userId: string, message: GameActionMessage) {
+  const { actionId, baseVersion, payload, type } = message;
+  const match = matchOrRefuse(context, userId, message);
+  const module = gameModuleOrRefuse(match.slug);
+  if (match.actionIds.includes(actionId)) return;
+  if (baseVersion < match.version && !module.simultaneousActions?.includes(type)) {
+    throw new Refusal('Stale baseVersion', 409);
+  }
+  if (module.ending(match.state)) throw new Refusal('Match is already finished', 409);
+  if (match.gate) throw new Refusal('Match intro is still running', 409);
+  play(context, match, userId, { type, payload }, actionId);
+}
+
+async function playForBot(context: ServerContext, { id, version }: Readonly<Match>, userId: string) {
+  const { store, thinker } = context;
+  const match = store.matches.get(id);
+  if (match?.version !== version) return;
+  const difficulty = store.users.get(userId)?.bot?.difficulty ?? 'medium';
+  const action = await thinker.think({ slug: match.slug, state: match.state, userId, difficulty });
+  if (action && store.matches.get(id)?.version === version) play(context, match, userId, action);
+}
+
+/** Bots also play on for people who left a game that goes on. */
+function wakeBots(context: ServerContext, match: Readonly<Match>) {
+  const { alarms, now, random } = context;
+  const { botTurn } = gameModuleOrRefuse(match.slug);
+  for (const { hasLeft, isBot, userUuid } of match.players) {
+    const turnStartsAt = isBot || hasLeft ? botTurn(match.state, userUuid) : null;
+    if (turnStartsAt === null) continue;
+    const thinkingMs = botThinkingMs.least + random() * (botThinkingMs.most - botThinkingMs.least);
+    const moveAt = Math.max(now(), turnStartsAt) + thinkingMs;
+    alarms.set(`${match.id}:${userUuid}`, moveAt, () => playForBot(context, match, userUuid));
+  }
+}
+
+/** Sets the alarms that a state asks for, or ends the match. Also the way back into a match after a restart. */
+export function proceed(context: ServerContext, match: Readonly<Match>): void {
+  const { alarms, now } = context;
+  const { dueAt, ending } = gameModuleOrRefuse(match.slug);
+  const wakeAt = (time: number) => alarms.set(match.id, time, () => wake(context, match.id));
+  const end = ending(match.state);
+  if (match.gate) wakeAt(match.gate.deadlineAt);
+  else if (end?.shownUntil && end.shownUntil > now()) wakeAt(end.shownUntil);
+  else if (end) finishMatch(context, match, end);
+  else {
+    const next = Math.min(dueAt(match.state) ?? Infinity, match.endsAt ?? Infinity);
+    if (next < Infinity) wakeAt(next);
+    wakeBots(context, match);
+  }
+}
+
+function wake(context: ServerContext, matchId: string): void {
+  const match = context.store.matches.get(matchId);
+  if (match?.gate) beginPlay(context, match);
+  else if (match && gameModuleOrRefuse(match.slug).ending(match.state)) proceed(context, match);
+  else if (match) letTimePass(context, match);
+}
+
+/** A clock has run out: the match's own or one of its game. */
+function letTimePass(context: ServerContext, match: Readonly<Match>) {
+  const { dueAt, onDue, onTimeLimit } = gameModuleOrRefuse(match.slug);
+  const isTimeUp = match.endsAt !== null && match.endsAt <= (dueAt(match.state) ?? Infinity);
+  const state = (isTimeUp ? onTimeLimit : onDue)(match.state, momentOf(context));
+  commit(context, advance(context, match, state), { type: isTimeUp ? 'match.time_limit' : 'match.due' });
+}
+
+/** Play starts one intro from now. */
+export function withClocks({ now }: ServerContext, match: Readonly<Match>): Match {
+  const { introMs = 0, matchTimeLimitSeconds = null } = getGameDefinition(match.slug) ?? {};
+  const startsAt = now() + introMs;
+  return {
+    ...match,
+    state: gameModuleOrRefuse(match.slug).begin(match.state, startsAt),
+    gate: null,
+    endsAt: matchTimeLimitSeconds && startsAt + matchTimeLimitSeconds * 1000,
+  };
+}
+
+export function gateRecord({ now }: ServerContext, match: Readonly<Match>, phase = 'waiting'): LoadingGate {
+  const { deadlineAt = now(), readyIds = [] } = match.gate ?? {};
+  return {
+    roomId: match.roomId,
+    matchId: match.id,
+    gameSlug: match.slug,
+    phase,
+    players: match.players.map(({ avatarUrl = null, isBot, userId, userUuid }) => {
+      const isReady = phase === 'started' || isBot || readyIds.includes(userUuid);
+      return { userUuid, userId, avatarUrl, isReady };
+    }),
+    deadlineAt,
+    serverTime: now(),
+  };
+}
+
+const tellGate = (context: ServerContext, match: Readonly<Match>, phase?: string) => {
+  const room = context.store.rooms.get(match.roomId);
+  if (room) tellMembers(context, room, socketEvents.gameLoadingState, gateRecord(context, match, phase));
+};
+
+/** The gate opens: everybody has loaded the game, or has had time to. Without anybody there is no match. */
+function beginPlay(context: ServerContext, match: Readonly<Match>) {
+  const { members = [] } = context.store.rooms.get(match.roomId) ?? {};
+  const isAnyoneHere = members.some(({ disconnectedUntil, isBot }) => !isBot && disconnectedUntil === null);
+  if (!isAnyoneHere) return finishMatch(context, match, null);
+  const begun = withClocks(context, match);
+  commit(context, advance(context, begun, begun.state), { type: 'match.loading_complete' });
+  tellGate(context, begun, 'started');
+}
+
+/** A player's page has loaded the game. */
+export function passGate(context: ServerContext, userId: string, reference: MatchReference) {
+  const match = context.store.matches.get(reference.matchId);
+  const { gate, players = [] } = match ?? {};
+  if (!match || !gate || gate.readyIds.includes(userId)) return;
+  if (!players.some(({ userUuid }) => userUuid === userId)) return;
+  const readyIds = [...gate.readyIds, userId];
+  const passed = context.store.matches.put({ ...match, gate: { ...gate, readyIds } });
+  tellGate(context, passed);
+  if (players.every(({ isBot, hasLeft, userUuid }) => isBot || hasLeft || readyIds.includes(userUuid))) {
+    beginPlay(context, passed);
+  }
+}

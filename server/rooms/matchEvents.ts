@@ -1,0 +1,79 @@
+import { z } from 'zod';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { type ChannelFamily, listen } from '../channel/connection.ts';
+import { Refusal } from '../refusal.ts';
+import { roomOrRefuse } from './entry.ts';
+import { cancelMatch, leaveRoom, voteToCancel } from './leave.ts';
+import { act, passGate } from './match.ts';
+import { memberOf } from './members.ts';
+import { reasonOf } from './roomEvents.ts';
+import { answerSync } from './sync.ts';
+
+const matchShape = z.object({ roomId: z.string(), matchId: z.string() });
+const actionShape = matchShape.extend({
+  type: z.string().max(64),
+  payload: z.looseObject({}).optional(),
+  actionId: z.string().min(1).max(64),
+  baseVersion: z.int(),
+});
+
+export const matchEvents: ChannelFamily = (context, connection) => {
+  const { socket, userId } = connection;
+
+  listen(
+    connection,
+    socketEvents.gameAction,
+    actionShape,
+    (action) => act(context, userId, action),
+    (refusal, payload) => {
+      const { matchId, roomId } = matchShape.safeParse(payload).data ?? {};
+      const actionId = actionShape.pick({ actionId: true }).safeParse(payload).data?.actionId;
+      const reason = refusal.message === 'Invalid request' ? 'Invalid game action' : reasonOf(refusal);
+      socket.emit(socketEvents.gameRejected, { roomId, matchId, actionId, reason });
+    },
+  );
+
+  const stayQuiet = () => {};
+  listen(
+    connection,
+    socketEvents.gameSyncRequest,
+    matchShape,
+    (reference) => answerSync(context, socket, userId, reference),
+    stayQuiet,
+  );
+  listen(
+    connection,
+    socketEvents.gameClientReady,
+    matchShape,
+    (reference) => passGate(context, userId, reference),
+    stayQuiet,
+  );
+
+  listen(
+    connection,
+    socketEvents.gameCancelRequest,
+    matchShape,
+    ({ matchId, roomId }) => {
+      const room = roomOrRefuse(context, roomId);
+      if (!memberOf(room, userId)) throw new Refusal('You are not a member of this room', 403);
+      // A vote that comes too late is not one about the next match.
+      if (room.matchId === null || room.matchId === matchId) voteToCancel(context, room, userId);
+    },
+    (refusal) => socket.emit(socketEvents.roomError, { message: reasonOf(refusal) }),
+  );
+
+  listen(
+    connection,
+    socketEvents.gameLeave,
+    matchShape.extend({ forceCancel: z.boolean().optional() }),
+    ({ forceCancel, matchId, roomId }, acknowledge) => {
+      const done = () => acknowledge({ ok: true });
+      if (!forceCancel) return leaveRoom(context, { id: roomId }, userId, done);
+      if (context.store.users.get(userId)?.role !== 'admin') throw new Refusal('Forbidden', 403);
+      const room = roomOrRefuse(context, roomId);
+      done();
+      if (room.matchId === matchId) cancelMatch(context, room);
+    },
+    (refusal, _payload, acknowledge) => acknowledge({ ok: false, message: reasonOf(refusal) }),
+  );
+};

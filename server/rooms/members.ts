@@ -1,0 +1,19 @@
+import type { Room } from '../store/rooms.ts';
+
+export const memberOf = ({ members }: Pick<Room, 'members'>, userId: string) =>
+  members.find((member) => member.userId === userId);
+
+export const hasHumans = ({ members }: Pick<Room, 'members'>) => members.some(({ isBot }) => !isBot);
+
+/** The person who has been there longest takes over, if possible one who is connected. */
+function heirOf({ members, ownerId }: Pick<Room, 'members' | 'ownerId'>): string {
+  const people = members.filter(({ isBot }) => !isBot);
+  const heir = people.find(({ disconnectedUntil }) => disconnectedUntil === null) ?? people[0];
+  return heir?.userId ?? ownerId;
+}
+
+export function withoutMember(room: Readonly<Room>, userId: string, now: number): Room {
+  const members = room.members.filter((member) => member.userId !== userId);
+  const ownerId = room.ownerId === userId ? heirOf({ members, ownerId: userId }) : room.ownerId;
+  return { ...room, members, ownerId, quietSince: new Date(now).toISOString() };
+}

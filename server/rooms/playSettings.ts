@@ -1,0 +1,9 @@
+import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import type { PlaySettings } from '../store/rooms.ts';
+import type { Store } from '../store.ts';
+
+const freshSettings: PlaySettings = { id: 'play', freeDailyGameLimit: 10, bots: botDefaults };
+
+/** What staff decide about playing. */
+export const readPlaySettings = (store: Store): Readonly<PlaySettings> =>
+  store.playSettings.get('play') ?? freshSettings;

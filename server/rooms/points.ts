@@ -1,0 +1,54 @@
+import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { getLeavePenalty, placementPointsTable, usesPlacementPoints } from '#runtime/rules/matchPoints.ts';
+import type { ServerContext } from '../context.ts';
+import type { MatchEnding } from '../games/module.ts';
+import { hasSubscription } from '../players/account.ts';
+import type { MatchResult } from '../store/games.ts';
+import type { Match } from '../store/rooms.ts';
+
+export interface Reward {
+  userId: string;
+  points: number;
+  xp: number;
+  outcome: MatchResult['outcome'];
+  /** A subscription doubled the points. */
+  isDoubled: boolean;
+}
+
+function basePoints(slug: string, { losers, winners }: MatchEnding, userId: string): number {
+  if (usesPlacementPoints(slug)) {
+    const places = [...winners, ...losers];
+    return placementPointsTable(places.length)[places.indexOf(userId)] ?? 0;
+  }
+  const { base_points = 0, final_win_multiplier = 1 } = getGameDefinition(slug)?.pointRules ?? {};
+  const hasWon = losers.length > 0 && winners.includes(userId);
+  return hasWon ? Math.round(base_points * final_win_multiplier) : base_points;
+}
+
+function outcomeOf({ losers, winners }: MatchEnding, userId: string): MatchResult['outcome'] {
+  if (losers.includes(userId)) return 'lost';
+  return losers.length > 0 && winners.includes(userId) ? 'won' : 'draw';
+}
+
+/** What every player of the match gets or loses. Tools have no results. */
+export function judge(
+  { now, store }: ServerContext,
+  match: Readonly<Match>,
+  ending: MatchEnding | null,
+): Reward[] {
+  const definition = getGameDefinition(match.slug);
+  if (definition?.type !== 'game') return [];
+  const isForfeit = definition.midMatchLeave === 'finish_match';
+  return match.players.map(({ hasLeft, userUuid: userId }) => {
+    if (!ending) return { userId, points: 0, xp: 0, outcome: 'cancelled', isDoubled: false };
+    if (hasLeft && isForfeit) {
+      const { points, xp } = getLeavePenalty(match.slug);
+      return { userId, points: -points, xp: -xp, outcome: 'cancelled', isDoubled: false };
+    }
+    const user = store.users.get(userId);
+    const base = basePoints(match.slug, ending, userId) * (user?.bot?.scoreMultiplier ?? 1);
+    const isDoubled = base > 0 && user !== undefined && hasSubscription(user, now());
+    const points = Math.round(isDoubled ? base * 2 : base);
+    return { userId, points, xp: points, outcome: outcomeOf(ending, userId), isDoubled };
+  });
+}

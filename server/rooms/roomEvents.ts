@@ -1,0 +1,96 @@
+import { z } from 'zod';
+import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { type ChannelFamily, listen } from '../channel/connection.ts';
+import { userOrRefuse } from '../players/account.ts';
+import { Refusal } from '../refusal.ts';
+import type { Room } from '../store/rooms.ts';
+import { changeSettings, changeTeam, handOver, kick, setReady } from './commands.ts';
+import { memberCameBack, memberWentAway } from './connection.ts';
+import { joinRoom, roomOrRefuse } from './entry.ts';
+import { leaveRoom } from './leave.ts';
+import { memberOf } from './members.ts';
+import { startMatch } from './start.ts';
+import { tellBundle } from './sync.ts';
+
+const roomShape = z.object({ roomId: z.string() });
+const memberShape = roomShape.extend({ userId: z.string('userId is required') });
+
+/** The text for the player: faults of the server have one of their own. */
+export const reasonOf = ({ message, status }: Refusal) =>
+  status === 500 ? 'Realtime room action failed' : message;
+
+export const roomEvents: ChannelFamily = (context, connection) => {
+  const { socket, userId } = connection;
+  const { presence, store } = context;
+  memberCameBack(context, userId);
+  socket.on('disconnect', () => {
+    if (!presence.isConnected(userId)) memberWentAway(context, userId);
+  });
+
+  function refuse(refusal: Refusal, payload: unknown) {
+    const roomId = roomShape.safeParse(payload).data?.roomId;
+    socket.emit(socketEvents.roomError, { roomId, code: refusal.details.code, message: reasonOf(refusal) });
+  }
+
+  /** A command of a member for the room that he is in. */
+  function command<T extends { roomId: string }>(
+    event: SocketEventName,
+    shape: z.ZodType<T>,
+    handle: (room: Readonly<Room>, payload: T) => void,
+  ) {
+    listen(
+      connection,
+      event,
+      shape,
+      (payload) => {
+        const room = roomOrRefuse(context, payload.roomId);
+        if (!memberOf(room, userId)) {
+          throw new Refusal('You are not a member of this room', 403, { code: 'ROOM_MEMBERSHIP_LOST' });
+        }
+        handle(room, payload);
+      },
+      refuse,
+    );
+  }
+
+  listen(
+    connection,
+    socketEvents.roomJoin,
+    roomShape.extend({ existingMemberOnly: z.boolean().optional() }),
+    ({ existingMemberOnly, roomId }) => {
+      const room = roomOrRefuse(context, roomId);
+      if (!memberOf(room, userId)) {
+        if (existingMemberOnly) {
+          throw new Refusal('You are not a member of this room', 403, { code: 'ROOM_MEMBERSHIP_LOST' });
+        }
+        joinRoom(context, userOrRefuse(store, userId), roomId);
+      }
+      tellBundle(context, socket, userId, roomId);
+    },
+    refuse,
+  );
+
+  listen(
+    connection,
+    socketEvents.roomLeave,
+    roomShape,
+    ({ roomId }, acknowledge) => leaveRoom(context, { id: roomId }, userId, () => acknowledge({ ok: true })),
+    (refusal, _payload, acknowledge) => acknowledge({ ok: false, message: reasonOf(refusal) }),
+  );
+
+  command(socketEvents.roomReady, roomShape, (room) => setReady(context, room, userId, true));
+  command(socketEvents.roomUnready, roomShape, (room) => setReady(context, room, userId, false));
+  command(socketEvents.roomStartGame, roomShape, (room) => startMatch(context, room, userId));
+  command(socketEvents.roomKick, memberShape, (room, target) => kick(context, room, userId, target.userId));
+  command(socketEvents.roomTransferOwnership, memberShape, (room, target) =>
+    handOver(context, room, userId, target.userId),
+  );
+  command(socketEvents.roomChangeTeam, memberShape, (room, target) =>
+    changeTeam(context, room, userId, target.userId),
+  );
+  command(
+    socketEvents.roomUpdateSettings,
+    roomShape.extend({ settings: z.unknown(), name: z.unknown() }),
+    (room, wish) => changeSettings(context, room, userOrRefuse(store, userId), wish),
+  );
+};

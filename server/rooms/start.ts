@@ -1,0 +1,122 @@
+import { randomUUID } from 'node:crypto';
+import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { listCatalogueItems } from '#runtime/rules/items.ts';
+import { loadingGateDeadlineMs } from '#runtime/rules/records/match.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerContext } from '../context.ts';
+import type { SeatedPlayer } from '../games/module.ts';
+import { gameModuleOrRefuse } from '../games/modules.ts';
+import { hasSubscription } from '../players/account.ts';
+import { ageOn, tehranOffsetMs } from '../players/persianDate.ts';
+import { Refusal } from '../refusal.ts';
+import { selectedItem } from '../shop/items.ts';
+import type { User } from '../store/accounts.ts';
+import type { Match, MatchPlayer, Room } from '../store/rooms.ts';
+import { gateRecord, proceed, withClocks } from './match.ts';
+import { readPlaySettings } from './playSettings.ts';
+import { canStart, viewOf } from './records.ts';
+import { tellMembers, tellRoom } from './tell.ts';
+
+const dayMs = 86_400_000;
+
+interface Seated {
+  user: Readonly<User>;
+  seatIndex: number;
+}
+
+/** Counts this start for everybody who plays on a daily quota, or refuses it for all. */
+function countStart({ now, store }: ServerContext, players: Seated[], ownerId: string) {
+  const { freeDailyGameLimit: limit } = readPlaySettings(store);
+  const day = Math.floor((now() + tehranOffsetMs) / dayMs);
+  const limited = players.filter(({ user }) => !user.bot && !hasSubscription(user, now()));
+  const counts = limited.map(({ user }) => {
+    const starts = store.dailyStarts.get(user.id);
+    return { user, count: starts?.day === day ? starts.count : 0 };
+  });
+  const spent = counts.find(({ count }) => count >= limit)?.user;
+  if (spent) {
+    const whose = spent.id === ownerId ? '' : `بازیکن «${spent.fullName || spent.userId}» `;
+    const message = `${whose}به سقف ${limit} بازی روزانه رسیده${whose ? '' : '‌اید'}.`;
+    throw new Refusal(message, 409, { code: 'DAILY_GAME_LIMIT' });
+  }
+  for (const { count, user } of counts) store.dailyStarts.put({ id: user.id, day, count: count + 1 });
+}
+
+function seatedPlayer(context: ServerContext, slug: string, { seatIndex, user }: Seated): SeatedPlayer {
+  const slots = new Set<string>(listCatalogueItems(slug).map(({ slot }) => slot));
+  const items = [...slots].map((slot) => [slot, selectedItem(context, user.id, slug, slot)]);
+  const { avatarUrl, id, userId } = user;
+  return { id, userId, avatarUrl, seatIndex, items: Object.fromEntries(items) };
+}
+
+function matchPlayer({ now }: ServerContext, { user }: Seated): MatchPlayer {
+  return {
+    userUuid: user.id,
+    userId: user.userId,
+    fullName: user.fullName,
+    avatarUrl: user.avatarUrl,
+    hasActiveSubscription: hasSubscription(user, now()),
+    age: ageOn(user.birthDateShamsi, now()),
+    province: user.province,
+    city: user.city,
+    isBot: user.bot !== null,
+    hasLeft: false,
+  };
+}
+
+function createMatch(context: ServerContext, room: Readonly<Room>, seated: Seated[]): Match {
+  const { now, random } = context;
+  const { ownerId, settings, slug } = room;
+  const players = seated.map((player) => seatedPlayer(context, slug, player));
+  const match: Match = {
+    id: randomUUID(),
+    roomId: room.id,
+    gameId: room.gameId,
+    slug,
+    version: 1,
+    state: gameModuleOrRefuse(slug).create({ players, ownerId, settings, random }),
+    players: seated.map((player) => matchPlayer(context, player)),
+    actionIds: [],
+    gate: { readyIds: [], deadlineAt: now() + loadingGateDeadlineMs },
+    endsAt: null,
+    changedAt: now(),
+  };
+  return getGameDefinition(slug)?.requiresLoadingGate ? match : withClocks(context, match);
+}
+
+export function startMatch(context: ServerContext, room: Readonly<Room>, userId: string) {
+  const { now, store } = context;
+  if (room.ownerId !== userId) throw new Refusal('Only the room owner can start the game', 403);
+  if (room.matchId) throw new Refusal('Game can only be started from a waiting room', 409);
+  if (!canStart(room)) throw new Refusal('All players must be ready before starting', 409);
+  const seated = [...room.members]
+    .sort((a, b) => a.seatIndex - b.seatIndex)
+    .flatMap(({ seatIndex, userId }) => {
+      const user = store.users.get(userId);
+      return user ? [{ user, seatIndex }] : [];
+    });
+  const match = createMatch(context, room, seated);
+  const started = store.change(() => {
+    if (getGameDefinition(room.slug)?.type === 'game') countStart(context, seated, userId);
+    store.matches.put(match);
+    return store.rooms.put({ ...room, matchId: match.id, lastFinish: null });
+  });
+  // The lobby puts an empty match in place at the first message and fills it at the second.
+  tellRoom(context, started);
+  for (const member of started.members) {
+    if (member.isBot) continue;
+    context.tellUser(member.userId, socketEvents.roomGameStarted, {
+      roomId: room.id,
+      matchId: match.id,
+      gameSlug: match.slug,
+      version: match.version,
+      initialState: viewOf(match, member.userId),
+      serverTime: now(),
+      loadingGate: match.gate !== null,
+    });
+  }
+  if (match.gate) {
+    tellMembers(context, started, socketEvents.gameLoadingState, gateRecord(context, match));
+  }
+  proceed(context, match);
+}

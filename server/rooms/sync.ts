@@ -1,0 +1,62 @@
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ChannelSocket } from '../channel/connection.ts';
+import type { ServerContext } from '../context.ts';
+import type { Match, Room } from '../store/rooms.ts';
+import { gateRecord } from './match.ts';
+import { roomRecord, viewOf } from './records.ts';
+
+const plays = ({ players }: Readonly<Match>, userId: string) =>
+  players.some(({ hasLeft, userUuid }) => userUuid === userId && !hasLeft);
+
+function tellMatch(context: ServerContext, socket: ChannelSocket, userId: string, match: Readonly<Match>) {
+  socket.emit(socketEvents.gameSync, {
+    roomId: match.roomId,
+    matchId: match.id,
+    gameSlug: match.slug,
+    version: match.version,
+    state: viewOf(match, userId),
+    serverTime: context.now(),
+    loadingGate: match.gate !== null,
+  });
+  if (match.gate) socket.emit(socketEvents.gameLoadingState, gateRecord(context, match));
+}
+
+/**
+ * A result is told once more to whoever comes back on a new connection: the old one may have been dead when it
+ * was sent, which nobody notices for a while. On the same connection it has arrived.
+ */
+function tellMissedResult({ store }: ServerContext, socket: ChannelSocket, userId: string, room: Room) {
+  const { lastFinish } = room;
+  if (!lastFinish?.unseenBy.includes(userId)) return;
+  const unseenBy = lastFinish.unseenBy.filter((id) => id !== userId);
+  store.rooms.put({ ...room, lastFinish: { ...lastFinish, unseenBy } });
+  if (socket.handshake.issued > Date.parse(lastFinish.at)) {
+    socket.emit(socketEvents.gameFinished, lastFinish.message);
+  }
+}
+
+/** All that a page needs to show the room and its match, whatever it has missed. */
+export function tellBundle(context: ServerContext, socket: ChannelSocket, userId: string, roomId: string) {
+  const { store } = context;
+  const room = store.rooms.get(roomId);
+  if (!room) return;
+  const match = store.matches.get(room.matchId ?? '');
+  if (match && plays(match, userId)) tellMatch(context, socket, userId, match);
+  tellMissedResult(context, socket, userId, room);
+  socket.emit(socketEvents.roomState, roomRecord(context, room));
+}
+
+/** What a page asks for when it missed a state; the match may be over by then. */
+export function answerSync(
+  context: ServerContext,
+  socket: ChannelSocket,
+  userId: string,
+  { matchId, roomId }: { matchId: string; roomId: string },
+) {
+  const match = context.store.matches.get(matchId);
+  if (match?.roomId === roomId && plays(match, userId)) return tellMatch(context, socket, userId, match);
+  const room = context.store.rooms.get(roomId);
+  if (room?.members.some((member) => member.userId === userId)) {
+    socket.emit(socketEvents.roomState, roomRecord(context, room));
+  }
+}

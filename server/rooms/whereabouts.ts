@@ -1,0 +1,14 @@
+import type { RoomMembership } from '#runtime/rules/records/room.ts';
+import type { Store } from '../store.ts';
+import { roomStatus } from './records.ts';
+
+/** In which room a user is, by UUID. */
+export const createWhereabouts = (store: Store) => ({
+  has: (userId: string) => store.rooms.count('member', userId) > 0,
+  get(userId: string): RoomMembership | null {
+    const room = store.rooms.first('member', userId);
+    return room ? { roomId: room.id, gameId: room.gameId, roomStatus: roomStatus(room) } : null;
+  },
+});
+
+export type Whereabouts = ReturnType<typeof createWhereabouts>;
