@@ -47,6 +47,12 @@ export const series: Record<string, Series> = {
       },
     },
   },
+  arena: {
+    script: 'arena.py',
+    parts: {
+      logo: { render: 'arena-logo.png', files: { 'src/assets/shop/arena-logo.webp': { quality: 90 } } },
+    },
+  },
   splash: {
     script: 'splash.py',
     parts: {

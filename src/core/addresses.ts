@@ -26,6 +26,6 @@ function findUploadHosts(): string[] {
 }
 
 /** Hosts whose media is trusted. */
-const uploadHosts = findUploadHosts();
+export const uploadHosts = findUploadHosts();
 
 export const isUploadHost = (hostname: string) => uploadHosts.includes(hostname);

@@ -1,6 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { useLocation } from 'react-router';
 import { HomePage } from '#shop/HomePage.tsx';
+import { NotificationsDialog } from '#shop/home/NotificationsDialog.tsx';
+import { RecentResultsDialog } from '#shop/home/RecentResultsDialog.tsx';
 import { ShopPage } from '#shop/ShopPage.tsx';
 import { ChatListPage } from '#social/ChatListPage.tsx';
 import { getPagerIndex } from './pagePlace.ts';
@@ -12,10 +14,19 @@ export function MainPager() {
   const [lastIndex, setLastIndex] = useState(index ?? 1);
   if (index !== null && index !== lastIndex) setLastIndex(index);
   const shownIndex = index ?? lastIndex;
+  const [dialog, setDialog] = useState<'notifications' | 'results' | null>(null);
+  const closeDialog = () => setDialog(null);
 
   const pages: [string, ReactNode][] = [
     ['shop', <ShopPage key="shop" />],
-    ['home', <HomePage key="home" />],
+    [
+      'home',
+      <HomePage
+        key="home"
+        onNotificationsClick={() => setDialog('notifications')}
+        onRecentResultsClick={() => setDialog('results')}
+      />,
+    ],
     ['chat', <ChatListPage key="chat" />],
   ];
   return (
@@ -35,6 +46,8 @@ export function MainPager() {
           </section>
         ))}
       </div>
+      <NotificationsDialog open={dialog === 'notifications'} onClose={closeDialog} />
+      <RecentResultsDialog open={dialog === 'results'} onClose={closeDialog} />
     </div>
   );
 }

@@ -1,0 +1,13 @@
+import { playCachedGameAudio, preloadGameAudioUrls } from '#core/audio/gameAudio.ts';
+import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
+import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+
+const soundUrl = mediaUrl('src/assets/sound/castle-upgrade.wav');
+
+export function preloadCastleUpgradeSound() {
+  void preloadGameAudioUrls([soundUrl]);
+}
+
+export function playCastleUpgradeSound() {
+  playCachedGameAudio(soundUrl, getEffectiveSoundVolume());
+}

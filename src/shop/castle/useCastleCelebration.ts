@@ -1,0 +1,87 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { sessionStore } from '#core/session/store.ts';
+import type { ItemEffect } from '#runtime/rules/records/shop.ts';
+import { uiClearedStore } from '#ui/frame/uiClearedStore.ts';
+import { playCastleUpgradeSound } from './castleSound.ts';
+
+/**
+ * "focus" clears the screen round the castle, "reveal" fades the new castle in over the old one, "congrats" lists
+ * the rewards and "restore" brings everything back.
+ */
+type CelebrationPhase = 'idle' | 'focus' | 'reveal' | 'congrats' | 'restore';
+
+export interface CastleCelebration {
+  phase: CelebrationPhase;
+  fromLevel: number;
+  toLevel: number;
+  /** 0 or 1; the castle takes its time between them. */
+  revealOpacity: number;
+  rewardItems: ItemEffect[];
+}
+
+const idle: CastleCelebration = {
+  phase: 'idle',
+  fromLevel: 1,
+  toLevel: 1,
+  revealOpacity: 0,
+  rewardItems: [],
+};
+
+const clearingMs = 700;
+const restMs = 950;
+const frameMs = 32;
+const fadeMs = 900;
+const restoreMs = 750;
+
+export function useCastleCelebration() {
+  const [celebration, setCelebration] = useState(idle);
+  const timers = useRef<ReturnType<typeof setTimeout>[]>([]);
+
+  const cancel = useCallback(() => {
+    for (const timer of timers.current) clearTimeout(timer);
+    timers.current = [];
+  }, []);
+  useEffect(
+    () => () => {
+      cancel();
+      uiClearedStore.getState().setUiCleared(false);
+    },
+    [cancel],
+  );
+
+  const change = (patch: Partial<CastleCelebration>) => setCelebration((last) => ({ ...last, ...patch }));
+  const changeAfter = (delayMs: number, patch: Partial<CastleCelebration>) =>
+    timers.current.push(setTimeout(() => change(patch), delayMs));
+
+  function startCastleCelebration(toLevel: number, rewardItems: ItemEffect[]) {
+    cancel();
+    const { user, updateUser, refreshCurrentUser } = sessionStore.getState();
+    setCelebration({
+      phase: 'focus',
+      fromLevel: user?.castleLevel ?? 1,
+      toLevel,
+      revealOpacity: 0,
+      rewardItems,
+    });
+    uiClearedStore.getState().setUiCleared(true);
+    updateUser({ castleLevel: toLevel });
+    // A lost session is the app shell's to report.
+    refreshCurrentUser().catch(() => {});
+
+    const revealMs = clearingMs + restMs;
+    changeAfter(revealMs, { phase: 'reveal' });
+    changeAfter(revealMs + frameMs, { revealOpacity: 1 });
+    const congratsMs = revealMs + frameMs + fadeMs;
+    changeAfter(congratsMs, { phase: 'congrats', fromLevel: toLevel });
+    timers.current.push(setTimeout(playCastleUpgradeSound, congratsMs));
+  }
+
+  function endCastleCelebration() {
+    cancel();
+    change({ phase: 'restore', revealOpacity: 0 });
+    uiClearedStore.getState().setUiCleared(false);
+    timers.current.push(setTimeout(() => setCelebration(idle), restoreMs));
+  }
+
+  return { celebration, startCastleCelebration, endCastleCelebration };
+}

@@ -1,0 +1,38 @@
+import { useQuery } from '@tanstack/react-query';
+import { useStore } from 'zustand';
+import { getGamesCastleRequirements } from '#core/rest/games.ts';
+import { sessionStore } from '#core/session/store.ts';
+import type { CastleRequirements } from '#runtime/rules/records/progression.ts';
+import { readSessionCache, removeSessionCache, writeSessionCache } from '../sessionCache.ts';
+
+const cacheName = 'castle-req-v2';
+const cacheLifetimeMs = 600_000;
+const cacheKey = (userId: string, level: number) => `${userId}:${level}`;
+
+export function forgetCastleRequirements(userId: string, level: number) {
+  removeSessionCache(cacheName, cacheKey(userId, level));
+}
+
+/** What the level after `level` asks for. Each user of the hook that becomes enabled asks the server anew. */
+export function useCastleRequirements(level: number, enabled = true) {
+  const token = useStore(sessionStore, (session) => session.token);
+  const userId = useStore(sessionStore, ({ user }) => user?.id) ?? '';
+  const key = cacheKey(userId, level);
+  return useQuery({
+    queryKey: ['castle-requirements', key],
+    queryFn: async () => {
+      try {
+        const requirements = await getGamesCastleRequirements(token ?? '');
+        writeSessionCache(cacheName, key, requirements);
+        return requirements;
+      } catch (error) {
+        console.warn('Failed to load castle requirements:', error);
+        throw error;
+      }
+    },
+    initialData: () => readSessionCache<CastleRequirements>(cacheName, key, cacheLifetimeMs) ?? undefined,
+    initialDataUpdatedAt: 0,
+    enabled: enabled && token !== null && userId !== '',
+    retry: false,
+  });
+}

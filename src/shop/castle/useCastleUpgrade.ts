@@ -1,0 +1,22 @@
+import { useMutation } from '@tanstack/react-query';
+import { postGamesCastleUpgrade } from '#core/rest/games.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { showFailure } from '#cosmetics/profile/failureText.ts';
+import type { ItemEffect } from '#runtime/rules/records/shop.ts';
+import { forgetCastleRequirements } from './useCastleRequirements.ts';
+
+export function useCastleUpgrade(
+  currentLevel: number,
+  onSuccess: (newLevel: number, rewardItems: ItemEffect[]) => void,
+) {
+  return useMutation({
+    mutationFn: () => postGamesCastleUpgrade(sessionStore.getState().token ?? ''),
+    onSuccess: ({ success, newLevel, rewardItems }) => {
+      if (!success) return;
+      const { user } = sessionStore.getState();
+      if (user) forgetCastleRequirements(user.id, currentLevel);
+      onSuccess(newLevel, rewardItems ?? []);
+    },
+    onError: (error) => showFailure(error, 'ارتقا با خطا مواجه شد'),
+  });
+}

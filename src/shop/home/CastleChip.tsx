@@ -1,0 +1,54 @@
+import { playClickSound } from '#ui/clickSound.ts';
+import { GlassPanel } from '#ui/GlassPanel.tsx';
+import { GlossProgressBar } from '#ui/GlossProgressBar.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { PresetText } from '#ui/PresetText.tsx';
+import { sinkWhilePressed } from '#ui/press.ts';
+import { castleProgress } from '../castle/castleProgress.ts';
+import { useCastleRequirements } from '../castle/useCastleRequirements.ts';
+
+interface CastleChipProps {
+  /** The user's castle level. */
+  castleLevel: number;
+  /** The one on show while the castle celebrates. */
+  shownLevel: number;
+  disabled: boolean;
+  className?: string;
+  onClick: () => void;
+}
+
+/** The castle's level and how near the next one is. */
+export function CastleChip({ castleLevel, shownLevel, disabled, className, onClick }: CastleChipProps) {
+  const { data } = useCastleRequirements(castleLevel);
+  const { progressPercent, progressLabel } = castleProgress(data ?? null);
+  return (
+    <div className={joinClasses('home-control absolute top-4 right-19 left-4', className)}>
+      <button
+        type="button"
+        aria-label={`سطح قلعه ${castleLevel}`}
+        disabled={disabled}
+        className="press block w-full"
+        onPointerDown={sinkWhilePressed}
+        onClick={() => {
+          playClickSound();
+          onClick();
+        }}
+      >
+        <GlassPanel height={48} className="rounded-xl! bg-night/35!">
+          <PresetText preset="outlinedWhite" className="shrink-0 ps-3 text-lg">
+            سطح قلعه {shownLevel}
+          </PresetText>
+          <GlossProgressBar
+            size="sm"
+            value={progressPercent}
+            label={progressLabel}
+            visualMin={12}
+            visualMax={96}
+            className="min-w-0 flex-1 px-3!"
+            labelClassName="text-xs!"
+          />
+        </GlassPanel>
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { Button3D } from '#ui/Button3D.tsx';
+import { DialogNote } from './DialogNote.tsx';
+
+interface DialogListTexts {
+  signedOut: string;
+  loading: string;
+  failed: string;
+  emptyTitle: string;
+  emptyText: string;
+}
+
+interface DialogListProps {
+  texts: DialogListTexts;
+  isSignedIn: boolean;
+  /** Undefined until the first answer. */
+  count: number | undefined;
+  error: Error | null;
+  onRetry: () => void;
+  /** The rows; those of an earlier answer stay under the report of a failure. */
+  children: ReactNode;
+}
+
+/** The states that the lists of results and notifications share. */
+export function DialogList({ texts, isSignedIn, count, error, onRetry, children }: DialogListProps) {
+  if (!isSignedIn) return <DialogNote text={texts.signedOut} />;
+  return (
+    <>
+      {error && (
+        <div className="mb-3 rounded-2xl bg-coral/15 p-4 text-center">
+          <p className="font-extrabold text-[#b3261e]">{texts.failed}</p>
+          <p dir="auto" className="mt-1 mb-3 text-sm">
+            {error.message}
+          </p>
+          <Button3D text="تلاش دوباره" color="blue" height="40px" className="mx-auto" onClick={onRetry} />
+        </div>
+      )}
+      {!error && count === undefined && <DialogNote text={texts.loading} />}
+      {count === 0 && (
+        <div className="py-8 text-center">
+          <h3 className="font-display text-xl">{texts.emptyTitle}</h3>
+          <p className="mt-1 font-medium text-ink/70">{texts.emptyText}</p>
+        </div>
+      )}
+      {count !== undefined && count > 0 && <ul className="flex flex-col gap-2">{children}</ul>}
+    </>
+  );
+}

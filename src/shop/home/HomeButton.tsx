@@ -1,0 +1,38 @@
+import { playClickSound } from '#ui/clickSound.ts';
+import { GlassPanel } from '#ui/GlassPanel.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { sinkWhilePressed } from '#ui/press.ts';
+import { SpriteIcon } from '#ui/SpriteIcon.tsx';
+import type { SpriteName } from '#ui/spriteAtlas.ts';
+
+interface HomeButtonProps {
+  sprite: SpriteName;
+  label: string;
+  /** Where it stands on the page. */
+  className: string;
+  disabled: boolean;
+  onClick?: () => void;
+}
+
+/** One of the square buttons round the castle. */
+export function HomeButton({ sprite, label, className, disabled, onClick }: HomeButtonProps) {
+  return (
+    <div className={joinClasses('home-control absolute', className)}>
+      <button
+        type="button"
+        aria-label={label}
+        disabled={disabled}
+        className="press hit-area relative block"
+        onPointerDown={sinkWhilePressed}
+        onClick={() => {
+          playClickSound();
+          onClick?.();
+        }}
+      >
+        <GlassPanel height={48} className="size-12 rounded-xl! bg-night/35!">
+          <SpriteIcon name={sprite} size={40} className="mx-auto" />
+        </GlassPanel>
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,45 @@
+import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+import { sessionStore } from '#core/session/store.ts';
+import type { CastleCelebration } from '../castle/useCastleCelebration.ts';
+import { ArenaHeader } from './ArenaHeader.tsx';
+import { useCollectors } from './useCollectors.ts';
+
+interface HomeCastleProps {
+  celebration: CastleCelebration;
+  hideLogo: boolean;
+  onClick: () => void;
+}
+
+/** Apart from the page, because the miners' countdown draws it every second. */
+export function HomeCastle({ celebration, hideLogo, onClick }: HomeCastleProps) {
+  const { castleLevel, xpMinerLevel, gemMinerLevel } = useStore(
+    sessionStore,
+    useShallow(({ user }) => ({
+      castleLevel: user?.castleLevel ?? 1,
+      xpMinerLevel: user?.xpMinerLevel ?? 0,
+      gemMinerLevel: user?.gemMinerLevel ?? 0,
+    })),
+  );
+  const { status, collectGems, collectXp } = useCollectors();
+  const { phase, fromLevel, toLevel, revealOpacity } = celebration;
+  const isIdle = phase === 'idle';
+  return (
+    <ArenaHeader
+      hideLogo={hideLogo}
+      level={isIdle ? castleLevel : fromLevel}
+      revealLevel={phase === 'reveal' ? toLevel : null}
+      revealOpacity={revealOpacity}
+      celebrationMode={!isIdle}
+      xpMinerLevel={xpMinerLevel}
+      gemMinerLevel={gemMinerLevel}
+      canCollectGem={status?.canCollectGem}
+      canCollectXp={status?.canCollectXp}
+      gemSecondsLeft={status?.gemSecondsLeft}
+      xpSecondsLeft={status?.xpSecondsLeft}
+      onCollectGem={collectGems}
+      onCollectXp={collectXp}
+      onClick={onClick}
+    />
+  );
+}

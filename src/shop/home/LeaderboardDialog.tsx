@@ -1,0 +1,76 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { getGamesLeaderboard } from '#core/rest/games.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { displayNameOf } from '#cosmetics/names.ts';
+import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import type { LeaderboardEntry, Leaderboards } from '#runtime/rules/records/progression.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { playClickSound } from '#ui/clickSound.ts';
+import { formatNumber } from '#ui/format.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { DialogNote } from './DialogNote.tsx';
+import { Podium } from './Podium.tsx';
+
+const tabs: { list: keyof Leaderboards; label: string }[] = [
+  { list: 'global', label: 'جهانی' },
+  { list: 'monthly', label: 'این ماه' },
+  { list: 'friends', label: 'دوستان' },
+];
+
+export function LeaderboardDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
+  const token = useStore(sessionStore, (session) => session.token);
+  const [list, setList] = useState<keyof Leaderboards>('global');
+  const { data, isPending } = useQuery({
+    queryKey: ['leaderboard'],
+    queryFn: () => getGamesLeaderboard(token ?? ''),
+    enabled: open && token !== null,
+  });
+  const entries = data?.[list] ?? [];
+
+  return (
+    <AppDialog open={open} onClose={onClose} avatarType={2} title="جدول امتیازات">
+      <div role="tablist" className="mb-3 grid grid-cols-3 border-b-2 border-ink/10">
+        {tabs.map((tab) => (
+          <button
+            key={tab.list}
+            type="button"
+            role="tab"
+            aria-selected={tab.list === list}
+            className={joinClasses(
+              '-mb-0.5 min-h-11 border-b-4 font-display text-lg',
+              tab.list === list ? 'border-[#2b86e8] text-[#1a5f9e]' : 'border-transparent text-ink/55',
+            )}
+            onClick={() => {
+              playClickSound();
+              setList(tab.list);
+            }}
+          >
+            {tab.label}
+          </button>
+        ))}
+      </div>
+      {isPending && <DialogNote text="در حال بارگذاری..." />}
+      {!isPending && entries.length === 0 && <DialogNote text="موردی یافت نشد" />}
+      {entries.length > 0 && <Podium entries={entries.slice(0, 3)} />}
+      <ol className="mt-3 flex flex-col gap-1.5">
+        {entries.slice(3).map((entry, index) => (
+          <Row key={entry.userUuid} entry={entry} place={index + 4} />
+        ))}
+      </ol>
+    </AppDialog>
+  );
+}
+
+function Row({ entry, place }: { entry: LeaderboardEntry; place: number }) {
+  const name = displayNameOf(entry);
+  return (
+    <li className="flex items-center gap-2 rounded-xl bg-white/70 py-1 ps-2.5 pe-3">
+      <span className="w-7 shrink-0 text-center font-display text-lg text-ink/60">{place}</span>
+      <UserAvatar avatarUrl={entry.avatarUrl} userId={entry.userUuid} alt={name} />
+      <span className="min-w-0 flex-1 truncate font-extrabold">{name}</span>
+      <span className="font-extrabold text-[#1a5f9e]">{formatNumber(entry.totalScore)}</span>
+    </li>
+  );
+}

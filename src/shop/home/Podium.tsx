@@ -1,0 +1,59 @@
+import { displayNameOf } from '#cosmetics/names.ts';
+import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import type { LeaderboardEntry } from '#runtime/rules/records/progression.ts';
+import { formatNumber } from '#ui/format.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { PresetText } from '#ui/PresetText.tsx';
+
+const podiumStyles = {
+  1: { block: 'h-28 from-[#ffd84a] to-[#e8a010]', medal: 'bg-[#f5b820]', avatar: 'lg' },
+  2: { block: 'h-23 from-[#dfe8f2] to-[#a3b4c8]', medal: 'bg-[#9fb0c4]', avatar: 'md' },
+  3: { block: 'h-19 from-[#eab087] to-[#c07a48]', medal: 'bg-[#c8824f]', avatar: 'md' },
+} as const;
+
+type Place = keyof typeof podiumStyles;
+
+/** The first three, the winner in the middle. */
+export function Podium({ entries }: { entries: LeaderboardEntry[] }) {
+  const places: Place[] = [2, 1, 3];
+  return (
+    <ol dir="ltr" className="grid grid-cols-3 items-end gap-1.5">
+      {places.map((place) => {
+        const entry = entries[place - 1];
+        return <li key={place}>{entry && <PodiumEntry entry={entry} place={place} />}</li>;
+      })}
+    </ol>
+  );
+}
+
+function PodiumEntry({ entry, place }: { entry: LeaderboardEntry; place: Place }) {
+  const look = podiumStyles[place];
+  const name = displayNameOf(entry);
+  return (
+    <div className="flex flex-col items-center">
+      <div className="relative mb-2">
+        <UserAvatar avatarUrl={entry.avatarUrl} userId={entry.userUuid} alt={name} size={look.avatar} />
+        <PresetText
+          preset="levelBadge"
+          className={joinClasses(
+            'absolute -bottom-2 left-1/2 z-10 grid size-6 -translate-x-1/2 place-items-center rounded-full border-2 border-white',
+            look.medal,
+          )}
+        >
+          {place}
+        </PresetText>
+      </div>
+      <div
+        className={joinClasses(
+          'flex w-full flex-col items-center rounded-t-xl bg-linear-to-b px-1.5 pt-3 shadow-[inset_0_3px_0_rgb(255_255_255/55%)]',
+          look.block,
+        )}
+      >
+        <span dir="auto" className="max-w-full truncate text-sm font-extrabold">
+          {name}
+        </span>
+        <span className="font-display text-lg">{formatNumber(entry.totalScore)}</span>
+      </div>
+    </div>
+  );
+}

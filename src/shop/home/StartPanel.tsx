@@ -1,0 +1,50 @@
+import { useNavigate } from 'react-router';
+import { useStore } from 'zustand';
+import { sessionStore } from '#core/session/store.ts';
+import { Button3D } from '#ui/Button3D.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { PresetText } from '#ui/PresetText.tsx';
+import { useOnlineCount } from './useOnlineCount.ts';
+
+interface StartPanelProps {
+  disabled: boolean;
+  className?: string;
+}
+
+/** How many play now, and the way into the games. */
+export function StartPanel({ disabled, className }: StartPanelProps) {
+  const navigate = useNavigate();
+  const hasVipGames = useStore(sessionStore, ({ user }) => user?.superVip === true);
+  const onlineCount = useOnlineCount();
+  return (
+    <div className={joinClasses('home-control start-panel', className)}>
+      <p dir="ltr" className="online-pill">
+        <span className="online-dot" />
+        <PresetText preset="outlinedWhite">
+          {onlineCount === null ? 'LIVE' : `${onlineCount} online`}
+        </PresetText>
+      </p>
+      <div className="flex justify-center gap-3">
+        <Button3D
+          text="START"
+          color="yellow"
+          height="62px"
+          width={hasVipGames ? 180 : 220}
+          textClassName="text-3xl"
+          disabled={disabled}
+          onClick={() => navigate('/games/list')}
+        />
+        {hasVipGames && (
+          <Button3D
+            text="VIP"
+            color="blue"
+            height="62px"
+            textClassName="text-3xl"
+            disabled={disabled}
+            onClick={() => navigate('/games/list?vip=true')}
+          />
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,14 @@
+import type { CollectorStatus } from '#runtime/rules/records/progression.ts';
+
+/** The status some seconds later, as far as this device can tell. */
+export function tickCollectorStatus(status: CollectorStatus, seconds = 1): CollectorStatus {
+  const gemSecondsLeft = Math.max(0, (status.gemSecondsLeft || 0) - seconds);
+  const xpSecondsLeft = Math.max(0, (status.xpSecondsLeft || 0) - seconds);
+  return {
+    ...status,
+    gemSecondsLeft,
+    xpSecondsLeft,
+    canCollectGem: gemSecondsLeft === 0,
+    canCollectXp: xpSecondsLeft === 0,
+  };
+}
