@@ -38,7 +38,7 @@ def pose(arms):
 def logo(path):
     st.begin(128); pose('up'); old = set(bpy.data.objects)
     for o in old: o.matrix_world = Matrix.Translation((.05, .9, .40)) @ Matrix.Scale(1.74, 4) @ o.matrix_world
-    word(); st.lights(center=(0, 0, 1.5), radius=2.9); st.camera(pitch=3, yaw=0, lens=110, look=(0, 0, 1.98), scale=6.5); st.shoot(path, (690, 460), ss=2)
+    word(); st.lights(center=(0, 0, 1.5), radius=2.9); st.camera(pitch=3, yaw=0, lens=110, look=(0, 0, 1.98), scale=7.15); st.shoot(path, (690, 460), ss=2)
 
 def emblem(path):
     """The hoopoe's face on blue: the app's icon. Its ground is opaque, systems round the corners themselves."""

@@ -125,13 +125,13 @@ def animal(fur, muzzle, ear, lining, extras):
     solid(ellipsoid(.86, .6, .7).at(0, .12, -1.34), fur, glow=.3); ears(ear, fur if 'panda' not in extras else lining, lining)
     if 'mane' in extras: solid(melt(*[sphere(.30).at(.86 * math.cos(a), .16, .04 + .84 * math.sin(a)) for a in np.linspace(0, 6.283, 15)[:-1]], ellipsoid(.85, .3, .85).at(0, .2, 0), .06), '#c9622e', 140, glow=.3)
     if 'frog' in extras:
-        pair(sphere(.29).at(.42, -.1, .66), fur); eyes(.42, .70, -.36, 1.15); smile(-.2, .36, -.66, line='#2f7a3f'); return
+        pair(sphere(.29).at(.42, -.1, .66), fur); eyes(.42, .70, -.36, 1.15); smile(-.16, .38, -.745, line='#2f7a3f'); return
     eyes(z=.04, y=-.71, size=1.0, ring='#ffffff' if 'cow' in extras else None)
     if beaked:
         solid(melt(capsule((0, -.66, -.17), (0, -.92, -.21), .15, .06).stretch(1.25, 1, 1), ellipsoid(.16, .14, .06).at(0, -.72, -.28), .03), '#ff9c24')
         if 'chick' in extras: solid(tube([(0, 0, .7), (.03, -.05, .92), (.14, -.06, 1.0)], [.1, .08, .05], .04) | tube([(0, 0, .7), (-.1, 0, .9)], [.1, .05]), '#ffb32e', 60)
         return
-    if 'trunk' in extras: solid(tube([(0, -.66, -.12), (0, -.92, -.34), (.02, -.98, -.62), (.14, -1.06, -.78)], [.2, .18, .15, .13], .1), fur, 90, glow=.3); smile(-.36, .36, -.60); return
+    if 'trunk' in extras: solid(tube([(0, -.66, -.12), (0, -.92, -.34), (.02, -.98, -.62), (.14, -1.06, -.78)], [.2, .18, .15, .13], .1), fur, 90, glow=.3); smile(-.36, .36, -.68); return
     if 'pig' in extras:
         solid(ellipsoid(.26, .16, .2).at(0, -.74, -.2), muzzle, glow=.3); pair(ellipsoid(.045, .04, .07).at(.09, -.90, -.2), '#b83a62', 40); smile(-.42, .13, -.66); return
     if 'koala' in extras: solid(ellipsoid(.17, .17, .25).at(0, -.76, -.12), '#3a3358', 70, coat=.8); smile(-.43, .12, -.66); return
