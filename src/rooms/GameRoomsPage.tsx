@@ -1,8 +1,103 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { useParams } from 'react-router';
+import { useStore } from 'zustand';
+import { isAppPaused } from '#core/appPause.ts';
+import { showToast } from '#core/messages/toastStore.ts';
+import { getAllGames } from '#core/rest/games.ts';
+import { getGameRooms } from '#core/rest/rooms.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { useAppPaused } from '#core/useAppPaused.ts';
+import type { RoomListItem } from '#runtime/rules/records/room.ts';
+import { compareRoomsForList } from '#runtime/rules/sharedRules.ts';
+import { ArenaHeader } from '#shop/home/ArenaHeader.tsx';
+import { playClickSound } from '#ui/clickSound.ts';
+import { FloatingActionButton } from '#ui/FloatingActionButton.tsx';
+import { PresetText } from '#ui/PresetText.tsx';
+import { BlockedPlayerDialog } from './BlockedPlayerDialog.tsx';
+import { RoomRow } from './list/RoomRow.tsx';
+import { RoomsHeader } from './list/RoomsHeader.tsx';
+import { canEnter, closedReason } from './list/roomRows.ts';
+import { useEnterRoom } from './list/useEnterRoom.ts';
+
+const roomsPollMs = 3000;
+
 export function GameRoomsPage() {
+  const { gameId = '' } = useParams();
+  const token = useStore(sessionStore, (session) => session.token);
+  const castleLevel = useStore(sessionStore, ({ user }) => user?.castleLevel ?? 1);
+  const isPaused = useAppPaused();
+  const enabled = token !== null && !isPaused;
+  const games = useQuery({ queryKey: ['games', 'all'], queryFn: () => getAllGames(token ?? ''), enabled });
+  const rooms = useQuery({
+    queryKey: ['rooms', gameId],
+    queryFn: () => getGameRooms(gameId, token ?? ''),
+    enabled: enabled && gameId !== '',
+    refetchInterval: roomsPollMs,
+  });
+  const { create, join } = useEnterRoom(gameId);
+  const [askedRoomId, setAskedRoomId] = useState<string | null>(null);
+
+  const failure = (rooms.error ?? games.error)?.message;
+  useEffect(() => {
+    if (failure && !isAppPaused()) showToast(failure);
+  }, [failure]);
+
+  const shownRooms = rooms.data && [...rooms.data.rooms].sort(compareRoomsForList);
+  const press = (room: RoomListItem) => {
+    playClickSound();
+    if (!canEnter(room)) showToast(closedReason(room));
+    else if (room.hasReportedPlayer) setAskedRoomId(room.id);
+    else join.mutate(room.id);
+  };
+
   return (
-    <section dir="rtl" className="m-4 rounded-3xl bg-night/80 p-6 text-center text-white">
-      <h1 className="text-2xl font-bold">اتاق‌ها</h1>
-      <p className="mt-2 opacity-80">این بخش به‌زودی آماده می‌شود.</p>
-    </section>
+    <>
+      <ArenaHeader level={castleLevel} celebrationMode hideLogo />
+      <RoomsHeader
+        game={games.data?.find((game) => game.id === gameId)}
+        isGameLoading={games.isPending}
+        roomCount={shownRooms?.length}
+        capacity={rooms.data?.capacity ?? null}
+      />
+      <div
+        dir="rtl"
+        className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pt-4 pb-24 text-white [scrollbar-width:none]"
+      >
+        {rooms.isPending && <p className="py-10 text-center font-bold">Loading rooms...</p>}
+        {shownRooms?.length === 0 && (
+          <div className="mx-auto mt-6 max-w-sm rounded-3xl bg-night/70 p-6 text-center">
+            <PresetText as="h2" preset="outlinedWhite" className="text-2xl">
+              هنوز اتاقی وجود ندارد
+            </PresetText>
+            <p className="mt-1 font-bold">برای ساخت اتاق جدید روی دکمه + بزنید.</p>
+          </div>
+        )}
+        <ul className="mx-auto flex max-w-[32rem] flex-col gap-2.5">
+          {shownRooms?.map((room) => (
+            <li key={room.id}>
+              <RoomRow room={room} disabled={join.isPending} onPress={() => press(room)} />
+            </li>
+          ))}
+        </ul>
+      </div>
+      <FloatingActionButton
+        aria-label="Create room"
+        disabled={!gameId || !token}
+        isLoading={create.isPending}
+        onClick={() => {
+          playClickSound();
+          create.mutate();
+        }}
+      />
+      <BlockedPlayerDialog
+        open={askedRoomId !== null}
+        onRefuse={() => setAskedRoomId(null)}
+        onEnter={() => {
+          setAskedRoomId(null);
+          if (askedRoomId) join.mutate(askedRoomId);
+        }}
+      />
+    </>
   );
 }

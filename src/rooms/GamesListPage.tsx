@@ -1,8 +1,93 @@
+import { useState } from 'react';
+import { useNavigate, useSearchParams } from 'react-router';
+import { useStore } from 'zustand';
+import { showToast } from '#core/messages/toastStore.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { useHasActiveSubscription } from '#cosmetics/subscription.ts';
+import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import { ArenaHeader } from '#shop/home/ArenaHeader.tsx';
+import { SubscriptionOffer } from '#shop/subscription/SubscriptionOffer.tsx';
+import { Button3D } from '#ui/Button3D.tsx';
+import { playClickSound } from '#ui/clickSound.ts';
+import { PresetText } from '#ui/PresetText.tsx';
+import { GameCard, isTool } from './games/GameCard.tsx';
+import { useGamesList } from './games/useGamesList.ts';
+import { VipRoomsDialog } from './games/VipRoomsDialog.tsx';
+
 export function GamesListPage() {
+  const [search] = useSearchParams();
+  const navigate = useNavigate();
+  const castleLevel = useStore(sessionStore, ({ user }) => user?.castleLevel ?? 1);
+  const hasSubscription = useHasActiveSubscription();
+  const { data: games, error, isLoading, refetch, isVipList } = useGamesList(search.get('vip') === 'true');
+  const [dialog, setDialog] = useState<'subscription' | 'vipRooms' | null>(null);
+  const closeDialog = () => setDialog(null);
+
+  const open = (game: GameRecord) => {
+    if (game.vip && !hasSubscription) {
+      setDialog('subscription');
+      return;
+    }
+    if (game.superVip && !sessionStore.getState().user?.superVip) {
+      showToast('برای ورود به این بازی باید مجوز Super VIP داشته باشید');
+      return;
+    }
+    playClickSound();
+    navigate(`/games/${game.id}/rooms`);
+  };
+  const grid = (shown: GameRecord[]) => (
+    <ul className="grid grid-cols-2 gap-4">
+      {shown.map((game) => (
+        <li key={game.id}>
+          <GameCard game={game} onPress={() => open(game)} />
+        </li>
+      ))}
+    </ul>
+  );
+  const playable = games?.filter((game) => !isTool(game)) ?? [];
+  const tools = games?.filter(isTool) ?? [];
+
   return (
-    <section dir="rtl" className="m-4 rounded-3xl bg-night/80 p-6 text-center text-white">
-      <h1 className="text-2xl font-bold">بازی‌ها</h1>
-      <p className="mt-2 opacity-80">این بخش به‌زودی آماده می‌شود.</p>
-    </section>
+    <div dir="rtl" className="mx-auto flex h-full max-w-[30rem] flex-col text-white">
+      <ArenaHeader level={castleLevel} celebrationMode hideLogo />
+      <div className="flex flex-col items-center gap-2 px-4 pt-4 pb-3">
+        <PresetText as="h1" preset="outlinedWhite" className="text-3xl">
+          {isVipList ? 'لیست بازی های VIP' : 'لیست بازی ها'}
+        </PresetText>
+        {isVipList && (
+          <Button3D text="دسترسی vip" color="blue" height="40px" onClick={() => setDialog('vipRooms')} />
+        )}
+      </div>
+      <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pt-2 pb-6 [scrollbar-width:none]">
+        {isLoading && <p className="py-10 text-center font-bold">در حال بارگذاری بازی‌ها...</p>}
+        {error && !games && (
+          <div className="flex flex-col items-center gap-3 rounded-3xl bg-night/70 p-6 text-center">
+            <p className="font-extrabold">Could not load games.</p>
+            <p className="text-sm">{error.message || 'Please try again.'}</p>
+            <Button3D text="Retry" color="blue" onClick={() => refetch()} />
+          </div>
+        )}
+        {playable.length > 0 && grid(playable)}
+        {tools.length > 0 && (
+          <>
+            <PresetText
+              as="h2"
+              preset="outlinedWhite"
+              className={`mb-3 text-center text-2xl ${playable.length > 0 ? 'mt-8' : ''}`}
+            >
+              ابزارها
+            </PresetText>
+            {grid(tools)}
+          </>
+        )}
+        {games?.length === 0 && (
+          <p className="rounded-3xl bg-night/70 p-6 text-center font-bold">
+            {isVipList ? 'فعلا بازی VIP وجود ندارد.' : 'فعلا بازی‌ای وجود ندارد.'}
+          </p>
+        )}
+      </div>
+      <SubscriptionOffer open={dialog === 'subscription'} onClose={closeDialog} />
+      {isVipList && <VipRoomsDialog open={dialog === 'vipRooms'} onClose={closeDialog} />}
+    </div>
   );
 }

@@ -5,6 +5,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { sessionStore } from '#core/session/store.ts';
 import { AppHeader } from '#cosmetics/AppHeader.tsx';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { DailyLimitDialogs } from '#shop/subscription/DailyLimitDialogs.tsx';
 import { AppBackground } from '#ui/frame/AppBackground.tsx';
 import { BottomNav } from '#ui/frame/BottomNav.tsx';
 import { ExitDialog } from './ExitDialog.tsx';
@@ -160,6 +161,7 @@ export function AppShell() {
         onClose={() => setExitOpen(false)}
         zIndex={isRestricted ? aboveRestriction : 130}
       />
+      <DailyLimitDialogs />
       <ToastHost />
     </AppBackground>
   );

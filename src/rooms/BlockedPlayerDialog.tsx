@@ -1,0 +1,35 @@
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { Button3D } from '#ui/Button3D.tsx';
+
+interface BlockedPlayerDialogProps {
+  open: boolean;
+  closeOnBackdropClick?: boolean;
+  onRefuse: () => void;
+  onEnter: () => void;
+}
+
+/** Asked before the user meets somebody whom he has reported. */
+export function BlockedPlayerDialog({
+  open,
+  closeOnBackdropClick,
+  onRefuse,
+  onEnter,
+}: BlockedPlayerDialogProps) {
+  return (
+    <AppDialog
+      open={open}
+      onClose={onRefuse}
+      closeOnBackdropClick={closeOnBackdropClick}
+      avatarType={3}
+      title="ورود به اتاق"
+    >
+      <p className="py-3 text-center text-lg leading-8 font-bold">
+        در این اتاق یه شخصی وجود داره که شما اونو بلاک کردید آیا می‌خواهید وارد شوید؟
+      </p>
+      <div className="grid grid-cols-2 gap-3">
+        <Button3D text="بله" color="red" width="100%" onClick={onEnter} />
+        <Button3D text="خیر" width="100%" onClick={onRefuse} />
+      </div>
+    </AppDialog>
+  );
+}

@@ -1,0 +1,28 @@
+import type { RoomListItem } from '#runtime/rules/records/room.ts';
+import { isRoomJoinable } from '#runtime/rules/sharedRules.ts';
+
+const isFull = (room: RoomListItem) => room.currentPlayerCount >= room.maxPlayers;
+
+/** Only invited players may enter. */
+export const isInvitationOnly = (room: RoomListItem) => room.isLocked && room.status === 'waiting';
+
+export const canEnter = (room: RoomListItem) => isRoomJoinable(room) && room.canJoin;
+
+export function roomStatusChip(room: RoomListItem): { label: string; color: string } {
+  if (room.status === 'waiting') {
+    return isFull(room)
+      ? { label: 'اتاق پر شده', color: 'bg-[#d92b2b]' }
+      : { label: 'در حال انتظار', color: 'bg-[#c77700]' };
+  }
+  return room.status === 'in_game'
+    ? { label: 'در حال بازی', color: 'bg-[#0b78bf]' }
+    : { label: 'بازی تمام شده', color: 'bg-[#66718a]' };
+}
+
+/** Why a tap on the room leads nowhere. */
+export function closedReason(room: RoomListItem): string {
+  if (isFull(room)) return 'اتاق پر است';
+  if (room.status === 'in_game') return 'بازی در حال انجام است';
+  if (isInvitationOnly(room) && !room.canJoin) return 'ورود به این اتاق فقط با دعوت امکان‌پذیر است';
+  return 'امکان ورود به این اتاق وجود ندارد';
+}

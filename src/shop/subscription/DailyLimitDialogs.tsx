@@ -1,0 +1,43 @@
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+import { dailyLimitDialogStore } from '#core/rest/dailyLimit.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { Button3D } from '#ui/Button3D.tsx';
+import { SubscriptionOffer } from './SubscriptionOffer.tsx';
+
+const zIndex = 90;
+
+/** Tells a player that today's free games are used up, and the way to more of them. */
+export function DailyLimitDialogs() {
+  const isSignedIn = useStore(sessionStore, (session) => session.token !== null);
+  const userId = useStore(sessionStore, ({ user }) => user?.id);
+  const { dialog, openSubscription, close } = useStore(dailyLimitDialogStore);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another user has a quota of their own
+  useEffect(close, [userId]);
+
+  return (
+    <>
+      <AppDialog
+        open={isSignedIn && dialog === 'limit'}
+        onClose={close}
+        avatarType={6}
+        title="سهمیه امروزت تموم شد"
+        zIndex={zIndex}
+      >
+        <p className="py-3 text-center text-lg leading-8 font-bold">
+          اگه می‌خوای امروز بیشتر بازی کنی، اشتراک تهیه کن و بدون محدودیت به بازی ادامه بده!
+        </p>
+        <Button3D text="تهیه اشتراک" color="green" width="100%" onClick={openSubscription} />
+      </AppDialog>
+      <SubscriptionOffer
+        open={isSignedIn && dialog === 'subscription'}
+        onClose={close}
+        onPaid={close}
+        zIndex={zIndex}
+        paidText="اشتراک شما فعال شد؛ می‌تونی به بازی ادامه بدی!"
+        pendingToast="info"
+      />
+    </>
+  );
+}

@@ -1,0 +1,78 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { showToast, type ToastType } from '#core/messages/toastStore.ts';
+import { getSubscriptionsMe } from '#core/rest/payments.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { showFailure } from '#cosmetics/profile/failureText.ts';
+import { isSubscriptionActive } from '#cosmetics/subscription.ts';
+import { startPurchase } from '../startPurchase.ts';
+import { type SubscriptionPlan, subscriptionPlans } from './plans.ts';
+import { SubscriptionDialog } from './SubscriptionDialog.tsx';
+
+interface SubscriptionOfferProps {
+  open: boolean;
+  onClose: () => void;
+  zIndex?: number;
+  paidText?: string;
+  /** Kind of the toast about a payment that is not through yet. */
+  pendingToast?: ToastType;
+  onPaid?: () => void;
+}
+
+/** The dialog in which a player without a subscription gets one, with all that buying takes. */
+export function SubscriptionOffer({
+  open,
+  onClose,
+  zIndex,
+  paidText = 'پرداخت با موفقیت انجام شد',
+  pendingToast,
+  onPaid,
+}: SubscriptionOfferProps) {
+  const token = useStore(sessionStore, (session) => session.token);
+  const cache = useQueryClient();
+  const { data } = useQuery({
+    queryKey: ['subscription', 'me'],
+    queryFn: () => getSubscriptionsMe(token ?? ''),
+    enabled: open && token !== null,
+  });
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (!open) return;
+    const clock = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(clock);
+  }, [open]);
+
+  const purchase = useMutation({
+    mutationFn: async ({ days, productKey = `sub_${days}` }: SubscriptionPlan) => {
+      if (!token) throw new Error('برای خرید اشتراک ابتدا وارد شوید');
+      return startPurchase(token, 'subscription', productKey);
+    },
+    onSuccess: async (outcome) => {
+      if ('redirected' in outcome) return;
+      if (outcome.status !== 'paid') {
+        showToast(outcome.message || 'پرداخت در حال بررسی است', pendingToast);
+        return;
+      }
+      await cache.invalidateQueries({ queryKey: ['subscription', 'me'] });
+      onPaid?.();
+      showToast(outcome.message || paidText, 'success');
+    },
+    onError: (error) => showFailure(error, 'خطا در اتصال به درگاه پرداخت'),
+  });
+
+  const isActive = isSubscriptionActive(data);
+  const remainingMs = isActive && data?.expiresAt ? Date.parse(data.expiresAt) - now : 0;
+  return (
+    <SubscriptionDialog
+      open={open}
+      onClose={onClose}
+      zIndex={zIndex}
+      status={isActive ? 'فعال' : 'غیرفعال'}
+      remainingSeconds={Math.floor(remainingMs / 1000)}
+      plans={subscriptionPlans}
+      isPurchasing={purchase.isPending}
+      onPurchase={(plan) => purchase.mutate(plan)}
+    />
+  );
+}
