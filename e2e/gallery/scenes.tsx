@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, lazy } from 'react';
 import { BarsScene } from './BarsScene.tsx';
 import { ButtonsScene } from './ButtonsScene.tsx';
 import { CastleScene } from './CastleScene.tsx';
@@ -19,4 +19,5 @@ export const scenes: Record<string, ComponentType> = {
   castle: CastleScene,
   profile: ProfileScene,
   settings: SettingsScene,
+  boards: lazy(() => import('./BoardsScene.tsx').then(({ BoardsScene }) => ({ default: BoardsScene }))),
 };

@@ -9,7 +9,9 @@ import { createGame, destroyGame, resizeGameCanvas } from './gameCanvas.ts';
 import { useBoardReadyProbe } from './useBoardReadyProbe.ts';
 
 interface GameCanvasHostProps {
-  /** Another object builds the game anew, so keep it. */
+  /**
+   * Another object builds the game anew, so keep it. Name scenes by their classes: each game needs new ones.
+   */
   config: Types.Core.GameConfig;
   className?: string;
   /** Shown when the game cannot be built here. */

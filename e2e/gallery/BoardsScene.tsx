@@ -1,0 +1,121 @@
+import { Canvas, useFrame } from '@react-three/fiber';
+import { AUTO, Scene, type Types } from 'phaser';
+import { useEffect, useRef, useState } from 'react';
+import { useStore } from 'zustand';
+import { ensureGameAudioContext } from '#core/audio/gameAudio.ts';
+import { getGraphicsProfile } from '#core/settings/graphics.ts';
+import { settingsStore } from '#core/settings/store.ts';
+import {
+  beginBoardLoad,
+  beginGraphicsProbe,
+  boardLoadStore,
+  isBoardReady,
+} from '#runtime/board/boardLoadStore.ts';
+import { GameCanvasHost } from '#runtime/board/GameCanvasHost.tsx';
+import { getSceneUiDpr } from '#runtime/board/gameCanvas.ts';
+import { useMediaGltf } from '#runtime/board/modelLoading.ts';
+import { SceneReadySignal } from '#runtime/board/SceneReadySignal.tsx';
+import { getMediaBase } from '#runtime/media/mediaBase.ts';
+import { playSoundBuffer } from '#runtime/media/soundPlayback.ts';
+
+const modelKey = `${getMediaBase()}/test-model.glb`;
+
+/** A frame of a device that is too slow for the quality. */
+function strain() {
+  if (!new URLSearchParams(location.search).has('slow')) return;
+  const end = performance.now() + 70;
+  while (performance.now() < end);
+}
+
+class FlatScene extends Scene {
+  constructor() {
+    super('flat-scene');
+  }
+
+  create() {
+    const factor = getSceneUiDpr(this);
+    const star = this.add.star(90 * factor, 90 * factor, 5, 20 * factor, 50 * factor, 0xf5b820);
+    this.tweens.add({ targets: star, angle: 360, duration: 2000, repeat: -1 });
+    this.input.on('pointerdown', () => star.setFillStyle(0xe23d2e));
+  }
+
+  override update() {
+    strain();
+  }
+}
+
+const flatConfig: Types.Core.GameConfig = {
+  type: AUTO,
+  transparent: true,
+  scene: [FlatScene],
+};
+
+function Model() {
+  const { scene } = useMediaGltf(modelKey);
+  useFrame((_, seconds) => {
+    strain();
+    scene.rotation.y += seconds;
+  });
+  return <primitive object={scene} />;
+}
+
+function SolidBoard() {
+  const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);
+  const prepareEffects = useRef(null);
+  return (
+    <Canvas dpr={getGraphicsProfile(quality).dpr}>
+      <ambientLight intensity={2} />
+      <Model />
+      <SceneReadySignal modelUrls={[modelKey]} quality={quality} prepareEffects={prepareEffects} />
+    </Canvas>
+  );
+}
+
+/** Both kinds of board with a sound that loops while they are shown. */
+export function BoardsScene() {
+  const [board, setBoard] = useState<'flat' | 'solid' | null>(null);
+  const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);
+  const isReady = useStore(boardLoadStore, isBoardReady);
+
+  useEffect(() => {
+    const context = board && ensureGameAudioContext();
+    if (!context) return;
+    const silence = context.createBuffer(1, 800, 8000);
+    return playSoundBuffer(context, silence, 0.1, true).stop;
+  }, [board]);
+
+  const show = (next: 'flat' | 'solid') => {
+    settingsStore.getState().setGraphicsQuality('auto');
+    settingsStore.getState().applyAutoGraphicsQuality('high');
+    beginBoardLoad();
+    beginGraphicsProbe();
+    setBoard(next);
+  };
+  return (
+    <main className="min-h-dvh space-y-4 bg-[#8fcf7e] p-4">
+      <div className="flex gap-4">
+        <button type="button" onClick={() => show('flat')}>
+          flat
+        </button>
+        <button type="button" onClick={() => show('solid')}>
+          solid
+        </button>
+        <button type="button" onClick={() => setBoard(null)}>
+          none
+        </button>
+      </div>
+      <output>{`${quality} ${isReady ? 'ready' : 'loading'}`}</output>
+      <div className="size-60">
+        {board === 'flat' && (
+          <GameCanvasHost
+            config={flatConfig}
+            className="size-full"
+            readinessSceneKey="flat-scene"
+            onReady={() => {}}
+          />
+        )}
+        {board === 'solid' && <SolidBoard />}
+      </div>
+    </main>
+  );
+}

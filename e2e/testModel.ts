@@ -1,0 +1,42 @@
+import type { Page } from 'playwright-core';
+
+/** A model of one triangle, as the smallest file a parser takes. */
+function triangleModel(): Buffer {
+  const corners = Buffer.from(new Float32Array([-1, -1, 0, 1, -1, 0, 0, 1, 0]).buffer);
+  const text = JSON.stringify({
+    asset: { version: '2.0' },
+    scene: 0,
+    scenes: [{ nodes: [0] }],
+    nodes: [{ mesh: 0 }],
+    meshes: [{ primitives: [{ attributes: { POSITION: 0 } }] }],
+    accessors: [
+      { bufferView: 0, componentType: 5126, count: 3, type: 'VEC3', min: [-1, -1, 0], max: [1, 1, 0] },
+    ],
+    bufferViews: [{ buffer: 0, byteLength: corners.length }],
+    buffers: [{ byteLength: corners.length }],
+  });
+  const json = Buffer.from(text.padEnd(Math.ceil(text.length / 4) * 4));
+  const chunk = (type: string, content: Buffer) => {
+    const head = Buffer.alloc(8);
+    head.writeUInt32LE(content.length, 0);
+    head.write(type, 4, 'latin1');
+    return Buffer.concat([head, content]);
+  };
+  const chunks = Buffer.concat([chunk('JSON', json), chunk('BIN\0', corners)]);
+  const head = Buffer.alloc(12);
+  head.write('glTF', 0, 'latin1');
+  head.writeUInt32LE(2, 4);
+  head.writeUInt32LE(12 + chunks.length, 8);
+  return Buffer.concat([head, chunks]);
+}
+
+/** Serves the model as the game medium "test-model.glb", in a bundle like any other. */
+export async function serveTestModel(page: Page) {
+  const model = triangleModel();
+  const asset = { key: 'test-model.glb', offset: 0, length: model.length, mime: 'model/gltf-binary' };
+  const group = { bundleUrl: 'test-model.bundle', bundleBytes: model.length, assets: [asset] };
+  await page.route('**/media/asset-manifest.json', (route) =>
+    route.fulfill({ json: { groups: { 'game:test': group } } }),
+  );
+  await page.route('**/media/test-model.bundle', (route) => route.fulfill({ body: model }));
+}
