@@ -1,10 +1,8 @@
 import type { ComponentProps, CSSProperties, ReactNode } from 'react';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { boardGameBackdropUrl } from './gameAssets.ts';
 import { useAssetArtworkUrl } from './useAssetArtworkUrl.ts';
 import './boardGame.css';
-
-export const boardGameBackdropUrl = gameMediaUrl('src/features/game/board-game/download/forest-board.jpg');
 
 interface BoardGameFrameProps extends ComponentProps<'div'> {
   matchStarted: boolean;
