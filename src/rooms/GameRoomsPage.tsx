@@ -4,13 +4,13 @@ import { useParams } from 'react-router';
 import { useStore } from 'zustand';
 import { isAppPaused } from '#core/appPause.ts';
 import { showToast } from '#core/messages/toastStore.ts';
-import { getAllGames } from '#core/rest/games.ts';
 import { getGameRooms } from '#core/rest/rooms.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import type { RoomListItem } from '#runtime/rules/records/room.ts';
 import { compareRoomsForList } from '#runtime/rules/sharedRules.ts';
 import { ArenaHeader } from '#shop/home/ArenaHeader.tsx';
+import { useAllGames } from '#shop/useAllGames.ts';
 import { playClickSound } from '#ui/clickSound.ts';
 import { FloatingActionButton } from '#ui/FloatingActionButton.tsx';
 import { PresetText } from '#ui/PresetText.tsx';
@@ -28,7 +28,7 @@ export function GameRoomsPage() {
   const castleLevel = useStore(sessionStore, ({ user }) => user?.castleLevel ?? 1);
   const isPaused = useAppPaused();
   const enabled = token !== null && !isPaused;
-  const games = useQuery({ queryKey: ['games', 'all'], queryFn: () => getAllGames(token ?? ''), enabled });
+  const games = useAllGames(enabled);
   const rooms = useQuery({
     queryKey: ['rooms', gameId],
     queryFn: () => getGameRooms(gameId, token ?? ''),

@@ -1,8 +1,15 @@
+import { useParams } from 'react-router';
+import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+import { sessionStore } from '#core/session/store.ts';
+import { Lobby } from './lobby/Lobby.tsx';
+
 export function RoomLobbyPage() {
-  return (
-    <section dir="rtl" className="m-4 rounded-3xl bg-night/80 p-6 text-center text-white">
-      <h1 className="text-2xl font-bold">اتاق انتظار</h1>
-      <p className="mt-2 opacity-80">این بخش به‌زودی آماده می‌شود.</p>
-    </section>
+  const { roomId } = useParams();
+  const { token, userId } = useStore(
+    sessionStore,
+    useShallow((session) => ({ token: session.token, userId: session.user?.id })),
   );
+  if (!roomId || !token || !userId) return null;
+  return <Lobby key={`${roomId} ${userId}`} roomId={roomId} token={token} userId={userId} />;
 }

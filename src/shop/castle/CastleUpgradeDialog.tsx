@@ -3,6 +3,7 @@ import { showToast } from '#core/messages/toastStore.ts';
 import type { ItemEffect } from '#runtime/rules/records/shop.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { Button3D } from '#ui/Button3D.tsx';
+import { DialogFoot } from '#ui/DialogFoot.tsx';
 import { CastleRequirementList } from './CastleRequirementList.tsx';
 import { useCastleRequirements } from './useCastleRequirements.ts';
 import { useCastleUpgrade } from './useCastleUpgrade.ts';
@@ -51,7 +52,7 @@ export function CastleUpgradeDialog({
       {!requirements && !hasNothing && (
         <p className="py-8 text-center font-bold text-ink/70">در حال بارگذاری...</p>
       )}
-      <div className="sticky -bottom-3 -mx-3 -mb-3 flex justify-center bg-linear-to-t from-[#fdebcd] from-70% pt-5 pb-3">
+      <DialogFoot>
         <Button3D
           text={upgrade.isPending ? '...' : 'ارتقا'}
           color="blue"
@@ -60,7 +61,7 @@ export function CastleUpgradeDialog({
           disabled={!isAllowed || upgrade.isPending}
           onClick={() => upgrade.mutate()}
         />
-      </div>
+      </DialogFoot>
     </AppDialog>
   );
 }

@@ -1,7 +1,3 @@
-import { useQuery } from '@tanstack/react-query';
-import { useStore } from 'zustand';
-import { getAllGames } from '#core/rest/games.ts';
-import { sessionStore } from '#core/session/store.ts';
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { LevelBadge } from '#cosmetics/LevelBadge.tsx';
 import { getXpLevelInfo } from '#runtime/rules/experience.ts';
@@ -9,15 +5,11 @@ import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { AssetImage } from '#ui/AssetImage.tsx';
 import { GlossProgressBar } from '#ui/GlossProgressBar.tsx';
+import { useAllGames } from '../useAllGames.ts';
 import { DialogNote } from './DialogNote.tsx';
 
 export function GameStatsDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
-  const token = useStore(sessionStore, (session) => session.token);
-  const { data, isPending } = useQuery({
-    queryKey: ['games', 'all'],
-    queryFn: () => getAllGames(token ?? ''),
-    enabled: open && token !== null,
-  });
+  const { data, isPending } = useAllGames(open);
   const games = [...(data ?? [])].sort((a, b) => (b.score ?? 0) - (a.score ?? 0));
 
   return (

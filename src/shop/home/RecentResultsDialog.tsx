@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useStore } from 'zustand';
-import { getAllGames, getGamesResultsRecent } from '#core/rest/games.ts';
+import { getGamesResultsRecent } from '#core/rest/games.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import { gameCoverForGame } from '#cosmetics/gameCovers.ts';
@@ -10,6 +10,7 @@ import { AppDialog } from '#ui/AppDialog.tsx';
 import { AssetImage } from '#ui/AssetImage.tsx';
 import { formatFaDateTime } from '#ui/dates.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { useAllGames } from '../useAllGames.ts';
 import { DialogList } from './DialogList.tsx';
 import { formatSignedScore, outcomeLabel, scoreColorClass } from './resultTexts.ts';
 
@@ -34,7 +35,7 @@ export function RecentResultsDialog({ open, onClose }: { open: boolean; onClose:
     refetchInterval: refreshMs,
     refetchIntervalInBackground: true,
   });
-  const games = useQuery({ queryKey: ['games', 'all'], queryFn: () => getAllGames(token ?? ''), enabled });
+  const games = useAllGames(enabled);
 
   return (
     <AppDialog open={open} onClose={onClose} avatarType={2} title="تاریخچه بازی ها">

@@ -1,0 +1,40 @@
+import { useStore } from 'zustand';
+import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { AssetImage } from '#ui/AssetImage.tsx';
+import { BlockedPlayerDialog } from '../BlockedPlayerDialog.tsx';
+import { LobbyScreen } from './LobbyScreen.tsx';
+import { goToRoomList } from './lobbyPage.ts';
+import { RoomNotFound } from './RoomNotFound.tsx';
+import { type LobbyVisit, useLobby } from './useLobby.ts';
+import { useLobbyAudio } from './useLobbyAudio.ts';
+
+const lobbyBackgroundUrl = mediaUrl('src/assets/rooms/lobby-background.webp');
+
+export function Lobby(visit: LobbyVisit) {
+  const { page, door, isRoomUnavailable } = useLobby(visit);
+  const room = useStore(page.store, (lobby) => lobby.room);
+  const isLoading = useStore(page.store, (lobby) => lobby.isLoading);
+  useLobbyAudio();
+  if (isRoomUnavailable) return null;
+
+  return (
+    <div className="relative size-full overflow-hidden bg-black text-white">
+      <AssetImage
+        src={lobbyBackgroundUrl}
+        draggable={false}
+        className="absolute inset-0 size-full object-cover"
+      />
+      {room && <LobbyScreen page={page} room={room} />}
+      {!room && isLoading && (
+        <p className="relative grid h-full place-items-center font-display text-2xl">Loading lobby...</p>
+      )}
+      {!room && !isLoading && <RoomNotFound page={page} />}
+      <BlockedPlayerDialog
+        open={door.isAsked}
+        closeOnBackdropClick={false}
+        onRefuse={() => goToRoomList(page)}
+        onEnter={door.open}
+      />
+    </div>
+  );
+}

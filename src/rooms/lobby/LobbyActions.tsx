@@ -1,0 +1,96 @@
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { Button3D } from '#ui/Button3D.tsx';
+import { GlossProgressBar } from '#ui/GlossProgressBar.tsx';
+import { isTool } from '../match/matchPage.ts';
+import { setReady, startGame } from './lobbyCommands.ts';
+import { goToGamePage, keepMatchOfRoom, type LobbyPage } from './lobbyPage.ts';
+import { startHint } from './startHint.ts';
+import type { GameAssetDownload } from './useGameAssetDownload.ts';
+
+interface LobbyActionsProps {
+  page: LobbyPage;
+  room: RoomRecord;
+  download: GameAssetDownload;
+}
+
+/** The way into the match: loading the game, being ready, starting, coming back. */
+export function LobbyActions({ page, room, download }: LobbyActionsProps) {
+  const { status, activeMatch } = room;
+  const isOwner = room.ownerId === page.userId;
+  const isReady = room.players.find((player) => player.userUuid === page.userId)?.isReady;
+  const isWaiting = status === 'waiting';
+
+  // After a reload the room still lists the user as ready, who cannot play before the game is loaded again.
+  const isReadyTooEarly = isWaiting && !isOwner && isReady === true && !download.isReady;
+  useEffect(() => {
+    if (isReadyTooEarly) setReady(page, false);
+  }, [page, isReadyTooEarly]);
+
+  return (
+    <div className="flex flex-col items-center gap-2 px-4 text-center font-bold">
+      {download.needsDownload && isWaiting && !download.isReady && (
+        <div className="w-full rounded-2xl bg-night/70 pt-1 pb-2.5">
+          <GlossProgressBar
+            value={download.progress}
+            label={<bdi dir="rtl">دانلود فایل‌های بازی {download.progress}%</bdi>}
+            labelClassName="text-sm!"
+          />
+          <p className="text-sm">تا اتمام دانلود نمی‌توانید آماده شوید</p>
+        </div>
+      )}
+      {isOwner && isWaiting && <StartButton page={page} room={room} areAssetsReady={download.isReady} />}
+      {!isOwner && isReady !== undefined && status !== 'in_game' && (
+        <>
+          <Button3D
+            text={isReady ? 'نه! منصرف شدم' : 'من آماده ام!'}
+            color={isReady ? 'black' : 'green'}
+            width="100%"
+            disabled={!download.isReady}
+            onClick={() => setReady(page, !isReady)}
+          />
+          {!download.isReady && <Hint text="بعد از اتمام دانلود می‌توانید آماده شوید" />}
+        </>
+      )}
+      {status === 'in_game' && activeMatch && (
+        <Button3D
+          text="Rejoin game"
+          color="green"
+          width="70%"
+          onClick={() => {
+            keepMatchOfRoom(page, room);
+            goToGamePage(page);
+          }}
+        />
+      )}
+    </div>
+  );
+}
+
+interface StartButtonProps {
+  page: LobbyPage;
+  room: RoomRecord;
+  areAssetsReady: boolean;
+}
+
+function StartButton({ page, room, areAssetsReady }: StartButtonProps) {
+  const isStarting = useStore(page.store, (lobby) => lobby.isStarting);
+  const hint = startHint(room, areAssetsReady);
+  return (
+    <>
+      <Button3D
+        text={isTool(room.game.slug) ? 'باز کردن ابزار' : 'Start game'}
+        color="green"
+        width="70%"
+        disabled={!room.canStart || !areAssetsReady || isStarting}
+        onClick={() => startGame(page)}
+      />
+      {hint && <Hint text={hint} />}
+    </>
+  );
+}
+
+const Hint = ({ text }: { text: string }) => (
+  <p className="rounded-full bg-night/70 px-4 py-1 text-sm">{text}</p>
+);

@@ -1,0 +1,69 @@
+import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { IconButton3D } from '#ui/IconButton3D.tsx';
+import { PresetText } from '#ui/PresetText.tsx';
+import { isCharacterSkinGame } from './items/gameItems.ts';
+import type { LobbyDialog } from './LobbyScreen.tsx';
+import { leaveRoom } from './lobbyCommands.ts';
+import type { LobbyPage } from './lobbyPage.ts';
+
+const backIconUrl = mediaUrl('src/assets/rooms/back.png');
+const friendsIconUrl = mediaUrl('src/assets/rooms/friends.png');
+const gameItemsIconUrl = mediaUrl('src/assets/rooms/items.png');
+const settingsIconUrl = mediaUrl('src/assets/rooms/settings.png');
+
+const gamesWithItems = ['football', 'hokm_pasoor', 'chess'];
+
+interface LobbyHeaderProps {
+  page: LobbyPage;
+  room: RoomRecord;
+  onOpen: (dialog: LobbyDialog) => void;
+}
+
+export function LobbyHeader({ page, room, onOpen }: LobbyHeaderProps) {
+  const { slug } = room.game;
+  const hasCharacters = isCharacterSkinGame(slug);
+  const hasItems = room.status === 'waiting' && (hasCharacters || gamesWithItems.includes(slug));
+  return (
+    <header className="flex items-center gap-2 px-3 pt-[calc(env(safe-area-inset-top,0px)+12px)]">
+      <IconButton3D
+        icon={backIconUrl}
+        iconAlt="Back"
+        size={56}
+        color="blue"
+        onClick={() => leaveRoom(page)}
+      />
+      <PresetText
+        as="h1"
+        preset="outlinedWhite"
+        dir="auto"
+        className="min-w-0 flex-1 truncate px-1 text-center text-2xl leading-10"
+      >
+        {room.name}
+      </PresetText>
+      <IconButton3D
+        icon={friendsIconUrl}
+        iconAlt="Friends"
+        size={56}
+        color="blue"
+        onClick={() => onOpen('invite')}
+      />
+      {hasItems && (
+        <IconButton3D
+          icon={gameItemsIconUrl}
+          iconAlt={hasCharacters ? 'انتخاب کاراکتر' : 'آیتم‌های بازی'}
+          size={56}
+          color="blue"
+          onClick={() => onOpen('items')}
+        />
+      )}
+      <IconButton3D
+        icon={settingsIconUrl}
+        iconAlt="Settings"
+        size={56}
+        color="blue"
+        onClick={() => onOpen('settings')}
+      />
+    </header>
+  );
+}

@@ -1,0 +1,60 @@
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { activeGameStore, clearLastFinishedGame } from '#core/match/activeGameStore.ts';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { isTool } from '../match/matchPage.ts';
+import { GameItemsDialog } from './items/GameItemsDialog.tsx';
+import { LobbyActions } from './LobbyActions.tsx';
+import { LobbyHeader } from './LobbyHeader.tsx';
+import { LobbySeats } from './LobbySeats.tsx';
+import type { LobbyPage } from './lobbyPage.ts';
+import { RoomInviteDialog } from './RoomInviteDialog.tsx';
+import { MatchResultDialog } from './result/MatchResultDialog.tsx';
+import { RoomSettingsDialog } from './settings/RoomSettingsDialog.tsx';
+import { useGameAssetDownload } from './useGameAssetDownload.ts';
+
+export type LobbyDialog = 'settings' | 'invite' | 'items';
+
+interface LobbyScreenProps {
+  page: LobbyPage;
+  room: RoomRecord;
+}
+
+export function LobbyScreen({ page, room }: LobbyScreenProps) {
+  const { slug, name } = room.game;
+  const download = useGameAssetDownload(isTool(slug) ? undefined : slug);
+  const [dialog, setDialog] = useState<LobbyDialog | null>(null);
+  const closeDialog = () => setDialog(null);
+  const finished = useStore(activeGameStore, ({ lastFinishedGame }) =>
+    lastFinishedGame?.roomId === room.id ? lastFinishedGame : null,
+  );
+
+  return (
+    <div dir="rtl" className="relative mx-auto flex h-full max-w-[34rem] flex-col">
+      <LobbyHeader page={page} room={room} onOpen={setDialog} />
+      <LobbySeats page={page} room={room} />
+      <LobbyActions page={page} room={room} download={download} />
+      {/* The room's chat takes the rest of the height. */}
+      <div className="min-h-0 flex-1" />
+
+      <RoomSettingsDialog open={dialog === 'settings'} onClose={closeDialog} page={page} room={room} />
+      <RoomInviteDialog
+        open={dialog === 'invite'}
+        onClose={closeDialog}
+        roomId={room.id}
+        gameSlug={slug}
+        gameName={name}
+      />
+      <GameItemsDialog open={dialog === 'items'} onClose={closeDialog} token={page.token} gameSlug={slug} />
+      {finished && (
+        <MatchResultDialog
+          open
+          room={room}
+          result={finished}
+          currentUserId={page.userId}
+          onClose={() => clearLastFinishedGame(finished.matchId)}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,73 @@
+import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import { PlayerSeatBadge } from '#runtime/board/PlayerSeatBadge.tsx';
+import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
+import type { DropdownMenuItem } from '#ui/DropdownMenu.tsx';
+import { commandMember, type MemberCommand } from './lobbyCommands.ts';
+import type { LobbyPage } from './lobbyPage.ts';
+import { teamColorClass } from './teamColors.ts';
+
+interface LobbySeatsProps {
+  page: LobbyPage;
+  room: RoomRecord;
+}
+
+/** Everybody in the room; the owner's touch opens a menu. */
+export function LobbySeats({ page, room }: LobbySeatsProps) {
+  const { players, maxPlayers, ownerId, status } = room;
+  const isSearching = status === 'waiting' && players.length === 1 && maxPlayers > 1;
+  return (
+    <ul className="flex flex-wrap justify-center gap-x-4 gap-y-3 px-4 pt-7 pb-4">
+      {players.map((member) => (
+        <li key={member.id}>
+          <PlayerSeatBadge
+            userUuid={member.userUuid}
+            userId={member.userId}
+            fullName={member.fullName}
+            avatarUrl={member.avatarUrl}
+            isBot={member.isBot}
+            hasSubscription={member.hasActiveSubscription}
+            gameScore={member.gameScore}
+            isSelf={member.userUuid === page.userId}
+            isOwner={member.userUuid === ownerId}
+            isReady={member.isReady}
+            isConnected={member.isConnected}
+            disconnectedUntil={member.disconnectedUntil ?? undefined}
+            nameClassName={teamColorClass(room, member)}
+            ownerMenuItems={ownerMenuItems(page, room, member)}
+          />
+        </li>
+      ))}
+      {isSearching && (
+        <li aria-hidden="true">
+          <RoomSearchingPlaceholder />
+        </li>
+      )}
+    </ul>
+  );
+}
+
+function ownerMenuItems(page: LobbyPage, room: RoomRecord, { userUuid }: RoomPlayer): DropdownMenuItem[] {
+  if (room.ownerId !== page.userId || room.status !== 'waiting') return [];
+  const item = (label: string, command: MemberCommand): DropdownMenuItem => ({
+    label,
+    onClick: () => commandMember(page, command, userUuid),
+  });
+  return [
+    ...(room.game.slug === 'hokm_pasoor' ? [item('تغییر تیم', 'roomChangeTeam')] : []),
+    ...(userUuid === page.userId
+      ? []
+      : [
+          { ...item('ترک اتاق', 'roomKick'), variant: 'danger' as const },
+          item('تبدیل به owner بازی', 'roomTransferOwnership'),
+        ]),
+  ];
+}
+
+function RoomSearchingPlaceholder() {
+  return (
+    <span className="flex flex-col items-center gap-1.5 opacity-75">
+      <UserAvatar size="md" alt="در حال یافتن بازیکن" isLoading interactive={false} />
+      <span className="rounded-full bg-night/80 px-2.5 py-0.5 text-xs font-bold">در حال یافتن...</span>
+    </span>
+  );
+}

@@ -1,0 +1,30 @@
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+import { markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { Button3D } from '#ui/Button3D.tsx';
+import type { LobbyPage } from './lobbyPage.ts';
+
+const returnMs = 1500;
+
+/** Shown for a moment when a room could not be loaded. */
+export function RoomNotFound({ page }: { page: LobbyPage }) {
+  const { goTo, roomId, store } = page;
+  const error = useStore(store, (lobby) => lobby.error);
+  const goHome = () => goTo('/games', { replace: true });
+
+  useEffect(() => {
+    markPendingRoomLeave(roomId);
+    const timer = setTimeout(() => goTo('/games', { replace: true }), returnMs);
+    return () => clearTimeout(timer);
+  }, [roomId, goTo]);
+
+  return (
+    <AppDialog open onClose={goHome} avatarType={3} title="اتاق یافت نشد">
+      <p className="py-4 text-center leading-8 font-bold">
+        {error ?? 'This room could not be loaded.'} در حال بازگشت به صفحه بازی‌ها...
+      </p>
+      <Button3D text="بازگشتن" color="blue" width="100%" onClick={goHome} />
+    </AppDialog>
+  );
+}

@@ -1,0 +1,76 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useStore } from 'zustand';
+import { showToast } from '#core/messages/toastStore.ts';
+import { getShopGameItemsInventory, postShopGameItemsSelect } from '#core/rest/shop.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { showFailure } from '#cosmetics/profile/failureText.ts';
+import type { ItemSlot } from '#runtime/rules/items.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { AssetImage } from '#ui/AssetImage.tsx';
+import { GameItemPicker } from './GameItemPicker.tsx';
+import { gameItemChoices } from './gameItems.ts';
+
+interface GameItemsDialogProps {
+  open: boolean;
+  onClose: () => void;
+  token: string;
+  gameSlug: string;
+}
+
+/** What the player brings to this game's table. */
+export function GameItemsDialog({ open, onClose, token, gameSlug }: GameItemsDialogProps) {
+  const userId = useStore(sessionStore, ({ user }) => user?.id);
+  const cache = useQueryClient();
+  const { data: inventory } = useQuery({
+    queryKey: ['game-items', 'inventory', gameSlug, userId],
+    queryFn: () => getShopGameItemsInventory(token, gameSlug),
+    enabled: open,
+  });
+  const selection = useMutation({
+    mutationFn: (item: { slot: ItemSlot; itemId: string | null }) =>
+      postShopGameItemsSelect(token, { gameSlug, ...item }),
+    onSuccess: async () => {
+      await cache.invalidateQueries({ queryKey: ['game-items'] });
+      showToast('آیتم انتخاب شد', 'success');
+    },
+    onError: (error) => showFailure(error, 'خطا در انتخاب آیتم'),
+  });
+  const { choices, shopHint } = gameItemChoices(gameSlug);
+
+  return (
+    <AppDialog open={open} onClose={onClose} title="آیتم‌های بازی">
+      {!inventory && <p className="py-10 text-center font-bold text-ink/70">در حال بارگذاری…</p>}
+      {inventory && shopHint && inventory.items.length === 0 && (
+        <div className="py-3 text-center">
+          <h3 className="font-display text-xl">هنوز آیتمی برای این بازی نخریده‌اید.</h3>
+          <p className="mt-1 font-medium text-ink/70">{shopHint}</p>
+          <div className="mt-4 flex justify-center gap-6">
+            {choices.map(({ slot, defaultImage, defaultName }) => (
+              <AssetImage
+                key={slot}
+                src={defaultImage}
+                alt={defaultName}
+                draggable={false}
+                className="item-picture h-32 object-contain"
+              />
+            ))}
+          </div>
+        </div>
+      )}
+      {inventory && (!shopHint || inventory.items.length > 0) && (
+        <div className="flex flex-col gap-5">
+          {choices.map((choice) => (
+            <GameItemPicker
+              key={choice.slot}
+              choice={choice}
+              ownedItems={inventory.items.filter((item) => item.slot === choice.slot)}
+              selectedItemId={inventory.selections[choice.slot] ?? null}
+              isPending={selection.isPending}
+              onSelect={(itemId) => selection.mutate({ slot: choice.slot, itemId })}
+            />
+          ))}
+        </div>
+      )}
+    </AppDialog>
+  );
+}

@@ -1,0 +1,52 @@
+import { ApiError } from '#core/rest/apiError.ts';
+import { getRoom } from '#core/rest/rooms.ts';
+import {
+  goToGamePage,
+  isMember,
+  keepMatchOfRoom,
+  type LobbyPage,
+  leaveToRoomList,
+  showLobbyError,
+} from './lobbyPage.ts';
+
+/** Loads the room; the returned function drops an answer that comes too late. */
+export function loadLobby(page: LobbyPage): () => void {
+  const { roomId, store, token, userId } = page;
+  let isCurrent = true;
+
+  async function load() {
+    store.setState({ isLoading: true, error: null });
+    try {
+      const room = await getRoom(roomId, token);
+      if (!isCurrent) return;
+      if (!isMember(room, userId)) {
+        if (page.wasRoomMember() || room.status === 'in_game') leaveToRoomList(page, room.gameId);
+        else store.setState({ room });
+        return;
+      }
+      store.setState({ room });
+      page.rememberMembership(room.gameId);
+      keepMatchOfRoom(page, room);
+      if (room.status === 'in_game' && room.activeMatch) goToGamePage(page, { replace: true });
+    } catch (error) {
+      if (!isCurrent) return;
+      if (error instanceof ApiError && error.statusCode === 404) {
+        leaveToRoomList(page);
+        return;
+      }
+      const message = error instanceof Error && error.message ? error.message : 'بارگذاری اتاق ناموفق بود';
+      console.error(
+        `%c[NuVaro][lobby] loadRoom failed (roomId=${roomId})\n→ ${message}`,
+        'color:#ef4444;font-weight:bold',
+        error,
+      );
+      showLobbyError(page, message);
+    } finally {
+      if (isCurrent) store.setState({ isLoading: false });
+    }
+  }
+  void load();
+  return () => {
+    isCurrent = false;
+  };
+}

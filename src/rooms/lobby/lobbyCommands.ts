@@ -1,0 +1,41 @@
+import { getSocket } from '#core/channel.ts';
+import { showToast } from '#core/messages/toastStore.ts';
+import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import type { LeaveAnswer } from '#runtime/rules/records/match.ts';
+import type { RoomSettings } from '#runtime/rules/records/room.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { emit, goToRoomList, type LobbyPage } from './lobbyPage.ts';
+
+/** What the owner may do with a member, who is named by UUID. */
+export type MemberCommand = 'roomKick' | 'roomTransferOwnership' | 'roomChangeTeam';
+
+export function commandMember(page: LobbyPage, command: MemberCommand, userId: string) {
+  emit(page, socketEvents[command], { roomId: page.roomId, userId });
+}
+
+export function setReady(page: LobbyPage, isReady: boolean) {
+  emit(page, isReady ? socketEvents.roomReady : socketEvents.roomUnready, { roomId: page.roomId });
+}
+
+export function startGame(page: LobbyPage) {
+  const { isStarting, room } = page.store.getState();
+  if (isStarting || !room?.canStart) return;
+  page.store.setState({ isStarting: true });
+  emit(page, socketEvents.roomStartGame, { roomId: page.roomId });
+}
+
+export function updateRoomSettings(page: LobbyPage, change: { settings: RoomSettings; name: string }) {
+  emit(page, socketEvents.roomUpdateSettings, { roomId: page.roomId, ...change });
+}
+
+/** The user is gone at once; only a refusal is still told. */
+export function leaveRoom(page: LobbyPage) {
+  const { roomId, token } = page;
+  markPendingRoomLeave(roomId);
+  getSocket(token).emit(socketEvents.roomLeave, { roomId }, (answer: LeaveAnswer) => {
+    if (answer.ok) return;
+    clearPendingRoomLeave(roomId);
+    showToast(answer.message || 'خروج از اتاق ناموفق بود');
+  });
+  goToRoomList(page);
+}

@@ -1,0 +1,149 @@
+import { getSocket } from '#core/channel.ts';
+import { setActiveGame, setLastFinishedGame } from '#core/match/activeGameStore.ts';
+import { isRoomGoneError } from '#core/match/roomReturn.ts';
+import { withoutJoiners } from '#core/messages/joiners.ts';
+import { showToast } from '#core/messages/toastStore.ts';
+import { clearPendingRoomLeave, isPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import { handleDailyGameLimitError } from '#core/rest/dailyLimit.ts';
+import type {
+  GameFinishedMessage,
+  RoomErrorMessage,
+  RoomGameStartedMessage,
+  RoomUserLeftMessage,
+} from '#runtime/rules/records/match.ts';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { playPlayerLeftSound } from '../match/playerLeftSound.ts';
+import {
+  emit,
+  goToGamePage,
+  goToRoomList,
+  isMember,
+  keepMatchOfRoom,
+  type LobbyPage,
+  leaveToRoomList,
+  showLobbyError,
+} from './lobbyPage.ts';
+
+const logStyle = 'color:#ef4444;font-weight:bold';
+const fullText = 'اتاق پر است';
+const kickedText = 'شما از این اتاق اخراج شده‌اید';
+
+/** The text with which the user is shown out; null for refusals after which he stays. */
+export function dismissalText(message: string): string | null {
+  const text = withoutJoiners(message);
+  if (text === withoutJoiners(kickedText)) return kickedText;
+  return text === 'Room is full' || text.includes('پر است') ? fullText : null;
+}
+
+const isRoomPath = (roomId: string) =>
+  ['', '/lobby', '/game'].some((place) => location.pathname === `/rooms/${roomId}${place}`);
+
+/** Closing the page leaves the room, unless the user only went to another page of the room. */
+function leaveAfterNavigation(page: LobbyPage) {
+  const { roomId, store } = page;
+  const isDecided = () => store.getState().isLeaving || isPendingRoomLeave(roomId);
+  if (isDecided()) return;
+  setTimeout(() => {
+    if (isDecided() || isRoomPath(roomId)) return;
+    markPendingRoomLeave(roomId);
+    emit(page, socketEvents.roomLeave, { roomId });
+  });
+}
+
+/** Enters the room and keeps the page current until the returned function is called. */
+export function followLobby(page: LobbyPage): () => void {
+  const { roomId, store, userId } = page;
+
+  const showRoom = (room: RoomRecord) => {
+    if (room.id !== roomId || store.getState().isLeaving) return;
+    if (isMember(room, userId)) {
+      clearPendingRoomLeave(roomId);
+      page.rememberMembership(room.gameId);
+    } else if (page.wasRoomMember()) {
+      leaveToRoomList(page, room.gameId);
+      return;
+    }
+    store.setState({ room, error: null, isStarting: false });
+    keepMatchOfRoom(page, room);
+  };
+
+  const takeRefusal = (refusal: RoomErrorMessage) => {
+    if (isRoomGoneError(refusal)) {
+      leaveToRoomList(page);
+      return;
+    }
+    if (handleDailyGameLimitError(refusal)) {
+      store.setState({ error: null, isStarting: false });
+      return;
+    }
+    console.error(`%c[NuVaro][lobby] room:error (roomId=${roomId})\n→ ${refusal.message}`, logStyle, refusal);
+    const dismissal = dismissalText(refusal.message);
+    if (dismissal) {
+      showToast(dismissal);
+      goToRoomList(page);
+    } else {
+      showLobbyError(page, refusal.message);
+    }
+  };
+
+  const enterMatch = ({ matchId, gameSlug, initialState, loadingGate }: RoomGameStartedMessage) => {
+    setActiveGame({ roomId, matchId, gameSlug, state: initialState, loadingGate: Boolean(loadingGate) });
+    goToGamePage(page, { replace: true });
+  };
+
+  const takeResult = (message: GameFinishedMessage) => {
+    setLastFinishedGame(message);
+    page.refreshResults();
+  };
+
+  const noticeLeaver = ({ userId: leaverId }: RoomUserLeftMessage) => {
+    if (isPendingRoomLeave(roomId)) return;
+    if (leaverId === userId) leaveToRoomList(page);
+    else playPlayerLeftSound();
+  };
+
+  const joinRoom = () =>
+    emit(page, socketEvents.roomJoin, { roomId, existingMemberOnly: page.wasRoomMember() });
+
+  const takeConnectError = (error: Error) => {
+    console.error(
+      `%c[NuVaro][lobby] socket connect_error (roomId=${roomId})\n→ ${error.message}`,
+      logStyle,
+      error,
+    );
+    showLobbyError(page, error.message);
+  };
+
+  const socket = getSocket(page.token);
+  const stops: (() => void)[] = [];
+  const listen = <Message>(
+    event: SocketEventName | 'connect' | 'connect_error',
+    handle: (message: Message) => void,
+  ) => {
+    socket.on<string>(event, handle);
+    stops.push(() => socket.off(event, handle));
+  };
+  /** Errors may come without a room; then they belong to this one. */
+  const listenHere = <Message extends { roomId?: string }>(
+    event: SocketEventName,
+    handle: (message: Message) => void,
+  ) =>
+    listen<Message>(event, (message) => {
+      if (message.roomId === undefined || message.roomId === roomId) handle(message);
+    });
+
+  listen(socketEvents.roomState, showRoom);
+  listenHere(socketEvents.roomError, takeRefusal);
+  listenHere(socketEvents.roomGameStarted, enterMatch);
+  listenHere(socketEvents.gameFinished, takeResult);
+  listenHere(socketEvents.roomUserLeft, noticeLeaver);
+  listen('connect_error', takeConnectError);
+  listen('connect', joinRoom);
+  if (socket.connected) joinRoom();
+
+  return () => {
+    for (const stop of stops) stop();
+    leaveAfterNavigation(page);
+  };
+}

@@ -1,0 +1,82 @@
+import { useState } from 'react';
+import { displayNameOf } from '#cosmetics/names.ts';
+import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import type { FinishedMatchPlayer, GameFinishedMessage } from '#runtime/rules/records/match.ts';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { SpriteIcon } from '#ui/SpriteIcon.tsx';
+import { isScoreDoubled, mergeResultPlayers, type Standing, standingOf } from './resultPlayers.ts';
+
+interface MatchResultDialogProps {
+  open: boolean;
+  room: RoomRecord;
+  result: GameFinishedMessage;
+  /** UUID. */
+  currentUserId: string;
+  onClose: () => void;
+}
+
+const titles: Record<Standing, { text: string; color: string }> = {
+  won: { text: 'شما بردید', color: 'text-[#2c8a1f]' },
+  lost: { text: 'شما باختید', color: 'text-ember' },
+  none: { text: 'نتیجه بازی', color: 'text-ink' },
+};
+const rowTones: Record<Standing, string> = { won: 'bg-[#d9f5d2]', lost: 'bg-[#ffdcd8]', none: 'bg-white/75' };
+
+/** How the room's last match ended. */
+export function MatchResultDialog({ open, room, result, currentUserId, onClose }: MatchResultDialogProps) {
+  const { matchId, ownerId } = result;
+  // Who leaves the room afterwards stays in the result.
+  const [present, setPresent] = useState({ matchId, players: room.players, ownerId: room.ownerId });
+  if (present.matchId !== matchId) setPresent({ matchId, players: room.players, ownerId: room.ownerId });
+  const scoreOf = ({ userUuid }: FinishedMatchPlayer) => result.result.score[userUuid] ?? 0;
+  const players = [...mergeResultPlayers(result.players, present.players)].sort(
+    (a, b) => scoreOf(b) - scoreOf(a),
+  );
+  const standing = standingOf(result.result, currentUserId);
+  const title = titles[standing];
+
+  return (
+    <AppDialog open={open} onClose={onClose} avatarType={standing === 'lost' ? 6 : 2} title="نتیجه ی بازی">
+      <h3 className={joinClasses('mb-3 text-center font-display text-3xl', title.color)}>{title.text}</h3>
+      <ol className="flex flex-col gap-2">
+        {players.map((player) => (
+          <li
+            key={player.userUuid}
+            className={joinClasses(
+              'flex items-center gap-2.5 rounded-2xl p-1.5 pe-3',
+              rowTones[standingOf(result.result, player.userUuid)],
+            )}
+          >
+            <UserAvatar
+              size="md"
+              avatarUrl={player.avatarUrl}
+              userId={player.userUuid}
+              hasSubscription={player.hasActiveSubscription}
+              alt={displayNameOf(player)}
+            />
+            <span className="flex min-w-0 flex-1 items-center gap-1 font-extrabold">
+              <bdi className="truncate">{displayNameOf(player)}</bdi>
+              {player.userUuid === currentUserId && <span className="shrink-0">(شما)</span>}
+              {player.userUuid === (ownerId ?? present.ownerId) && (
+                <SpriteIcon name="owner" size={20} alt="Owner" />
+              )}
+            </span>
+            <span
+              dir="ltr"
+              className="flex items-center gap-1.5 rounded-full bg-night px-3 py-0.5 font-display text-lg text-white"
+            >
+              {isScoreDoubled(result.result, player) && (
+                <span title="امتیاز ۲ برابر با اشتراک ویژه" className="text-sm text-[#ffc93c]">
+                  2×
+                </span>
+              )}
+              {scoreOf(player)}
+            </span>
+          </li>
+        ))}
+      </ol>
+    </AppDialog>
+  );
+}

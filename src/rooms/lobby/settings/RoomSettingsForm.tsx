@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { useHasActiveSubscription } from '#cosmetics/subscription.ts';
+import type { RoomRecord, RoomSettings } from '#runtime/rules/records/room.ts';
+import { SubscriptionOffer } from '#shop/subscription/SubscriptionOffer.tsx';
+import { Button3D } from '#ui/Button3D.tsx';
+import { DialogFoot } from '#ui/DialogFoot.tsx';
+import { TextField } from '#ui/TextField.tsx';
+import { GameSettingsFields } from './GameSettingsFields.tsx';
+import { PrivateRoomBox } from './PrivateRoomBox.tsx';
+import { readDraft, type SettingsDraft, settingsOf } from './roomSettings.ts';
+
+interface RoomSettingsFormProps {
+  room: RoomRecord;
+  onSubmit: (change: { settings: RoomSettings; name: string }) => void;
+}
+
+export function RoomSettingsForm({ room, onSubmit }: RoomSettingsFormProps) {
+  const isSubscribed = useHasActiveSubscription();
+  const [isOfferOpen, setIsOfferOpen] = useState(false);
+  const [draft, setDraft] = useState(() => readDraft(room));
+  /** Each news of the room brings its settings anew, and the form begins with them again. */
+  const [takenFrom, setTakenFrom] = useState(room.settings);
+  if (takenFrom !== room.settings) {
+    setTakenFrom(room.settings);
+    setDraft(readDraft(room));
+  }
+  const change = (patch: Partial<SettingsDraft>) => setDraft({ ...draft, ...patch });
+  const privateRoom = isSubscribed && draft.privateRoom;
+
+  const save = () => {
+    const name = draft.name.trim();
+    if (name) onSubmit({ name, settings: settingsOf(room.game.slug, { ...draft, privateRoom }) });
+  };
+  return (
+    <>
+      <form
+        className="flex flex-col gap-4"
+        onSubmit={(event) => {
+          event.preventDefault();
+          save();
+        }}
+      >
+        <p className="text-sm font-bold text-ink/70">فقط صاحب اتاق می‌تواند تنظیمات را بروزرسانی کند</p>
+        <TextField
+          label="نام اتاق"
+          maxLength={128}
+          placeholder="نام اتاق را وارد کنید"
+          value={draft.name}
+          onChange={(event) => change({ name: event.target.value })}
+        />
+        <PrivateRoomBox
+          checked={privateRoom}
+          isLocked={!isSubscribed}
+          onChange={(checked) => change({ privateRoom: checked })}
+          onUnlock={() => setIsOfferOpen(true)}
+        />
+        <GameSettingsFields gameSlug={room.game.slug} draft={draft} onChange={change} />
+        <DialogFoot>
+          <Button3D text="ذخیره" color="green" width="100%" onClick={save} />
+        </DialogFoot>
+      </form>
+      <SubscriptionOffer open={isOfferOpen} onClose={() => setIsOfferOpen(false)} zIndex={80} />
+    </>
+  );
+}

@@ -1,0 +1,20 @@
+import { useEffect } from 'react';
+import { unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
+import { clickSoundUrl, preloadClickSound } from '#ui/clickSound.ts';
+import { preloadPlayerLeftSound } from '../match/playerLeftSound.ts';
+
+const unlock = () => void unlockGameAudioPlayback(clickSoundUrl);
+
+/** The lobby's touches are the last ones before a match: they must make its sounds possible. */
+export function useLobbyAudio() {
+  useEffect(() => {
+    void preloadClickSound();
+    void preloadPlayerLeftSound();
+    window.addEventListener('touchstart', unlock, { capture: true, passive: true });
+    window.addEventListener('pointerdown', unlock, { capture: true });
+    return () => {
+      window.removeEventListener('touchstart', unlock, { capture: true });
+      window.removeEventListener('pointerdown', unlock, { capture: true });
+    };
+  }, []);
+}
