@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { Worker } from 'node:worker_threads';
 import type { GameState } from '#runtime/rules/records/match.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
@@ -11,45 +12,49 @@ export interface Question {
 }
 
 export interface Answer {
-  id: number;
-  /** Null when no move could be found. */
+  /** Null when the bot found no move. */
   action: GameAction | null;
 }
 
-/** Bots think in a thread of their own, so that no match waits for another's bot. */
-export function createThinker() {
-  const waiting = new Map<number, (action: GameAction | null) => void>();
-  let worker: Worker | null = null;
-  let lastId = 0;
+interface Thread {
+  worker: Worker;
+  /** Who waits for its answers, in the order of their questions. */
+  waiting: ((action: GameAction | null) => void)[];
+}
 
-  /** The turn's clock moves for a bot whose thread has died. */
-  function giveUp() {
-    worker = null;
-    for (const answer of waiting.values()) answer(null);
-    waiting.clear();
+/** One core stays free for the matches themselves. */
+const mostThreads = Math.max(1, Math.min(4, availableParallelism() - 1));
+
+/** Bots think in threads of their own, so that no match waits for another's bot. */
+export function createThinker() {
+  const threads = new Set<Thread>();
+
+  function startThread(): Thread {
+    const worker = new Worker(new URL('startThread.mjs', import.meta.url));
+    const thread: Thread = { worker, waiting: [] };
+    threads.add(thread);
+    worker.on('message', ({ action }: Answer) => thread.waiting.shift()?.(action));
+    worker.on('error', (error) => console.error('[bots] thread failed', error));
+    worker.on('exit', () => {
+      threads.delete(thread);
+      for (const answer of thread.waiting) answer(null);
+    });
+    return thread;
   }
 
-  function start(): Worker {
-    const started = new Worker(new URL('startThread.mjs', import.meta.url));
-    started.on('message', ({ action, id }: Answer) => {
-      waiting.get(id)?.(action);
-      waiting.delete(id);
-    });
-    started.on('error', (error) => console.error('[bots] thread failed', error));
-    started.on('exit', giveUp);
-    return started;
+  function freeThread(): Thread {
+    const [least] = [...threads].sort((a, b) => a.waiting.length - b.waiting.length);
+    return least && (least.waiting.length === 0 || threads.size >= mostThreads) ? least : startThread();
   }
 
   return {
     think(question: Question): Promise<GameAction | null> {
-      worker ??= start();
-      lastId += 1;
-      const id = lastId;
-      worker.postMessage({ ...question, id });
-      return new Promise((resolve) => waiting.set(id, resolve));
+      const { waiting, worker } = freeThread();
+      worker.postMessage(question);
+      return new Promise((resolve) => waiting.push(resolve));
     },
     async close() {
-      await worker?.terminate();
+      await Promise.all([...threads].map(({ worker }) => worker.terminate()));
     },
   };
 }

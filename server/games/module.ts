@@ -70,6 +70,6 @@ export interface GameModule<State extends GameState = GameState> {
   ending(state: State): MatchEnding | null;
   /** From when on the match waits for this player, milliseconds since the epoch; null while it does not. */
   botTurn(state: State, userId: string): number | null;
-  /** Runs in a thread of its own, so it may think for a while. */
-  botMove(state: State, userId: string, difficulty: BotDifficulty, random: Random): GameAction;
+  /** Runs in a thread of its own, so it may think for a while. Null leaves the turn to its clock. */
+  botMove(state: State, userId: string, difficulty: BotDifficulty, random: Random): GameAction | null;
 }

@@ -1,10 +1,17 @@
 import { Refusal } from '../refusal.ts';
+import { chess } from './chess.ts';
 import type { GameModule } from './module.ts';
+import { quoridor } from './quoridor.ts';
 import { ticTacToe } from './ticTacToe.ts';
+import { createTool } from './tool.ts';
 
 /** Every game that can be played, by slug. */
 const gameModules: Record<string, GameModule> = {
   tic_tac_toe: ticTacToe,
+  chess,
+  quoridor,
+  effect_viewer: createTool('effect_viewer'),
+  model_viewer: createTool('model_viewer'),
 };
 
 export const findGameModule = (slug: string): GameModule | undefined =>

@@ -5,7 +5,7 @@ import type { ServerContext } from '../context.ts';
 import { personRecord } from '../players/account.ts';
 import type { User } from '../store/accounts.ts';
 import { joinRefusal } from './entry.ts';
-import { hasHumans } from './members.ts';
+import { hasHumans, memberOf } from './members.ts';
 import { playersOf, roomStatus } from './records.ts';
 
 export function listRooms(context: ServerContext, user: Readonly<User>, gameId: string): RoomListItem[] {
@@ -20,7 +20,7 @@ export function listRooms(context: ServerContext, user: Readonly<User>, gameId: 
       currentPlayerCount: room.members.length,
       maxPlayers: playersOf(room.slug).maxPlayers,
       isLocked: room.settings.privateRoom === true,
-      canJoin: joinRefusal(context, user, room) === null,
+      canJoin: memberOf(room, user.id) !== undefined || joinRefusal(context, user, room) === null,
       hasReportedPlayer: room.members.some(({ userId }) => reported.has(userId)),
       ownerId: room.ownerId,
       ownerUserId: owner?.userId ?? '',

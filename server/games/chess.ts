@@ -1,0 +1,129 @@
+import { z } from 'zod';
+import { isSameCell } from '#runtime/rules/boardCell.ts';
+import { gameCatalogue } from '#runtime/rules/catalogue.ts';
+import { type ChessState, getLegalChessMoves } from '#runtime/rules/chess.ts';
+import {
+  type ChessHistory,
+  type ChessMove,
+  createChessPosition,
+  extendChessHistory,
+  judgeChessPosition,
+  listChessMoves,
+  playChessMove,
+  startChessHistory,
+} from '#runtime/rules/chessMatch.ts';
+import { type ChessColor, getChessPiece, isKingInCheck } from '#runtime/rules/chessPieces.ts';
+import { Refusal } from '../refusal.ts';
+import { chooseChessMove } from './chessBot.ts';
+import type { GameModule, MatchSetup } from './module.ts';
+import {
+  duelEnding,
+  finishDuel,
+  forfeitDuel,
+  isoTime,
+  plainPlayer,
+  postponeTime,
+  refuseOutOfTurn,
+  turnDueAt,
+  turnOf,
+} from './turns.ts';
+
+/** The server also keeps what the draw rules must remember. */
+export interface State extends ChessState {
+  history: ChessHistory;
+}
+
+const cellShape = z.object({ row: z.int(), col: z.int() });
+const moveShape = z.object({
+  from: cellShape,
+  to: cellShape,
+  promotion: z.enum(['queen', 'rook', 'bishop', 'knight']).optional(),
+});
+const squaresShape = z.object({ from: z.looseObject({}), to: z.looseObject({}) });
+
+export const colorOf = ({ players }: ChessState, userId: string): ChessColor =>
+  players.find(({ id }) => id === userId)?.color ?? 'white';
+
+function play(state: State, userId: string, move: ChessMove, now: number): State {
+  const opponent = state.players.find(({ id }) => id !== userId);
+  if (!opponent) return state;
+  const position = playChessMove(state, move);
+  const history = extendChessHistory(state.history, position, opponent.color);
+  const moved: State = {
+    ...state,
+    ...position,
+    history,
+    checkedColor: isKingInCheck(position.board, opponent.color) ? opponent.color : null,
+    currentTurnUserId: opponent.id,
+    turnStartedAt: isoTime(now),
+  };
+  const endedBy = judgeChessPosition(position, opponent.color, history);
+  return endedBy ? { ...finishDuel(moved, endedBy === 'checkmate' ? userId : null), endedBy } : moved;
+}
+
+/** One look for both: the owner's, else that of the first player who chose one. */
+function skinOf({ ownerId, players }: MatchSetup): string | null {
+  const owner = players.find(({ id }) => id === ownerId);
+  return owner?.items.skin ?? players.find(({ items }) => items.skin)?.items.skin ?? null;
+}
+
+export const chess: GameModule<State> = {
+  create(setup) {
+    const position = createChessPosition();
+    return {
+      game: 'chess',
+      status: 'playing',
+      players: setup.players.map((player, index) => ({
+        ...plainPlayer(player),
+        color: index === 0 ? 'white' : 'black',
+      })),
+      ...position,
+      history: startChessHistory(position),
+      checkedColor: null,
+      endedBy: null,
+      skinItemId: skinOf(setup),
+      currentTurnUserId: null,
+      turnStartedAt: null,
+      turnDurationSeconds: gameCatalogue.chess.turn.durationSeconds ?? 0,
+      matchWinnerUserId: null,
+    };
+  },
+  begin: (state, startsAt) => ({
+    ...state,
+    currentTurnUserId: state.players[0]?.id ?? null,
+    turnStartedAt: isoTime(startsAt),
+  }),
+  apply(state, userId, { payload, type }, { now }) {
+    if (type !== 'chess:move') throw new Refusal('Invalid game action');
+    if (!squaresShape.safeParse(payload).success) throw new Refusal('Move payload is required');
+    const move = moveShape.safeParse(payload).data;
+    if (!move) throw new Refusal('Invalid game action');
+    refuseOutOfTurn(state, userId);
+    const color = colorOf(state, userId);
+    if (getChessPiece(state.board, move.from)?.color !== color) {
+      throw new Refusal('You must move your own piece');
+    }
+    const targets = getLegalChessMoves(state, color, move.from);
+    if (!targets.some((to) => isSameCell(to, move.to))) throw new Refusal('Illegal move');
+    return play(state, userId, move, now);
+  },
+  dueAt: turnDueAt,
+  onDue(state, { now, random }) {
+    const userId = state.currentTurnUserId ?? '';
+    const moves = listChessMoves(state, colorOf(state, userId));
+    const move = moves[Math.floor(random() * moves.length)];
+    return move ? play(state, userId, move, now) : state;
+  },
+  onTimeLimit: (state) => ({ ...finishDuel(state, null), endedBy: 'draw' }),
+  leave: forfeitDuel,
+  postpone: (state, ms) => ({ ...state, turnStartedAt: postponeTime(state.turnStartedAt, ms) }),
+  view({ history: _, ...state }): ChessState {
+    return state;
+  },
+  ending: duelEnding,
+  botTurn: turnOf,
+  botMove(state, userId, difficulty, random) {
+    const move = chooseChessMove(state, colorOf(state, userId), state.history, difficulty, random);
+    return move && { type: 'chess:move', payload: move };
+  },
+};

@@ -1,0 +1,167 @@
+import type { BoardCell } from '#runtime/rules/boardCell.ts';
+import { applyChessMove } from '#runtime/rules/chess.ts';
+import {
+  type ChessHistory,
+  type ChessMove,
+  getChessPositionKey,
+  listChessMoves,
+  type PlayableChessPosition,
+  playChessMove,
+} from '#runtime/rules/chessMatch.ts';
+import {
+  type ChessBoard,
+  type ChessColor,
+  getChessPiece,
+  getPseudoLegalMoves,
+  isKingInCheck,
+  oppositeChessColor,
+} from '#runtime/rules/chessPieces.ts';
+import type { Random } from '#runtime/rules/random.ts';
+import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { evaluateChess, pieceValues } from './chessValues.ts';
+
+interface Skill {
+  /** Half moves that it always looks at, exchanges aside. */
+  depth: number;
+  /** It looks further while it has thought for less than this. */
+  thinkingMs: number;
+  /** Hundredths of a pawn by which it may misjudge a move. */
+  misjudgement: number;
+}
+
+const skills: Record<BotDifficulty, Skill> = {
+  easy: { depth: 1, thinkingMs: 0, misjudgement: 220 },
+  medium: { depth: 2, thinkingMs: 0, misjudgement: 70 },
+  hard: { depth: 2, thinkingMs: 220, misjudgement: 6 },
+};
+
+/** A king that can be taken. Mates are worth less than that, the sooner ones more. */
+const kingValue = 100_000;
+const mateValue = 50_000;
+
+interface Move {
+  from: BoardCell;
+  to: BoardCell;
+  /** Value of the piece that it takes; a king's is above all others. */
+  gain: number;
+  /** Order in which moves are tried: a good first one spares looking at most others. */
+  promise: number;
+}
+
+/** Moves by movement alone: that a king stands in check shows one half move later, when it is taken. */
+function listMoves(board: ChessBoard, color: ChessColor, onlyCaptures: boolean): Move[] {
+  const moves: Move[] = [];
+  for (let row = 0; row < 8; row += 1) {
+    for (let col = 0; col < 8; col += 1) {
+      const piece = board[row]?.[col];
+      if (piece?.color !== color) continue;
+      const from = { row, col };
+      for (const to of getPseudoLegalMoves(board, from, piece)) {
+        const taken = getChessPiece(board, to);
+        const isPromotion = piece.type === 'pawn' && (to.row === 0 || to.row === 7);
+        if (onlyCaptures && !taken && !isPromotion) continue;
+        const gain = taken?.type === 'king' ? kingValue : taken ? pieceValues[taken.type] : 0;
+        const promise = (gain > 0 ? 10 * gain - pieceValues[piece.type] : 0) + (isPromotion ? 8000 : 0);
+        moves.push({ from, to, gain, promise });
+      }
+    }
+  }
+  return moves.sort((a, b) => b.promise - a.promise);
+}
+
+class OutOfTime extends Error {}
+
+/** Plays exchanges to their end, so that no piece is left hanging behind the horizon. */
+function settle(board: ChessBoard, color: ChessColor, alpha: number, beta: number): number {
+  const standing = evaluateChess(board, color);
+  if (standing >= beta) return standing;
+  let best = standing;
+  for (const { from, gain, to } of listMoves(board, color, true)) {
+    if (gain === kingValue) return kingValue;
+    // Not even winning this piece for nothing would help.
+    if (best + gain + 200 < alpha && gain > 0) continue;
+    const after = applyChessMove(board, from, to).board;
+    const value = -settle(after, oppositeChessColor(color), -beta, -Math.max(alpha, best));
+    if (value > best) best = value;
+    if (best >= beta) break;
+  }
+  return best;
+}
+
+/** What the position is worth to the side to move when both play well for `depth` half moves. */
+function search(
+  board: ChessBoard,
+  color: ChessColor,
+  depth: number,
+  alpha: number,
+  beta: number,
+  deadline: number,
+): number {
+  if (depth === 0) return settle(board, color, alpha, beta);
+  if (performance.now() > deadline) throw new OutOfTime();
+  const enemy = oppositeChessColor(color);
+  const moves = listMoves(board, color, false);
+  if (moves[0]?.gain === kingValue) return kingValue;
+  let best = -kingValue;
+  for (const { from, to } of moves) {
+    const after = applyChessMove(board, from, to).board;
+    const value = -search(after, enemy, depth - 1, -beta, -Math.max(alpha, best), deadline);
+    if (value > best) best = value;
+    if (best >= beta) break;
+  }
+  if (best > -kingValue) return best;
+  return isKingInCheck(board, color) ? -mateValue - depth : 0;
+}
+
+interface RatedMove extends ChessMove {
+  after: PlayableChessPosition;
+  /** Came up before in this match: whoever repeats goes for a draw. */
+  isRepetition: boolean;
+  value: number;
+}
+
+/** Rates every move by looking `depth` half moves ahead; those clearly below the best one only roughly. */
+function rateMoves(moves: RatedMove[], enemy: ChessColor, depth: number, margin: number, deadline: number) {
+  let best = -kingValue;
+  return moves.map((move) => {
+    const worthKnowing = Math.max(-kingValue, best - margin);
+    const value = move.isRepetition
+      ? 0
+      : -search(move.after.board, enemy, depth - 1, -kingValue, -worthKnowing, deadline);
+    best = Math.max(best, value);
+    return { ...move, value };
+  });
+}
+
+export function chooseChessMove(
+  position: PlayableChessPosition,
+  color: ChessColor,
+  { positionKeys }: ChessHistory,
+  difficulty: BotDifficulty,
+  random: Random,
+): ChessMove | null {
+  const { depth: leastDepth, misjudgement, thinkingMs } = skills[difficulty];
+  const enemy = oppositeChessColor(color);
+  const known = new Set(positionKeys);
+  const byValue = (a: RatedMove, b: RatedMove) => b.value - a.value;
+  let moves = listChessMoves(position, color).map((move): RatedMove => {
+    const after = playChessMove(position, move);
+    const isRepetition = known.has(getChessPositionKey(after, enemy));
+    return { ...move, after, isRepetition, value: 0 };
+  });
+  const deadline = performance.now() + thinkingMs;
+  try {
+    for (let depth = 1; depth <= leastDepth || performance.now() < deadline; depth += 1) {
+      const until = depth <= leastDepth ? Number.POSITIVE_INFINITY : deadline;
+      moves = rateMoves(moves, enemy, depth, misjudgement, until).sort(byValue);
+      if (moves.length < 2 || Math.abs(moves[0]?.value ?? 0) >= mateValue) break;
+    }
+  } catch (error) {
+    // The moves are still in the order that the last complete look gave them.
+    if (!(error instanceof OutOfTime)) throw error;
+  }
+  const judged = moves
+    .map((move) => ({ ...move, value: move.value + random() * misjudgement }))
+    .sort(byValue);
+  return judged[0] ? { from: judged[0].from, to: judged[0].to } : null;
+}
