@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Outlet, useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
+import { CHAT_MEDIA_BAR_HEIGHT, chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { AppHeader } from '#cosmetics/AppHeader.tsx';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
@@ -61,6 +62,7 @@ export function AppShell() {
     })),
   );
   const hasSessionError = useStore(sessionErrorStore, ({ isOpen }) => isOpen);
+  const hasPlayingBar = useStore(chatMediaPlayerStore, ({ url }) => url !== null) && !place.isFocus;
   const [isPaused, setIsPaused] = useState(false);
   const [isExitOpen, setExitOpen] = useState(false);
 
@@ -100,6 +102,7 @@ export function AppShell() {
     !gates.isUpdateShown &&
     !isRestricted &&
     !place.isGame;
+  const headerPixels = headerHeight + (hasPlayingBar ? CHAT_MEDIA_BAR_HEIGHT : 0);
   const signInZIndex = signIn.isForStaff ? 140 : 120;
   const errorZIndex = isRestricted ? aboveRestriction : signIn.isOpen ? signInZIndex + 10 : 60;
   const isIdleSuspended = isRestricted || isLockedDown || hasSessionError || signIn.isOpen || place.isGame;
@@ -135,7 +138,7 @@ export function AppShell() {
       ) : (
         <>
           <AppHeader onProfileClick={() => navigate('/profile')} />
-          <PageFrame place={place} headerOffset={`calc(var(--app-header-top) + ${headerHeight}px)`}>
+          <PageFrame place={place} headerOffset={`calc(var(--app-header-top) + ${headerPixels}px)`}>
             {status === 'idle' && (
               <p dir="rtl" className="m-6 rounded-2xl bg-night/70 p-5 text-center font-bold text-white">
                 در حال بررسی وضعیت ورود...
