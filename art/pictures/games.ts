@@ -38,6 +38,8 @@ export const groups: Record<string, Group> = {
     how: { quality: 85 },
   },
   discs: { script: 'discs.py', target: (name) => `${shop}/football/${name}`, how: { quality: 85 } },
+  pitches: { script: 'pitches.py', target: (name) => `${shop}/football/${name}`, how: { quality: 80 } },
+  decks: { script: 'decks.py', target: (name) => `${shop}/hokm-pasoor/${name}`, how: { quality: 85 } },
   backdrop: {
     script: 'forest.py',
     target: () => `${games}/board-game/download/forest-board.jpg`,

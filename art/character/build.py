@@ -1,0 +1,246 @@
+"""Makes the models of the people in looks.py, one GLB each.
+
+blender -b --python-exit-code 1 -P build.py -- OUT [name ...]
+"""
+
+import os
+import sys
+import time
+from dataclasses import dataclass
+
+sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
+import bpy
+import numpy as np
+import clips
+import figure
+import glb
+import looks
+import paint
+import rig
+import sdf
+from sdf import vec
+from surfaces import SURFACES
+
+HEIGHT = 1.75
+
+
+@dataclass
+class Body:
+    points: np.ndarray
+    normals: np.ndarray
+    uv: np.ndarray
+    triangles: np.ndarray
+    weights: np.ndarray
+    part: np.ndarray
+    """Number of each triangle's part."""
+    names: list
+
+    def of(self, name):
+        """Which triangles belong to the part."""
+        return self.part == self.names.index(name) if name in self.names else np.zeros(len(self.part), bool)
+
+
+def thin(points, quads, count, symmetric):
+    """Blender thins the mesh and unwraps it."""
+    me = bpy.data.meshes.new('part')
+    me.from_pydata(points.tolist(), [], quads.tolist())
+    o = bpy.data.objects.new('part', me)
+    bpy.context.scene.collection.objects.link(o)
+    bpy.context.view_layer.objects.active = o
+    o.select_set(True)
+    triangles = sum(len(q.vertices) - 2 for q in me.polygons)
+    if triangles > count:
+        m = o.modifiers.new('thin', 'DECIMATE')
+        m.ratio = count / triangles
+        m.use_symmetry = symmetric
+        m.symmetry_axis = 'X'
+        m.use_collapse_triangulate = True
+        bpy.ops.object.modifier_apply(modifier='thin')
+    bpy.ops.object.mode_set(mode='EDIT')
+    bpy.ops.mesh.select_all(action='SELECT')
+    bpy.ops.mesh.quads_convert_to_tris()
+    bpy.ops.uv.smart_project(angle_limit=np.radians(66), island_margin=0.012, area_weight=0.3)
+    bpy.ops.object.mode_set(mode='OBJECT')
+    me = o.data
+    v = np.zeros(len(me.vertices) * 3)
+    me.vertices.foreach_get('co', v)
+    f = np.zeros(len(me.loops), int)
+    me.loops.foreach_get('vertex_index', f)
+    uv = np.zeros(len(me.loops) * 2)
+    me.uv_layers[0].data.foreach_get('uv', uv)
+    bpy.data.objects.remove(o)
+    return v.reshape(-1, 3), f.reshape(-1, 3), uv.reshape(-1, 3, 2)
+
+
+def facing(corners):
+    return sdf.unit(np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0]))
+
+
+def lay_face(corners, uv):
+    """The face is one flat front view, all the rest a strip above it."""
+    front = facing(corners)[:, 2] > 0.30
+    x = corners[front][..., :2]
+    a, b = x.reshape(-1, 2).min(0), x.reshape(-1, 2).max(0)
+    uv[front] = (x - a) / (b - a) * vec(0.98, 0.70) + 0.01
+    uv[~front] = uv[~front] * vec(1, 0.27) + vec(0, 0.73)
+    return uv
+
+
+def lay_flat(corners, direction, mirrored):
+    """Two flat halves: few seams, so few doubled points. Returns the texture places and an order of triangles:
+    the outermost come last and win the texels where the flat view overlaps."""
+    z = sdf.unit(direction)
+    m = np.sign(corners[:, :, 0].mean(1)) if mirrored else np.ones(len(corners))
+    flip = np.stack([m, m * m, m * m], 1)
+    corners, normal = corners * flip[:, None], facing(corners) * flip
+    x = rig.ARM if mirrored else sdf.unit(np.cross(vec(0, 1, 0), z))
+    flat = np.stack([corners @ x, corners @ np.cross(z, x)], 2)
+    a, b = flat.reshape(-1, 2).min(0), flat.reshape(-1, 2).max(0)
+    flat = (flat - a) / (b - a)
+    back = normal @ z < 0
+    depth = (corners @ z).mean(1)
+    order = np.argsort(np.abs(depth - depth.mean()))
+    if back.mean() < 0.03:
+        return flat * 0.96 + 0.02, order
+    return flat * vec(0.46, 0.96) + vec(0.02, 0.02) + back[:, None, None] * vec(0.5, 0), order
+
+
+def visible(fig, part):
+    """The part's fine surface without what another part covers for good."""
+    v, q = sdf.mesh(part['fn'], part['lo'], part['hi'], part['grid'])
+    v = sdf.settle(part['fn'], v, 2)
+    deep = 0.012 if part['kind'] == 'head' else 0.030
+    hidden = np.zeros(len(v), bool)
+    for other in fig.parts:
+        if other['name'] not in (part['name'], 'top'):
+            hidden |= other['fn'](v) < -deep
+    q = q[~hidden[q].all(1)]
+    used = np.unique(q)
+    number = np.zeros(len(v), int)
+    number[used] = np.arange(len(used))
+    return v[used], number[q]
+
+
+def outward(points, normals, triangles):
+    """Thinning may fold a triangle over; seen from outside it would be a hole."""
+    turned = (facing(points[triangles])[:, None] * normals[triangles]).sum((1, 2)) < 0
+    triangles[turned] = triangles[turned][:, ::-1]
+    return triangles
+
+
+def assemble(fig, detail):
+    points, normals, uvs, triangles, weights, owner = [], [], [], [], [], []
+    base = 0
+    for k, part in enumerate(fig.parts):
+        v, f, uv = thin(*visible(fig, part), int(part['count'] * detail), part['name'] != 'hair')
+        v = sdf.settle(part['fn'], v, 3, 0.006)
+        if part['name'] == 'head':
+            uv = lay_face(v[f], uv)
+        elif part['unwrap'] is not None:
+            uv, order = lay_flat(v[f], part['unwrap'], part['name'] == 'hands')
+            f, uv = f[order], uv[order]
+        key = np.concatenate([f.reshape(-1, 1), np.round(uv.reshape(-1, 2) * 4096)], 1)
+        _, first, inverse = np.unique(key, axis=0, return_index=True, return_inverse=True)
+        own = f.ravel()[first]
+        points.append(v[own])
+        normals.append(sdf.gradient(part['normal'], v, 0.002)[own])
+        uvs.append((uv.reshape(-1, 2)[first] * part['square'][2] + np.array(part['square'][:2])) / 16)
+        triangles.append(outward(points[-1], normals[-1], inverse.reshape(-1, 3)) + base)
+        weights.append(rig.field(fig, v, part['kind'])[own])
+        owner += [k] * len(f)
+        base += len(own)
+    joined = [np.concatenate(a) for a in (points, normals, uvs, triangles, weights)]
+    return Body(*joined, np.array(owner), [q['name'] for q in fig.parts])
+
+
+def texels(body, size):
+    """Which texels are covered, and the place, normal and part behind each of them."""
+    own, bar = paint.raster(body.uv, body.triangles, size)
+    have = own >= 0
+    corners, share = body.triangles[own[have]], bar[have][..., None]
+    normal = sdf.unit((body.normals[corners] * share).sum(1))
+    return have, (body.points[corners] * share).sum(1), normal, body.part[own[have]]
+
+
+def contact_shadow(fig, body, size):
+    """1 in the open, less where parts meet."""
+    small = size if size < 700 else size // 2
+    have, p, n, part = texels(body, small)
+
+    def solid(x):
+        d = np.full(len(x), 9.0)
+        for q in fig.parts:
+            if q['name'] != 'eyes':
+                near = ((x > np.array(q['lo']) - 0.1) & (x < np.array(q['hi']) + 0.1)).all(1)
+                d[near] = np.minimum(d[near], q['fn'](x[near]))
+        return d
+
+    for k, q in enumerate(
+        fig.parts
+    ):  # flat triangles dip below the round surface, which would turn the shading blotchy
+        p[part == k] = sdf.settle(q['fn'], p[part == k], 2)
+    shade = np.ones((small, small, 1))
+    shade[have, 0] = paint.shade(solid, p + n * 0.001, n)
+    shade = paint.spread(shade, have, 8)
+    k = size * 2 // small
+    shade = np.repeat(np.repeat(shade, k, 0), k, 1)[..., 0]
+    for axis in (0, 1):
+        for far in (1, 2):
+            shade = (np.roll(shade, far, axis) + 2 * shade + np.roll(shade, -far, axis)) / 4
+    return shade
+
+
+def colour(fig, art, body, size):
+    """The picture (size, size, 4), painted at twice the size; alpha is 0 in the gaps of bandages."""
+    have, p, n, part = texels(body, size * 2)
+    paints = np.ones((len(p), 4))
+    for k, q in enumerate(fig.parts):
+        m = part == k
+        paints[m, :3] = getattr(art, q['name'])(p[m], n[m])
+        paints[m, 3] = art.cover(q['name'], p[m])
+    picture = np.zeros((size * 2, size * 2, 4))
+    picture[have] = paints
+    dark = 0.42 + 0.58 * contact_shadow(fig, body, size)[..., None]
+    picture[..., :3] *= dark ** np.array([0.85, 1.05, 1.0])  # shadows stay warm and saturated
+    return paint.spread(picture, have, 12).reshape(size, 2, size, 2, 4).mean((1, 3))
+
+
+def bone_names(style):
+    """The names that other tools give to the same bones."""
+    if style != 'bip01':
+        return rig.NAMES
+    own = {'chest': ' Spine1', 'head': ' Head', 'hand_right': ' R Hand'}
+    return [n if n == 'Root' or n.startswith('Bip01') else 'Bip01' + own.get(n, n) for n in rig.NAMES]
+
+
+def build(out, name, look):
+    start = time.time()
+    fig = figure.Figure(**look.get('shape', {}))
+    art = paint.Paint(fig, **look.get('colours', {}))
+    body = assemble(fig, look.get('detail', 1))
+    picture = colour(fig, art, body, look.get('texture', 1024))
+    low, high = body.points[:, 1].min(), body.points[:, 1].max()
+    scale = HEIGHT / (high - low)
+    body.points = (body.points - vec(0, low, 0)) * scale
+    place = rig.PLACE * scale
+    place[1:, 1] -= low * scale
+    surfaces = SURFACES[look.get('surface', 'plain')](body, picture, look.get('quality', 90))
+    skeleton = (bone_names(look.get('bones')), place, rig.FRAME, rig.PARENT, look.get('turned', 0))
+    moves = clips.bake(scale, -low) if look.get('clips') else ()
+    path = f'{out}/{name}.glb'
+    glb.write(
+        path, skeleton, body.points, body.normals, body.uv * (1, -1) + (0, 1), *rig.top4(body.weights), surfaces, moves
+    )
+    size = os.path.getsize(path) // 1024
+    print(
+        f'{name}: {len(body.triangles)} triangles, {len(body.points)} points, {size} kB, {time.time() - start:.0f} s',
+        flush=True,
+    )
+
+
+if __name__ == '__main__':
+    out, *names = sys.argv[sys.argv.index('--') + 1 :]
+    os.makedirs(out, exist_ok=True)
+    bpy.ops.wm.read_factory_settings(use_empty=True)
+    for name in names or looks.LOOKS:
+        build(out, name, looks.LOOKS[name])

@@ -1,0 +1,455 @@
+"""A person as soft solids. Every part is a shape function; clothes, hair and hats are chosen by name."""
+
+import numpy as np
+from sdf import *
+from rig import *
+from hats import HATS, space_rim
+
+F, B = vec(0, 0, 1), np.cross(vec(0, 0, 1), ARM)  # hand frame: ARM to the fingers, F to the thumb, B out of the back
+HEAD = vec(0, 1.47, 0)  # centre of the skull in head units
+HEADAT = vec(0, 1.446, 0.010)  # where that centre sits on the body
+EYEPATCH = vec(0.062, 0.072, 0.034)
+
+
+def side(p):
+    return np.abs(p) * vec(1, 0, 0) + p * vec(0, 1, 1)
+
+
+def hand_at(a, f, b):
+    return WRIST + ARM * a + F * f + B * b
+
+
+def smooth(pts, r, n=3):
+    """More points along a strand, on a soft curve."""
+    v = np.c_[np.array(pts), np.array(r)]
+    e = np.r_[v[:1] * 2 - v[1:2], v, v[-1:] * 2 - v[-2:-1]]
+    out = []
+    for i in range(len(v) - 1):
+        a, b, c, d = e[i : i + 4]
+        for t in np.arange(n) / n:
+            out.append(
+                0.5 * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t**3)
+            )
+    out = np.array(out + [v[-1]])
+    return out[:, :3], np.maximum(out[:, 3], 0.004)
+
+
+LOOK = dict(
+    wide=1.0,
+    belly=0.0,
+    headsize=1.25,
+    headw=1.0,
+    jaw=0.0,
+    nose=1.0,
+    brow=1.0,
+    browlift=0.0,
+    hair='quiff',
+    hat=None,
+    beard=None,
+    top='hoodie',
+    over=None,
+    gloves=False,
+)
+
+HAIR = {  # strands: (azimuth, elevation, lift) points and their radii; 0 = front, 90 = left
+    'quiff': [
+        (
+            [(-40, 66, 0.010), (-22, 53, 0.032), (10, 47, 0.040), (42, 45, 0.032), (66, 40, 0.006)],
+            [0.030, 0.056, 0.060, 0.046, 0.012],
+        ),
+        ([(-60, 76, 0.015), (5, 68, 0.045), (50, 60, 0.044), (84, 46, 0.004)], [0.036, 0.062, 0.060, 0.014]),
+        ([(-100, 78, 0.010), (90, 84, 0.030), (98, 62, 0.032), (108, 42, 0.000)], [0.040, 0.060, 0.056, 0.014]),
+        ([(-42, 64, 0.010), (-58, 50, 0.014), (-76, 33, -0.004)], [0.030, 0.044, 0.012]),
+        ([(-80, 74, 0.010), (-98, 55, 0.014), (-108, 34, -0.004)], [0.036, 0.046, 0.012]),
+        ([(-150, 78, 0.010), (-140, 55, 0.012), (-138, 30, -0.006)], [0.036, 0.050, 0.014]),
+        ([(150, 80, 0.010), (142, 58, 0.016), (140, 30, -0.006)], [0.036, 0.052, 0.014]),
+        ([(180, 82, 0.010), (180, 56, 0.012), (180, 26, -0.006)], [0.036, 0.052, 0.014]),
+    ],
+    'wave': [
+        (
+            [(-70, 70, 0.010), (-30, 66, 0.075), (10, 58, 0.135), (40, 44, 0.130), (58, 28, 0.070)],
+            [0.040, 0.075, 0.070, 0.050, 0.016],
+        ),
+        ([(-100, 74, 0.015), (-20, 82, 0.070), (60, 62, 0.075), (84, 40, 0.030)], [0.040, 0.078, 0.066, 0.014]),
+        ([(-130, 66, 0.010), (180, 80, 0.045), (110, 58, 0.055), (100, 30, 0.020)], [0.040, 0.074, 0.060, 0.014]),
+        ([(-60, 62, 0.006), (-84, 44, 0.018), (-96, 22, 0.000)], [0.034, 0.046, 0.014]),
+        ([(180, 70, 0.010), (176, 44, 0.026), (170, 14, 0.010)], [0.040, 0.066, 0.020]),
+        ([(-150, 66, 0.010), (-142, 42, 0.022), (-136, 16, 0.006)], [0.036, 0.056, 0.016]),
+        ([(140, 60, 0.010), (138, 38, 0.022), (136, 14, 0.006)], [0.036, 0.054, 0.016]),
+    ],
+    'short': [([(-60, 44, 0.002), (0, 52, 0.012), (60, 44, 0.002)], [0.02, 0.03, 0.02])],
+    'tail': [
+        ([(-30, 72, 0.006), (-44, 54, 0.022), (-62, 36, 0.018), (-78, 16, 0.004)], [0.034, 0.046, 0.040, 0.012]),
+        (
+            [(-30, 72, 0.006), (2, 56, 0.030), (36, 48, 0.030), (64, 32, 0.020), (80, 10, 0.004)],
+            [0.034, 0.052, 0.052, 0.040, 0.012],
+        ),
+        ([(-30, 74, 0.010), (40, 72, 0.022), (88, 50, 0.018), (100, 26, 0.004)], [0.036, 0.052, 0.046, 0.014]),
+        ([(-40, 76, 0.008), (-96, 58, 0.016), (-104, 30, 0.004)], [0.036, 0.046, 0.014]),
+        ([(66, 26, 0.006), (74, 4, 0.020), (76, -20, 0.018)], [0.026, 0.034, 0.008]),
+        ([(-64, 26, 0.006), (-73, 4, 0.020), (-75, -20, 0.018)], [0.026, 0.034, 0.008]),
+        (
+            [
+                (180, 34, 0.030),
+                (180, 30, 0.095),
+                (180, 10, 0.125),
+                (178, -14, 0.120),
+                (172, -34, 0.090),
+                (164, -46, 0.060),
+            ],
+            [0.050, 0.046, 0.078, 0.084, 0.062, 0.016],
+        ),
+    ],
+}
+
+
+class Figure:
+    def __init__(s, **look):
+        s.o = {**LOOK, **look}
+        s.k = s.o['headsize']
+        s.at = HEADAT
+        s.place()
+        s.parts = s.build()
+
+    def place(s):
+        """Points that sit on a surface are found, not typed."""
+        e = settle(s.skull, vec(0.073, 1.446, 0.17)[None], 8, 0.05)
+        n = unit(gradient(s.skull, e)[0] * vec(1, 0.6, 1))
+        x = unit(np.cross(vec(0, 1, 0), n))
+        s.eyeframe = np.stack([x, np.cross(n, x), n])
+        s.eye = e[0] - n * 0.0262
+        up = s.o['browlift']
+        s.browline = [
+            settle(s.skull, vec(x, y + up, 0.17)[None], 8, 0.05)[0]
+            for x, y in (
+                (0.034, 1.515),
+                (0.048, 1.524),
+                (0.064, 1.530),
+                (0.081, 1.531),
+                (0.098, 1.527),
+                (0.113, 1.518),
+                (0.127, 1.504),
+            )
+        ]
+        s.strands = [smooth([s.on(*c) for c in pts], r) for pts, r in HAIR.get(s.o['hair'], [])]
+
+    # --- head: built in its own units round HEAD, then scaled and set on the neck ---
+    def inhead(s, fn):
+        return lambda p: fn((p - HEADAT) / s.k + HEAD) * s.k
+
+    def skull(s, p):
+        w = s.o['headw']
+        q = side(p)
+        d = ball(p, (0, 1.49, -0.012), (0.206 * w, 0.200, 0.194))
+        d = join(d, ball(q, (0.060 * w, 1.390, 0.036), (0.130 * w, 0.112, 0.128)), 0.10)  # full cheeks
+        return join(d, ball(p, (0, 1.325, 0.055), (0.085 + 0.03 * s.o['jaw'], 0.060, 0.078)), 0.09)
+
+    def on(s, az, el, lift=0.0):
+        """A point over the skull: azimuth 0 = front, 90 = left; elevation 90 = top."""
+        a, e = np.radians(az), np.radians(el)
+        u = vec(np.sin(a) * np.cos(e), np.sin(e), np.cos(a) * np.cos(e))
+        t = 0.1
+        for _ in range(30):
+            t -= s.skull((HEAD + u * t)[None])[0] * 0.9
+        return HEAD + u * (t + lift)
+
+    def face(s, p):
+        q = side(p)
+        n = s.o['nose']
+        d = join(s.skull(p), ball(p, (0, 1.412, 0.186), (0.029 * n, 0.026 * n, 0.032 * n)), 0.024)
+        ear = ball(q, (0.208 * s.o['headw'], 1.43, -0.012), (0.030, 0.050, 0.040))
+        return join(d, cut(ear, ball(q, (0.238 * s.o['headw'], 1.432, 0.008), (0.016, 0.028, 0.020)), 0.014), 0.016)
+
+    def eyes(s, p):
+        return ball(side(p), s.eye, EYEPATCH, s.eyeframe)  # a shallow dome; the eye itself is painted on it
+
+    def head(s, p):
+        return join(s.inhead(s.face)(p), limb(p, (0, 1.07, -0.008), (0, 1.27, -0.005), 0.070, 0.070), 0.03)
+
+    def brows(s, p):
+        return chain(
+            side(p), s.browline, s.o['brow'] * vec(0.0075, 0.0102, 0.0115, 0.0115, 0.0105, 0.008, 0.0045), 0.020
+        )
+
+    def hair(s, p):
+        q = side(p)
+        edge = (1.60 - p[:, 1]) - step(0.14, -0.01, p[:, 2]) * 0.15 - step(-0.02, -0.12, p[:, 2]) * 0.12
+        d = both(
+            s.skull(p) - 0.016,
+            np.minimum(edge, ball(q, (0.203 * s.o['headw'], 1.485, 0.030), (0.05, 0.070, 0.030))),
+            0.014,
+        )
+        l = None
+        for pts, r in s.strands:
+            e = chain(p, pts, r, 0.004)
+            l = e if l is None else join(l, e, 0.009)
+        d = d if l is None else join(d, l, 0.016)
+        covered = s.o['hat'] and HATS[s.o['hat']].covers  # nothing sticks out of the hat
+        return both(d, s.rim(p) + 0.014, 0.01) if covered else d
+
+    def rim(s, p):
+        return p[:, 1] - 1.585 - 0.16 * (p[:, 2] + 0.012)
+
+    def moustache(s, p):
+        q = side(p)
+        if not hasattr(s, 'tache'):
+            s.tache = [
+                settle(s.skull, vec(x, y, 0.17)[None], 8, 0.05)[0] + vec(0, 0, z)
+                for x, y, z in (
+                    (0.010, 1.384, 0.010),
+                    (0.036, 1.378, 0.010),
+                    (0.066, 1.376, 0.006),
+                    (0.092, 1.390, 0.002),
+                )
+            ]
+        return chain(q, s.tache, [0.018, 0.020, 0.014, 0.006], 0.02)
+
+    def full(s, p):
+        """Beard along the jaw, with the moustache above the open mouth."""
+        jaw = both(s.skull(p) - 0.030, p[:, 1] - 1.392 - 0.35 * np.abs(p[:, 0]), 0.03)
+        jaw = both(jaw, 0.035 - p[:, 2], 0.03)
+        tip = ball(p, (0, 1.262, 0.105), (0.085, 0.070, 0.062))
+        return join(
+            cut(join(jaw, tip, 0.04), ball(p, (0, 1.350, 0.20), (0.050, 0.024, 0.10)), 0.012), s.moustache(p), 0.006
+        )
+
+    def grin(s, p):
+        """A smile that stands out of the face, for bodies whose picture moves."""
+        line = [settle(s.skull, vec(x, 1.350 + 5 * x * x, 0.17)[None], 8, 0.05)[0] for x in (0, 0.02, 0.04, 0.056)]
+        return chain(side(p), line, [0.0085, 0.0085, 0.0085, 0.007], 0.003)
+
+    # --- body ----------------------------------------------------------
+    def torso(s, p):
+        w, b = s.o['wide'], s.o['belly']
+        d = ball(p, (0, 1.00, -0.002), (0.166 * w, 0.150, 0.122 * w))
+        d = join(d, ball(p, (0, 0.81, 0.004 + 0.042 * b), (0.164 * w + 0.03 * b, 0.160, 0.130 * w + 0.045 * b)), 0.13)
+        return join(d, ball(p, (0, 0.67, 0), (0.166 * w + 0.012 * b, 0.105, 0.130 * w + 0.015 * b)), 0.10)
+
+    def arm(s, p):
+        return limb(side(p), SHOULDER - ARM * 0.03, WRIST, 0.060, 0.046)
+
+    def leg(s, p, r=0.0):
+        return chain(side(p), [HIP + vec(0, 0.02, 0), KNEE, ANKLE], [0.094 + r, 0.080 + r, 0.068 + r])
+
+    def hands(s, p):
+        q = (side(p) - WRIST) / 1.14 + WRIST
+        fr = np.stack([ARM, F, B])
+        d = join(
+            box(q, hand_at(0.080, -0.002, 0.004), (0.044, 0.055, 0.030), 0.029, fr),
+            limb(q, hand_at(0.02, 0, 0.003), hand_at(0.07, 0, 0.003), 0.036, 0.040),
+            0.03,
+        )
+        for f, l, sp in ((0.037, 0.050, 0.004), (0.001, 0.060, 0), (-0.036, 0.044, -0.005)):
+            k = hand_at(0.112, f, 0.004)
+            m = hand_at(0.112 + l * 0.55, f + sp * 0.7, 0.001)
+            t = hand_at(0.112 + l, f + sp, -0.014)
+            d = join(d, chain(q, [k, m, t], [0.022, 0.022, 0.020], 0.004), 0.010)
+        d = join(
+            d,
+            chain(
+                q,
+                [hand_at(0.026, 0.030, -0.004), hand_at(0.064, 0.066, -0.010), hand_at(0.100, 0.080, -0.016)],
+                [0.027, 0.0245, 0.021],
+                0.008,
+            ),
+            0.014,
+        )
+        return join(d * 1.14, limb(side(p), WRIST - ARM * 0.07, WRIST + ARM * 0.04, 0.040, 0.040), 0.03)
+
+    def gloves(s, p):
+        """Boxing gloves."""
+        q = side(p)
+        fist = join(
+            ball(q, hand_at(0.098, 0.004, 0.002), (0.088, 0.080, 0.072), np.stack([ARM, F, B])),
+            limb(q, hand_at(0.045, 0.060, -0.010), hand_at(0.110, 0.082, -0.014), 0.034, 0.034),
+            0.012,
+        )
+        return join(fist, tube(q, WRIST - ARM * 0.045, WRIST + ARM * 0.040, 0.062, 0.066, 0.016), 0.012)
+
+    # --- clothes -------------------------------------------------------
+    def skirt(s, p, lo, hi, r0, r1, e):
+        """Flat-ended ring of cloth round the hips, wide enough for the trousers below."""
+        w, b = s.o['wide'], s.o['belly']
+        return tube(
+            p - vec(0, 0, 0.02 * b), (0, lo, 0), (0, hi, 0), r0 * w + 0.04 * b, r1 * w + 0.04 * b, e, 0.74 + 0.10 * b
+        )
+
+    def coat(s, p, low=0.676, sleeve=0.030, r=(0.078, 0.070)):
+        """Torso and sleeves in one skin."""
+        d = join(both(s.torso(p) - 0.018, low + 0.012 - p[:, 1], 0.02), s.skirt(p, low, 0.89, 0.203, 0.176, 0.02), 0.05)
+        return join(d, tube(side(p), SHOULDER - ARM * 0.05, WRIST - ARM * sleeve, r[0], r[1], 0.02), 0.055)
+
+    def hoodie(s, p):
+        d = join(s.coat(p), s.skirt(p, 0.662, 0.716, 0.209, 0.207, 0.022), 0.006)
+        d = join(d, tube(side(p), WRIST - ARM * 0.046, WRIST - ARM * 0.004, 0.063, 0.060, 0.015), 0.006)
+        t = p - vec(0, 1.145, -0.012)
+        t = t + np.outer(t[:, 2] * 0.30, vec(0, 1, 0))  # hood: a thick roll round the neck, deep at the back
+        ring = np.sqrt((length(t * vec(1, 0, 1.05)) - 0.112) ** 2 + (t[:, 1] * 0.80) ** 2) - (
+            0.041 + 0.012 * step(0.03, -0.10, t[:, 2])
+        )
+        return join(d, join(ring, ball(p, (0, 1.085, -0.125), (0.115, 0.085, 0.050)), 0.05), 0.012)
+
+    def shirt(s, p):
+        q = side(p)
+        d = join(s.coat(p), tube(q, WRIST - ARM * 0.052, WRIST - ARM * 0.008, 0.066, 0.064, 0.012), 0.004)
+        return join(d, s.collar(p), 0.004)
+
+    def collar(s, p):
+        t = p - vec(0, 1.156, -0.006)
+        t = t + np.outer(t[:, 2] * 0.06, vec(0, 1, 0))
+        r = length(t * vec(1, 0, 1.05)) - 0.106 - 0.25 * np.maximum(-t[:, 1], 0)
+        return both(np.abs(r) - 0.018, np.abs(t[:, 1]) - 0.032, 0.018)
+
+    def waistcoat(s, p):
+        q = side(p)
+        d = join(s.torso(p) - 0.034, s.skirt(p, 0.668, 0.86, 0.212, 0.190, 0.03), 0.10)
+        open_ = 0.020 + 0.085 * step(0.90, 1.10, p[:, 1]) + 0.05 * step(0.73, 0.66, p[:, 1])
+        d = both(d, np.where(p[:, 2] > 0, open_ - q[:, 0], -1), 0.014)
+        d = both(d, p[:, 1] - 1.128, 0.02)
+        return cut(d, tube(q, SHOULDER - ARM * 0.075, WRIST, 0.096, 0.110, 0.02), 0.016)
+
+    def apron(s, p):
+        """A cloth over chest and thighs, front only."""
+        d = join(s.torso(p) - 0.032, s.skirt(p, 0.600, 0.86, 0.226, 0.190, 0.02), 0.06)
+        wide = 0.150 * s.o['wide'] - 0.035 * step(0.90, 1.00, p[:, 1])
+        d = both(d, np.maximum(np.abs(p[:, 0]) - wide, 0.02 - p[:, 2]), 0.014)
+        return both(d, p[:, 1] - 1.075, 0.014)
+
+    def cords(s, p):
+        if not hasattr(s, 'cord'):
+            s.cord = [
+                settle(s.hoodie, vec(0.040 + 0.004 * i, 1.070 - 0.060 * i, 0.16)[None], 12, 0.03)[0] + vec(0, 0, 0.003)
+                for i in range(3)
+            ]
+        q = side(p)
+        return join(chain(q, s.cord, [0.0095] * 3), limb(q, s.cord[-1], s.cord[-1] - vec(0, 0.022, 0), 0.0135), 0.004)
+
+    def trousers(s, p):
+        d = both(join(s.leg(p, 0.014), both(s.torso(p) - 0.004, p[:, 1] - 0.71, 0.02), 0.05), 0.125 - p[:, 1], 0.016)
+        return join(d, tube(side(p), vec(0.107, 0.176, -0.006), vec(0.108, 0.128, -0.010), 0.088, 0.090, 0.014), 0.006)
+
+    def shoes(s, p):
+        c = 0.110
+        g = 1.2
+        q = (side(p) - vec(c, 0, 0)) / g + vec(c, 0, 0)
+        d = join(
+            ball(q, (c, 0.070, 0.075), (0.066, 0.060, 0.088)), ball(q, (c, 0.085, -0.030), (0.060, 0.075, 0.066)), 0.05
+        )
+        d = join(d, tube(q, (c - 0.003, 0.07, -0.018), (c - 0.003, 0.142, -0.016), 0.062, 0.060, 0.014), 0.02)
+        return both(d, 0.02 - q[:, 1], 0.01) * g
+
+    def soles(s, p):
+        """Footprint swept upward: a clean rim needs its own part."""
+        q = side(p)
+        a, b = vec(0.114, 0, 0.098), vec(0.108, 0, -0.046)
+        f = q * vec(1, 0, 1) - b
+        d = a - b
+        t = np.clip(f @ d / (d @ d), 0, 1)
+        x = length(f - t[:, None] * d) - (0.074 + 0.014 * step(0.1, 0.9, t)) + 0.016
+        y = np.abs(p[:, 1] - 0.026) - 0.026 + 0.016
+        return np.minimum(np.maximum(x, y), 0) + np.hypot(np.maximum(x, 0), np.maximum(y, 0)) - 0.016
+
+    def build(s):
+        """Each part: name, shape, grid step, triangles, box, square in the picture (x, y, size in 1/16), weights (head or body).
+        unwrap: plain parts are laid flat as two halves seen along this direction; without it Blender unwraps them."""
+        soft = s.inhead(lambda p: join(s.face(p), s.eyes(p), 0.03))
+        parts = []
+
+        def part(name, fn, grid, count, box, square, kind='body', normal=None, unwrap=None):
+            parts.append(
+                dict(
+                    name=name,
+                    fn=fn,
+                    grid=grid,
+                    count=count,
+                    lo=box[:3],
+                    hi=box[3:],
+                    square=square,
+                    kind=kind,
+                    normal=normal or fn,
+                    unwrap=unwrap,
+                )
+            )
+
+        part(
+            'head',
+            s.head,
+            0.010,
+            1300,
+            (-0.35, 1.05, -0.31, 0.35, 1.86, 0.35),
+            (0, 9, 7),
+            'head',
+            lambda p: join(soft(p), s.head(p), 0.004),
+        )
+        part('eyes', s.inhead(s.eyes), 0.006, 300, (-0.20, 1.28, 0.06, 0.20, 1.54, 0.28), (0, 5, 4), 'head', soft)
+        part(
+            'brows',
+            s.inhead(s.brows),
+            0.005,
+            240,
+            (-0.22, 1.38, 0.05, 0.22, 1.64, 0.28),
+            (15, 6, 1),
+            'head',
+            unwrap=(0, 0, 1),
+        )
+        if s.o['hair']:
+            part('hair', s.inhead(s.hair), 0.011, 1700, (-0.36, 0.95, -0.52, 0.36, 1.92, 0.37), (4, 6, 3), 'head')
+        if s.o['hat']:
+            hat = HATS[s.o['hat']]
+            part(
+                'hat',
+                s.inhead(lambda p: hat.shape(s, p)),
+                0.010,
+                hat.triangles,
+                (-0.56, 1.10, -0.56, 0.56, 2.10, 0.56),
+                (10, 0, 3),
+                'head',
+                unwrap=(0, 0, 1) if hat.flat else None,
+            )
+        if s.o['hat'] == 'space':
+            part(
+                'rim',
+                s.inhead(lambda p: space_rim(s, p)),
+                0.008,
+                700,
+                (-0.50, 1.10, -0.30, 0.50, 1.90, 0.50),
+                (4, 2, 1),
+                'head',
+            )
+        if s.o['beard']:
+            part(
+                'beard',
+                s.inhead(getattr(s, s.o['beard'])),
+                0.007 if s.o['beard'] == 'full' else 0.005,
+                700 if s.o['beard'] == 'full' else 260,
+                (-0.36, 0.96, -0.16, 0.36, 1.50, 0.42),
+                (15, 4, 1),
+                'head',
+                unwrap=(0, 0, 1),
+            )
+        part(
+            'hands',
+            s.gloves if s.o['gloves'] else s.hands,
+            0.007,
+            1500,
+            (-0.78, 0.60, -0.13, 0.78, 0.97, 0.15),
+            (7, 3, 4),
+            unwrap=B,
+        )
+        part('top', getattr(s, s.o['top']), 0.011, 2100, (-0.62, 0.56, -0.34, 0.62, 1.34, 0.38), (7, 7, 9))
+        if s.o['over']:
+            part(
+                'over',
+                getattr(s, s.o['over']),
+                0.008,
+                1900,
+                (-0.34, 0.56, -0.34, 0.34, 1.24, 0.40),
+                (7, 0, 3),
+                unwrap=(0, 0, 1),
+            )
+        if s.o['top'] == 'hoodie':
+            part('cords', s.cords, 0.004, 240, (-0.09, 0.87, 0.08, 0.09, 1.12, 0.23), (15, 5, 1), unwrap=(0, 0, 1))
+        part('legs', s.trousers, 0.011, 800, (-0.28, 0.08, -0.24, 0.28, 0.77, 0.28), (11, 3, 4), unwrap=(0, 0, 1))
+        part('shoes', s.shoes, 0.009, 700, (-0.24, -0.02, -0.15, 0.24, 0.20, 0.23), (0, 1, 4))
+        part('soles', s.soles, 0.009, 400, (-0.24, -0.03, -0.17, 0.24, 0.08, 0.24), (4, 3, 3))
+        return parts

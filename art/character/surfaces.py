@@ -1,0 +1,140 @@
+"""Skins whose picture moves or is seen as if through the body. The keys in `extras` are read by the game's material patches."""
+
+import numpy as np
+from glb import MIRROR, Surface
+from paint import rgb
+from pictures import jpeg, png
+from sdf import step
+
+FACE = ('eyes', 'brows', 'beard')
+
+
+def noise(x, y, cells, seed):
+    """Smooth noise from 0 to 1 that repeats over the unit square."""
+    grid = np.random.RandomState(seed).rand(cells, cells)
+    x, y = x * cells, y * cells
+    i, j = np.floor(x).astype(int), np.floor(y).astype(int)
+    u, v = step(0, 1, x - i), step(0, 1, y - j)
+    at = lambda a, b: grid[a % cells, b % cells]
+    return (at(i, j) * (1 - u) + at(i + 1, j) * u) * (1 - v) + (at(i, j + 1) * (1 - u) + at(i + 1, j + 1) * u) * v
+
+
+def clouds(x, y, cells, seed):
+    return sum(noise(x, y, cells * 2**k, seed + k) / 2 ** (k + 1) for k in range(4)) / 0.9375
+
+
+def square(size):
+    row = (np.arange(size) + 0.5) / size
+    return np.meshgrid(row, row)
+
+
+def ramp(value, *colours):
+    """Runs through the colours as the value goes from 0 to 1."""
+    table = np.array([rgb(c) for c in colours])
+    at = np.clip(value, 0, 1) * (len(table) - 1)
+    i = np.minimum(at.astype(int), len(table) - 2)
+    return table[i] + (table[i + 1] - table[i]) * (at - i)[..., None]
+
+
+def sky(size, *colours, seed=1, stars=140):
+    """A bright cloud band across a dark sky."""
+    x, y = square(size)
+    band = np.exp(-(((y - 0.5 - 0.25 * (x - 0.5) + 0.22 * (clouds(x, y, 3, seed) - 0.5)) / 0.20) ** 2))
+    value = 0.62 * clouds(x, y, 4, seed + 9) ** 1.3 + 0.55 * band * clouds(x, y, 6, seed + 20)
+    picture = ramp(value * 1.15, *colours)
+    dice = np.random.RandomState(seed)
+    for _ in range(stars):
+        px, py, glow = *dice.rand(2), dice.choice([0.9, 1.3, 2.4])
+        away = ((x - px) ** 2 + (y - py) ** 2) * size * size
+        picture = picture + np.exp(-away / glow)[..., None] * 0.9
+    return np.clip(picture, 0, 1)
+
+
+def ripples(size, seed=5):
+    """0 to 1; bright lines where light gathers on the floor of a pool."""
+    x, y = square(size)
+    bend = 0.10 * clouds(x, y, 4, seed)
+    lines = [np.abs(noise(x + bend, y + bend * s, c, seed + c) - 0.5) for s, c in ((1, 5), (-1, 7))]
+    return np.clip(1 - np.minimum(*lines) / 0.085, 0, 1) ** 1.6
+
+
+def tiles(size, count=8):
+    """Coloured squares that carry one to six dots, so that every part of the picture can be told from the others."""
+    x, y = square(size)
+    i, j = (x * count).astype(int), (y * count).astype(int)
+    u, v = x * count - i - 0.5, y * count - j - 0.5
+    colours = np.array([rgb(c) for c in ('#2fc4b2', '#3a8ff0', '#7a5ae0', '#f0629a', '#f7a53c', '#6cc84e')])
+    picture = colours[(i + 2 * j) % 6]
+    number = (i * 5 + j * 3) % 6 + 1
+    spots = {1: [(0, 0)], 2: [(-1, -1), (1, 1)], 4: [(-1, -1), (1, 1), (-1, 1), (1, -1)]}
+    spots |= {3: spots[2] + spots[1], 5: spots[4] + spots[1], 6: spots[4] + [(-1, 0), (1, 0)]}
+    for many, places in spots.items():
+        for a, b in places:
+            dot = step(0.095, 0.07, np.hypot(u - a * 0.24, v - b * 0.24)) * (number == many)
+            picture = picture + (1 - picture) * dot[..., None]
+    seam = step(0.47, 0.485, np.maximum(np.abs(u), np.abs(v)))
+    return picture * (1 - 0.35 * seam)[..., None]
+
+
+def plain(body, picture, quality):
+    return [Surface(body.triangles, jpeg(picture[..., :3], quality))]
+
+
+def stars(body, picture, quality):
+    """Only the helmet shows the stars; they stand still while it turns, and sway a little."""
+    helmet = body.of('hat')
+    extras = dict(
+        nuvaroCameraFacingTextures='map', nuvaroCameraFacingTextureMotion=dict(map=dict(amplitude=0.05, period=6))
+    )
+    night = sky(256, '#1c1c5e', '#3b3aa8', '#7a5ae8', '#f48ad8', '#fff0d0', seed=4)
+    return [
+        Surface(body.triangles[~helmet], jpeg(picture[..., :3], quality)),
+        Surface(body.triangles[helmet], jpeg(night, 88), extras, wrap=MIRROR, roughness=0.25),
+    ]
+
+
+def galaxy(*colours, seed):
+    """The body is seen through the gaps of its bandages; the game melts both surfaces into one material."""
+
+    def build(body, picture, quality):
+        inside = sky(320, *colours, seed=seed, stars=90)
+        return [
+            Surface(body.triangles, jpeg(inside, 88), dict(nuvaroGalaxyProjection='body'), wrap=MIRROR),
+            Surface(body.triangles, png(picture), dict(nuvaroGalaxyProjection='bandage'), clear=True, roughness=0.7),
+        ]
+
+    return build
+
+
+def flowing(picture_of, extras, glows):
+    """The moving picture lies over the body as seen from the front, without seams; the face keeps its own."""
+
+    def build(body, picture, quality):
+        face = np.logical_or.reduce([body.of(name) for name in FACE])
+        wet = np.unique(body.triangles[~face])
+        high = body.points[:, 1].max()
+        body.uv[wet] = np.stack([0.5 + body.points[wet, 0] / high, body.points[wet, 1] / high], 1)
+        colour, glow = picture_of()
+        water = Surface(body.triangles[~face], jpeg(colour, 88), extras, wrap=MIRROR, roughness=0.2)
+        if glows:
+            water.glow = jpeg(glow, 84)
+        return [water, Surface(body.triangles[face], jpeg(picture[..., :3], 80), roughness=0.3)]
+
+    return build
+
+
+def water():
+    light = ripples(256)
+    x, y = square(256)
+    base = ramp(0.25 + 0.5 * y + 0.35 * (clouds(x, y, 4, 3) - 0.5), '#1650b8', '#1f86e0', '#2fc4ee')
+    return base + (1 - base) * (light * 0.55)[..., None], ramp(light * 0.6, '#04122e', '#0f4a8a', '#4fd0f0')
+
+
+SURFACES = dict(
+    plain=plain,
+    stars=stars,
+    ice=galaxy('#0f3f9a', '#1f8fe8', '#7fe4ff', '#ffffff', seed=3),
+    lava=galaxy('#3a0a1c', '#a81f1c', '#ff6a1a', '#ffd84a', '#fff6c0', seed=7),
+    water=flowing(water, dict(nuvaroAquaWave=True), True),
+    counted=flowing(lambda: (tiles(256), None), dict(nuvaroTextureAnimations=dict(map='wave')), False),
+)
