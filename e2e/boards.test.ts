@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url';
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, Locator, Page } from 'playwright-core';
 import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { launchBrowser, openPhone, type Phone } from './kit.ts';
@@ -27,13 +27,14 @@ afterAll(async () => {
 beforeEach(async () => {
   phone = await openPhone(browser, 'about:blank');
   page = phone.page;
-  await serveTestModel(page);
-  await page.addInitScript(countResources);
 });
 afterEach(() => phone.close());
 
-const open = async (query = '') => {
-  await page.goto(`${server.resolvedUrls?.local[0]}${query}#boards`);
+const open = (scene: string, query = '') => page.goto(`${server.resolvedUrls?.local[0]}${query}#${scene}`);
+const openBoards = async (query = '') => {
+  await serveTestModel(page);
+  await page.addInitScript(countResources);
+  await open('boards', query);
   await page.getByRole('status').waitFor();
 };
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
@@ -41,14 +42,14 @@ const waitForStatus = (text: string) => page.getByRole('status').getByText(text)
 
 describe.each(['flat', 'solid'])('a %s board', (board) => {
   test('on a slow device steps its quality down and is ready', async () => {
-    await open('?slow');
+    await openBoards('?slow');
     await press(board);
     await waitForStatus('high loading');
     await waitForStatus('optimized ready');
   });
 
   test('leaves nothing behind', async () => {
-    await open();
+    await openBoards();
     const empty = await readResources(page);
     const showAndLeave = async () => {
       await press(board);
@@ -62,4 +63,26 @@ describe.each(['flat', 'solid'])('a %s board', (board) => {
     for (let round = 1; round < 10; round += 1) await showAndLeave();
     await expect.poll(() => readResources(page)).toEqual(afterFirst);
   });
+});
+
+async function holdFinger(target: Locator, ms: number) {
+  const box = await target.boundingBox();
+  if (!box) throw new Error('Nothing to touch');
+  const touchPoints = [{ x: box.x + box.width / 2, y: box.y + box.height / 2 }];
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await page.waitForTimeout(ms);
+  await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+test.each([470, 900])('a seat held for %d ms opens the menu of the owner, a tap the profile', async (ms) => {
+  await open('seats');
+  const seat = page.getByRole('button', { name: 'نگار' });
+  await holdFinger(seat, ms);
+  await page.waitForTimeout(500);
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  await page.getByRole('menuitem', { name: 'ترک اتاق' }).tap();
+  expect(await page.getByTestId('chosen').textContent()).toBe('left');
+  await seat.tap();
+  await page.getByRole('dialog', { name: 'Profile' }).waitFor();
 });

@@ -5,7 +5,9 @@ import { CastleScene } from './CastleScene.tsx';
 import { DialogScene } from './DialogScene.tsx';
 import { FieldsScene } from './FieldsScene.tsx';
 import { FrameScene } from './FrameScene.tsx';
+import { OverlaysScene } from './OverlaysScene.tsx';
 import { ProfileScene } from './ProfileScene.tsx';
+import { SeatsScene } from './SeatsScene.tsx';
 import { SettingsScene } from './SettingsScene.tsx';
 import { SheetScene } from './SheetScene.tsx';
 
@@ -19,5 +21,7 @@ export const scenes: Record<string, ComponentType> = {
   castle: CastleScene,
   profile: ProfileScene,
   settings: SettingsScene,
+  seats: SeatsScene,
+  overlays: OverlaysScene,
   boards: lazy(() => import('./BoardsScene.tsx').then(({ BoardsScene }) => ({ default: BoardsScene }))),
 };

@@ -8,15 +8,15 @@ export const resultBannerDurationMs = 2000;
 const tones = {
   positive: {
     glow: 'game-flash--positive',
-    text: 'text-5xl sm:text-7xl text-sky-100',
+    text: 'text-7xl sm:text-8xl text-sky-100',
     subtitle: 'text-sky-200',
   },
   negative: {
     glow: 'game-flash--negative',
-    text: 'text-4xl sm:text-6xl text-rose-100',
+    text: 'text-5xl sm:text-7xl text-rose-100',
     subtitle: 'text-rose-200',
   },
-  neutral: { glow: 'game-flash--neutral', text: 'text-4xl sm:text-6xl text-white', subtitle: 'text-white' },
+  neutral: { glow: 'game-flash--neutral', text: 'text-5xl sm:text-7xl text-white', subtitle: 'text-white' },
 };
 
 interface GameFlashOverlayProps {

@@ -1,0 +1,156 @@
+import { useRef, useState } from 'react';
+import { LevelBadge } from '#cosmetics/LevelBadge.tsx';
+import { PlayerProfileSheet } from '#cosmetics/profile/PlayerProfileSheet.tsx';
+import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import { AssetImage } from '#ui/AssetImage.tsx';
+import { DropdownMenu, type DropdownMenuItem } from '#ui/DropdownMenu.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { muteIconUrl } from '#ui/pictures.ts';
+import { SpriteIcon } from '#ui/SpriteIcon.tsx';
+import { SeatTimers } from './SeatTimers.tsx';
+import { SpeechBubble } from './SpeechBubble.tsx';
+import { type SeatTimes, useSeatClock } from './seatClock.ts';
+import { useLongPress } from './useLongPress.ts';
+import './seats.css';
+
+interface PlayerSeatBadgeProps extends Partial<SeatTimes> {
+  userUuid: string;
+  /** Public handle, shown when there is no name. */
+  userId: string;
+  fullName?: string | null;
+  avatarUrl?: string | null;
+  isSelf?: boolean;
+  isBot?: boolean;
+  /** In live voice the player speaks. */
+  isTalking?: boolean;
+  /** In live voice the player hears nobody. */
+  isDeafened?: boolean;
+  isOwner?: boolean;
+  /** In the lobby; no dot when absent. */
+  isReady?: boolean;
+  /** Asked to cancel the match. */
+  cancelRequested?: boolean;
+  /** The player's latest chat message. */
+  floatingMessage?: string;
+  nameClassName?: string;
+  /** Of the viewer's own badge; another player's opens the profile. */
+  onClick?: () => void;
+  /** What the room's owner can do to this player. */
+  ownerMenuItems?: readonly DropdownMenuItem[];
+  hasSubscription?: boolean;
+  /** Points in this game. */
+  gameScore?: number;
+}
+
+/** A seated player: who it is, whose turn it is, and what keeps them from playing. */
+export function PlayerSeatBadge({
+  userUuid,
+  userId,
+  fullName,
+  avatarUrl,
+  isSelf = false,
+  isBot = false,
+  isTalking = false,
+  isDeafened = false,
+  isOwner = false,
+  isReady,
+  cancelRequested = false,
+  floatingMessage,
+  nameClassName,
+  onClick,
+  ownerMenuItems = [],
+  hasSubscription,
+  gameScore = 0,
+  isCurrentTurn = false,
+  isConnected = true,
+  ...times
+}: PlayerSeatBadgeProps) {
+  const badge = useRef<HTMLDivElement>(null);
+  const clock = useSeatClock({ isCurrentTurn, isConnected, ...times });
+  const [isMenuOpen, setIsMenuOpen] = useState(false);
+  const [isProfileOpen, setIsProfileOpen] = useState(false);
+  /** A table shows many badges: the sheet exists from its first opening on. */
+  const [hasProfileSheet, setHasProfileSheet] = useState(false);
+  const hasMenu = ownerMenuItems.length > 0;
+  const isOffline = clock.offlineSeconds !== null;
+  const name = fullName || userId;
+  const muteText = isBot ? 'میکروفن ربات بسته است' : 'صدای بازیکنان قطع است';
+
+  const press = useLongPress({
+    onLongPress: hasMenu ? () => setIsMenuOpen(true) : null,
+    onTap: () => {
+      if (isSelf) return onClick?.();
+      setHasProfileSheet(true);
+      setIsProfileOpen(true);
+    },
+  });
+
+  return (
+    <div ref={badge} className="relative flex w-[84px] flex-col items-center">
+      <SpeechBubble message={floatingMessage} anchorRef={badge} />
+      <SeatTimers clock={clock} />
+      <button type="button" className={joinClasses('press seat', isOffline && 'is-offline')} {...press}>
+        <span className={joinClasses('seat-picture', clock.isActiveTurn && 'is-on-turn')}>
+          <UserAvatar
+            avatarUrl={avatarUrl}
+            userId={userUuid}
+            hasSubscription={hasSubscription}
+            size="md"
+            interactive={false}
+            alt={name}
+            className="isolate"
+          />
+          <LevelBadge score={gameScore} className="absolute! -right-2 -bottom-1.5" />
+          {isTalking && !isBot && (
+            <SpriteIcon
+              name="audio"
+              size={28}
+              alt="Talking"
+              className="animate-talking-shake absolute! -right-2 -bottom-1.5"
+            />
+          )}
+          {(isBot || isDeafened) && (
+            <span title={muteText} className="absolute -bottom-1 -left-1.5 size-5">
+              <AssetImage src={muteIconUrl} alt={muteText} draggable={false} className="size-full" />
+            </span>
+          )}
+          {cancelRequested && !isOffline && (
+            <span title="درخواست لغو دارد" className="seat-dot -left-0.5 bg-coral" />
+          )}
+          {isReady !== undefined && (
+            <span
+              title={isReady ? 'Ready' : 'Not ready'}
+              className={joinClasses('seat-dot -right-0.5', isReady ? 'bg-leaf' : 'bg-slate-400')}
+            />
+          )}
+        </span>
+        <span className={joinClasses('seat-name', clock.isActiveTurn && 'is-on-turn')}>
+          <span dir="auto" className={joinClasses('truncate', nameClassName)}>
+            {name}
+          </span>
+          {isOwner && <SpriteIcon name="owner" size={12} alt="Owner" />}
+        </span>
+      </button>
+      {hasMenu && (
+        <DropdownMenu
+          align="end"
+          open={isMenuOpen}
+          onOpenChange={setIsMenuOpen}
+          items={ownerMenuItems}
+          trigger={
+            <button type="button" aria-label="گزینه‌های بازیکن" className="seat-menu-button">
+              ▾
+            </button>
+          }
+        />
+      )}
+      {hasProfileSheet && (
+        <PlayerProfileSheet
+          isOpen={isProfileOpen}
+          userId={userUuid}
+          onClose={() => setIsProfileOpen(false)}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,38 @@
+import { joinClasses } from '#ui/joinClasses.ts';
+import { formatCountdown, type SeatClock, turnBarColorClass } from './seatClock.ts';
+
+/** Above the picture: what is left of the player's turn, and of the time to come back. */
+export function SeatTimers({ clock: { turnPercent, offlineSeconds } }: { clock: SeatClock }) {
+  return (
+    <div className="absolute bottom-full mb-1 flex flex-col items-center gap-1">
+      {offlineSeconds !== null && (
+        <span className="rounded-full bg-ember px-2 text-[10px] leading-4 font-bold whitespace-nowrap text-white">
+          آفلاین {formatCountdown(offlineSeconds)}
+        </span>
+      )}
+      {turnPercent !== null && (
+        <span className="flex items-center gap-1">
+          <svg
+            viewBox="0 0 12 12"
+            className="size-3 text-white"
+            fill="none"
+            stroke="currentColor"
+            aria-hidden
+          >
+            <circle cx="6" cy="6" r="5" strokeWidth="1.6" />
+            <path d="M6 3.2V6l1.9 1.3" strokeWidth="1.6" strokeLinecap="round" strokeLinejoin="round" />
+          </svg>
+          <span className="h-2 w-16 overflow-hidden rounded-full border border-ink/60 bg-ink/60">
+            <span
+              className={joinClasses(
+                'block h-full rounded-full transition-[width,background-color] duration-200 ease-linear',
+                turnBarColorClass(turnPercent),
+              )}
+              style={{ width: `${turnPercent}%` }}
+            />
+          </span>
+        </span>
+      )}
+    </div>
+  );
+}
