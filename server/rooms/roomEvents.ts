@@ -90,7 +90,7 @@ export const roomEvents: ChannelFamily = (context, connection) => {
   );
   command(
     socketEvents.roomUpdateSettings,
-    roomShape.extend({ settings: z.unknown(), name: z.unknown() }),
+    roomShape.extend({ settings: z.unknown().optional(), name: z.unknown().optional() }),
     (room, wish) => changeSettings(context, room, userOrRefuse(store, userId), wish),
   );
 };

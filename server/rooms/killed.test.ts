@@ -1,0 +1,49 @@
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { startServerProcess } from '../serverProcess.ts';
+import { createPlayer, signIn } from '../testPlayer.ts';
+import { move, openRoom, reload, send, start, until } from './testTable.ts';
+
+const pawn = (row: number) => ['quoridor:move', { to: { row, col: 4 } }] as const;
+
+test('a killed server comes back with the room, the match and every move that it confirmed', async () => {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-killed-match-'));
+  const first = await startServerProcess(dataFolder);
+  const people = [await signIn(first, '+989171110011', 'سارا'), await signIn(first, '+989171110012', 'رضا')];
+  const seats = await openRoom(people, 'quoridor');
+  const [sara, reza] = seats;
+  if (!sara || !reza) throw new Error('Two players are needed.');
+  await start(seats);
+  await move(seats, sara, ...pawn(7));
+  await move(seats, reza, ...pawn(1));
+  const last = send(sara, ...pawn(6));
+  await until('the last move is confirmed', () => sara.confirmed.has(last));
+  first.child.kill('SIGKILL');
+  const { state, version } = sara;
+  await once(first.child, 'exit');
+
+  const second = await startServerProcess(dataFolder);
+  for (const seat of seats) {
+    const { device, id, token } = seat.player;
+    reload(seat, createPlayer(second, { token, user: { id } }, device));
+  }
+  await until('both are back', () =>
+    seats.every(({ room }) => room?.players.every(({ isConnected }) => isConnected) === true),
+  );
+  for (const seat of seats) {
+    expect(seat.version).toBe(version);
+    expect(seat.state).toEqual({ ...state, turnStartedAt: expect.any(String) });
+    expect(seat.room).toMatchObject({ status: 'in_game', activeMatch: { matchId: seat.matchId } });
+  }
+  await move(seats, reza, ...pawn(2));
+  await reza.socket.emitWithAck('game:leave', { roomId: reza.roomId, matchId: reza.matchId });
+  await until('sara has won', () => sara.finished.length === 1);
+
+  for (const { socket } of seats) socket.close();
+  second.child.kill('SIGTERM');
+  await once(second.child, 'exit');
+  rmSync(dataFolder, { recursive: true });
+}, 60_000);

@@ -1,0 +1,210 @@
+import { connect as connectTo, createServer, type Socket as Line } from 'node:net';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import type { UserRecord } from '#runtime/rules/records/user.ts';
+import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+import { move, openRoom, reload, type Seat, send, start, until } from './testTable.ts';
+
+let server: TestServer;
+let players: TestPlayer[];
+let seats: Seat[];
+
+beforeAll(async () => {
+  server = await startTestServer();
+  server.context.store.playSettings.put({
+    id: 'play',
+    freeDailyGameLimit: 1000,
+    bots: { ...botDefaults, autoJoinEnabled: false },
+  });
+  players = [await signIn(server, '+989171110001', 'سارا'), await signIn(server, '+989171110002', 'رضا')];
+});
+afterEach(async () => {
+  for (const { roomId, socket } of seats) {
+    await socket.emitWithAck('room:leave', { roomId });
+    socket.close();
+  }
+});
+afterAll(() => server.close());
+
+const place = (row: number, col: number) => ['tic_tac_toe:place', { row, col }] as const;
+
+async function startRound() {
+  seats = await openRoom(players, 'tic_tac_toe', { rounds: 1 });
+  await start(seats);
+  const [sara, reza] = seats;
+  if (!sara || !reza) throw new Error('Two players are needed.');
+  return { sara, reza };
+}
+
+type Table = Awaited<ReturnType<typeof startRound>>;
+
+/** A line to the server that can die without anybody noticing, as a phone's does in a tunnel. */
+async function openTunnel(port: number) {
+  const lines = new Set<Line>();
+  let isDead = false;
+  const tunnel = createServer((phone) => {
+    if (isDead) return phone.destroy();
+    const line = connectTo(port, '127.0.0.1');
+    for (const end of [phone, line]) lines.add(end.on('error', () => {}));
+    phone.on('data', (data) => isDead || line.write(data));
+    line.on('data', (data) => isDead || phone.write(data));
+  });
+  await new Promise<void>((resolve) => tunnel.listen(0, '127.0.0.1', resolve));
+  const address = tunnel.address();
+  return {
+    url: `http://127.0.0.1:${typeof address === 'object' ? address?.port : ''}`,
+    die() {
+      isDead = true;
+    },
+    close() {
+      for (const line of lines) line.destroy();
+      tunnel.close();
+    },
+  };
+}
+
+/** Each happens after X at 0:0 and O at 1:1, with X to move. */
+const mishaps: [name: string, happen: (table: Table) => Promise<void>][] = [
+  [
+    'a reload',
+    async ({ reza, sara }) => {
+      reload(sara);
+      reload(reza);
+    },
+  ],
+  [
+    'two fast taps on different cells: the first counts',
+    async ({ sara }) => {
+      const first = send(sara, ...place(0, 1));
+      const second = send(sara, ...place(2, 2));
+      await until('the second is refused', () => sara.rejected.length > 0);
+      expect(sara.rejected).toEqual([
+        { roomId: sara.roomId, matchId: sara.matchId, actionId: second, reason: 'Stale baseVersion' },
+      ]);
+      expect(sara.confirmed.get(first)).toBe(1);
+    },
+  ],
+  [
+    'a move sent twice: it counts once and is not refused',
+    async ({ sara }) => {
+      const actionId = send(sara, ...place(0, 1));
+      send(sara, ...place(0, 1), { actionId });
+      await until('it is played', () => sara.confirmed.has(actionId));
+      send(sara, ...place(0, 1), { actionId });
+      await new Promise((resolve) => setTimeout(resolve, 50));
+      expect(sara.confirmed.get(actionId)).toBe(1);
+      expect(sara.rejected).toEqual([]);
+    },
+  ],
+  [
+    'a move that was made on an older board',
+    async ({ reza, sara }) => {
+      await move([sara, reza], sara, ...place(0, 1));
+      send(reza, ...place(0, 2), { baseVersion: reza.version - 1 });
+      await until('it is refused', () => reza.rejected.length > 0);
+      expect(reza.rejected[0]?.reason).toBe('Stale baseVersion');
+    },
+  ],
+  [
+    'a dead line that nobody noticed, with a move on it',
+    async ({ reza, sara }) => {
+      const tunnel = await openTunnel(server.port);
+      const token = { token: sara.player.token, user: { id: sara.player.id } };
+      reload(sara, createPlayer(tunnel, token, sara.player.device));
+      await until('she is back', () => sara.state !== null);
+      tunnel.die();
+      const lost = send(sara, ...place(0, 1));
+      await new Promise((resolve) => setTimeout(resolve, 300));
+      expect(reza.confirmed.has(lost)).toBe(false);
+      const player = players[0];
+      reload(sara, player);
+      tunnel.close();
+      await until('she sees the board again', () => sara.state !== null);
+      await move([sara, reza], sara, ...place(0, 1));
+    },
+  ],
+];
+
+test.each(mishaps)(
+  'after %s both see the same match and play it to its end',
+  async (_name, happen) => {
+    const table = await startRound();
+    const { reza, sara } = table;
+    await move(seats, sara, ...place(0, 0));
+    await move(seats, reza, ...place(1, 1));
+    await happen(table);
+    await until('both see the same', () => sara.version === reza.version && sara.version > 0);
+    expect(sara.state).toEqual(reza.state);
+
+    const marks = JSON.stringify(sara.state).split('"X"').length - 1;
+    if (marks === 1) await move(seats, sara, ...place(0, 1));
+    await move(seats, reza, ...place(1, 0));
+    await move(seats, sara, ...place(0, 2));
+    await until('the result is there', () => seats.every(({ finished }) => finished.length > 0));
+    for (const { finished } of seats) {
+      expect(finished).toHaveLength(1);
+      expect(finished[0]?.result).toEqual({
+        winners: [sara.player.id],
+        losers: [reza.player.id],
+        score: { [sara.player.id]: 10, [reza.player.id]: 5 },
+        vipScoreUserIds: [],
+      });
+    }
+    await until('the room is open again', () => seats.every(({ room }) => room?.status === 'waiting'));
+  },
+  30_000,
+);
+
+const pointsOf = async (player: TestPlayer) => (await player.call<UserRecord>('GET', '/auth/me')).body.xp;
+
+test.each([
+  ['after', true],
+  ['before', false],
+])('a leave right %s the winning move', async (_when, isAfter) => {
+  const { reza, sara } = await startRound();
+  for (const [seat, row, col] of [
+    [sara, 0, 0],
+    [reza, 1, 1],
+    [sara, 0, 1],
+    [reza, 1, 0],
+  ] as const) {
+    await move(seats, seat, ...place(row, col));
+  }
+  const before = [await pointsOf(sara.player), await pointsOf(reza.player)];
+  const leave = () => reza.socket.emitWithAck('game:leave', { roomId: reza.roomId, matchId: reza.matchId });
+  let left: Promise<unknown>;
+  if (isAfter) {
+    await move(seats, sara, ...place(0, 2));
+    left = leave();
+  } else {
+    left = leave();
+    send(sara, ...place(0, 2));
+  }
+  expect(await left).toEqual({ ok: true });
+  await until('sara has won', () => sara.finished.length === 1);
+  expect(sara.finished[0]?.result.winners).toEqual([sara.player.id]);
+  expect(sara.finished[0]?.result.losers).toEqual([reza.player.id]);
+  expect(reza.finished).toEqual([]);
+  const gained = [await pointsOf(sara.player), await pointsOf(reza.player)];
+  expect(gained).toEqual([(before[0] ?? 0) + 10, Math.max(0, (before[1] ?? 0) - 10)]);
+});
+
+test('a result that was sent into a dead line is told when the player comes back, and only once', async () => {
+  const { reza, sara } = await startRound();
+  const tunnel = await openTunnel(server.port);
+  const { device, id, token } = reza.player;
+  const [, player] = players;
+  reload(reza, createPlayer(tunnel, { token, user: { id } }, device));
+  await until('he is back', () => reza.state !== null);
+  tunnel.die();
+  await sara.socket.emitWithAck('game:leave', { roomId: sara.roomId, matchId: sara.matchId });
+  expect(reza.finished).toEqual([]);
+
+  reload(reza, player);
+  await until('he hears of it', () => reza.finished.length === 1);
+  expect(reza.heard.lastIndexOf('game:finished')).toBeLessThan(reza.heard.lastIndexOf('room:state'));
+  reload(reza, player);
+  await until('he is back in the room', () => reza.room?.status === 'waiting');
+  expect(reza.finished).toHaveLength(1);
+  tunnel.close();
+});

@@ -1,0 +1,285 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import type { LoadingGate } from '#runtime/rules/records/match.ts';
+import type { RecentGameResult } from '#runtime/rules/records/progression.ts';
+import type { RoomListItem, RoomRecord } from '#runtime/rules/records/room.ts';
+import type { User } from '../store/accounts.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+import { joinRoom } from './entry.ts';
+import { findGame, openRoom, type Seat, send, sit, start, until } from './testTable.ts';
+
+vi.mock('./timing.ts', async (original) => ({
+  ...(await original<typeof import('./timing.ts')>()),
+  graceMs: 400,
+  botReadyMs: { least: 0, most: 1 },
+  botThinkingMs: { least: 0, most: 1 },
+  botRoundMs: 20,
+}));
+// Any game will do to see a loading gate.
+vi.mock('../games/modules.ts', async (original) => {
+  const modules = await original<typeof import('../games/modules.ts')>();
+  const stand = (slug: string) => (slug === 'football' ? 'tic_tac_toe' : slug);
+  return {
+    findGameModule: (slug: string) => modules.findGameModule(stand(slug)),
+    gameModuleOrRefuse: (slug: string) => modules.gameModuleOrRefuse(stand(slug)),
+  };
+});
+
+let server: TestServer;
+let people: TestPlayer[];
+const seats: Seat[] = [];
+
+function settle(freeDailyGameLimit: number, autoJoinEnabled: boolean) {
+  const bots = { ...botDefaults, autoJoinEnabled, postGameStayMinSeconds: 0, postGameStayMaxSeconds: 0 };
+  server.context.store.playSettings.put({ id: 'play', freeDailyGameLimit, bots });
+}
+
+beforeAll(async () => {
+  server = await startTestServer();
+  people = await Promise.all(
+    ['سارا', 'رضا', 'مینا'].map((name, index) => signIn(server, `+98917333000${index}`, name)),
+  );
+  settle(1000, false);
+});
+afterEach(async () => {
+  settle(1000, false);
+  for (const player of people) give(player, { subscriptionUntil: null });
+  for (const { roomId, socket } of seats.splice(0)) {
+    if (socket.connected) await socket.emitWithAck('room:leave', { roomId });
+    socket.close();
+  }
+});
+afterAll(() => server.close());
+
+const give = (player: TestPlayer, traits: Partial<User>) => {
+  const user = server.context.store.users.get(player.id);
+  if (user) server.context.store.users.put({ ...user, ...traits });
+};
+const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
+
+/** A room with Sara as its owner and Reza as her guest; Mina is somewhere else. */
+async function open(slug = 'tic_tac_toe') {
+  const [sara, reza, mina] = people;
+  if (!sara || !reza || !mina) throw new Error('Three players are needed.');
+  const [owner, guest] = await openRoom([sara, reza], slug);
+  if (!owner || !guest) throw new Error('Two seats are needed.');
+  seats.push(owner, guest);
+  return { owner, guest, sara, reza, mina };
+}
+
+const errorOf = async (seat: Seat, event: string, payload: object = {}) => {
+  const before = seat.errors.length;
+  seat.socket.emit(event, { roomId: seat.roomId, ...payload });
+  await until(`${event} is refused`, () => seat.errors.length > before);
+  return seat.errors.at(-1)?.message;
+};
+
+const join = (player: TestPlayer, { roomId }: Seat) =>
+  player.call<{ message?: string }>('POST', `/rooms/${roomId}/join`, {});
+
+test('commands are refused to those who may not give them, and when they make no sense', async () => {
+  const { guest, owner, reza, sara, mina } = await open();
+  const toReza = { userId: reza.id };
+  const settings = { settings: {}, name: 'x' };
+  const refusals: [Seat, event: string, payload: object, message: string][] = [
+    [guest, 'room:start-game', {}, 'Only the room owner can start the game'],
+    [guest, 'room:kick', { userId: sara.id }, 'Only the room owner can remove players'],
+    [guest, 'room:transfer-ownership', toReza, 'Only the room owner can transfer ownership'],
+    [guest, 'room:update-settings', settings, 'Only the room owner can update settings'],
+    [owner, 'room:kick', {}, 'userId is required'],
+    [owner, 'room:kick', { userId: sara.id }, 'You cannot remove yourself from the room'],
+    [owner, 'room:kick', { userId: mina.id }, 'That player is not in this room'],
+    [owner, 'room:transfer-ownership', { userId: sara.id }, 'You are already the room owner'],
+    [owner, 'room:change-team', toReza, 'Forbidden'],
+    [owner, 'room:update-settings', { name: 'x' }, 'settings must be an object'],
+    [owner, 'room:update-settings', { ...settings, name: '  ' }, 'Name must be at least 1 character'],
+    [
+      owner,
+      'room:update-settings',
+      { ...settings, name: 'x'.repeat(129) },
+      'Name must be at most 128 characters',
+    ],
+    [owner, 'room:update-settings', { settings: { rounds: 11 } }, 'rounds must be between 1 and 10'],
+    [owner, 'room:update-settings', { settings: { rounds: 1.5 } }, 'rounds must be between 1 and 10'],
+    [owner, 'room:update-settings', { settings: { boardSize: 4 } }, 'boardSize must be 3'],
+    [owner, 'room:update-settings', { settings: { privateRoom: 1 } }, 'privateRoom must be a boolean'],
+    [owner, 'room:update-settings', { settings: { speed: 2 } }, 'Unsupported game settings'],
+    [
+      owner,
+      'room:update-settings',
+      { settings: { privateRoom: true } },
+      'اتاق خصوصی برای کاربرانی است که اشتراک فعال دارند.',
+    ],
+    [owner, 'game:cancel-request', { matchId: '' }, 'Cancel requests are only available during games'],
+    [owner, 'room:join', { roomId: 'elsewhere' }, 'Room not found'],
+  ];
+  const before = owner.room;
+  for (const [seat, event, payload, message] of refusals) {
+    expect([event, await errorOf(seat, event, payload)]).toEqual([event, message]);
+  }
+  guest.socket.emit('room:unready', { roomId: guest.roomId });
+  await until('the guest is not ready', () => owner.room?.canStart === false);
+  expect(await errorOf(owner, 'room:start-game')).toBe('All players must be ready before starting');
+  guest.socket.emit('room:ready', { roomId: guest.roomId });
+  await until('the guest is ready', () => owner.room?.canStart === true);
+  expect(owner.room).toEqual(before);
+
+  await start([owner, guest]);
+  for (const [event, payload, message] of [
+    ['room:start-game', {}, 'Game can only be started from a waiting room'],
+    ['room:ready', {}, 'Ready state can only change in waiting rooms'],
+    ['room:kick', toReza, 'Players can only be removed while the room is waiting'],
+    ['room:update-settings', settings, 'Settings can only be changed while the room is waiting'],
+  ] as const) {
+    expect(await errorOf(owner, event, payload)).toBe(message);
+  }
+});
+
+test('doors: full, kicked, private, invited, in a game, for others only', async () => {
+  const { guest, mina, owner, reza, sara } = await open();
+  expect((await join(mina, owner)).body.message).toBe('Room is full');
+  expect((await join(reza, owner)).status).toBe(200);
+
+  owner.socket.emit('room:kick', { roomId: owner.roomId, userId: reza.id });
+  await until('he is out', () => owner.room?.players.length === 1 && guest.errors.length === 1);
+  expect(guest.heard.slice(-2)).toEqual(['room:error', 'room:user-left']);
+  expect((await join(reza, owner)).body.message).toBe('شما از این اتاق اخراج شده‌اید');
+
+  give(sara, { subscriptionUntil: inAnHour() });
+  const isPrivate = { settings: { privateRoom: true }, name: 'x' };
+  owner.socket.emit('room:update-settings', { roomId: owner.roomId, ...isPrivate });
+  await until('the room is locked', () => owner.room?.isLocked === true);
+  expect((await join(mina, owner)).body.message).toBe('ورود به این اتاق فقط با دعوت امکان‌پذیر است');
+  const game = await findGame(mina, 'tic_tac_toe');
+  const listed = async () =>
+    (await mina.call<RoomListItem[]>('GET', `/games/${game.id}/rooms`)).body.find(
+      ({ id }) => id === owner.roomId,
+    );
+  expect(await listed()).toMatchObject({ isLocked: true, canJoin: false, currentPlayerCount: 1 });
+
+  const invite = () => sara.call('POST', `/rooms/${owner.roomId}/invitations`, { userId: mina.id });
+  expect((await invite()).status).toBe(404);
+  await sara.call('POST', '/friends/requests', { receiverId: mina.id });
+  const { body } = await mina.call<{ friendRequest: { id: string } }[]>('GET', '/notifications');
+  await mina.call('POST', `/friends/requests/${body[0]?.friendRequest.id}/accept`);
+  expect((await invite()).status).toBe(200);
+  expect(await listed()).toMatchObject({ canJoin: true });
+
+  owner.socket.emit('room:update-settings', { roomId: owner.roomId, settings: {}, name: 'x' });
+  await until('the room is open', () => owner.room?.isLocked === false);
+  const bot = server.context.store.users.first('role', 'bot');
+  if (bot) joinRoom(server.context, bot, owner.roomId);
+  await until('a bot has the seat that she was invited to', () => owner.room?.players.length === 2);
+  expect((await join(mina, owner)).status).toBe(200);
+  await until('she is there', () => owner.room?.players[1]?.userUuid === mina.id);
+  await mina.call('POST', `/games/${game.id}/rooms`, {});
+  await until('she went to a room of her own', () => owner.room?.players.length === 1);
+
+  for (const [slug, message] of [
+    ['ludo', 'برای ورود به این بازی باید اشتراک فعال داشته باشید'],
+    ['mafia', 'این بازی در دسترس نیست.'],
+    ['billiards', 'این بازی هنوز آماده نیست.'],
+  ] as const) {
+    const { id } = await findGame(mina, slug);
+    expect((await mina.call('POST', `/games/${id}/rooms`, {})).body).toEqual({ message });
+  }
+  const [own] = (await mina.call<RoomListItem[]>('GET', `/games/${game.id}/rooms`)).body.slice(-1);
+  seats.push(sit(mina, own?.id ?? ''));
+});
+
+test('a match needs everybody to have games left for today', async () => {
+  const { guest, owner, reza } = await open();
+  server.context.store.dailyStarts.delete(owner.player.id);
+  server.context.store.dailyStarts.delete(reza.id);
+  settle(1, false);
+  const cancel = async () => {
+    for (const { matchId, roomId, socket } of [owner, guest]) {
+      socket.emit('game:cancel-request', { roomId, matchId });
+    }
+    await until('the match is off', () => owner.room?.status === 'waiting');
+    guest.socket.emit('room:ready', { roomId: guest.roomId });
+    await until('the guest is ready', () => owner.room?.canStart === true);
+  };
+  await start([owner, guest]);
+  await cancel();
+  expect(owner.finished[0]?.result).toEqual({ winners: [], losers: [], score: {}, vipScoreUserIds: [] });
+  expect(await errorOf(owner, 'room:start-game')).toMatch(/^به سقف 1 بازی روزانه رسیده/);
+  give(owner.player, { subscriptionUntil: inAnHour() });
+  expect(await errorOf(owner, 'room:start-game')).toMatch(/^بازیکن «رضا» به سقف 1 بازی روزانه رسیده/);
+  expect(owner.errors.at(-1)?.code).toBe('DAILY_GAME_LIMIT');
+  give(reza, { subscriptionUntil: inAnHour() });
+  await start([owner, guest]);
+  await cancel();
+});
+
+test('who stays away too long loses the room, then the match', async () => {
+  const { guest, owner, reza, sara } = await open();
+  owner.socket.close();
+  await until('she is missed', () => guest.room?.players[0]?.isConnected === false);
+  await until('the room is his', () => guest.room?.ownerId === reza.id);
+  expect(guest.room?.players).toHaveLength(1);
+
+  guest.socket.close();
+
+  const again = await open();
+  await start([again.owner, again.guest]);
+  again.guest.socket.close();
+  await until('she has won', () => again.owner.finished.length === 1);
+  const { losers, score, winners } = again.owner.finished[0]?.result ?? {};
+  expect({ losers, score, winners }).toEqual({
+    winners: [sara.id],
+    losers: [reza.id],
+    score: { [sara.id]: 10, [reza.id]: -100 },
+  });
+  const results = (await reza.call<RecentGameResult[]>('GET', '/games/results/recent')).body;
+  expect(results[0]).toMatchObject({ outcome: 'cancelled', score: -100 });
+});
+
+test('a bot keeps a lonely player company, plays a match and goes', async () => {
+  const [sara] = people;
+  if (!sara) throw new Error('A player is needed.');
+  settle(1000, true);
+  const game = await findGame(sara, 'tic_tac_toe');
+  const { id } = (await sara.call<RoomRecord>('POST', `/games/${game.id}/rooms`, {})).body;
+  const seat = sit(sara, id);
+  seats.push(seat);
+  const rounds = { settings: { rounds: 1 }, name: 'x' };
+  seat.socket.emit('room:update-settings', { roomId: id, ...rounds });
+  await until('the room is quiet', () => seat.room?.settings.rounds === 1);
+  const { rooms } = server.context.store;
+  const room = rooms.get(id);
+  if (room) rooms.put({ ...room, quietSince: new Date(0).toISOString() });
+  await until('a bot is ready', () => seat.room?.canStart === true);
+  await start([seat]);
+  const isFree = (row: number, col: number) => {
+    const board = seat.state && 'board' in seat.state ? seat.state.board : [];
+    return Array.isArray(board) && board[row]?.[col] === null;
+  };
+  while (seat.finished.length === 0) {
+    const isMine =
+      seat.state && 'currentTurnUserId' in seat.state && seat.state.currentTurnUserId === sara.id;
+    const cell = [0, 1, 2, 3, 4, 5, 6, 7, 8].find((index) => isFree(Math.floor(index / 3), index % 3));
+    const { version } = seat;
+    if (isMine && cell !== undefined) {
+      send(seat, 'tic_tac_toe:place', { row: Math.floor(cell / 3), col: cell % 3 });
+    }
+    await until('it goes on', () => seat.version > version || seat.finished.length > 0, 10_000);
+  }
+  await until('the bot has left', () => seat.room?.players.length === 1);
+}, 30_000);
+
+test('behind the loading gate nobody moves; it opens when all have loaded the game', async () => {
+  const { guest, owner } = await open('football');
+  const gates: LoadingGate[] = [];
+  owner.socket.on('game:loading-state', (gate: LoadingGate) => gates.push(gate));
+  await start([owner, guest]);
+  const { matchId, roomId } = owner;
+  send(owner, 'tic_tac_toe:place', { row: 0, col: 0 });
+  await until('it is refused', () => owner.rejected.length === 1);
+  expect(owner.rejected[0]?.reason).toBe('Match intro is still running');
+  for (const seat of [owner, owner, guest]) seat.socket.emit('game:client-ready', { roomId, matchId });
+  await until('the gate is open', () => gates.at(-1)?.phase === 'started');
+  expect(gates.map(({ players }) => players.filter(({ isReady }) => isReady).length)).toEqual([0, 1, 2, 2]);
+  expect(owner.heard.slice(-2)).toEqual(['game:events', 'game:loading-state']);
+  expect(owner.state).toMatchObject({ currentTurnUserId: owner.player.id });
+});

@@ -1,0 +1,139 @@
+import type { Socket } from 'socket.io-client';
+import type {
+  GameEventsMessage,
+  GameFinishedMessage,
+  GameRejectedMessage,
+  GameState,
+  GameSyncMessage,
+  RoomErrorMessage,
+  RoomGameStartedMessage,
+} from '#runtime/rules/records/match.ts';
+import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import type { RoomRecord, RoomSettings } from '#runtime/rules/records/room.ts';
+import type { TestPlayer } from '../testPlayer.ts';
+
+/** A page that shows a room: it keeps what the server told it, as the client does. */
+export interface Seat {
+  player: TestPlayer;
+  socket: Socket;
+  roomId: string;
+  room: RoomRecord | null;
+  matchId: string;
+  version: number;
+  state: GameState | null;
+  /** Names of all messages, in the order in which they came. */
+  heard: string[];
+  /** How many states came with each accepted action. */
+  confirmed: Map<string, number>;
+  rejected: GameRejectedMessage[];
+  errors: RoomErrorMessage[];
+  finished: GameFinishedMessage[];
+}
+
+function listen(seat: Seat) {
+  const { socket } = seat;
+  const take = (message: { matchId: string; state: GameState; version: number }) => {
+    Object.assign(seat, { matchId: message.matchId, state: message.state, version: message.version });
+  };
+  socket.onAny((name: string) => seat.heard.push(name));
+  socket.on('connect', () => socket.emit('room:join', { roomId: seat.roomId }));
+  socket.on('room:state', (room: RoomRecord) => {
+    seat.room = room;
+  });
+  socket.on('room:game-started', ({ initialState, matchId, version = 0 }: RoomGameStartedMessage) =>
+    take({ matchId, version, state: initialState }),
+  );
+  socket.on('game:sync', (message: GameSyncMessage) => take(message));
+  socket.on('game:events', (message: GameEventsMessage) => {
+    take({ ...message, version: message.toVersion });
+    for (const { actionId } of message.events) {
+      if (actionId) seat.confirmed.set(actionId, (seat.confirmed.get(actionId) ?? 0) + 1);
+    }
+  });
+  socket.on('game:rejected', (message: GameRejectedMessage) => seat.rejected.push(message));
+  socket.on('room:error', (message: RoomErrorMessage) => seat.errors.push(message));
+  socket.on('game:finished', (message: GameFinishedMessage) => seat.finished.push(message));
+}
+
+export function sit(player: TestPlayer, roomId: string): Seat {
+  const seat: Seat = {
+    player,
+    socket: player.connect(),
+    roomId,
+    room: null,
+    matchId: '',
+    version: 0,
+    state: null,
+    heard: [],
+    confirmed: new Map(),
+    rejected: [],
+    errors: [],
+    finished: [],
+  };
+  listen(seat);
+  return seat;
+}
+
+/** The same page, opened again: it knows nothing any more. */
+export function reload(seat: Seat, player = seat.player) {
+  seat.socket.close();
+  Object.assign(seat, { player, socket: player.connect(), room: null, state: null, version: 0 });
+  listen(seat);
+}
+
+export async function until(what: string, isTrue: () => boolean, patienceMs = 5000) {
+  const end = Date.now() + patienceMs;
+  while (!isTrue()) {
+    if (Date.now() > end) throw new Error(`Waited in vain until ${what}.`);
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  }
+}
+
+export async function findGame(player: TestPlayer, slug: string): Promise<GameRecord> {
+  const games = (await player.call<GameRecord[]>('GET', '/games')).body;
+  const game = games.find((record) => record.slug === slug);
+  if (!game) throw new Error(`No game ${slug}`);
+  return game;
+}
+
+export async function openRoom(players: TestPlayer[], slug: string, settings: RoomSettings = {}) {
+  const [owner, ...guests] = players;
+  if (!owner) throw new Error('A room needs an owner.');
+  const game = await findGame(owner, slug);
+  const { id } = (await owner.call<RoomRecord>('POST', `/games/${game.id}/rooms`, {})).body;
+  for (const guest of guests) await guest.call('POST', `/rooms/${id}/join`, {});
+  const seats = players.map((player) => sit(player, id));
+  await until('everybody is connected', () =>
+    seats.every(({ room }) => room?.players.every(({ isConnected }) => isConnected)),
+  );
+  seats[0]?.socket.emit('room:update-settings', { roomId: id, name: 'میز', settings });
+  for (const { socket } of seats.slice(1)) socket.emit('room:ready', { roomId: id });
+  await until('everybody is ready', () => seats[0]?.room?.canStart === true);
+  return seats;
+}
+
+export async function start(seats: Seat[]) {
+  const [owner] = seats;
+  const before = owner?.matchId;
+  owner?.socket.emit('room:start-game', { roomId: owner.roomId });
+  await until('the match runs', () => seats.every(({ matchId }) => matchId !== before));
+}
+
+let lastAction = 0;
+
+/** Sends a move without waiting for its answer. */
+export function send(seat: Seat, type: string, payload?: unknown, given: object = {}): string {
+  lastAction += 1;
+  const actionId = `action-${lastAction}`;
+  const { matchId, roomId, version: baseVersion } = seat;
+  const message = { roomId, matchId, type, payload, actionId, baseVersion, ...given };
+  seat.socket.emit('game:action', message);
+  return message.actionId;
+}
+
+export async function move(seats: Seat[], seat: Seat, type: string, payload: object) {
+  const actionId = send(seat, type, payload);
+  await until(`everybody sees ${JSON.stringify(payload)}`, () =>
+    seats.every(({ confirmed }) => confirmed.has(actionId)),
+  );
+}
