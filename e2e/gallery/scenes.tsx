@@ -5,6 +5,7 @@ import { CastleScene } from './CastleScene.tsx';
 import { DialogScene } from './DialogScene.tsx';
 import { FieldsScene } from './FieldsScene.tsx';
 import { FrameScene } from './FrameScene.tsx';
+import { MusicScene } from './MusicScene.tsx';
 import { OverlaysScene } from './OverlaysScene.tsx';
 import { ProfileScene } from './ProfileScene.tsx';
 import { SeatsScene } from './SeatsScene.tsx';
@@ -23,5 +24,6 @@ export const scenes: Record<string, ComponentType> = {
   settings: SettingsScene,
   seats: SeatsScene,
   overlays: OverlaysScene,
+  music: MusicScene,
   boards: lazy(() => import('./BoardsScene.tsx').then(({ BoardsScene }) => ({ default: BoardsScene }))),
 };

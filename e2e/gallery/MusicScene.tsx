@@ -1,0 +1,21 @@
+import { useEffect } from 'react';
+import { enableBackgroundMusic, setBackgroundMusicSuppressed } from '#core/audio/backgroundMusic.ts';
+import { installFirstGestureAudioUnlock } from '#core/audio/firstGesture.ts';
+import { setTalkDucking } from '#core/audio/volume.ts';
+import { Button3D } from '#ui/Button3D.tsx';
+
+/** The app's music, as the shell starts it. */
+export function MusicScene() {
+  useEffect(installFirstGestureAudioUnlock, []);
+  useEffect(() => {
+    enableBackgroundMusic();
+  }, []);
+  return (
+    <main className="grid min-h-dvh content-start gap-4 bg-[#8fcf7e] p-4">
+      <p className="py-10">لمس کن</p>
+      <Button3D text="talk" onClick={() => setTalkDucking(true)} />
+      <Button3D text="listen" onClick={() => setTalkDucking(false)} />
+      <Button3D text="match" onClick={() => setBackgroundMusicSuppressed(true)} />
+    </main>
+  );
+}
