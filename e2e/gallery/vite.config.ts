@@ -19,6 +19,10 @@ export default defineConfig({
     {
       name: 'packed-media',
       configureServer(server) {
+        server.middlewares.use('/api', (_, response) => {
+          response.statusCode = 404;
+          response.end('{}');
+        });
         server.middlewares.use('/media', (request, response, next) => {
           const name = basename((request.url ?? '').split('?')[0] ?? '');
           const file = `${project}build/media/${name}`;
