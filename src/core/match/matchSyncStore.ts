@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import type { GameEventsMessage, GameState, GameSyncMessage } from '#runtime/rules/records/match.ts';
 import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
 import { holdGameClock, recordServerTime } from './clock.ts';
+import { MatchEventQueue } from './matchEventQueue.ts';
 
 /** A move that the user has made and the server has not yet answered. */
 export interface PendingAction {
@@ -22,12 +23,14 @@ export interface MatchSyncState {
   presentedState: GameState | null;
   /** Oldest first. */
   pendingActions: PendingAction[];
+  /** What has happened since the last state; one queue for the page's life. */
+  animationQueue: MatchEventQueue;
 }
 
 /** A whole state; only messages that name the server's time move the clock. */
 export type MatchSnapshot = Omit<GameSyncMessage, 'serverTime' | 'loadingGate'> & { serverTime?: number };
 
-const emptyMatch: MatchSyncState = {
+const emptyMatch: Omit<MatchSyncState, 'animationQueue'> = {
   roomId: null,
   matchId: null,
   gameSlug: null,
@@ -38,7 +41,10 @@ const emptyMatch: MatchSyncState = {
 };
 
 /** The client's copy of the running match. A reload empties it; the server fills it again. */
-export const matchSyncStore = createStore<MatchSyncState>()(() => emptyMatch);
+export const matchSyncStore = createStore<MatchSyncState>()(() => ({
+  ...emptyMatch,
+  animationQueue: new MatchEventQueue(),
+}));
 
 matchSyncStore.subscribe(({ confirmedState }) => holdGameClock(getDevPausedAt(confirmedState)));
 
@@ -81,6 +87,7 @@ export function applyEvents(message: GameEventsMessage) {
   const answered = new Set(message.events.map((event) => event.actionId));
   const pendingActions = held.pendingActions.filter(({ actionId }) => !answered.has(actionId));
   matchSyncStore.setState({ roomId, matchId, gameSlug, version, ...present(state, pendingActions) });
+  held.animationQueue.enqueue(message.events);
 }
 
 /** Events between the held version and the message's have not arrived. */
@@ -101,5 +108,6 @@ export function rejectPrediction(actionId: string) {
 }
 
 export function clearMatch() {
+  matchSyncStore.getState().animationQueue.clear();
   matchSyncStore.setState(emptyMatch);
 }

@@ -15,11 +15,7 @@ interface GameStates {
   football: FootballState;
   billiards: BilliardsState;
   ludo: LudoState;
-  hokm_pasoor: TurnGameState & {
-    phase: string;
-    matchWinnerTeam?: string | null;
-    tricksWonByTeam?: Record<string, number>;
-  };
+  hokm_pasoor: TurnGameState & { phase: string };
   table_arena: TurnGameState & { endedBy?: string | null; lastShot?: TableArenaShot | null };
   hot_potato: TurnGameState & { bombHolderUserId: string | null };
 }

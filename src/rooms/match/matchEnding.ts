@@ -1,11 +1,10 @@
 import { clearActiveGame, setLastFinishedGame } from '#core/match/activeGameStore.ts';
 import { clearMatch } from '#core/match/matchSyncStore.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import { resultBannerDurationMs } from '#runtime/board/GameFlashOverlay.tsx';
 import type { GameFinishedMessage } from '#runtime/rules/records/match.ts';
 import { dropGate, type MatchPage, readPageGame } from './matchPage.ts';
 import { isEverybodyLost, planMatchEnd, readOutcome } from './matchResult.ts';
-
-const resultBannerDurationMs = 2000;
 
 /** Lets the board finish, shows the result and leaves the page. One match at a time. */
 export function createMatchEnding(page: MatchPage) {

@@ -37,7 +37,7 @@ export type SendMove = <Type extends keyof GameMoves>(type: Type, ...move: GameM
  * What the match screen hands to the board of every game. A board fills its parent element, draws
  * `state`, and tells time with `getServerNow` and `getGameNow` of #core/match/clock.ts.
  * The screen draws the header, the menu, the players' badges, winner lines, the loading gate and the
- * result. Hokm draws its players itself, because they sit around its table.
+ * result. Hokm draws its players and its winner line itself, because they sit around its table.
  */
 export interface BoardProps<State extends GameState = GameState> {
   /** As the server sent it last, or as the user's unanswered move predicts it. */

@@ -1,0 +1,113 @@
+import type { Browser, Page } from 'playwright-core';
+import type { GameState } from '#runtime/rules/records/match.ts';
+import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import type { RoomRecord, RoomSettings } from '#runtime/rules/records/room.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { TestPlayer } from '#server/testPlayer.ts';
+import type { Phone, TestServer } from './kit.ts';
+import { createNewPlayer, openAs } from './player.ts';
+
+export interface Seat {
+  player: TestPlayer;
+  phone: Phone;
+  page: Page;
+}
+
+/** The running match as the server has it. */
+export interface ServerMatch<State> {
+  matchId: string;
+  version: number;
+  state: State;
+}
+
+/** The canvas of a 2D board; avatars have canvases too. */
+export const boardOf = (page: Page) => page.locator('.board-game-stage canvas');
+
+/** Asks again and again until there is an answer. */
+export async function waitFor<Value>(
+  what: string,
+  ask: () => Promise<Value | null | undefined | false>,
+  limitMs = 15_000,
+): Promise<Value> {
+  const end = Date.now() + limitMs;
+  while (Date.now() < end) {
+    const value = await ask();
+    if (value !== null && value !== undefined && value !== false) return value;
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+  throw new Error(`Waited ${limitMs} ms in vain for ${what}`);
+}
+
+/** Two players with a phone each, who play matches of one game in one room. */
+export class MatchTable<State extends GameState> {
+  readonly roomId: string;
+  /** The owner first. */
+  readonly seats: [Seat, Seat];
+
+  private constructor(roomId: string, seats: [Seat, Seat]) {
+    this.roomId = roomId;
+    this.seats = seats;
+  }
+
+  /** Every table has new players, whose numbers begin with `phonePrefix`, ten digits long. */
+  static async open<State extends GameState>(
+    browser: Browser,
+    server: TestServer,
+    gameSlug: string,
+    phonePrefix: string,
+  ): Promise<MatchTable<State>> {
+    const owner = await createNewPlayer(server, `${phonePrefix}1`, 'آرش');
+    const guest = await createNewPlayer(server, `${phonePrefix}2`, 'سارا');
+    const games = (await owner.call<GameRecord[]>('GET', '/games?vip=false')).body;
+    const gameId = games.find(({ slug }) => slug === gameSlug)?.id;
+    const { id: roomId } = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
+    await guest.call('POST', `/rooms/${roomId}/join`, {});
+    const sit = async (player: TestPlayer): Promise<Seat> => {
+      const phone = await openAs(browser, server, player, `/rooms/${roomId}/game`);
+      return { player, phone, page: phone.page };
+    };
+    return new MatchTable<State>(roomId, [await sit(owner), await sit(guest)]);
+  }
+
+  /** Does what the lobby does, and waits until both phones show a board. */
+  async start(settings: RoomSettings = {}) {
+    const [owner, guest] = this.seats;
+    await this.command(owner.player, [socketEvents.roomUpdateSettings, { name: 'میز', settings }]);
+    await this.command(guest.player, [socketEvents.roomReady, {}]);
+    await waitFor('both phones in the room', async () => (await this.readRoom()).canStart);
+    await this.command(owner.player, [socketEvents.roomStartGame, {}]);
+    await Promise.all(this.seats.map(({ page }) => boardOf(page).waitFor()));
+  }
+
+  /** Sends messages on a connection of their own; resolves once the server has dealt with them. */
+  async command(player: TestPlayer, ...messages: [event: string, message: object][]) {
+    const { roomId } = this;
+    const socket = player.connect();
+    await new Promise<void>((resolve) => socket.once('connect', resolve));
+    for (const [event, message] of messages) socket.emit(event, { roomId, ...message });
+    // Messages are handled in their order, and this one, about no room at all, is answered.
+    await socket.emitWithAck(socketEvents.roomLeave, { roomId: 'none' });
+    socket.disconnect();
+  }
+
+  async readRoom(): Promise<RoomRecord> {
+    return (await this.seats[0].player.call<RoomRecord>('GET', `/rooms/${this.roomId}`)).body;
+  }
+
+  async readMatch(): Promise<ServerMatch<State> | null> {
+    const { activeMatch } = await this.readRoom();
+    if (!activeMatch?.state) return null;
+    const { matchId, version = 0, state } = activeMatch;
+    return { matchId, version, state: state as State };
+  }
+
+  /** The state on a phone's board. */
+  async readShown({ page }: Seat): Promise<State | null> {
+    const record = await page.evaluate(() => localStorage.getItem('nuvaro:active-game'));
+    return record ? JSON.parse(record).state : null;
+  }
+
+  async close() {
+    for (const { phone } of this.seats) await phone.close();
+  }
+}

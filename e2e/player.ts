@@ -1,0 +1,74 @@
+import type { Browser } from 'playwright-core';
+import type { VerifyOtpAnswer } from '#runtime/rules/records/account.ts';
+import { call, createDevice, createPlayer, type TestPlayer } from '#server/testPlayer.ts';
+import { openPhone, type Phone, type TestServer } from './kit.ts';
+
+/** A new player who calls the server from here; `openAs` gives the same player a phone. */
+export async function createNewPlayer(
+  server: TestServer,
+  phone: string,
+  fullName: string,
+): Promise<TestPlayer> {
+  const reach = { url: server.address };
+  const device = createDevice();
+  const { requestId } = (await call<{ requestId: string }>(reach, 'POST', '/auth/login', { phone })).body;
+  const { publicKeyJwk } = device;
+  const code = await server.readCode(phone);
+  const proof = { requestId, code, publicKeyJwk };
+  const proved = await call<VerifyOtpAnswer>(reach, 'POST', '/auth/verify-otp', proof);
+  if (!proved.body.needsProfile) throw new Error(`${phone} has an account already`);
+  const registration = { ...proved.body, fullName, publicKeyJwk, appSource: 'web' };
+  const { body } = await call<{ token: string; user: { id: string } }>(
+    reach,
+    'POST',
+    '/auth/complete-registration',
+    registration,
+  );
+  return createPlayer(reach, body, device);
+}
+
+/** Opens the app with the player's own device key and session. */
+export async function openAs(
+  browser: Browser,
+  server: TestServer,
+  player: TestPlayer,
+  path: string,
+): Promise<Phone> {
+  const phone = await openPhone(browser, 'about:blank');
+  // Storage belongs to an address: an empty page stands there until it is filled.
+  const emptyPage = { contentType: 'text/html', body: '<link rel="icon" href="data:,">' };
+  await phone.page.route('**/empty', (route) => route.fulfill(emptyPage));
+  await phone.page.goto(`${server.address}/empty`);
+  await phone.page.evaluate(
+    async ({ token, pem, publicKeyJwk }) => {
+      const algorithm = { name: 'ECDSA', namedCurve: 'P-256' };
+      const der = Uint8Array.from(atob(pem.replace(/-----.*?-----|\s/g, '')), (letter) =>
+        letter.charCodeAt(0),
+      );
+      const deviceKeyPair = {
+        privateKey: await crypto.subtle.importKey('pkcs8', der, algorithm, false, ['sign']),
+        publicKey: await crypto.subtle.importKey('jwk', publicKeyJwk, algorithm, true, ['verify']),
+      };
+      const database = await new Promise<IDBDatabase>((resolve, reject) => {
+        const opening = indexedDB.open('nuvaro-auth', 1);
+        opening.onupgradeneeded = () => opening.result.createObjectStore('keyval');
+        opening.onsuccess = () => resolve(opening.result);
+        opening.onerror = () => reject(opening.error);
+      });
+      const writing = database.transaction('keyval', 'readwrite');
+      writing.objectStore('keyval').put(deviceKeyPair, 'deviceKeyPair');
+      writing.objectStore('keyval').put(token, 'authToken');
+      await new Promise((resolve) => {
+        writing.oncomplete = resolve;
+      });
+      database.close();
+      // Tutorials that open by themselves have tests of their own.
+      for (const game of ['tictactoe', 'chess', 'quoridor']) {
+        localStorage.setItem(`${game}TutorialSeen`, 'true');
+      }
+    },
+    { token: player.token, pem: player.device.privateKey, publicKeyJwk: player.device.publicKeyJwk },
+  );
+  await phone.page.goto(server.address + path);
+  return phone;
+}

@@ -1,0 +1,255 @@
+import { AUTO, type Game, type GameObjects, Scale, Scene, type Types } from 'phaser';
+import type { BoardCell } from '#runtime/rules/boardCell.ts';
+import {
+  canPlayCell,
+  getEmptyCells,
+  getWinnerLine,
+  type TicTacToeMark,
+  type TicTacToeState,
+} from '#runtime/rules/ticTacToe.ts';
+
+export const ticTacToeSceneKey = 'tic-tac-toe-scene';
+
+const ticTacToeColors = {
+  bg: 0xf8fafc,
+  grid: 0x111827,
+  x: 0x111827,
+  o: 0xef4444,
+  hover: 0x94a3b8,
+  win: 0x22c55e,
+};
+
+export type CellIntentHandler = (cell: BoardCell) => void;
+
+/** What the scene shows and whom it tells; missing until the first push when the framework starts it early. */
+interface SceneData {
+  state?: TicTacToeState;
+  currentUserId?: string | null;
+  onCellIntent?: CellIntentHandler;
+}
+
+interface DrawnMark {
+  mark: TicTacToeMark;
+  drawing: GameObjects.Graphics;
+}
+
+interface DrawnLine {
+  /** The line's cells. */
+  key: string;
+  drawing: GameObjects.Graphics;
+}
+
+const boardCells: readonly BoardCell[] = [0, 1, 2].flatMap((row) => [0, 1, 2].map((col) => ({ row, col })));
+
+const moveKey = ({ row, col }: BoardCell) => `${row}-${col}`;
+
+interface Point {
+  x: number;
+  y: number;
+}
+
+/** The framework's own lines end square. */
+function drawRoundLine(drawing: GameObjects.Graphics, from: Point, to: Point, width: number, color: number) {
+  drawing.lineStyle(width, color).lineBetween(from.x, from.y, to.x, to.y).fillStyle(color);
+  for (const { x, y } of [from, to]) drawing.fillCircle(x, y, width / 2);
+}
+
+/** Draws the state it is given and reports taps on cells that the viewer may play. Lengths are canvas pixels. */
+export class TicTacToeScene extends Scene {
+  private currentState: TicTacToeState | null = null;
+  private currentUserId: string | null = null;
+  private onCellIntent: CellIntentHandler = () => {};
+  /** Touch areas, in the order of `boardCells`. */
+  private cells: GameObjects.Zone[] = [];
+  private hover: GameObjects.Arc | null = null;
+  private gridGraphics: GameObjects.Graphics | null = null;
+  private marks = new Map<string, DrawnMark>();
+  private winnerLine: DrawnLine | null = null;
+  /** The cell whose mark popped in last: the same state may come again. */
+  private lastAnimatedMoveKey: string | null = null;
+  private boardSize = 0;
+  private cellSize = 0;
+
+  constructor() {
+    super(ticTacToeSceneKey);
+  }
+
+  init({ state, currentUserId, onCellIntent }: SceneData) {
+    this.currentState = state ?? null;
+    this.currentUserId = currentUserId ?? null;
+    this.onCellIntent = onCellIntent ?? (() => {});
+    this.lastAnimatedMoveKey = state?.lastMove ? moveKey(state.lastMove) : null;
+  }
+
+  create() {
+    this.cameras.main.setBackgroundColor(ticTacToeColors.bg);
+    this.handleResize();
+    this.scale.on(Scale.Events.RESIZE, this.handleResize, this);
+    this.events.once('shutdown', () => this.scale.off(Scale.Events.RESIZE, this.handleResize, this));
+  }
+
+  updateState(state: TicTacToeState, currentUserId: string | null, onCellIntent: CellIntentHandler) {
+    // The newest mark of a match that is joined midway is old news.
+    if (!this.currentState && state.lastMove) this.lastAnimatedMoveKey = moveKey(state.lastMove);
+    this.currentState = state;
+    this.currentUserId = currentUserId;
+    this.onCellIntent = onCellIntent;
+    if (this.gridGraphics) this.renderState(state);
+  }
+
+  private handleResize() {
+    const lastAnimated = this.lastAnimatedMoveKey;
+    this.boardSize = 0.8 * Math.min(this.scale.width, this.scale.height);
+    this.cellSize = this.boardSize / 3;
+    this.resetBoardGraphics();
+    this.lastAnimatedMoveKey = lastAnimated;
+    this.drawBoard();
+    if (this.currentState) this.renderState(this.currentState);
+  }
+
+  private cellCenter({ row, col }: BoardCell) {
+    return {
+      x: this.scale.width / 2 + this.cellSize * (col - 1),
+      y: this.scale.height / 2 + this.cellSize * (row - 1),
+    };
+  }
+
+  private drawBoard() {
+    this.gridGraphics?.destroy();
+    for (const cell of this.cells) cell.destroy();
+    const grid = this.add.graphics({ x: this.scale.width / 2, y: this.scale.height / 2 }).setAlpha(0.92);
+    const width = Math.max(4, 0.02 * this.boardSize);
+    const half = this.boardSize / 2;
+    for (const offset of [-this.cellSize / 2, this.cellSize / 2]) {
+      drawRoundLine(grid, { x: offset, y: -half }, { x: offset, y: half }, width, ticTacToeColors.grid);
+      drawRoundLine(grid, { x: -half, y: offset }, { x: half, y: offset }, width, ticTacToeColors.grid);
+    }
+    this.gridGraphics = grid;
+    this.cells = boardCells.map((cell) => {
+      const { x, y } = this.cellCenter(cell);
+      const zone = this.add.zone(x, y, this.cellSize, this.cellSize).setInteractive({ useHandCursor: true });
+      zone.on('pointerover', () => this.showHover(cell));
+      zone.on('pointerout', () => this.hideHover());
+      zone.on('pointerdown', () => this.handleCellClick(cell));
+      return zone;
+    });
+  }
+
+  private renderState(state: TicTacToeState) {
+    this.hideHover();
+    for (const [index, cell] of boardCells.entries()) {
+      this.renderCell(state, cell);
+      const cursor = this.canPlay(cell) ? 'pointer' : 'default';
+      const input = this.cells[index]?.input;
+      if (input) input.cursor = cursor;
+    }
+    this.renderWinnerLine(getWinnerLine(state.board));
+    if (getEmptyCells(state.board).length === boardCells.length) this.resetBoardGraphics();
+  }
+
+  private renderCell({ board, lastMove }: TicTacToeState, cell: BoardCell) {
+    const key = moveKey(cell);
+    const mark = board[cell.row]?.[cell.col] ?? null;
+    const drawn = this.marks.get(key);
+    if ((drawn?.mark ?? null) === mark) return;
+    drawn?.drawing.destroy();
+    this.marks.delete(key);
+    if (!mark) return;
+    const drawing = this.drawMark(cell, mark);
+    this.marks.set(key, { mark, drawing });
+    const isNewest = lastMove !== null && moveKey(lastMove) === key;
+    if (!isNewest || this.lastAnimatedMoveKey === key) return;
+    this.lastAnimatedMoveKey = key;
+    drawing.setScale(0.2).setAlpha(0);
+    this.tweens.add({ targets: drawing, scale: 1, alpha: 1, duration: 260, ease: 'Back.easeOut' });
+  }
+
+  private drawMark(cell: BoardCell, mark: TicTacToeMark): GameObjects.Graphics {
+    const { x, y } = this.cellCenter(cell);
+    const width = Math.max(4, 0.08 * this.cellSize);
+    const half = 0.28 * this.cellSize;
+    const color = mark === 'X' ? ticTacToeColors.x : ticTacToeColors.o;
+    const drawing = this.add.graphics({ x, y });
+    if (mark === 'O') return drawing.lineStyle(width, color).strokeCircle(0, 0, half);
+    drawRoundLine(drawing, { x: -half, y: -half }, { x: half, y: half }, width, color);
+    drawRoundLine(drawing, { x: half, y: -half }, { x: -half, y: half }, width, color);
+    return drawing;
+  }
+
+  private renderWinnerLine(line: BoardCell[] | null) {
+    const key = line?.map(moveKey).join('|');
+    if (this.winnerLine?.key === key) return;
+    this.winnerLine?.drawing.destroy();
+    this.winnerLine = line && key ? { key, drawing: this.drawWinnerLine(line) } : null;
+  }
+
+  private drawWinnerLine([first, , last]: BoardCell[]): GameObjects.Graphics {
+    const drawing = this.add.graphics().setAlpha(0.95);
+    if (!first || !last) return drawing;
+    const start = this.cellCenter(first);
+    const end = this.cellCenter(last);
+    const width = Math.max(6, 0.1 * this.cellSize);
+    this.tweens.addCounter({
+      from: 0,
+      to: 1,
+      duration: 420,
+      ease: 'Cubic.easeOut',
+      onUpdate: (tween) => {
+        const grown = tween.getValue() ?? 0;
+        const tip = { x: start.x + (end.x - start.x) * grown, y: start.y + (end.y - start.y) * grown };
+        if (!drawing.active) return;
+        drawRoundLine(drawing.clear(), start, tip, width, ticTacToeColors.win);
+      },
+    });
+    return drawing;
+  }
+
+  /** The next round begins with marks that pop in again, also on the cell played last. */
+  private resetBoardGraphics() {
+    for (const { drawing } of this.marks.values()) drawing.destroy();
+    this.marks.clear();
+    this.winnerLine?.drawing.destroy();
+    this.winnerLine = null;
+    this.lastAnimatedMoveKey = null;
+    this.hideHover();
+  }
+
+  private canPlay({ row, col }: BoardCell): boolean {
+    return this.currentState !== null && canPlayCell(this.currentState, this.currentUserId, row, col);
+  }
+
+  private showHover(cell: BoardCell) {
+    if (!this.canPlay(cell)) return;
+    this.hideHover();
+    const { x, y } = this.cellCenter(cell);
+    this.hover = this.add.circle(x, y, 0.34 * this.cellSize, ticTacToeColors.hover, 0.13);
+  }
+
+  private hideHover() {
+    this.hover?.destroy();
+    this.hover = null;
+  }
+
+  private handleCellClick(cell: BoardCell) {
+    if (this.canPlay(cell)) this.onCellIntent(cell);
+  }
+}
+
+/** The canvas host decides on size and scaling. */
+export const createTicTacToeGameConfig = (): Types.Core.GameConfig => ({
+  type: AUTO,
+  backgroundColor: '#f8fafc',
+  scene: [TicTacToeScene],
+  antialias: true,
+});
+
+export function syncTicTacToeScene(
+  game: Game,
+  state: TicTacToeState,
+  currentUserId: string | null,
+  onCellIntent: CellIntentHandler,
+) {
+  const scene = game.scene.getScene(ticTacToeSceneKey);
+  if (scene instanceof TicTacToeScene) scene.updateState(state, currentUserId, onCellIntent);
+  else game.scene.start(ticTacToeSceneKey, { state, currentUserId, onCellIntent });
+}

@@ -1,0 +1,101 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { recordServerTime } from '#core/match/clock.ts';
+import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import type { LoadingGate, LoadingGatePlayer } from '#runtime/rules/records/match.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { loadingGateSecondsLeft } from './loadingGate.ts';
+
+interface LoadingGateOverlayProps {
+  gate: LoadingGate;
+  /** UUID. */
+  currentUserId: string;
+  /** Public handles by user UUID. */
+  nameByUserId: ReadonlyMap<string, string>;
+  /** The match should have started by now. */
+  onDeadlineReached: () => void;
+}
+
+const Spinner = ({ className }: { className: string }) => (
+  <span className={joinClasses('animate-spin rounded-full border-white/30 border-t-white', className)} />
+);
+
+function GatePlayer({ player, name }: { player: LoadingGatePlayer; name: string }) {
+  const { userUuid, avatarUrl, isReady } = player;
+  return (
+    <li className="flex w-24 flex-col items-center gap-1.5">
+      <span className={joinClasses('relative rounded-2xl ring-4', isReady ? 'ring-leaf' : 'ring-white/20')}>
+        <UserAvatar avatarUrl={avatarUrl} userId={userUuid} alt={name} interactive={false} />
+        {!isReady && (
+          <span className="absolute inset-0 flex items-center justify-center rounded-2xl bg-night/55">
+            <Spinner className="size-6 border-3" />
+          </span>
+        )}
+      </span>
+      <span dir="auto" className="max-w-full truncate text-sm font-bold">
+        {name}
+      </span>
+      <span className={joinClasses('text-xs font-bold', isReady ? 'text-[#8be87a]' : 'text-gold')}>
+        {isReady ? 'آماده' : 'در حال بارگذاری'}
+      </span>
+    </li>
+  );
+}
+
+export function LoadingGateOverlay({
+  gate,
+  currentUserId,
+  nameByUserId,
+  onDeadlineReached,
+}: LoadingGateOverlayProps) {
+  const { deadlineAt, players, serverTime } = gate;
+  const [secondsLeft, setSecondsLeft] = useState(() => loadingGateSecondsLeft(deadlineAt));
+  const reportDeadline = useEffectEvent(onDeadlineReached);
+  const areAllReady = players.length > 0 && players.every(({ isReady }) => isReady);
+
+  useEffect(() => recordServerTime(serverTime), [serverTime]);
+
+  useEffect(() => {
+    const count = () => {
+      const left = loadingGateSecondsLeft(deadlineAt);
+      setSecondsLeft(left);
+      if (left > 0) return;
+      clearInterval(timer);
+      reportDeadline();
+    };
+    const timer = setInterval(count, 500);
+    count();
+    return () => clearInterval(timer);
+  }, [deadlineAt]);
+
+  const nameOf = ({ userUuid, userId }: LoadingGatePlayer) =>
+    nameByUserId.get(userUuid) || (userUuid === currentUserId ? 'شما' : userId) || 'بازیکن';
+
+  return (
+    <div
+      dir="rtl"
+      className="absolute inset-0 z-15 flex flex-col items-center justify-center gap-6 bg-night/92 px-6 text-center text-white"
+    >
+      <div>
+        <h2 className="font-display text-3xl">در حال آماده‌سازی بازی</h2>
+        <p className="mt-1 text-white/80">
+          {areAllReady ? 'همه آماده‌اند، بازی شروع می‌شود…' : 'یکی از بازیکنان هنوز در حال بارگذاری بازی است'}
+        </p>
+      </div>
+      <ul className="flex flex-wrap justify-center gap-x-3 gap-y-5">
+        {players.map((player) => (
+          <GatePlayer key={player.userUuid} player={player} name={nameOf(player)} />
+        ))}
+      </ul>
+      <p className="flex items-center gap-2 font-bold" role="status">
+        {areAllReady ? (
+          <>
+            <Spinner className="size-4 border-2" />
+            در حال شروع بازی…
+          </>
+        ) : (
+          `شروع خودکار تا ${secondsLeft} ثانیه دیگر`
+        )}
+      </p>
+    </div>
+  );
+}

@@ -1,0 +1,48 @@
+import { type Ref, Suspense, use, useEffect } from 'react';
+import type { BoardProps, TutorialHandle } from '#runtime/board/boardProps.ts';
+import { findBoard, loadBoardModule } from './boards.ts';
+import { GameCrashBoundary } from './GameCrashBoundary.tsx';
+
+interface MatchBoardProps extends BoardProps {
+  tutorialRef: Ref<TutorialHandle>;
+}
+
+/** Sounds may begin only after a touch, and phones forget the permission now and then. */
+function useAudioUnlock(unlockAudio: (() => void) | undefined) {
+  useEffect(() => {
+    if (!unlockAudio) return;
+    window.addEventListener('touchstart', unlockAudio, { capture: true, passive: true });
+    window.addEventListener('pointerdown', unlockAudio, { capture: true });
+    return () => {
+      window.removeEventListener('touchstart', unlockAudio, { capture: true });
+      window.removeEventListener('pointerdown', unlockAudio, { capture: true });
+    };
+  }, [unlockAudio]);
+}
+
+function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
+  const { state, matchId } = props;
+  const row = findBoard(state.game);
+  const module = row && use(loadBoardModule(state.game, row));
+  useAudioUnlock(module?.unlockAudio);
+  if (!module) return null;
+  const { Board, Tutorial } = module;
+  return (
+    <>
+      {Tutorial && <Tutorial hideButton ref={tutorialRef} />}
+      <Board key={row.staysMounted ? state.game : matchId} {...props} />
+    </>
+  );
+}
+
+/** The board of the state's game; nothing while its code is on the way. */
+export function MatchBoard(props: MatchBoardProps) {
+  const { state, matchId } = props;
+  return (
+    <GameCrashBoundary label={state.game} resetKey={matchId}>
+      <Suspense>
+        <LoadedBoard key={state.game} {...props} />
+      </Suspense>
+    </GameCrashBoundary>
+  );
+}

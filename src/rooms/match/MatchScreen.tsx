@@ -1,0 +1,144 @@
+import { useMemo, useRef, useState } from 'react';
+import { useStore } from 'zustand';
+import { activeGameStore } from '#core/match/activeGameStore.ts';
+import { matchSyncStore } from '#core/match/matchSyncStore.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { graphicsQualityLongLabels } from '#core/settings/graphics.ts';
+import { settingsStore } from '#core/settings/store.ts';
+import { boardLoadStore, isBoardReady } from '#runtime/board/boardLoadStore.ts';
+import type { TutorialHandle } from '#runtime/board/boardProps.ts';
+import { GameFlashOverlay, resultBannerDurationMs } from '#runtime/board/GameFlashOverlay.tsx';
+import { RoundOverlay } from '#runtime/board/RoundOverlay.tsx';
+import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
+import { SettingsSheet } from '#ui/settings/SettingsSheet.tsx';
+import { BilliardsTutorial } from './BilliardsTutorial.tsx';
+import { GameCrashBoundary } from './GameCrashBoundary.tsx';
+import { hasPlayersArray, isStateOf } from './gameStates.ts';
+import { LeaveDialog } from './LeaveDialog.tsx';
+import { LoadingGateOverlay } from './LoadingGateOverlay.tsx';
+import { MatchHeader } from './MatchHeader.tsx';
+import { MatchStage } from './MatchStage.tsx';
+import { resultBanners } from './matchBanners.ts';
+import { sendMove, toggleCancelVote } from './matchCommands.ts';
+import { continuesAfterLeave, getGameMenuItems } from './matchMenu.ts';
+import { requestSync } from './matchPage.ts';
+import { getRoundOverlay } from './matchResult.ts';
+import { useBackStep } from './useBackStep.ts';
+import { useLeaveDialog } from './useLeaveDialog.ts';
+import { useLoadingGate } from './useLoadingGate.ts';
+import { type MatchVisit, useMatchPage } from './useMatchPage.ts';
+import './match.css';
+
+/** One room's match: the board with everything that stands around it and lies over it. */
+export function MatchScreen(visit: MatchVisit) {
+  const { roomId, userId } = visit;
+  const page = useMatchPage(visit);
+  const { room, gate, outcome } = useStore(page.store);
+  const game = useStore(activeGameStore, ({ activeGame }) =>
+    activeGame?.roomId === roomId ? activeGame : null,
+  );
+  const confirmedState = useStore(matchSyncStore, (match) =>
+    match.matchId === game?.matchId ? match.confirmedState : null,
+  );
+  const isAdmin = useStore(sessionStore, ({ user }) => user?.role === 'admin');
+  const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);
+  const isReady = useStore(boardLoadStore, isBoardReady);
+  const isGateShown = useLoadingGate(page, game);
+  const leaving = useLeaveDialog(page);
+  const [openPanel, setOpenPanel] = useState<'settings' | 'billiards-tutorial' | null>(null);
+  const tutorial = useRef<TutorialHandle>(null);
+
+  const gameState = game?.state;
+  const state = useMemo(() => (gameState && hasPlayersArray(gameState) ? gameState : null), [gameState]);
+  const gameSlug = game?.gameSlug ?? room?.game.slug;
+  const definition = gameSlug === undefined ? undefined : getGameDefinition(gameSlug);
+  const isTool = definition?.type === 'tool';
+  const goesOnAfterLeave = continuesAfterLeave(gameSlug);
+  const isPaused = getDevPausedAt(confirmedState ?? gameState) !== null;
+  const showsQuality = !isTool && isReady && (gameSlug === 'football' || definition?.renderer === 'three');
+  const roundOverlay = isStateOf(state, 'tic_tac_toe') ? getRoundOverlay(state) : null;
+  const members = room?.players ?? [];
+
+  useBackStep(() => {
+    if (leaving.isOpen) leaving.close();
+    else if (openPanel === 'settings') setOpenPanel(null);
+    else if (goesOnAfterLeave) leaving.open('leave');
+    else return false;
+    return true;
+  });
+
+  const menuItems = getGameMenuItems(
+    {
+      playedSlug: state?.game,
+      isTool,
+      continuesAfterLeave: goesOnAfterLeave,
+      hasVotedCancel: members.some((member) => member.userUuid === userId && member.cancelRequested),
+      isAdmin,
+    },
+    {
+      openTutorial: () =>
+        state?.game === 'billiards' ? setOpenPanel('billiards-tutorial') : tutorial.current?.open(),
+      throwBomb: () => sendMove(page, 'hot_potato:throw'),
+      openSettings: () => setOpenPanel('settings'),
+      toggleCancelVote: () => toggleCancelVote(page),
+      openLeaveDialog: leaving.open,
+    },
+  );
+
+  return (
+    <section className="match-screen">
+      {roundOverlay && <RoundOverlay {...roundOverlay} />}
+      <MatchHeader
+        title={room?.game.name ?? definition?.name ?? 'Game'}
+        status={isTool || isPaused || gameSlug === 'chess' ? null : 'بازی در حال اجرا'}
+        qualityLabel={showsQuality ? graphicsQualityLongLabels[quality] : null}
+        menuLabel={isTool ? 'منوی ابزار' : 'منوی بازی'}
+        menuItems={menuItems}
+      />
+      <MatchStage
+        page={page}
+        room={room}
+        matchId={game?.matchId}
+        state={state}
+        matchStarted={!isGateShown}
+        paused={isPaused}
+        inputEnabled={!isPaused && !isGateShown && !leaving.isOpen && openPanel === null}
+        resultShown={outcome !== null}
+        tutorialRef={tutorial}
+      />
+      {isPaused && (
+        <p
+          role="status"
+          dir="rtl"
+          className="absolute inset-0 z-10 grid place-items-center bg-night/60 font-display text-2xl text-white"
+        >
+          بازی متوقف است
+        </p>
+      )}
+      {gate && isGateShown && (
+        <GameCrashBoundary label="loading-gate" resetKey={gate.matchId}>
+          <LoadingGateOverlay
+            gate={gate}
+            currentUserId={userId}
+            nameByUserId={new Map(members.map((member) => [member.userUuid, member.userId]))}
+            onDeadlineReached={() => requestSync(page, gate.matchId)}
+          />
+        </GameCrashBoundary>
+      )}
+      {outcome && (
+        <GameFlashOverlay {...resultBanners[outcome]} durationMs={resultBannerDurationMs} className="z-50" />
+      )}
+      <BilliardsTutorial open={openPanel === 'billiards-tutorial'} onClose={() => setOpenPanel(null)} />
+      <SettingsSheet open={openPanel === 'settings'} onClose={() => setOpenPanel(null)} />
+      <LeaveDialog
+        open={leaving.isOpen}
+        mode={leaving.mode}
+        gameSlug={game?.gameSlug}
+        isLeaving={leaving.isLeaving}
+        onClose={leaving.close}
+        onConfirm={leaving.confirm}
+      />
+    </section>
+  );
+}

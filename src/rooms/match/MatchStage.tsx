@@ -1,0 +1,113 @@
+import { type Ref, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
+import { settingsStore } from '#core/settings/store.ts';
+import type { BoardProps, TutorialHandle } from '#runtime/board/boardProps.ts';
+import type { GameState } from '#runtime/rules/records/match.ts';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { BilliardsSeats } from './BilliardsSeats.tsx';
+import { findBoard } from './boards.ts';
+import { isStateOf } from './gameStates.ts';
+import { MatchBoard } from './MatchBoard.tsx';
+import { sendMove } from './matchCommands.ts';
+import type { MatchPage } from './matchPage.ts';
+import { ticTacToeResultLine } from './matchResult.ts';
+import { SeatRow } from './SeatRow.tsx';
+import { getPlayerName, getWinnerLine } from './seats.ts';
+import { WaitingCard } from './WaitingCard.tsx';
+
+interface MatchStageProps
+  extends Pick<BoardProps, 'matchStarted' | 'paused' | 'inputEnabled' | 'resultShown'> {
+  page: MatchPage;
+  room: RoomRecord | null;
+  matchId: string | undefined;
+  state: GameState | null;
+  tutorialRef: Ref<TutorialHandle>;
+}
+
+/** The room's chat will tell the players' last words. */
+const noMessages: ReadonlyMap<string, string> = new Map();
+
+function getSpokenCheck(state: GameState): string | null {
+  if (!isStateOf(state, 'chess') || state.status !== 'playing' || !state.checkedColor) return null;
+  return `کیش برای ${state.checkedColor === 'white' ? 'سفید' : 'سیاه'}`;
+}
+
+function getResultLine(state: GameState, nameByPlayerId: ReadonlyMap<string, string>): string | null {
+  if (isStateOf(state, 'tic_tac_toe')) return state.status === 'finished' ? null : ticTacToeResultLine(state);
+  return getWinnerLine(state, nameByPlayerId);
+}
+
+/** The board with the players around it, between header and chat bar or under the whole page. */
+export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }: MatchStageProps) {
+  const { roomId, token, userId: currentUserId } = page;
+  const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);
+  const [playArea, setPlayArea] = useState<HTMLElement | null>(null);
+  const [actionHost, setActionHost] = useState<HTMLElement | null>(null);
+  const roomPlayers = useMemo(
+    () => new Map(room?.players.map((player) => [player.userUuid, player])),
+    [room],
+  );
+  const nameByPlayerId = useMemo(
+    () =>
+      new Map(state?.players.map((player) => [player.id, getPlayerName(player, roomPlayers.get(player.id))])),
+    [state, roomPlayers],
+  );
+  const place = findBoard(state?.game)?.place;
+
+  if (!state || !matchId || !place) {
+    return (
+      <div className="flex min-h-0 flex-1">
+        <WaitingCard roomId={roomId} room={room} />
+      </div>
+    );
+  }
+
+  const seatFacts = { currentUserId, roomPlayers, floatingMessages: noMessages };
+  const resultLine = getResultLine(state, nameByPlayerId);
+  const drawnBoard = (
+    <MatchBoard
+      {...board}
+      {...seatFacts}
+      state={state}
+      sendMove={(type, ...move) => sendMove(page, type, ...move)}
+      roomId={roomId}
+      matchId={matchId}
+      token={token}
+      quality={quality}
+      nameByPlayerId={nameByPlayerId}
+      seats={isStateOf(state, 'billiards') && <BilliardsSeats {...seatFacts} state={state} />}
+      playArea={playArea}
+      actionHost={actionHost}
+      tutorialRef={tutorialRef}
+    />
+  );
+
+  return (
+    <>
+      {place === 'page' && <div className="absolute inset-0">{drawnBoard}</div>}
+      <div
+        ref={setPlayArea}
+        dir="ltr"
+        className={`relative flex min-h-0 flex-1 flex-col ${place === 'page' ? 'pointer-events-none' : ''}`}
+      >
+        <SeatRow {...seatFacts} state={state} />
+        {resultLine && (
+          <p
+            role="status"
+            dir="auto"
+            className="mx-auto rounded-full bg-night/75 px-4 py-1 text-sm font-bold text-white"
+          >
+            {resultLine}
+          </p>
+        )}
+        <p role="status" className="sr-only">
+          {getSpokenCheck(state)}
+        </p>
+        {place === 'play-area' && <div className="relative min-h-0 flex-1">{drawnBoard}</div>}
+      </div>
+      <div ref={setActionHost} className="relative empty:hidden" />
+      {/* The bar of the room's chat floats here. */}
+      <div className="h-[calc(3.75rem+max(0.75rem,var(--app-safe-area-bottom,0px)))] shrink-0" />
+    </>
+  );
+}

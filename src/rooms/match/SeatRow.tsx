@@ -1,0 +1,72 @@
+import { Fragment } from 'react';
+import { PlayerSeatBadge } from '#runtime/board/PlayerSeatBadge.tsx';
+import type { GamePlayer, GameState } from '#runtime/rules/records/match.ts';
+import type { RoomPlayer } from '#runtime/rules/records/room.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { getSeatedPlayers, getSeatLayout, getSeatTurn, type SeatLayout } from './seats.ts';
+
+export interface SeatFacts {
+  state: GameState;
+  /** UUID. */
+  currentUserId: string;
+  roomPlayers: ReadonlyMap<string, RoomPlayer>;
+  /** Last chat messages by user UUID. */
+  floatingMessages: ReadonlyMap<string, string>;
+}
+
+/** A player's badge. Of a player who has left the room only the match knows something. */
+export function Seat({
+  player,
+  state,
+  currentUserId,
+  roomPlayers,
+  floatingMessages,
+}: SeatFacts & { player: GamePlayer }) {
+  const member = roomPlayers.get(player.id);
+  return (
+    <PlayerSeatBadge
+      userUuid={player.id}
+      userId={player.userId}
+      fullName={member?.fullName}
+      avatarUrl={player.avatarUrl}
+      hasSubscription={member?.hasActiveSubscription}
+      isBot={member?.isBot}
+      gameScore={member?.gameScore}
+      isConnected={member?.isConnected}
+      cancelRequested={member?.cancelRequested}
+      disconnectedUntil={member?.disconnectedUntil ?? undefined}
+      isSelf={player.id === currentUserId}
+      floatingMessage={floatingMessages.get(player.id)}
+      {...getSeatTurn(state, player.id)}
+    />
+  );
+}
+
+const rowClasses: Record<SeatLayout, string> = {
+  versus: 'items-center justify-center gap-8',
+  corners: 'items-start justify-between',
+  row: 'flex-wrap justify-center gap-3',
+  'small-row': 'flex-wrap justify-center gap-3',
+};
+
+export function SeatRow(facts: SeatFacts) {
+  const layout = getSeatLayout(facts.state);
+  if (!layout) return null;
+  const isSmall = layout === 'corners' || layout === 'small-row';
+  return (
+    <div className={joinClasses('pointer-events-auto flex px-3 pt-5 pb-1', rowClasses[layout])}>
+      {getSeatedPlayers(facts.state).map((player, index) => (
+        <Fragment key={player.id}>
+          {layout === 'versus' && index === 1 && (
+            <span className="font-display text-2xl text-white drop-shadow-[0_2px_0_rgb(16_41_77/0.7)]">
+              vs
+            </span>
+          )}
+          <div className={isSmall ? 'scale-90' : undefined}>
+            <Seat {...facts} player={player} />
+          </div>
+        </Fragment>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,22 @@
+import { useNavigate } from 'react-router';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { Button3D } from '#ui/Button3D.tsx';
+
+/** Stands where the board will be, or was. */
+export function WaitingCard({ roomId, room }: { roomId: string; room: RoomRecord | null }) {
+  const navigate = useNavigate();
+  const isOver = room?.status === 'waiting';
+  return (
+    <div className="pointer-events-auto m-auto rounded-3xl bg-night/75 px-8 py-6 text-center font-bold text-white">
+      <p dir="auto">{isOver ? 'Game finished.' : 'Waiting for game state...'}</p>
+      {isOver && (
+        <Button3D
+          text="Back to lobby"
+          color="green"
+          className="mt-4"
+          onClick={() => navigate(`/rooms/${roomId}`, { replace: true })}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,274 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { activeGameStore, clearActiveGame } from '#core/match/activeGameStore.ts';
+import { clearMatch, matchSyncStore } from '#core/match/matchSyncStore.ts';
+import { toastStore } from '#core/messages/toastStore.ts';
+import { markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import type { GameResult, GameState } from '#runtime/rules/records/match.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { followMatch } from './matchMessages.ts';
+import { createMatchPageStore, type MatchPage } from './matchPage.ts';
+
+type Listener = (message?: object) => void;
+const channel = vi.hoisted(() => {
+  const listeners = new Map<string, Set<Listener>>();
+  const sent: [string, object][] = [];
+  return {
+    listeners,
+    sent,
+    connected: true,
+    on: (event: string, listener: Listener) =>
+      listeners.set(event, (listeners.get(event) ?? new Set()).add(listener)),
+    off: (event: string, listener: Listener) => listeners.get(event)?.delete(listener),
+    emit: (event: string, message: object) => sent.push([event, message]),
+  };
+});
+vi.mock('#core/channel.ts', () => ({ getSocket: () => channel }));
+vi.mock('./playerLeftSound.ts', () => ({ playPlayerLeftSound: vi.fn() }));
+
+const receive = (event: string, message?: object) => {
+  for (const listener of channel.listeners.get(event) ?? []) listener(message);
+};
+const players = [
+  { id: 'me', userId: '1', avatarUrl: null },
+  { id: 'you', userId: '2', avatarUrl: null },
+];
+const state = (status = 'playing', extra: object = {}): GameState => ({
+  game: 'chess',
+  status,
+  players,
+  ...extra,
+});
+const match = { roomId: 'R', matchId: 'M', gameSlug: 'chess' };
+const sync = (version: number, name = 'playing') => ({
+  ...match,
+  version,
+  state: state(name),
+  serverTime: Date.now(),
+});
+const room = (status: string, members = ['me', 'you']) => ({
+  id: 'R',
+  gameId: 'G',
+  status,
+  activeMatch: status === 'in_game' ? match : null,
+  players: members.map((userUuid) => ({ userUuid })),
+});
+
+let page: MatchPage;
+let stop: () => void;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  sessionStorage.clear();
+  clearActiveGame();
+  clearMatch();
+  channel.sent.length = 0;
+  toastStore.setState({ toasts: [] });
+  page = {
+    roomId: 'R',
+    token: 'T',
+    userId: 'me',
+    store: createMatchPageStore('R'),
+    rememberMembership: vi.fn(),
+    returnToRoomList: vi.fn(),
+    goTo: vi.fn(),
+    refreshResults: vi.fn(),
+  };
+  stop = followMatch(page);
+});
+afterEach(() => {
+  stop();
+  vi.useRealTimers();
+});
+
+const shownStatus = () => activeGameStore.getState().activeGame?.state.status;
+const sentEvents = () => channel.sent.map(([event]) => event);
+const toasts = () => toastStore.getState().toasts.map(({ message }) => message);
+
+it('joins the room at every connection, but not while the user is leaving it', () => {
+  receive('connect');
+  markPendingRoomLeave('R');
+  receive('connect');
+  expect(channel.sent).toEqual(
+    Array(2).fill([socketEvents.roomJoin, { roomId: 'R', existingMemberOnly: true }]),
+  );
+});
+
+describe('while a match is played at version 5', () => {
+  beforeEach(() => {
+    receive(socketEvents.gameSync, sync(5));
+    channel.sent.length = 0;
+  });
+  const events = (fromVersion: number, toVersion: number) => ({
+    ...sync(0, 'new'),
+    fromVersion,
+    toVersion,
+    events: [],
+  });
+
+  it.each([
+    ['the next events', socketEvents.gameEvents, events(5, 6), { version: 6, sent: [], toasts: [] }],
+    [
+      'events after a gap',
+      socketEvents.gameEvents,
+      events(8, 9),
+      { version: 9, sent: [socketEvents.gameSyncRequest], toasts: [] },
+    ],
+    [
+      'a refusal without a reason',
+      socketEvents.gameRejected,
+      { ...match },
+      { version: 5, sent: [socketEvents.gameSyncRequest], toasts: ['حرکت رد شد'] },
+    ],
+    [
+      'a refusal of an outdated move',
+      socketEvents.gameRejected,
+      { ...match, reason: 'STALE  BASE  VERSION' },
+      { version: 5, sent: [socketEvents.gameSyncRequest], toasts: [] },
+    ],
+    [
+      'messages of another room',
+      socketEvents.gameEvents,
+      { ...events(5, 6), roomId: 'other' },
+      { version: 5, sent: [], toasts: [] },
+    ],
+    [
+      'a player who leaves the match',
+      socketEvents.roomUserLeft,
+      { roomId: 'R', userId: 'you', match: { id: 'M', playerName: 'سارا' } },
+      { version: 5, sent: [], toasts: ['سارا از بازی خارج شد'] },
+    ],
+    [
+      'a player who left another match',
+      socketEvents.roomUserLeft,
+      { roomId: 'R', userId: 'you', match: { id: 'N', playerName: 'سارا' } },
+      { version: 5, sent: [], toasts: [] },
+    ],
+  ])('takes %s', (_, event, message, expected) => {
+    receive(event, message);
+    expect({ version: matchSyncStore.getState().version, sent: sentEvents(), toasts: toasts() }).toEqual(
+      expected,
+    );
+    expect(page.returnToRoomList).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    ['the user was removed', socketEvents.roomUserLeft, { roomId: 'R', userId: 'me' }],
+    ['the room lists him no more', socketEvents.roomState, room('in_game', ['you'])],
+    ['the server knows no such room', socketEvents.roomError, { message: 'Room not found' }],
+  ])('goes back to the rooms when %s, unless the user leaves anyway', (_, event, message) => {
+    receive(event, message);
+    expect(page.returnToRoomList).toHaveBeenCalledTimes(1);
+    if (event === socketEvents.roomError) return;
+    markPendingRoomLeave('R');
+    receive(event, message);
+    expect(page.returnToRoomList).toHaveBeenCalledTimes(1);
+  });
+
+  it('clears the board when the room waits again', () => {
+    receive(socketEvents.roomState, room('waiting'));
+    expect([shownStatus(), matchSyncStore.getState().version]).toEqual([undefined, 0]);
+  });
+
+  const finish = (result: Partial<GameResult>, matchId = 'M', gameSlug = 'chess') =>
+    receive(socketEvents.gameFinished, {
+      ...match,
+      matchId,
+      gameSlug,
+      result: { winners: [], losers: [], score: {}, ...result },
+    });
+  const won = { winners: ['me'], losers: ['you'] };
+
+  it('shows the result over the last position, then the lobby', () => {
+    finish(won);
+    receive(socketEvents.roomState, room('waiting'));
+    finish(won);
+    expect([page.store.getState().outcome, shownStatus()]).toEqual(['win', 'playing']);
+    vi.advanceTimersByTime(1999);
+    expect(page.goTo).not.toHaveBeenCalled();
+    vi.advanceTimersByTime(1);
+    expect(page.goTo).toHaveBeenCalledExactlyOnceWith('/rooms/R');
+    expect([page.store.getState().outcome, shownStatus()]).toEqual([null, undefined]);
+  });
+
+  it('lets a checkmate play out first', () => {
+    receive(socketEvents.gameSync, {
+      ...sync(6),
+      state: state('finished', { endedBy: 'checkmate', lastMove: {} }),
+    });
+    finish(won);
+    vi.advanceTimersByTime(1699);
+    expect(page.store.getState().outcome).toBe(null);
+    vi.advanceTimersByTime(1);
+    expect(page.store.getState().outcome).toBe('win');
+  });
+
+  it.each([
+    ['nobody is named', {}, 'M', '/rooms/R'],
+    ['everybody has lost', { losers: ['me', 'you'] }, 'M', '/games'],
+    ['another match has ended', won, 'N', null],
+  ])('wastes no time when %s', (_, result, matchId, path) => {
+    finish(result, matchId);
+    if (path) expect(page.goTo).toHaveBeenCalledExactlyOnceWith(path);
+    vi.advanceTimersByTime(10_000);
+    expect(page.goTo).toHaveBeenCalledTimes(path ? 1 : 0);
+  });
+
+  it('leaves for the games when the user was leaving anyway', () => {
+    markPendingRoomLeave('R');
+    finish(won);
+    expect(page.goTo).toHaveBeenCalledExactlyOnceWith('/games');
+  });
+
+  it('stays for the next match', () => {
+    finish(won);
+    const next = { ...match, matchId: 'N', version: 1, initialState: state('new'), serverTime: Date.now() };
+    receive(socketEvents.roomGameStarted, next);
+    vi.advanceTimersByTime(10_000);
+    expect([page.store.getState().outcome, shownStatus()]).toEqual([null, 'new']);
+    expect(page.goTo).not.toHaveBeenCalled();
+  });
+});
+
+describe('a match that waits for its players', () => {
+  const started = {
+    ...match,
+    gameSlug: 'football',
+    version: 1,
+    initialState: state(),
+    serverTime: Date.now(),
+    loadingGate: true,
+  };
+  beforeEach(() => {
+    receive(socketEvents.roomGameStarted, started);
+    channel.sent.length = 0;
+  });
+  const isGated = () => [
+    page.store.getState().gate !== null,
+    activeGameStore.getState().activeGame?.loadingGate,
+  ];
+
+  it('names the players of the state until the server tells who is ready', () => {
+    expect(page.store.getState().gate?.players.map(({ userUuid }) => userUuid)).toEqual(['me', 'you']);
+    const gate = { ...match, phase: 'waiting', players: [], deadlineAt: 1, serverTime: 1 };
+    receive(socketEvents.gameLoadingState, gate);
+    receive(socketEvents.roomGameStarted, started);
+    expect(page.store.getState().gate?.players).toEqual([]);
+    expect(isGated()).toEqual([true, true]);
+  });
+
+  it.each([
+    ['the started phase', socketEvents.gameLoadingState, { phase: 'started' }, true],
+    ['a sync without a gate', socketEvents.gameSync, { ...sync(2), loadingGate: false }, false],
+    [
+      'the event of it',
+      socketEvents.gameEvents,
+      { ...sync(2), fromVersion: 1, toVersion: 2, events: [{ id: 'e', type: 'match.loading_complete' }] },
+      false,
+    ],
+  ])('begins with %s', (_, event, message, asksForSync) => {
+    receive(event, { ...match, ...message });
+    expect(isGated()).toEqual([false, false]);
+    expect(sentEvents()).toEqual(asksForSync ? [socketEvents.gameSyncRequest] : []);
+  });
+});

@@ -1,0 +1,98 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { getSocket } from '#core/channel.ts';
+import type { ActiveGameRecord } from '#core/match/activeGameStore.ts';
+import { settingsStore } from '#core/settings/store.ts';
+import {
+  beginBoardLoad,
+  beginGraphicsProbe,
+  boardLoadStore,
+  finishGraphicsProbe,
+  isBoardReady,
+  markBoardReady,
+} from '#runtime/board/boardLoadStore.ts';
+import { preloadGameAssets } from '#runtime/board/gameAssets.ts';
+import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import type { MatchReference } from '#runtime/rules/records/match.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { emit, isTool, type MatchPage } from './matchPage.ts';
+
+/** A board that has not reported by then is taken as ready. */
+const boardWatchdogMs = 15_000;
+
+/** The board draws so much that the match waits for its first pictures. */
+function needsBoardReady(gameSlug: string): boolean {
+  return gameSlug === 'football' || getGameDefinition(gameSlug)?.renderer === 'three';
+}
+
+/** The match whose media are on this device, once they are. */
+function useLoadedMatch(matchId: string | undefined, gameSlug: string | undefined): string | null {
+  const [loadedMatchId, setLoadedMatchId] = useState<string | null>(null);
+  useEffect(() => {
+    if (!matchId || !gameSlug || isTool(gameSlug)) return;
+    let isCurrent = true;
+    preloadGameAssets(gameSlug)
+      .then(() => {
+        if (isCurrent) setLoadedMatchId(matchId);
+      })
+      // The server starts the match in time without this player's word.
+      .catch((error) => console.warn('[GamePage] game media did not load', error));
+    return () => {
+      isCurrent = false;
+    };
+  }, [matchId, gameSlug]);
+  return loadedMatchId;
+}
+
+/** Loads the match's game and tells the server when this player can begin. True while the gate is up. */
+export function useLoadingGate(page: MatchPage, game: ActiveGameRecord | null): boolean {
+  const { roomId, token, userId, store } = page;
+  const matchId = game?.matchId;
+  const gameSlug = game?.gameSlug;
+  const gate = useStore(store, (state) => state.gate);
+  const isShown = gate !== null && gate.matchId === matchId && !isTool(gate.gameSlug);
+  const hasLoaded = useLoadedMatch(matchId, gameSlug) === matchId;
+  const isHeavy = gameSlug !== undefined && needsBoardReady(gameSlug) && !isTool(gameSlug);
+  const isReady = useStore(boardLoadStore, isBoardReady);
+  const loadId = useStore(boardLoadStore, (load) => load.loadId);
+
+  useLayoutEffect(() => {
+    if (matchId) beginBoardLoad();
+  }, [matchId]);
+
+  // The board measures its frames behind the gate, beginning with the best quality.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each match measures anew
+  useLayoutEffect(() => {
+    const { graphicsQualityManual, applyAutoGraphicsQuality } = settingsStore.getState();
+    if (!isShown || !isHeavy || graphicsQualityManual) return;
+    applyAutoGraphicsQuality('high');
+    beginGraphicsProbe();
+    return finishGraphicsProbe;
+  }, [matchId, isHeavy, isShown]);
+
+  useEffect(() => {
+    if (!isShown || !hasLoaded || !isHeavy || isReady) return;
+    const timer = setTimeout(() => {
+      const load = boardLoadStore.getState();
+      if (load.loadId !== loadId || isBoardReady(load)) return;
+      if (load.graphicsProbePending) settingsStore.getState().applyAutoGraphicsQuality('optimized');
+      markBoardReady();
+    }, boardWatchdogMs);
+    return () => clearTimeout(timer);
+  }, [isShown, hasLoaded, isHeavy, isReady, loadId]);
+
+  useEffect(() => {
+    if (!gate || !isShown || !hasLoaded || (isHeavy && !isReady)) return;
+    if (gate.players.some((player) => player.userUuid === userId && player.isReady)) return;
+    const match: MatchReference = { roomId, matchId: gate.matchId };
+    const report = () => emit({ token }, socketEvents.gameClientReady, match);
+    const socket = getSocket(token);
+    socket.on('connect', report);
+    if (socket.connected) report();
+    return () => {
+      socket.off('connect', report);
+    };
+  }, [gate, isShown, hasLoaded, isHeavy, isReady, roomId, token, userId]);
+
+  return isShown;
+}
