@@ -34,7 +34,11 @@ export function LobbyActions({ page, room, download }: LobbyActionsProps) {
         <div className="w-full rounded-2xl bg-night/70 pt-1 pb-2.5">
           <GlossProgressBar
             value={download.progress}
-            label={<bdi dir="rtl">دانلود فایل‌های بازی {download.progress}%</bdi>}
+            label={
+              <bdi dir="rtl">
+                دانلود فایل‌های بازی <bdi>{download.progress}%</bdi>
+              </bdi>
+            }
             labelClassName="text-sm!"
           />
           <p className="text-sm">تا اتمام دانلود نمی‌توانید آماده شوید</p>

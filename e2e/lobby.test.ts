@@ -1,0 +1,122 @@
+import { randomUUID } from 'node:crypto';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
+import type { RoomMembership } from '#runtime/rules/records/room.ts';
+import type { FriendRequestRecord, NotificationRecord } from '#runtime/rules/records/social.ts';
+import type { TestPlayer } from '#server/testPlayer.ts';
+import { launchBrowser, type Phone, TestServer } from './kit.ts';
+import { createNewPlayer, openAs } from './player.ts';
+
+let browser: Browser;
+let server: TestServer;
+let owner: TestPlayer;
+let guest: TestPlayer;
+let ownerPhone: Phone;
+let guestPhone: Phone;
+let playerCount = 0;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+});
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+/** Two friends, each on the home page of a phone. */
+beforeEach(async () => {
+  playerCount += 2;
+  owner = await createNewPlayer(server, `0912300${1000 + playerCount}`, 'آرش');
+  guest = await createNewPlayer(server, `0912300${1001 + playerCount}`, 'سارا');
+  await owner.call('POST', '/friends/requests', { receiverId: guest.id });
+  const [request] = (await guest.call<NotificationRecord[]>('GET', '/notifications')).body;
+  await guest.call<FriendRequestRecord>('POST', `/friends/requests/${request?.friendRequest.id}/accept`);
+  ownerPhone = await openAs(browser, server, owner, '/games');
+  guestPhone = await openAs(browser, server, guest, '/games');
+});
+afterEach(async () => {
+  await ownerPhone?.close();
+  await guestPhone?.close();
+});
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const path = (page: Page) => new URL(page.url()).pathname;
+
+/** From the home page to the waiting room, by taps alone. */
+async function createRoom(page: Page): Promise<string> {
+  await button(page, 'START').click();
+  await button(page, /Tic Tac Toe/).click();
+  await button(page, 'Create room').click();
+  await page.waitForURL('**/rooms/*-*');
+  return path(page).replace('/rooms/', '');
+}
+
+/** The friend takes the seat, even when a bot was faster. */
+async function invite(page: Page) {
+  await button(page, 'Friends').click();
+  await button(page, 'دعوت').click();
+  await button(page, 'دعوت شد').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+}
+
+async function roomOf(player: TestPlayer) {
+  return (await player.call<RoomMembership | null>('GET', '/rooms/current-membership')).body?.roomId ?? null;
+}
+
+it('leads two friends from START into a match', async () => {
+  const { page } = ownerPhone;
+  const roomId = await createRoom(page);
+  expect(await button(page, 'Start game').isDisabled()).toBe(true);
+  await invite(page);
+  await guestPhone.page.goto(`${server.address}/rooms/${roomId}`);
+  await button(guestPhone.page, 'من آماده ام!').click();
+  await button(guestPhone.page, 'نه! منصرف شدم').waitFor();
+  await button(page, 'Start game').click();
+  await Promise.all([page, guestPhone.page].map((shown) => shown.waitForURL(`**/rooms/${roomId}/game`)));
+});
+
+it('shows a removed player out, and lets nobody back in who was not invited again', async () => {
+  const { page } = guestPhone;
+  const roomId = await createRoom(ownerPhone.page);
+  await invite(ownerPhone.page);
+  await page.goto(`${server.address}/rooms/${roomId}`);
+  await button(page, 'من آماده ام!').waitFor();
+  guestPhone.expectedErrors.push(/اخراج/, /403/);
+
+  await button(ownerPhone.page, 'گزینه‌های بازیکن').click();
+  await ownerPhone.page.getByRole('menuitem', { name: 'ترک اتاق' }).click();
+  await page.waitForURL('**/games/*/rooms');
+  await page.getByText('شما از این اتاق اخراج شده‌اید').first().waitFor();
+  expect(await roomOf(guest)).toBe(null);
+
+  await page.goto(`${server.address}/rooms/${roomId}`);
+  await page.waitForURL('**/games/*/rooms');
+  expect(await roomOf(guest)).toBe(null);
+});
+
+it('leads away from a room that is gone', async () => {
+  const { page } = guestPhone;
+  guestPhone.expectedErrors.push(/404/);
+  await page.goto(`${server.address}/rooms/${randomUUID()}`);
+  await page.waitForURL('**/games');
+  await button(page, 'START').waitFor();
+});
+
+it('keeps the seat over a reload, and gives it up with the back button of the page or the phone', async () => {
+  const { page } = ownerPhone;
+  const roomId = await createRoom(page);
+  await page.reload();
+  await button(page, 'Start game').waitFor();
+  expect(await roomOf(owner)).toBe(roomId);
+  await button(page, 'Back').click();
+  await page.waitForURL('**/games/*/rooms');
+  await expect.poll(() => roomOf(owner)).toBe(null);
+
+  await button(page, 'Create room').click();
+  await page.waitForURL('**/rooms/*-*');
+  await button(page, 'Start game').waitFor();
+  await page.goBack();
+  await page.waitForURL('**/games/*/rooms');
+  await expect.poll(() => roomOf(owner)).toBe(null);
+});
