@@ -160,7 +160,7 @@ def picture(name, path):
     elif name == 'default': unknown(); ground = 'sky'
     elif number % 2 == 0: skin, style, colour, cloth, ground, extras = PEOPLE[number // 2]; person(skin, style, colour, cloth, extras)
     else: fur, muzzle, ear, lining, ground, extras = ANIMALS[number // 2]; animal(fur, muzzle, ear, lining, extras)
-    tall = number is not None and number % 2 and ANIMALS[number // 2][2] in ('long', 'pointed')
+    tall = number is not None and (ANIMALS[number // 2][2] in ('long', 'pointed', 'big') if number % 2 else PEOPLE[number // 2][1] == 'bun')
     st.lights(center=(0, 0, -.1), radius=1.3); st.camera(pitch=3, yaw=-10, lens=100, look=(0, 0, .22 if tall else .06), scale=2.75 if tall else 2.45)
     st.shoot(path, 512, post=st.stage(*GROUND[ground], star=0, glow=.12), ss=1)
 

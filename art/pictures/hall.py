@@ -13,15 +13,15 @@ def bay(x, w=2.3, h=3.5, y=0.0):
 
 def lantern(x, y, z, s=1.0):
     old = set(bpy.data.objects)
-    glass = lathe([(0, 0), (.16, .03), (.27, .26), (.20, .52), (0, .56)], [.02, .06, .16, .08, .02]).flute(8, .08); mesh(glass, 'glass', n=70, mat=st.toy('#ffd884', '#ff9a3a', emit=2.2))
+    glass = lathe([(0, 0), (.16, .03), (.27, .26), (.20, .52), (0, .56)], [.02, .06, .16, .08, .02]).flute(8, .08); mesh(glass, 'glass', n=70, mat=st.toy('#ffc94f', '#ff8a24', emit=.75, coat=0))
     for r, h in ((.17, .0), (.20, .53)): put(mesh(torus(r, .045), 'ring', n=50, mat=M['gold']), 0, 0, h)
     mesh(lathe([(0, .53), (.21, .53), (.08, .72), (0, .80)], .04), 'cap', n=50, mat=M['gold']); mesh(capsule((0, 0, .78), (0, 0, 6), .018), 'chain', n=160, mat=M['gold'])
     for o in set(bpy.data.objects) - old: put(o, x, y, z, s=s)
-    L = bpy.data.lights.new('flame', 'POINT'); L.energy = 34 * s; L.color = st.rgb('#ffb060'); L.shadow_soft_size = .25; o = bpy.data.objects.new('flame', L); bpy.context.scene.collection.objects.link(o); o.location = (x, y - .45, z + .1)
+    L = bpy.data.lights.new('flame', 'POINT'); L.energy = 120 * s; L.color = st.rgb('#ffb060'); L.shadow_soft_size = .4; o = bpy.data.objects.new('flame', L); bpy.context.scene.collection.objects.link(o); o.location = (x, min(y + .9, -.75), z + .15)
 
 def scene(wide):
     k.materials()
-    M.update(night=st.toy('#5674c4', '#3a4f9e', rough=.6, coat=.05, glow=.1), niche=st.toy('#2b3f8c', '#1b2868', rough=.5), floor=st.toy('#4a63b4', '#4a63b4', rough=.35, coat=.3, glow=.1), inlay=st.toy('#2fb4cc', '#2fb4cc', rough=.3, coat=.5), dark=st.toy('#33468f', '#33468f', rough=.4, coat=.3))
+    M.update(night=st.toy('#3f74d8', '#2a4fb4', rough=.6, coat=.05, glow=.1), niche=st.toy('#2a55b4', '#182c78', rough=.5), floor=st.toy('#3a62c0', '#3a62c0', rough=.35, coat=.3, glow=.1), inlay=st.toy('#2fb4cc', '#2fb4cc', rough=.3, coat=.5), dark=st.toy('#2b4698', '#2b4698', rough=.4, coat=.3))
     put(rbox(26, .5, 9, .05, mat=M['night']), 0, 0, 4.5); put(rbox(26, 26, .2, .02, mat=M['floor']), 0, -12, -.1)
     for z in (3.75, 4.1): put(rbox(26, .14, .12, .04, mat=M['tile']), 0, -.28, z)
     s = mesh(prism(star(8, .16, .122), .08, .02).rot(90), 'star', n=50, mat=M['gold'])
@@ -37,21 +37,23 @@ def scene(wide):
         for x in (-1.75, 1.75):
             put(mesh(lathe([(0, 0), (.26, 0), (.36, .3), (.27, .52), (.33, .58), (0, .55)], .05), 'pot', n=70, mat=M['coral']), x, -.95, 0)
             put(mesh(melt(ellipsoid(.27, .27, .62).at(0, 0, 1.05), capsule((0, 0, 1.2), (0, 0, 1.75), .12, .03), .25), 'cypress', n=60, mat=st.toy('#3fae78', '#1c6a68', rough=.55, coat=.1, glow=.3)), x, -.95, 0)
-    for R, q, m in ((2.3, 0, 'inlay'), (2.16, 0, 'floor'), (1.1, .004, 'inlay'), (1.0, .004, 'dark')): put(mesh(prism(star(8, R, R * .765), .03, .01), 'star', n=160, mat=M[m]), 0, -3.9, q + (.004 if m in ('floor', 'dark') else 0))
+    for R, q, m in ((2.3, 0, 'inlay'), (2.14, .006, 'floor'), (1.1, .012, 'gold'), (.98, .018, 'dark')): put(mesh(prism(star(8, R, R * .765), .03, .01), 'star', n=160, mat=M[m]), 0, -3.9, q)
 
 def shade(top, bottom):
     """Darkens both ends, where the app writes, and pulls everything toward night blue."""
     night = np.array([.055, .10, .24], np.float32)
     def f(a):
-        v = np.linspace(0, 1, a.shape[0], dtype=np.float32)[:, None, None]; d = .16 + top * np.clip(1 - v / .28, 0, 1) ** 1.5 + bottom * np.clip((v - .55) / .45, 0, 1) ** 1.3
+        a = a.copy(); w = a.shape[1]; hot = np.clip((a[..., :3].max(2, keepdims=True) - .86) / .14, 0, 1) * a[..., :3] * np.array([1, .72, .4], np.float32)
+        a[..., :3] = 1 - (1 - np.clip(a[..., :3], 0, 1)) * (1 - np.clip(.5 * st.blur(hot, w / 70) + 1.1 * st.blur(hot, w / 16), 0, 1))
+        v = np.linspace(0, 1, a.shape[0], dtype=np.float32)[:, None, None]; d = .06 + top * np.clip(1 - v / .28, 0, 1) ** 1.5 + bottom * np.clip((v - .55) / .45, 0, 1) ** 1.3
         return np.concatenate([a[..., :3] * (1 - d) + night * d, np.ones_like(a[..., 3:])], 2)
     return f
 
 def picture(name, path):
     wide = name == 'header'; st.begin(128); scene(wide)
-    st.lights(center=(0, -2, 2), radius=4.4, key=.16, rim=.10, fill=.62)
+    st.lights(center=(0, -2, 2), radius=4.4, key=.24, rim=.14, fill=.66)
     if wide: st.camera(pitch=3, yaw=0, lens=60, look=(0, 0, 2.35), scale=9.2); st.shoot(path, (1080, 420), post=shade(.25, .5))
-    else: st.camera(pitch=9, yaw=0, lens=62, look=(0, -1, 1.75), scale=8.0); st.shoot(path, (1080, 1920), post=shade(.35, .45))
+    else: st.camera(pitch=9, yaw=0, lens=62, look=(0, -1, 1.70), scale=8.0); st.shoot(path, (1080, 1920), post=shade(.35, .45))
 
 if __name__ == '__main__':
     a = sys.argv[sys.argv.index('--') + 1:] if '--' in sys.argv else []

@@ -33,7 +33,7 @@ def well(level, stage):
         mesh(swell, 'light', n=110, mat=st.toy('#58f4ff', '#1fb4f4', rough=.12, coat=1, emit=.75))
         if stage == 'full':
             for x, y, r, t in ((0, -.06, .40, 0), (-.46, .16, .22, 22), (.46, .14, .24, -18)):
-                put(star_coin(st.toy('#ffffff', '#9feaff', emit=.55, rough=.2), r), x, y, z + .16 + r * .82, t)
+                put(star_coin(st.toy('#ffe98a', '#ffad1f', emit=.3, rough=.2), r), x, y, z + .16 + r * .82, t)
     if level == 2:
         post = mesh(capsule((0, 0, 0), (0, 0, 1.1), .085), 'post', n=60, mat=rim)
         for i, a in enumerate((45, 135, 225, 315)):
@@ -44,14 +44,14 @@ def well(level, stage):
 
 def cart(level, stage):
     """A mine cart seen from its side and a little from above."""
-    rnd = random.Random(5); gold, dark = st.gold(), st.toy('#5a4a86', '#2f2a58', rough=.35, coat=.5)
+    gold, dark = st.gold(), st.toy('#5a4a86', '#2f2a58', rough=.35, coat=.5)
     body = st.toy('#e8894a', '#a8483c', rough=.42) if level == 1 else st.toy('#2f7fd0', '#1c4a9a', rough=.26, coat=.7, glow=.3)
     L, D, H = (1.9, 1.25, .95) if level == 1 else (2.15, 1.4, 1.05)
     hull = box(L, D, H, .16).taper(-H / 2, H / 2, .74, 1.0)
     mesh(carve(hull, box(L * .84, D * .78, H, .12).at(0, 0, .2), .05).at(0, 0, .42 + H / 2), 'hull', n=140, mat=body)
     top = .42 + H
     for y in (-1, 1): put(rbox(L * 1.05, .17, .17, .07, mat=gold), 0, y * D * .455, top - .02)
-    for x in (-1, 1): put(rbox(.17, D * 1.02, .17, .07, mat=gold), x * L * .465, 0, top - .02)
+    for x in (-1, 1): put(rbox(.17, D * 1.02, .17, .07, mat=gold), x * L * .465, 0, top - .008)
     put(rbox(L * .98, D * .78, .16, .06, mat=dark), 0, 0, .4)
     put(mesh(prism(star(8, .27, .205), .1, .03).rot(78), 'badge', n=80, mat=gold), 0, -D * .46, .42 + H * .5)
     for x in (-1, 1):
@@ -65,7 +65,7 @@ def cart(level, stage):
     stones = [brilliant(.34, colours) for colours in (CYAN, CYAN, VIOLET)]
     for i, (x, y, size) in enumerate(((-.45, .22, .9), (.05, .28, 1), (.48, .2, .9), (-.56, -.14, .85), (-.2, -.1, 1.1), (.26, -.1, 1.1), (.6, -.16, .8), (.02, -.28, .85))):
         o = twin(stones[(i * 2) % 3]); hill = max(0, 1 - (x / .75) ** 2 - (y / .6) ** 2); turn = Euler((.5 * (y < 0) + .25, .9 * x, i * 1.1)).to_matrix().to_4x4()
-        o.matrix_world = Matrix.Translation((x * L / 1.9 * .92, y * D / 1.25, floor + .10 + heap * hill)) @ turn @ Matrix.Scale(size, 4)
+        o.matrix_world = Matrix.Translation((x * L / 1.9 * (.92 if stage == 'half' else 1.04), y * D / 1.25 * (1 if stage == 'half' else 1.3), floor + .10 + heap * hill)) @ turn @ Matrix.Scale(size * (1 if stage == 'half' else 1.22), 4)
     for o in stones: o.hide_render = True; o['nofit'] = 1
 
 def picture(name, path):
@@ -74,7 +74,7 @@ def picture(name, path):
     (well if kind == 'xp' else cart)(level, stage)
     if kind == 'gem': [put(o, rz=-24) for o in set(bpy.data.objects) - old if not o.get('nofit')]
     st.catcher(4); st.lights(center=(0, 0, .8), radius=1.6)
-    look, scale = {('xp', 1): ((0, 0, .62), 2.5), ('xp', 2): ((0, 0, 1.22), 3.35), ('gem', 1): ((0, 0, .74), 2.7), ('gem', 2): ((0, 0, .82), 2.95)}[kind, level]
+    look, scale = {('xp', 1): ((0, 0, .82), 2.55), ('xp', 2): ((0, 0, 1.26), 3.4), ('gem', 1): ((0, 0, .92), 2.75), ('gem', 2): ((0, 0, 1.0), 3.0)}[kind, level]
     st.camera(pitch=35, ortho=True, look=look, scale=scale)
     st.shoot(path, 256 if kind == 'xp' else 320, post=st.trim_shadow(.2, .7, border=.06))
 
