@@ -1,5 +1,5 @@
-// Threads don't inherit the loader that reads TypeScript.
-import { register } from 'tsx/esm/api';
+// Threads don't inherit the way in which the server's own thread reads TypeScript.
+import { register } from 'node:module';
 
-register();
+register('./typeScriptLoader.mjs', import.meta.url);
 await import('./thread.ts');

@@ -30,7 +30,7 @@ export function createThinker() {
   const threads = new Set<Thread>();
 
   function startThread(): Thread {
-    const worker = new Worker(new URL('startThread.mjs', import.meta.url));
+    const worker = new Worker(new URL('startThread.mjs', import.meta.url), { execArgv: [] });
     const thread: Thread = { worker, waiting: [] };
     threads.add(thread);
     worker.on('message', ({ action }: Answer) => thread.waiting.shift()?.(action));

@@ -1,0 +1,216 @@
+import { describe, expect, test } from 'vitest';
+import type { BoardCell } from '#runtime/rules/boardCell.ts';
+import { applyChessMove } from '#runtime/rules/chess.ts';
+import { type ChessMove, listChessMoves } from '#runtime/rules/chessMatch.ts';
+import {
+  type ChessBoard,
+  type ChessColor,
+  type ChessPieceType,
+  isKingInCheck,
+  oppositeChessColor,
+} from '#runtime/rules/chessPieces.ts';
+import { createRandom } from '#runtime/rules/random.ts';
+import type { GameState, TurnGameState } from '#runtime/rules/records/match.ts';
+import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { getEmptyCells, type TicTacToeState } from '#runtime/rules/ticTacToe.ts';
+import { chooseChessMove } from './chessBot.ts';
+import type { GameModule, SeatedPlayer } from './module.ts';
+import { quoridor } from './quoridor.ts';
+import { ticTacToe } from './ticTacToe.ts';
+
+const seat = (id: string, seatIndex: number): SeatedPlayer => ({
+  id,
+  userId: id,
+  avatarUrl: null,
+  seatIndex,
+  items: {},
+});
+
+function begin<State extends GameState>(module: GameModule<State>, seed = 1): State {
+  const players = [seat('sara', 0), seat('reza', 1)];
+  const settings = { rounds: 1 };
+  const random = createRandom(seed);
+  return module.begin(module.create({ players, ownerId: 'sara', settings, random }), 0);
+}
+
+/** Lets two bots play and answers who has won. */
+function playOut<State extends TurnGameState>(
+  module: GameModule<State>,
+  skills: Record<string, BotDifficulty>,
+  seed: number,
+): string | null {
+  const random = createRandom(seed);
+  const moment = { now: 0, random };
+  let state = begin(module, seed);
+  while (!module.ending(state)) {
+    const userId = state.currentTurnUserId;
+    const action = userId && module.botMove(state, userId, skills[userId] ?? 'easy', random);
+    state = userId && action ? module.apply(state, userId, action, moment) : module.onDue(state, moment);
+  }
+  return state.matchWinnerUserId;
+}
+
+describe('tic-tac-toe', () => {
+  const moment = { now: 0, random: createRandom(3) };
+  const place = (state: Parameters<typeof ticTacToe.apply>[0], userId: string, cell: BoardCell) =>
+    ticTacToe.apply(state, userId, { type: 'tic_tac_toe:place', payload: cell }, moment);
+
+  test.each(['sara', 'reza'])('the best bot loses to nobody, playing as %s', (bot) => {
+    let matches = 0;
+    function answerEverything(state: Parameters<typeof ticTacToe.apply>[0]) {
+      const result: TicTacToeState['lastRoundResult'] = state.lastRoundResult;
+      if (result) {
+        matches += 1;
+        expect([bot, null]).toContain(result.winnerUserId);
+      } else if (state.currentTurnUserId === bot) {
+        const action = ticTacToe.botMove(state, bot, 'hard', moment.random);
+        if (action) answerEverything(ticTacToe.apply(state, bot, action, moment));
+      } else {
+        const userId = state.currentTurnUserId ?? '';
+        for (const cell of getEmptyCells(state.board)) answerEverything(place(state, userId, cell));
+      }
+    }
+    answerEverything(begin(ticTacToe));
+    expect(matches).toBeGreaterThan(50);
+  });
+
+  test('an easy bot can be beaten', () => {
+    const wins = Array.from({ length: 40 }, (_, seed) =>
+      playOut(ticTacToe, { sara: 'hard', reza: 'easy' }, seed),
+    );
+    expect(wins.filter((winner) => winner === 'sara').length).toBeGreaterThan(15);
+  });
+});
+
+const values: Record<ChessPieceType, number> = { pawn: 1, knight: 3, bishop: 3, rook: 5, queen: 9, king: 99 };
+
+/** What the side to move wins at most by an exchange on this square. */
+function exchange(board: ChessBoard, color: ChessColor, square: BoardCell): number {
+  const target = board[square.row]?.[square.col];
+  if (!target) return 0;
+  const takers = listChessMoves({ board }, color)
+    .filter(({ to }) => to.row === square.row && to.col === square.col)
+    .map(({ from }) => ({ from, value: values[board[from.row]?.[from.col]?.type ?? 'king'] }))
+    .sort((a, b) => a.value - b.value);
+  const [taker] = takers;
+  if (!taker) return 0;
+  const after = applyChessMove(board, taker.from, square).board;
+  return Math.max(0, values[target.type] - exchange(after, oppositeChessColor(color), square));
+}
+
+/** Pawns' worth that a move gains, less what the opponent can win at once on any one square. */
+function balance(board: ChessBoard, color: ChessColor, { from, to }: ChessMove): number {
+  const { board: after, captured } = applyChessMove(board, from, to);
+  const losses = after.flatMap((squares, row) =>
+    squares.map((piece, col) =>
+      piece?.color === color ? exchange(after, oppositeChessColor(color), { row, col }) : 0,
+    ),
+  );
+  return (captured ? values[captured.type] : 0) - Math.max(...losses);
+}
+
+const letters: Record<string, ChessPieceType> = {
+  k: 'king',
+  q: 'queen',
+  r: 'rook',
+  b: 'bishop',
+  n: 'knight',
+  p: 'pawn',
+};
+
+/** Rows from black's side, joined by "/"; capitals are white, digits stand for empty squares. */
+function readBoard(text: string): ChessBoard {
+  return text.split('/').map((row) =>
+    [...row.replace(/\d/g, (count) => '.'.repeat(Number(count)))].map((letter) => {
+      const type = letters[letter.toLowerCase()];
+      return type ? { type, color: letter === letter.toLowerCase() ? 'black' : 'white' } : null;
+    }),
+  );
+}
+
+function chooseIn(board: ChessBoard, color: ChessColor, seed: number): ChessMove {
+  const none = { kingSide: false, queenSide: false };
+  const position = { board, castlingRights: { white: none, black: none }, lastMove: null };
+  const history = { quietMoves: 0, positionKeys: [] };
+  const move = chooseChessMove(position, color, history, 'hard', createRandom(seed));
+  if (!move) throw new Error('No move found');
+  return move;
+}
+
+const isMate = (board: ChessBoard, color: ChessColor) =>
+  isKingInCheck(board, color) && listChessMoves({ board }, color).length === 0;
+
+const mates = (board: ChessBoard, color: ChessColor) =>
+  listChessMoves({ board }, color).filter(({ from, to }) =>
+    isMate(applyChessMove(board, from, to).board, oppositeChessColor(color)),
+  );
+
+describe('the best chess bot', () => {
+  test.each<[threat: string, board: string, color: ChessColor]>([
+    ['a pawn attacks the knight', 'r5k1/p5pp/5p2/4N3/8/8/P4PPP/R5K1', 'white'],
+    ['a bishop attacks the rook', '6k1/p4ppp/5b2/8/3R4/8/P4PPP/6K1', 'white'],
+    ['a knight attacks the queen', '6k1/5ppp/8/3n4/5Q2/8/5PPP/6K1', 'white'],
+    ['a pawn is guarded', '6k1/5ppp/4p3/3p4/8/3Q4/5PPP/6K1', 'white'],
+    ['a rook attacks the bishop from behind', '1r4k1/1b3ppp/8/8/8/8/5PPP/1R4K1', 'black'],
+    ['a pawn attacks the bishop', 'r5k1/p4ppp/8/2b5/1P6/8/P4PPP/R5K1', 'black'],
+    ['two pieces are attacked by one pawn', 'r5k1/pp4pp/8/8/2n1b3/3P4/PP4PP/R5K1', 'black'],
+  ])('does not lose a piece when %s', (_threat, text, color) => {
+    const board = readBoard(text);
+    const reachable = Math.max(
+      ...listChessMoves({ board }, color).map((move) => balance(board, color, move)),
+    );
+    for (const seed of [1, 2, 3]) {
+      expect(balance(board, color, chooseIn(board, color, seed))).toBeGreaterThanOrEqual(reachable);
+    }
+  });
+
+  test.each([
+    '6k1/5ppp/8/8/8/8/5PPP/3R2K1',
+    'r1bqkbnr/pppp1ppp/2n5/4p2Q/2B1P3/8/PPPP1PPP/RNB1K1NR',
+    '7k/8/5K2/8/8/8/8/6Q1',
+  ])('mates when it can: %s', (text) => {
+    const board = readBoard(text);
+    const { from, to } = chooseIn(board, 'white', 1);
+    expect(isMate(applyChessMove(board, from, to).board, 'black')).toBe(true);
+  });
+
+  test.each(['r1bqkbnr/pppp1ppp/2n5/4p2Q/2B1P3/8/PPPP1PPP/RNB1K1NR', '6k1/5ppp/8/8/8/8/q4PPP/3R2K1'])(
+    'sees the mate that threatens: %s',
+    (text) => {
+      const board = readBoard(text);
+      expect(mates(board, 'white').length).toBeGreaterThan(0);
+      const { from, to } = chooseIn(board, 'black', 1);
+      expect(mates(applyChessMove(board, from, to).board, 'white')).toEqual([]);
+    },
+  );
+
+  test('does not let a lost king escape into stalemate', () => {
+    const board = readBoard('k7/8/2K5/8/8/8/8/1Q6');
+    const { from, to } = chooseIn(board, 'white', 1);
+    const after = applyChessMove(board, from, to).board;
+    expect(listChessMoves({ board: after }, 'black').length > 0 || isMate(after, 'black')).toBe(true);
+  });
+});
+
+describe('quoridor', () => {
+  test('a better bot wins more', { timeout: 60_000 }, () => {
+    const wins = [1, 2, 3, 4, 5, 6].map((seed) => playOut(quoridor, { sara: 'easy', reza: 'hard' }, seed));
+    expect(wins.filter((winner) => winner === 'reza').length).toBeGreaterThanOrEqual(4);
+  });
+
+  test('the best bot walks into the goal, and bars the way of who would be there first', () => {
+    const state = begin(quoridor);
+    const [bottom, top] = state.players;
+    if (!bottom || !top) throw new Error('Two players are needed.');
+    const at = (bottomRow: number, topRow: number) => ({
+      ...state,
+      players: [
+        { ...bottom, position: { row: bottomRow, col: 2 } },
+        { ...top, position: { row: topRow, col: 6 } },
+      ],
+    });
+    const decide = (board: typeof state) => quoridor.botMove(board, 'sara', 'hard', createRandom(1));
+    expect(decide(at(1, 7))).toEqual({ type: 'quoridor:move', payload: { to: { row: 0, col: 2 } } });
+    expect(decide(at(5, 7))?.type).toBe('quoridor:place_wall');
+  });
+});
