@@ -2,7 +2,6 @@ import { QueryClient } from '@tanstack/react-query';
 import { beforeEach, expect, it } from 'vitest';
 import {
   addDirectMessage,
-  isMessageForMe,
   markMessagesSeen,
   patchPresence,
   removeDirectMessage,
@@ -55,16 +54,13 @@ it('adds a message once, and only to conversations that are cached', () => {
   expect(idsIn('stranger')).toBeUndefined();
 });
 
-it('shows staff what others write, without calling it news', () => {
+it('shows staff what others write', () => {
   const between = message('new', 'ali', 'sara');
   addDirectMessage(cache, me, between);
   expect(idsIn('ali', 'support')).toEqual(['old']);
   addDirectMessage(cache, admin, between);
   expect(idsIn('ali', 'support')).toEqual(['old', 'new']);
   expect(idsIn('sara', 'support')).toEqual(['old', 'new']);
-  expect(isMessageForMe(admin, between)).toBe(false);
-  expect(isMessageForMe(admin, message('new', 'ali', 'admin'))).toBe(true);
-  expect(isMessageForMe(me, message('new', 'me', 'ali'))).toBe(false);
 });
 
 it('marks only my own messages up to the seen time', () => {

@@ -118,7 +118,3 @@ export const replaceDirectMessage = (cache: QueryClient, viewer: Viewer, changed
 
 export const removeDirectMessage = (cache: QueryClient, viewer: Viewer, removed: DirectMessage) =>
   changeMessages(cache, viewer, removed, (messages) => messages.filter(({ id }) => id !== removed.id));
-
-/** Staff also hear of messages between two other users; those are nobody's news. */
-export const isMessageForMe = (viewer: Viewer, { senderId, receiverId }: DirectMessage) =>
-  senderId !== viewer.id && !(isStaffRole(viewer.role) && receiverId !== viewer.id);
