@@ -34,10 +34,9 @@ import './match.css';
 export function MatchScreen(visit: MatchVisit) {
   const { roomId, userId } = visit;
   const page = useMatchPage(visit);
-  const { room, gate, outcome } = useStore(page.store);
-  const game = useStore(activeGameStore, ({ activeGame }) =>
-    activeGame?.roomId === roomId ? activeGame : null,
-  );
+  const { room, gate, outcome, leftGame } = useStore(page.store);
+  const activeGame = useStore(activeGameStore, (match) => match.activeGame);
+  const game = activeGame?.roomId === roomId ? activeGame : leftGame;
   const confirmedState = useStore(matchSyncStore, (match) =>
     match.matchId === game?.matchId ? match.confirmedState : null,
   );

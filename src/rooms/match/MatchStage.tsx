@@ -91,15 +91,16 @@ export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }
         className={`relative flex min-h-0 flex-1 flex-col ${place === 'page' ? 'pointer-events-none' : ''}`}
       >
         <SeatRow {...seatFacts} state={state} />
-        {resultLine && (
-          <p
-            role="status"
-            dir="auto"
-            className="mx-auto rounded-full bg-night/75 px-4 py-1 text-sm font-bold text-white"
-          >
-            {resultLine}
-          </p>
-        )}
+        <p
+          role="status"
+          className="relative z-1 flex h-7 justify-center text-sm leading-7 font-bold text-white"
+        >
+          {resultLine && (
+            <span dir="auto" className="rounded-full bg-night/75 px-4">
+              {resultLine}
+            </span>
+          )}
+        </p>
         <p role="status" className="sr-only">
           {getSpokenCheck(state)}
         </p>

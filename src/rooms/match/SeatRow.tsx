@@ -54,7 +54,7 @@ export function SeatRow(facts: SeatFacts) {
   if (!layout) return null;
   const isSmall = layout === 'corners' || layout === 'small-row';
   return (
-    <div className={joinClasses('pointer-events-auto flex px-3 pt-5 pb-1', rowClasses[layout])}>
+    <div className={joinClasses('pointer-events-auto relative z-1 flex px-3 pt-5 pb-1', rowClasses[layout])}>
       {getSeatedPlayers(facts.state).map((player, index) => (
         <Fragment key={player.id}>
           {layout === 'versus' && index === 1 && (

@@ -11,6 +11,7 @@ interface BoardRow {
 /** The board of each game, by slug. */
 const boards: Record<string, BoardRow> = {
   tic_tac_toe: { place: 'play-area', load: () => import('#features/game/tic-tac-toe/Board.tsx') },
+  chess: { place: 'play-area', load: () => import('#features/game/chess/Board.tsx') },
 };
 
 export const findBoard = (gameSlug: string | undefined): BoardRow | undefined =>

@@ -1,6 +1,6 @@
 import { getSocket } from '#core/channel.ts';
-import { clearActiveGame, setActiveGame } from '#core/match/activeGameStore.ts';
-import { beginPrediction, clearMatch, matchSyncStore } from '#core/match/matchSyncStore.ts';
+import { setActiveGame } from '#core/match/activeGameStore.ts';
+import { beginPrediction, matchSyncStore } from '#core/match/matchSyncStore.ts';
 import { createId } from '#core/messages/createId.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
@@ -14,7 +14,7 @@ import type {
 } from '#runtime/rules/records/match.ts';
 import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
 import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
-import { emit, type MatchPage, readPageGame } from './matchPage.ts';
+import { emit, leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
 import { planMove } from './moves.ts';
 
 /** The id of the action, or null when nothing was sent. */
@@ -92,8 +92,6 @@ export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promis
   }
   // After a cancel for everyone the server's next messages end the match.
   if (isForced) return true;
-  clearActiveGame();
-  clearMatch();
-  page.goTo('/games');
+  leaveMatchFor(page, '/games');
   return true;
 }

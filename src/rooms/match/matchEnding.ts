@@ -1,9 +1,8 @@
-import { clearActiveGame, setLastFinishedGame } from '#core/match/activeGameStore.ts';
-import { clearMatch } from '#core/match/matchSyncStore.ts';
+import { setLastFinishedGame } from '#core/match/activeGameStore.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { resultBannerDurationMs } from '#runtime/board/GameFlashOverlay.tsx';
 import type { GameFinishedMessage } from '#runtime/rules/records/match.ts';
-import { dropGate, type MatchPage, readPageGame } from './matchPage.ts';
+import { dropGate, leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
 import { isEverybodyLost, planMatchEnd, readOutcome } from './matchResult.ts';
 
 /** Lets the board finish, shows the result and leaves the page. One match at a time. */
@@ -27,11 +26,9 @@ export function createMatchEnding(page: MatchPage) {
 
   const leave = (message: GameFinishedMessage) => {
     cancel();
-    clearMatch();
-    clearActiveGame();
     keepResult(message);
     const hasLeftRoom = isPendingRoomLeave(roomId) || isEverybodyLost(message);
-    page.goTo(hasLeftRoom ? '/games' : `/rooms/${roomId}`);
+    leaveMatchFor(page, hasLeftRoom ? '/games' : `/rooms/${roomId}`);
   };
 
   const finish = (message: GameFinishedMessage) => {

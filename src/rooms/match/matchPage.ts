@@ -1,6 +1,12 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { getSocket } from '#core/channel.ts';
-import { type ActiveGameRecord, activeGameStore, setActiveGame } from '#core/match/activeGameStore.ts';
+import {
+  type ActiveGameRecord,
+  activeGameStore,
+  clearActiveGame,
+  setActiveGame,
+} from '#core/match/activeGameStore.ts';
+import { clearMatch } from '#core/match/matchSyncStore.ts';
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
 import type { LoadingGate, MatchReference } from '#runtime/rules/records/match.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
@@ -16,6 +22,8 @@ interface MatchPageState {
   isGateFromServer: boolean;
   /** Shown over the board at the end of a match. */
   outcome: MatchOutcome | null;
+  /** The match that the user has just left: it stays on the screen until the next page is drawn. */
+  leftGame: ActiveGameRecord | null;
 }
 
 /** One visit of a room's match page: what the message handlers and commands need to know and to reach. */
@@ -50,8 +58,17 @@ export const createMatchPageStore = (roomId: string | undefined) =>
       gate: isGated ? createInitialLoadingGate(game) : null,
       isGateFromServer: false,
       outcome: null,
+      leftGame: null,
     };
   });
+
+/** Forgets the match and goes on to another page. */
+export function leaveMatchFor(page: MatchPage, path: string) {
+  page.store.setState({ leftGame: readPageGame(page.roomId) });
+  clearMatch();
+  clearActiveGame();
+  page.goTo(path);
+}
 
 export function emit({ token }: Pick<MatchPage, 'token'>, event: SocketEventName, message: object) {
   getSocket(token).emit(event, message);
