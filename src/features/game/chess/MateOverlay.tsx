@@ -1,0 +1,31 @@
+import { createPortal } from 'react-dom';
+import { type ChessMateCinematic, mateDuration } from './checkmateCinematic.ts';
+import { ChessPieceSprite } from './PieceSprite.tsx';
+
+interface MateOverlayProps {
+  cinematic: ChessMateCinematic;
+  atlasUrl: string | null;
+  grassSkin: boolean;
+}
+
+/** The mating piece flies over the darkened page. */
+export function MateOverlay({ cinematic, atlasUrl, grassSkin }: MateOverlayProps) {
+  return createPortal(
+    <div className="chess-mate-overlay" style={mateDuration} aria-hidden>
+      <div className="chess-mate-dim" />
+      <div className="chess-mate-destination" style={cinematic.spriteStyle}>
+        <div className="chess-mate-impact" />
+        <div className="chess-mate-actor">
+          <ChessPieceSprite
+            atlasUrl={atlasUrl}
+            piece={cinematic.move.piece}
+            grassSkin={grassSkin}
+            moving
+            glint
+          />
+        </div>
+      </div>
+    </div>,
+    document.body,
+  );
+}

@@ -1,0 +1,61 @@
+import { type BoardCell, cellKey } from '#runtime/rules/boardCell.ts';
+import { type ChessLastMove, getCastlingRookMove } from '#runtime/rules/chess.ts';
+import {
+  type ChessBoard,
+  type ChessColor,
+  type ChessPiece,
+  getChessPiece,
+} from '#runtime/rules/chessPieces.ts';
+import { fromDisplaySquare, toDisplaySquare } from './squares.ts';
+
+/** A piece on its way, over the board as the viewer sees it. */
+export interface ChessSlidingPiece {
+  key: string;
+  piece: ChessPiece;
+  from: BoardCell;
+  to: BoardCell;
+  /** Where the viewer's hand let the piece go; missing: it starts on `from`. */
+  heldAt?: HeldPlace;
+}
+
+/** A piece in the viewer's hand. */
+export interface HeldPlace {
+  /** Between squares, in squares. */
+  square: BoardCell;
+  /** Against its size on the board. */
+  scale: number;
+}
+
+const moveKey = (from: BoardCell, to: BoardCell) => `${cellKey(from)}-${cellKey(to)}`;
+
+/** Tells the moves of a match apart: nobody plays the same squares twice in a row. */
+export const getMoveKey = (lastMove: ChessLastMove | null): string | null =>
+  lastMove && moveKey(lastMove.from, lastMove.to);
+
+/** What the last move moved: its piece, then the rook of a castling. */
+export function getMovingPieces(
+  board: ChessBoard,
+  lastMove: ChessLastMove | null,
+  viewer: ChessColor,
+): ChessSlidingPiece[] {
+  if (!lastMove) return [];
+  const { piece, from, to } = lastMove;
+  const rookMove = getCastlingRookMove(piece, from, to);
+  return [{ from, to }, ...(rookMove ? [rookMove] : [])].flatMap((move) => {
+    const moved = getChessPiece(board, move.to);
+    if (!moved) return [];
+    const [start, end] = [toDisplaySquare(move.from, viewer), toDisplaySquare(move.to, viewer)];
+    return [{ key: moveKey(move.from, move.to), piece: moved, from: start, to: end }];
+  });
+}
+
+/** The way back of pieces that stand on their old squares again. */
+export const getReturningPieces = (
+  board: ChessBoard,
+  moved: readonly ChessSlidingPiece[],
+  viewer: ChessColor,
+): ChessSlidingPiece[] =>
+  moved.flatMap(({ key, from, to }) => {
+    const piece = getChessPiece(board, fromDisplaySquare(from, viewer));
+    return piece ? [{ key: `${key}-back`, piece, from: to, to: from }] : [];
+  });

@@ -1,0 +1,214 @@
+import { type MouseEvent, type PointerEvent, type RefObject, type TouchEvent, useRef, useState } from 'react';
+import { type BoardCell, isSameCell } from '#runtime/rules/boardCell.ts';
+import { type ChessState, getLegalChessMoves, isPromotionMove } from '#runtime/rules/chess.ts';
+import type { ChessMove } from '#runtime/rules/chessMatch.ts';
+import { type ChessColor, type ChessPiece, getChessPiece } from '#runtime/rules/chessPieces.ts';
+import type { HeldPlace } from './slides.ts';
+import { fromDisplaySquare } from './squares.ts';
+
+/** Pointer travel that turns a press into a drag, in CSS pixels. */
+const chessDragThresholdPx = 5;
+
+export interface ChessDrag {
+  from: BoardCell;
+  piece: ChessPiece;
+  isTouch: boolean;
+  /** Where the pointer was when the drag began; later the ghost is moved without React. */
+  at: BoardPoint;
+}
+
+/** From the board's top left corner, in squares. */
+export interface BoardPoint {
+  x: number;
+  y: number;
+}
+
+interface ChessPointerGesture {
+  pointerId: number;
+  from: BoardCell;
+  /** The viewer's own piece, if the press is on one. */
+  piece: ChessPiece | null;
+  startX: number;
+  startY: number;
+  isDrag: boolean;
+  turn: string;
+}
+
+interface ChessHand {
+  turn: string;
+  selected: BoardCell | null;
+  /** A pawn's last step, which waits for the choice of its new piece. */
+  promotion: ChessMove | null;
+  drag: ChessDrag | null;
+}
+
+const emptyHand = (turn: string): ChessHand => ({ turn, selected: null, promotion: null, drag: null });
+
+/** A finger hides what lies under it, so the piece floats above it, larger. */
+export const heldLook = { touch: { scale: 1.7, rise: 0.9 }, mouse: { scale: 1.15, rise: 0 } };
+
+function getHeldPlace({ x, y }: BoardPoint, isTouch: boolean): HeldPlace {
+  const { rise, scale } = isTouch ? heldLook.touch : heldLook.mouse;
+  return { square: { row: y - 0.5 - rise, col: x - 0.5 }, scale };
+}
+
+interface ChessHandOptions {
+  state: ChessState;
+  /** null for somebody who only watches. */
+  color: ChessColor | null;
+  viewer: ChessColor;
+  isMyTurn: boolean;
+  boardElement: RefObject<HTMLElement | null>;
+  /** The ghost of a drag, told where the pointer is. */
+  moveGhost: (at: BoardPoint) => void;
+  onMove: (move: ChessMove, heldAt?: HeldPlace) => void;
+  /** A dragged piece was let go where it may not stand. */
+  onReturn: (drag: ChessDrag, heldAt: HeldPlace) => void;
+}
+
+/** What the viewer's hand does: it selects, drags and drops, and asks before a pawn is promoted. */
+export function useChessHand({
+  state,
+  color,
+  viewer,
+  isMyTurn,
+  boardElement,
+  moveGhost,
+  onMove,
+  onReturn,
+}: ChessHandOptions) {
+  const turn = `${state.turnStartedAt} ${isMyTurn} ${viewer}`;
+  const [hand, setHand] = useState(() => emptyHand(turn));
+  const gesture = useRef<ChessPointerGesture | null>(null);
+  /** The press was dealt with when it ended; the click that the browser makes of it is not another one. */
+  const isPressHandled = useRef(false);
+  // Whatever was begun in one turn ends with it.
+  if (hand.turn !== turn) setHand(emptyHand(turn));
+
+  const isLegal = (from: BoardCell, to: BoardCell) =>
+    color !== null && getLegalChessMoves(state, color, from).some((target) => isSameCell(target, to));
+
+  const play = (move: ChessMove, heldAt?: HeldPlace) => {
+    setHand(emptyHand(turn));
+    onMove(move, heldAt);
+  };
+
+  const attempt = (from: BoardCell, to: BoardCell, heldAt?: HeldPlace) => {
+    const piece = getChessPiece(state.board, from);
+    if (!piece || !isPromotionMove(piece, to)) return play({ from, to }, heldAt);
+    setHand({ turn, selected: from, promotion: { from, to }, drag: null });
+  };
+
+  const tap = (cell: BoardCell) => {
+    const { selected } = hand;
+    if (!isMyTurn || hand.promotion) return;
+    const isMine = getChessPiece(state.board, cell)?.color === color;
+    if (selected && isSameCell(selected, cell)) setHand(emptyHand(turn));
+    else if (isMine) setHand({ ...emptyHand(turn), selected: cell });
+    else if (selected && isLegal(selected, cell)) attempt(selected, cell);
+  };
+
+  const locate = ({ clientX, clientY }: PointerEvent): BoardPoint | null => {
+    const board = boardElement.current?.getBoundingClientRect();
+    if (!board?.width) return null;
+    const { left, top, width, height } = board;
+    return { x: (8 * (clientX - left)) / width, y: (8 * (clientY - top)) / height };
+  };
+
+  const handlePointerDown = (event: PointerEvent) => {
+    if (!event.isPrimary) return;
+    isPressHandled.current = false;
+    const from = readSquare(event, viewer);
+    const isBusy = gesture.current?.turn === turn;
+    if (event.button !== 0 || !from || isBusy || !isMyTurn || hand.promotion) return;
+    const pressed = getChessPiece(state.board, from);
+    const piece = pressed?.color === color ? pressed : null;
+    const isTouch = event.pointerType === 'touch';
+    if (!piece && !isTouch) return;
+    // A touch stays with its square by itself.
+    if (!isTouch && event.target instanceof Element) event.target.setPointerCapture(event.pointerId);
+    const { clientX: startX, clientY: startY, pointerId } = event;
+    gesture.current = { pointerId, from, piece, startX, startY, isDrag: false, turn };
+  };
+
+  const hasTravelled = ({ startX, startY }: ChessPointerGesture, { clientX, clientY }: PointerEvent) =>
+    Math.hypot(clientX - startX, clientY - startY) >= chessDragThresholdPx;
+
+  const handlePointerMove = (event: PointerEvent) => {
+    const press = gesture.current;
+    if (press?.pointerId !== event.pointerId || !press.piece || press.turn !== turn) return;
+    if (!press.isDrag && !hasTravelled(press, event)) return;
+    const at = locate(event);
+    if (!at) return;
+    if (press.isDrag) return moveGhost(at);
+    press.isDrag = true;
+    const { from, piece } = press;
+    const drag = { from, piece, isTouch: event.pointerType === 'touch', at };
+    setHand({ ...emptyHand(turn), selected: from, drag });
+  };
+
+  /** Without a move: the system took the pointer away. */
+  const endGesture = (event: PointerEvent) => {
+    if (gesture.current?.pointerId !== event.pointerId) return;
+    gesture.current = null;
+    setHand((held) => ({ ...held, drag: null }));
+  };
+
+  const handlePointerUp = (event: PointerEvent) => {
+    const press = gesture.current;
+    if (press?.pointerId !== event.pointerId) return;
+    const { drag } = hand;
+    const isTouch = event.pointerType === 'touch';
+    const isMoved = press.isDrag || hasTravelled(press, event);
+    endGesture(event);
+    // A mouse click comes as a click.
+    if (!isMoved && !isTouch) return;
+    isPressHandled.current = true;
+    const at = locate(event);
+    if (!isMyTurn || press.turn !== turn || !at) return;
+    const isInside = at.x >= 0 && at.x < 8 && at.y >= 0 && at.y < 8;
+    const to = isInside && fromDisplaySquare({ row: Math.floor(at.y), col: Math.floor(at.x) }, viewer);
+    if (!isMoved) {
+      if (to && isSameCell(to, press.from)) tap(to);
+      return;
+    }
+    if (!press.piece) return;
+    const heldAt = getHeldPlace(at, isTouch);
+    if (to && isLegal(press.from, to)) attempt(press.from, to, heldAt);
+    else if (drag) onReturn(drag, heldAt);
+  };
+
+  return {
+    selected: hand.selected,
+    promotion: hand.promotion,
+    drag: hand.drag,
+    choosePromotion: (promotion: ChessMove['promotion']) => {
+      if (hand.promotion && isMyTurn) play({ ...hand.promotion, promotion });
+    },
+    cancelPromotion: () => setHand((held) => ({ ...held, promotion: null })),
+    /** For the board element. */
+    handlers: {
+      onPointerDown: handlePointerDown,
+      onPointerMove: handlePointerMove,
+      onPointerUp: handlePointerUp,
+      onPointerCancel: endGesture,
+      onLostPointerCapture: endGesture,
+      // The click of a tap that opened the dialog would land on the dialog and close it.
+      onTouchEnd: (event: TouchEvent) => {
+        if (isPressHandled.current && event.cancelable) event.preventDefault();
+      },
+      onClick: (event: MouseEvent) => {
+        const cell = readSquare(event, viewer);
+        // A key press has no click count and no pointer before it.
+        if (cell && (event.detail === 0 || !isPressHandled.current)) tap(cell);
+      },
+    },
+  };
+}
+
+/** The board's square whose button was pressed; the buttons are numbered as the viewer sees them. */
+function readSquare({ target }: { target: EventTarget }, viewer: ChessColor): BoardCell | null {
+  if (!(target instanceof HTMLButtonElement)) return null;
+  const place = Number(target.value);
+  return fromDisplaySquare({ row: Math.floor(place / 8), col: place % 8 }, viewer);
+}

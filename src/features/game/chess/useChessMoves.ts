@@ -1,0 +1,115 @@
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import type { ChessLastMove, ChessState } from '#runtime/rules/chess.ts';
+import { type ChessMove, listChessMoves, playChessMove } from '#runtime/rules/chessMatch.ts';
+import { type ChessBoard, type ChessColor, oppositeChessColor } from '#runtime/rules/chessPieces.ts';
+import {
+  type ChessMateCinematic,
+  checkmateCinematicMs,
+  getCheckmateCinematic,
+} from './checkmateCinematic.ts';
+import { type ChessMoveTrail, createMoveTrail } from './highlights.ts';
+import {
+  type ChessSlidingPiece,
+  getMoveKey,
+  getMovingPieces,
+  getReturningPieces,
+  type HeldPlace,
+} from './slides.ts';
+import { playChessSound } from './sounds.ts';
+
+/** The viewer's own move, shown until the server answers. */
+interface ForeseenMove {
+  /** The state it was played on: any other one is the answer. */
+  playedOn: ChessState;
+  board: ChessBoard;
+  moving: ChessSlidingPiece[];
+  /** No sound and no glow yet: the server may call it mate. */
+  isSilent: boolean;
+}
+
+/** Shows how the pieces get to where the state has them. */
+export function useChessMoves(
+  state: ChessState,
+  viewer: ChessColor,
+  boardElement: RefObject<HTMLElement | null>,
+) {
+  const [foreseen, setForeseen] = useState<ForeseenMove | null>(null);
+  const [slides, setSlides] = useState<readonly ChessSlidingPiece[]>([]);
+  const [trails, setTrails] = useState<readonly ChessMoveTrail[]>([]);
+  const [cinematic, setCinematic] = useState<ChessMateCinematic | null>(null);
+  const trailCount = useRef(0);
+  /** The move that a board finds when it mounts is old news. */
+  const seenMove = useRef(getMoveKey(state.lastMove));
+  const awaited = foreseen?.playedOn === state ? foreseen : null;
+
+  const announce = (move: ChessLastMove, isMate: boolean) => {
+    playChessSound(isMate ? 'checkmate' : move.captured ? 'capture' : 'move');
+    trailCount.current += 1;
+    const trail = createMoveTrail(trailCount.current, move, viewer);
+    setTrails((shown) => [...shown, trail]);
+  };
+
+  /** Plays the viewer's move on the screen, ahead of the server. `heldAt` when it was dragged. */
+  const foresee = (move: ChessMove, color: ChessColor, heldAt?: HeldPlace) => {
+    const { board, castlingRights, lastMove } = playChessMove(state, move);
+    const mayEndMatch =
+      listChessMoves({ board, castlingRights, lastMove }, oppositeChessColor(color)).length === 0;
+    // The scene of a mate carries the piece from its old square, unless the viewer has put it down already.
+    if (!lastMove || (mayEndMatch && !heldAt)) return;
+    const [piece, ...others] = getMovingPieces(board, lastMove, viewer);
+    if (!piece) return;
+    const moving = [{ ...piece, heldAt }, ...others];
+    setForeseen({ playedOn: state, board, moving, isSilent: mayEndMatch });
+    setSlides(moving);
+    if (!mayEndMatch) announce(lastMove, false);
+  };
+
+  const takeState = useEffectEvent(() => {
+    const { board, endedBy, lastMove } = state;
+    const key = getMoveKey(lastMove);
+    const isNew = key !== seenMove.current;
+    seenMove.current = key;
+    const isConfirmed = isNew && foreseen?.moving[0]?.key === key;
+    const returning = foreseen && !isConfirmed ? getReturningPieces(board, foreseen.moving, viewer) : [];
+    if (foreseen) setForeseen(null);
+    if (!isNew || !lastMove) {
+      if (returning.length > 0) setSlides(returning);
+      return;
+    }
+    const isMate = endedBy === 'checkmate';
+    if (!isConfirmed || foreseen?.isSilent) announce(lastMove, isMate);
+    const [first, ...others] = getMovingPieces(board, lastMove, viewer);
+    const scene =
+      isMate && first && boardElement.current
+        ? getCheckmateCinematic(first, boardElement.current, isConfirmed)
+        : null;
+    setCinematic(scene);
+    if (scene) setSlides(others);
+    else if (first && !isConfirmed) setSlides([...returning, first, ...others]);
+  });
+
+  // Before the screen is painted: the piece must not flash up on its new square.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for every new state
+  useLayoutEffect(() => takeState(), [state]);
+
+  useEffect(() => {
+    if (!cinematic) return;
+    const timer = setTimeout(() => setCinematic(null), checkmateCinematicMs);
+    return () => clearTimeout(timer);
+  }, [cinematic]);
+
+  return {
+    /** What to draw: the viewer's unanswered move is on it. */
+    board: awaited?.board ?? state.board,
+    isAwaitingAnswer: awaited !== null,
+    slides,
+    trails,
+    cinematic,
+    foresee,
+    slide: (piece: ChessSlidingPiece) => setSlides([piece]),
+    /** Ends these slides, unless newer ones have begun. */
+    endSlides: (ended: readonly ChessSlidingPiece[]) =>
+      setSlides((current) => (current === ended ? [] : current)),
+    endTrail: (id: number) => setTrails((shown) => shown.filter((trail) => trail.id !== id)),
+  };
+}
