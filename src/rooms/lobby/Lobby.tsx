@@ -14,7 +14,7 @@ export function Lobby(visit: LobbyVisit) {
   const { page, door, isRoomUnavailable } = useLobby(visit);
   const room = useStore(page.store, (lobby) => lobby.room);
   const isLoading = useStore(page.store, (lobby) => lobby.isLoading);
-  useLobbyAudio();
+  useLobbyAudio(room?.game.slug);
   if (isRoomUnavailable) return null;
 
   return (

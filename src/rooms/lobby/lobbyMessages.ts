@@ -1,4 +1,5 @@
 import { getSocket } from '#core/channel.ts';
+import { classifyAuthError } from '#core/credentials/classifyAuthError.ts';
 import { setActiveGame, setLastFinishedGame } from '#core/match/activeGameStore.ts';
 import { isRoomGoneError } from '#core/match/roomReturn.ts';
 import { withoutJoiners } from '#core/messages/joiners.ts';
@@ -112,7 +113,7 @@ export function followLobby(page: LobbyPage): () => void {
       logStyle,
       error,
     );
-    showLobbyError(page, error.message);
+    showLobbyError(page, classifyAuthError(error).message);
   };
 
   const socket = getSocket(page.token);
