@@ -122,9 +122,10 @@ export function proceed(context: ServerContext, match: Readonly<Match>): void {
   const { dueAt, ending } = gameModuleOrRefuse(match.slug);
   const wakeAt = (time: number) => alarms.set(match.id, time, () => wake(context, match.id));
   const end = ending(match.state);
-  if (match.gate) wakeAt(match.gate.deadlineAt);
-  else if (end?.shownUntil && end.shownUntil > now()) wakeAt(end.shownUntil);
+  if (end?.shownUntil && end.shownUntil > now()) wakeAt(end.shownUntil);
   else if (end) finishMatch(context, match, end);
+  else if (match.gate && isLoaded(match, match.gate.readyIds)) beginPlay(context, match);
+  else if (match.gate) wakeAt(match.gate.deadlineAt);
   else {
     const next = Math.min(dueAt(match.state) ?? Infinity, match.endsAt ?? Infinity);
     if (next < Infinity) wakeAt(next);
@@ -180,6 +181,9 @@ const tellGate = (context: ServerContext, match: Readonly<Match>, phase?: string
   if (room) tellMembers(context, room, socketEvents.gameLoadingState, gateRecord(context, match, phase));
 };
 
+const isLoaded = ({ players }: Readonly<Match>, readyIds: string[]) =>
+  players.every(({ hasLeft, isBot, userUuid }) => isBot || hasLeft || readyIds.includes(userUuid));
+
 /** The gate opens: everybody has loaded the game, or has had time to. Without anybody there is no match. */
 function beginPlay(context: ServerContext, match: Readonly<Match>) {
   const { members = [] } = context.store.rooms.get(match.roomId) ?? {};
@@ -199,7 +203,5 @@ export function passGate(context: ServerContext, userId: string, reference: Matc
   const readyIds = [...gate.readyIds, userId];
   const passed = context.store.matches.put({ ...match, gate: { ...gate, readyIds } });
   tellGate(context, passed);
-  if (players.every(({ isBot, hasLeft, userUuid }) => isBot || hasLeft || readyIds.includes(userUuid))) {
-    beginPlay(context, passed);
-  }
+  proceed(context, passed);
 }

@@ -282,4 +282,13 @@ test('behind the loading gate nobody moves; it opens when all have loaded the ga
   expect(gates.map(({ players }) => players.filter(({ isReady }) => isReady).length)).toEqual([0, 1, 2, 2]);
   expect(owner.heard.slice(-2)).toEqual(['game:events', 'game:loading-state']);
   expect(owner.state).toMatchObject({ currentTurnUserId: owner.player.id });
+
+  await owner.socket.emitWithAck('game:leave', { roomId, matchId });
+  const next = await open('football');
+  await start([next.owner, next.guest]);
+  await next.guest.socket.emitWithAck('game:leave', {
+    roomId: next.guest.roomId,
+    matchId: next.guest.matchId,
+  });
+  await until('nobody waits for who left', () => next.owner.finished.length === 1);
 });
