@@ -23,9 +23,14 @@ export function VipRoomRow({ room, joiningId, onJoin }: VipRoomRowProps) {
   return (
     <li className="rounded-2xl bg-white/70 p-2.5">
       <div className="flex items-center gap-2">
-        <span className="flex shrink-0 -space-x-3 space-x-reverse">
-          {room.players.slice(0, 3).map((player) => (
-            <span key={player.userUuid} className="relative">
+        <span className="isolate flex shrink-0">
+          {room.players.slice(0, 3).map((player, index) => (
+            <span
+              key={player.userUuid}
+              className="relative -ms-3 first:ms-0"
+              // The marks of bots lie over the next picture.
+              style={{ zIndex: 3 - index }}
+            >
               <UserAvatar
                 size="sm"
                 avatarUrl={player.avatarUrl}
