@@ -4,6 +4,7 @@ import type { Sessions } from './auth/sessions.ts';
 import type { Thinker } from './bots/thinker.ts';
 import type { ChannelServer } from './channel/connection.ts';
 import type { Presence } from './channel/presence.ts';
+import type { VoiceSeats } from './channel/voiceSeats.ts';
 import type { Uploads } from './files/uploads.ts';
 import type { ServerOptions } from './options.ts';
 import type { Outside } from './outside/outside.ts';
@@ -26,6 +27,8 @@ export interface ServerContext {
   whereabouts: Whereabouts;
   alarms: Alarms;
   thinker: Thinker;
+  /** Who talks and listens in which room. */
+  voice: VoiceSeats;
   /** Reaches every connection of one user. */
   tellUser(userId: string, event: SocketEventName, payload?: object): void;
   /** Reaches every connected administrator and observer. */

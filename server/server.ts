@@ -15,6 +15,7 @@ import { createMessenger, openChannel } from './channel/channel.ts';
 import type { ChannelServer } from './channel/connection.ts';
 import { channelFamilies } from './channel/events.ts';
 import { createPresence } from './channel/presence.ts';
+import { createVoiceSeats } from './channel/voiceSeats.ts';
 import type { ServerContext } from './context.ts';
 import { serveMedia } from './files/media.ts';
 import { servePage } from './files/page.ts';
@@ -72,6 +73,7 @@ function createContext(
     whereabouts: createWhereabouts(store),
     alarms,
     thinker,
+    voice: createVoiceSeats(store),
     tellUser,
     tellStaff,
     onClose: (stop) => endings.push(stop),

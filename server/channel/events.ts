@@ -1,6 +1,7 @@
 import { matchEvents } from '../rooms/matchEvents.ts';
 import { roomEvents } from '../rooms/roomEvents.ts';
 import type { ChannelFamily } from './connection.ts';
+import { voiceEvents } from './voice.ts';
 
 /** Every family of channel events that clients may send. */
-export const channelFamilies: ChannelFamily[] = [roomEvents, matchEvents];
+export const channelFamilies: ChannelFamily[] = [roomEvents, matchEvents, voiceEvents];

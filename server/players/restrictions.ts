@@ -48,7 +48,9 @@ function change(
   if (user.role === 'admin') throw new Refusal('Forbidden', 403);
   const [until, reason] = fieldsOf[scope];
   context.store.users.put({ ...user, [until]: end, [reason]: text?.trim() || null });
-  if (scope === 'chat-ban') context.tellUser(user.id, socketEvents.roomChatBanChanged, { chatBanUntil: end });
+  if (scope !== 'chat-ban') return;
+  if (end) context.voice.leave(user.id);
+  context.tellUser(user.id, socketEvents.roomChatBanChanged, { chatBanUntil: end });
 }
 
 export function restrict(

@@ -61,6 +61,7 @@ export function kick(context: ServerContext, room: Readonly<Room>, ownerId: stri
     kickedIds: [...room.kickedIds, userId],
     invitedIds: room.invitedIds.filter((id) => id !== userId),
   });
+  context.voice.leave(userId);
   const news = { roomId: room.id, userId };
   context.tellUser(userId, socketEvents.roomError, {
     roomId: room.id,

@@ -55,6 +55,7 @@ export function leaveRoom(
     if (left) store.matches.put(left);
   });
   alarms.clear(graceAlarm(userId));
+  context.voice.leave(userId);
   acknowledge();
 
   const { fullName, userId: handle } = store.users.get(userId) ?? {};

@@ -1,0 +1,167 @@
+import type { Socket } from 'socket.io-client';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import type { VoiceJoinAck } from '#runtime/rules/records/voice.ts';
+import { openRoom } from '../rooms/testTable.ts';
+import type { User } from '../store/accounts.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+
+interface Voice {
+  player: TestPlayer;
+  socket: Socket;
+  /** What the server said since the last look. */
+  heard: [string, object][];
+}
+
+let server: TestServer;
+let players: TestPlayer[];
+let roomId: string;
+let sara: Voice;
+let reza: Voice;
+let mina: Voice;
+/** Is not in the room. */
+let omid: Voice;
+const everybody = () => [sara, reza, mina, omid];
+
+const frame = Buffer.alloc(1920, 7);
+const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
+
+const give = ({ player }: Voice, traits: Partial<User>) => {
+  const user = server.context.store.users.get(player.id);
+  if (user) server.context.store.users.put({ ...user, ...traits });
+};
+
+function connect(index: number): Voice {
+  const player = players[index]!;
+  const voice: Voice = { player, socket: player.connect(), heard: [] };
+  voice.socket.onAny((name: string, message) => {
+    if (name.startsWith('voice:')) voice.heard.push([name, message]);
+  });
+  return voice;
+}
+
+const join = ({ socket }: Voice): Promise<VoiceJoinAck> => socket.emitWithAck('voice:join', { roomId });
+const say = ({ socket }: Voice, event: string, message: object = {}) =>
+  socket.emit(`voice:${event}`, { roomId, ...message });
+
+/** What each person has heard, once everything said before has arrived. */
+async function news() {
+  for (const _ of ['said', 'heard']) {
+    await Promise.all(everybody().map(({ socket }) => socket.emitWithAck('voice:join', { roomId: '' })));
+  }
+  return everybody().map(({ heard }) => heard.splice(0));
+}
+
+beforeAll(async () => {
+  server = await startTestServer();
+  players = await Promise.all(
+    ['سارا', 'رضا', 'مینا', 'امید'].map((name, index) => signIn(server, `+98917444000${index}`, name)),
+  );
+});
+beforeEach(async () => {
+  const seats = await openRoom(players.slice(0, 2), 'tic_tac_toe');
+  for (const { socket } of seats) socket.close();
+  roomId = seats[0]?.roomId ?? '';
+  const { rooms } = server.context.store;
+  const room = rooms.get(roomId);
+  const [member] = room?.members ?? [];
+  if (!room || !member) throw new Error('The room is gone.');
+  rooms.put({ ...room, members: [...room.members, { ...member, userId: players[2]!.id, seatIndex: 2 }] });
+  [sara, reza, mina, omid] = [connect(0), connect(1), connect(2), connect(3)];
+  for (const person of [sara, reza, mina]) await join(person);
+  await news();
+});
+afterEach(async () => {
+  for (const person of everybody()) {
+    give(person, { subscriptionUntil: null, chatBanUntil: null });
+    await person.socket.emitWithAck('room:leave', { roomId });
+    person.socket.close();
+  }
+});
+afterAll(() => server.close());
+
+test('members join, come back with a new page, and leave', async () => {
+  const user = { userUuid: sara.player.id, isMuted: true, isDeafened: false };
+  say(reza, 'deafened-state', { isDeafened: true });
+  await news();
+  const old = sara.socket;
+  sara = connect(0);
+  expect((await join(sara)).participants).toMatchObject([
+    { userUuid: reza.player.id, isDeafened: true },
+    { userUuid: mina.player.id, isDeafened: false },
+  ]);
+  const joined = [['voice:user-joined', { roomId, user }]];
+  expect(await news()).toMatchObject([[], joined, joined, []]);
+
+  // The page that was replaced has nothing to say any more.
+  old.emit('voice:leave', { roomId });
+  await old.emitWithAck('voice:join', { roomId: '' });
+  old.close();
+  expect(await news()).toEqual([[], [], [], []]);
+
+  const left = [['voice:user-left', { roomId, userId: sara.player.id }]];
+  say(sara, 'leave');
+  expect(await news()).toEqual([[], left, left, []]);
+});
+
+test.each<[string, () => unknown]>([
+  ['a lost connection', () => reza.socket.close()],
+  ['leaving the room', () => reza.socket.emit('room:leave', { roomId })],
+  ['being removed', () => sara.socket.emit('room:kick', { roomId, userId: reza.player.id })],
+  [
+    'a chat ban',
+    async () => {
+      give(sara, { role: 'admin' });
+      const ban = { untilDate: '1450/01/01', untilTime: '10:00' };
+      await sara.player.call('POST', `/admin/users/${reza.player.id}/chat-ban`, ban);
+      give(sara, { role: 'normal' });
+    },
+  ],
+])('%s ends the voice', async (_what, end) => {
+  await end();
+  await expect.poll(() => sara.heard).toContainEqual(['voice:user-left', { roomId, userId: reza.player.id }]);
+  if (!reza.socket.connected) reza = connect(1);
+});
+
+test('who is not a member, is banned or plays a tool gets a reason', async () => {
+  expect(await join(omid)).toEqual({ error: 'اتاق پیدا نشد' });
+  give(mina, { chatBanUntil: inAnHour() });
+  expect((await join(mina)).error).toContain('منع شده');
+  const { rooms } = server.context.store;
+  const room = rooms.get(roomId);
+  if (room) rooms.put({ ...room, slug: 'model_viewer' });
+  expect((await join(sara)).error).toContain('گفت‌وگوی صوتی ندارد');
+  if (room) rooms.put(room);
+});
+
+test('only subscribers talk, and frames reach only those who were named', async () => {
+  const unmute = () => say(sara, 'mute-state', { isMuted: false });
+  const talk = (data: Uint8Array = frame) =>
+    say(sara, 'frame', { seq: 0, data, targetUserIds: [reza.player.id, omid.player.id, sara.player.id] });
+  unmute();
+  talk();
+  expect(await news()).toEqual([[], [], [], []]);
+
+  give(sara, { subscriptionUntil: inAnHour() });
+  const userId = sara.player.id;
+  const unmuted = ['voice:mute-state', { roomId, userId, isMuted: false }];
+  unmute();
+  expect(await news()).toEqual([[], [unmuted], [unmuted], []]);
+  talk();
+  expect(await news()).toEqual([[], [['voice:frame', { roomId, userId, data: frame }]], [], []]);
+  talk(frame.subarray(2));
+  say(sara, 'mute-state', { isMuted: true });
+  say(sara, 'frame', { seq: 1, data: frame, targetUserIds: [reza.player.id] });
+  const muted = ['voice:mute-state', { roomId, userId, isMuted: true }];
+  expect(await news()).toEqual([[], [muted], [muted], []]);
+});
+
+test('a signal reaches its one target as it was sent, unless it is far too large', async () => {
+  const targetUserId = mina.player.id;
+  const candidate = { candidate: 'candidate:1', sdpMid: '0', sdpMLineIndex: 0, usernameFragment: null };
+  say(sara, 'signal', { targetUserId, kind: 'ice', candidate });
+  say(sara, 'signal', { targetUserId, kind: 'offer', sdp: 'x'.repeat(70_000) });
+  say(omid, 'signal', { targetUserId, kind: 'offer', sdp: 'x' });
+  say(sara, 'signal', { targetUserId: omid.player.id, kind: 'offer', sdp: 'x' });
+  const signal = { roomId, fromUserId: sara.player.id, kind: 'ice', candidate };
+  expect(await news()).toEqual([[], [], [['voice:signal', signal]], []]);
+});

@@ -1,0 +1,113 @@
+import { z } from 'zod';
+import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { VOICE_FRAME_SAMPLES, type VoiceJoinAck } from '#runtime/rules/records/voice.ts';
+import { chatBanMessage } from '#runtime/rules/sharedRules.ts';
+import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { hasSubscription, userOrRefuse } from '../players/account.ts';
+import { Refusal } from '../refusal.ts';
+import { memberOf } from '../rooms/members.ts';
+import { type ChannelFamily, listen } from './connection.ts';
+import type { VoiceSeat } from './voiceSeats.ts';
+
+const longestSignal = 64 * 1024;
+const frameBytes = VOICE_FRAME_SAMPLES * 2;
+
+const roomShape = z.object({ roomId: z.string() });
+const signalShape = roomShape
+  .extend({
+    targetUserId: z.string(),
+    kind: z.enum(['offer', 'answer', 'ice', 'playback']),
+    sdp: z.string().optional(),
+    candidate: z.looseObject({}).optional(),
+    ready: z.boolean().optional(),
+  })
+  .refine((signal) => JSON.stringify(signal).length <= longestSignal);
+const frameShape = roomShape.extend({
+  data: z.instanceof(Buffer).refine(({ length }) => length === frameBytes),
+  targetUserIds: z.array(z.string()).max(100),
+});
+
+/** Members of a room hear each other. The server only passes on what their pages say. */
+export const voiceEvents: ChannelFamily = (context, connection) => {
+  const { now, store, voice } = context;
+  const { socket, userId } = connection;
+
+  listen(
+    connection,
+    socketEvents.voiceJoin,
+    roomShape,
+    ({ roomId }, acknowledge) => {
+      const user = userOrRefuse(store, userId);
+      const room = store.rooms.get(roomId);
+      if (!room || !memberOf(room, userId)) throw new Refusal('اتاق پیدا نشد', 404);
+      if (!getGameDefinition(room.slug)?.voiceEnabled) throw new Refusal('این بازی گفت‌وگوی صوتی ندارد.', 409);
+      if (user.chatBanUntil && Date.parse(user.chatBanUntil) > now()) throw new Refusal(chatBanMessage, 403);
+      const { avatarUrl, userId: handle } = user;
+      const participant = { userUuid: userId, userId: handle, avatarUrl, isMuted: true, isDeafened: false };
+      // The others hear of the newcomer before he can send them an offer.
+      voice.take({ roomId, socket, participant });
+      const participants = voice.othersIn(roomId, userId).map((seat) => seat.participant);
+      acknowledge({ participants } satisfies VoiceJoinAck);
+    },
+    ({ message, status }, _payload, acknowledge) => {
+      const error = status === 500 ? 'اتصال به گفت‌وگوی صوتی ناموفق بود.' : message;
+      acknowledge({ error } satisfies VoiceJoinAck);
+    },
+  );
+
+  /** What a page says that is in the room's voice; from others it may only be late. */
+  function hear<T extends { roomId: string }>(
+    event: SocketEventName,
+    shape: z.ZodType<T>,
+    handle: (seat: VoiceSeat, message: T) => void,
+  ) {
+    listen(
+      connection,
+      event,
+      shape,
+      (message) => {
+        const seat = voice.get(userId);
+        if (seat?.socket === socket && seat.roomId === message.roomId) handle(seat, message);
+      },
+      () => {},
+    );
+  }
+
+  /** Listening is free; talking belongs to the subscription. */
+  const mayTalk = () => hasSubscription(userOrRefuse(store, userId), now());
+
+  hear(socketEvents.voiceLeave, roomShape, () => voice.leave(userId));
+  socket.on('disconnect', () => {
+    if (voice.get(userId)?.socket === socket) voice.leave(userId);
+  });
+
+  hear(socketEvents.voiceMuteState, roomShape.extend({ isMuted: z.boolean() }), (seat, { isMuted }) => {
+    if (!isMuted && !mayTalk()) return;
+    seat.participant.isMuted = isMuted;
+    voice.tellOthers(seat, socketEvents.voiceMuteState, { userId, isMuted });
+  });
+
+  hear(
+    socketEvents.voiceDeafenedState,
+    roomShape.extend({ isDeafened: z.boolean() }),
+    (seat, { isDeafened }) => {
+      seat.participant.isDeafened = isDeafened;
+      voice.tellOthers(seat, socketEvents.voiceDeafenedState, { userId, isDeafened });
+    },
+  );
+
+  hear(socketEvents.voiceSignal, signalShape, ({ roomId }, { targetUserId, ...signal }) => {
+    const target = voice.get(targetUserId);
+    if (target?.roomId !== roomId || targetUserId === userId) return;
+    target.socket.emit(socketEvents.voiceSignal, { ...signal, fromUserId: userId });
+  });
+
+  hear(socketEvents.voiceFrame, frameShape, ({ participant, roomId }, { data, targetUserIds }) => {
+    if (participant.isMuted || !mayTalk()) return;
+    for (const targetId of new Set(targetUserIds)) {
+      const target = voice.get(targetId);
+      if (target?.roomId !== roomId || targetId === userId) continue;
+      target.socket.volatile.emit(socketEvents.voiceFrame, { roomId, userId, data });
+    }
+  });
+};

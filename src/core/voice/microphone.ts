@@ -1,0 +1,96 @@
+import { setLiveVoiceAudioFlag } from '#runtime/media/audioUnlock.ts';
+
+/** Whoever is in a room's voice; without one the microphone stays shut. */
+export interface MicrophoneUser {
+  onOpen: () => void;
+  /** The device was unplugged or taken away. */
+  onLost: () => void;
+}
+
+const voiceMicConstraints: MediaTrackConstraints = {
+  channelCount: 1,
+  echoCancellation: true,
+  noiseSuppression: true,
+  autoGainControl: true,
+};
+
+let user: MicrophoneUser | null = null;
+let stream: MediaStream | null = null;
+let request: Promise<MediaStream> | null = null;
+/** Raised by each press and release of the talk button, which outdates the one before. */
+let wishNumber = 0;
+
+/** The voice recorder uses the same stream while it is open. */
+export const getMicrophoneStream = () => stream;
+
+export function getMicrophoneTrack(): MediaStreamTrack | null {
+  const track = stream?.getAudioTracks()[0];
+  return track?.readyState === 'live' ? track : null;
+}
+
+export function releaseMicrophone() {
+  const released = stream;
+  stream = null;
+  for (const track of released?.getTracks() ?? []) track.stop();
+  setLiveVoiceAudioFlag(false);
+}
+
+async function openMicrophone(opener: MicrophoneUser): Promise<MediaStream> {
+  if (!globalThis.navigator?.mediaDevices?.getUserMedia) {
+    throw new Error('Voice chat is not supported in this browser.');
+  }
+  const opened = await navigator.mediaDevices.getUserMedia({ audio: voiceMicConstraints });
+  const track = opened.getAudioTracks()[0];
+  if (user !== opener || track?.readyState !== 'live') {
+    for (const unused of opened.getTracks()) unused.stop();
+    if (user !== opener) throw new DOMException('Voice session ended.', 'AbortError');
+    throw new Error('Microphone is unavailable.');
+  }
+  track.enabled = false;
+  stream = opened;
+  setLiveVoiceAudioFlag(true);
+  track.addEventListener('ended', () => {
+    if (stream !== opened) return;
+    releaseMicrophone();
+    user?.onLost();
+  });
+  opener.onOpen();
+  return opened;
+}
+
+/** Opens it silent; everybody who asks meanwhile gets the same stream. */
+export async function acquireMicrophone(): Promise<MediaStream> {
+  if (!user) throw new Error('Voice session has not joined.');
+  if (stream && getMicrophoneTrack()) return stream;
+  if (stream) releaseMicrophone();
+  if (!request) {
+    const opening = openMicrophone(user).finally(() => {
+      if (request === opening) request = null;
+    });
+    request = opening;
+  }
+  return request;
+}
+
+function enableTracks(on: boolean) {
+  for (const track of stream?.getAudioTracks() ?? []) track.enabled = on;
+}
+
+/** Off only silences it: the next word must not wait for the device. */
+export async function setMicrophoneEnabled(on: boolean): Promise<void> {
+  wishNumber += 1;
+  const number = wishNumber;
+  if (!on) return enableTracks(false);
+  const acquired = await acquireMicrophone();
+  if (number !== wishNumber) return;
+  if (stream !== acquired || !getMicrophoneTrack()) throw new Error('Microphone is unavailable.');
+  enableTracks(true);
+}
+
+/** A request that is still under way is given up. */
+export function setMicrophoneUser(next: MicrophoneUser | null) {
+  user = next;
+  request = null;
+  wishNumber += 1;
+  enableTracks(false);
+}

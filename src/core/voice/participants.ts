@@ -1,0 +1,29 @@
+import type { VoiceParticipant } from '#runtime/rules/records/voice.ts';
+import { voiceStore } from './store.ts';
+
+/** Later entries of the same person win. */
+export const listParticipants = (participants: VoiceParticipant[]) =>
+  [...new Map(participants.map((entry) => [entry.userUuid, entry])).values()].sort((one, other) =>
+    one.userId.localeCompare(other.userId),
+  );
+
+export const putParticipant = (entry: VoiceParticipant) =>
+  voiceStore.setState(({ participants }) => ({ participants: listParticipants([...participants, entry]) }));
+
+export const removeParticipant = (userUuid: string) =>
+  voiceStore.setState(({ participants }) => ({
+    participants: participants.filter((entry) => entry.userUuid !== userUuid),
+  }));
+
+export function changeParticipant(userUuid: string, change: Partial<VoiceParticipant>) {
+  const known = voiceStore.getState().participants.find((entry) => entry.userUuid === userUuid);
+  if (known) putParticipant({ ...known, ...change });
+}
+
+/** The user's own entry, also where the others see it. */
+export function changeOwnEntry(change: Partial<VoiceParticipant>) {
+  const { currentUser } = voiceStore.getState();
+  if (!currentUser) return;
+  voiceStore.setState({ currentUser: { ...currentUser, ...change } });
+  changeParticipant(currentUser.userUuid, change);
+}

@@ -1,0 +1,197 @@
+import { releaseAudioUnlock } from '#runtime/media/audioUnlock.ts';
+import type { VoiceJoinAck, VoiceParticipant, VoiceSignal } from '#runtime/rules/records/voice.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { getSocket } from '../channel.ts';
+import { settingsStore } from '../settings/store.ts';
+import { canCaptureFrames, loadFrameCapture } from './frameCapture.ts';
+import { setFrameVolume, stopPcmPlayback } from './framePlayback.ts';
+import { openLine, setLine, tellRoom } from './line.ts';
+import { startVoiceMesh, stopVoiceMesh } from './mesh.ts';
+import { changeOwnEntry, listParticipants } from './participants.ts';
+import { listenToRoom } from './roomMessages.ts';
+import { setVoiceElementVolume } from './speaker.ts';
+import { idleVoice, voiceStore } from './store.ts';
+import { setMuted, stopTalking } from './talk.ts';
+import { closeVoiceAudioContext, prepareVoiceAudio, prepareVoiceAudioAsync } from './voiceAudio.ts';
+
+export type VoiceUser = Pick<VoiceParticipant, 'userUuid' | 'userId' | 'avatarUrl'>;
+
+const VOICE_JOIN_TIMEOUT_MS = 10_000;
+
+const noAnswerText = 'پاسخی برای اتصال به گفت‌وگوی صوتی دریافت نشد.';
+const noConnectionText = 'اتصال به گفت‌وگوی صوتی برقرار نشد.';
+const failedText = 'اتصال به گفت‌وگوی صوتی ناموفق بود.';
+const microphoneLostText = 'ارتباط با میکروفن قطع شد. دوباره دکمهٔ میکروفن را نگه دارید.';
+
+/** Raised by every attempt to join and by everything that ends one. */
+let joinNumber = 0;
+let stopListening = () => {};
+
+const isDeafened = () => settingsStore.getState().voiceVolume === 0;
+
+/** Nothing of the voice stays open: microphone, connections, sound. */
+function tearDown() {
+  stopTalking();
+  stopVoiceMesh();
+  stopPcmPlayback();
+  releaseAudioUnlock();
+  closeVoiceAudioContext();
+}
+
+function sendSignal(targetUserId: string, signal: VoiceSignal) {
+  // From here on the member's voice comes over the connection.
+  if (signal.kind === 'playback' && signal.ready) stopPcmPlayback(targetUserId);
+  tellRoom(socketEvents.voiceSignal, { targetUserId, ...signal });
+}
+
+function onMicrophoneLost() {
+  if (voiceStore.getState().isMuted) return;
+  setMuted(true);
+  voiceStore.setState({ error: microphoneLostText });
+}
+
+async function prepareAudio() {
+  const context = await prepareVoiceAudioAsync();
+  if (canCaptureFrames(context)) await loadFrameCapture(context);
+}
+
+async function enterVoice() {
+  const line = openLine();
+  const { currentUser, roomId } = voiceStore.getState();
+  if (!line || !currentUser || !roomId) return;
+  joinNumber += 1;
+  const number = joinNumber;
+  voiceStore.setState({ status: 'joining', error: null });
+  const answer: VoiceJoinAck | null = await line
+    .timeout(VOICE_JOIN_TIMEOUT_MS)
+    .emitWithAck(socketEvents.voiceJoin, { roomId })
+    .catch(() => ({ error: noAnswerText }));
+  if (number !== joinNumber) return;
+
+  if (!answer?.participants) {
+    tellRoom(socketEvents.voiceLeave);
+    tearDown();
+    voiceStore.setState({ status: 'failed', participants: [], error: answer?.error || failedText });
+    return;
+  }
+  const own = { ...currentUser, isMuted: true, isDeafened: isDeafened() };
+  const others = answer.participants.filter(({ userUuid }) => userUuid !== own.userUuid);
+  startVoiceMesh({
+    userUuid: own.userUuid,
+    memberUuids: others.map(({ userUuid }) => userUuid),
+    sendSignal,
+    onMicrophoneLost,
+  });
+  tellRoom(socketEvents.voiceMuteState, { isMuted: true });
+  tellRoom(socketEvents.voiceDeafenedState, { isDeafened: own.isDeafened });
+  voiceStore.setState({
+    status: 'joined',
+    currentUser: own,
+    participants: listParticipants([own, ...others]),
+    isMuted: true,
+  });
+  // Before the first touch the browser makes no sound; the next one brings it.
+  prepareAudio().catch(() => {});
+}
+
+/** The line comes back by itself, and with it the voice. */
+function loseLine() {
+  joinNumber += 1;
+  stopTalking();
+  stopVoiceMesh();
+  stopPcmPlayback();
+  changeOwnEntry({ isMuted: true });
+  voiceStore.setState({ status: 'joining', participants: [], isMuted: true, error: null });
+}
+
+function failToConnect() {
+  if (voiceStore.getState().status !== 'joining') return;
+  voiceStore.setState({ status: 'failed', error: noConnectionText });
+}
+
+function applyVolume() {
+  const { voiceVolume } = settingsStore.getState();
+  setVoiceElementVolume(voiceVolume);
+  setFrameVolume(voiceVolume);
+  const deafened = isDeafened();
+  const { currentUser, status } = voiceStore.getState();
+  if (currentUser?.isDeafened === deafened) return;
+  if (deafened) stopPcmPlayback();
+  changeOwnEntry({ isDeafened: deafened });
+  if (status === 'joined') tellRoom(socketEvents.voiceDeafenedState, { isDeafened: deafened });
+}
+
+function muteVoiceOnHide() {
+  if (document.hidden) setMuted(true);
+}
+const mute = () => setMuted(true);
+
+/** Hears the channel, the settings and the page until the voice is left. */
+function listen(token: string) {
+  stopListening();
+  const socket = getSocket(token);
+  setLine(socket);
+  const stopMessages = listenToRoom(socket);
+  const stopSettings = settingsStore.subscribe((settings, before) => {
+    if (settings.voiceVolume !== before.voiceVolume) applyVolume();
+  });
+  socket.on('connect', enterVoice);
+  socket.on('disconnect', loseLine);
+  socket.on('connect_error', failToConnect);
+  document.addEventListener('visibilitychange', muteVoiceOnHide);
+  window.addEventListener('pagehide', mute);
+  stopListening = () => {
+    stopMessages();
+    stopSettings();
+    socket.off('connect', enterVoice);
+    socket.off('disconnect', loseLine);
+    socket.off('connect_error', failToConnect);
+    document.removeEventListener('visibilitychange', muteVoiceOnHide);
+    window.removeEventListener('pagehide', mute);
+    setLine(null);
+    stopListening = () => {};
+  };
+}
+
+export function joinVoice(roomId: string, token: string, { userUuid, userId, avatarUrl }: VoiceUser) {
+  const voice = voiceStore.getState();
+  const isSame = voice.roomId === roomId && voice.token === token;
+  if (isSame && voice.currentUser?.userUuid === userUuid) return;
+  leaveVoice();
+  const currentUser = { userUuid, userId, avatarUrl, isMuted: true, isDeafened: isDeafened() };
+  voiceStore.setState({
+    ...idleVoice,
+    status: 'joining',
+    roomId,
+    token,
+    currentUser,
+    participants: [currentUser],
+  });
+  listen(token);
+  applyVolume();
+  void enterVoice();
+}
+
+export function leaveVoice() {
+  if (voiceStore.getState().status === 'idle') return;
+  joinNumber += 1;
+  tellRoom(socketEvents.voiceLeave);
+  stopListening();
+  tearDown();
+  voiceStore.setState(idleVoice);
+}
+
+export function retryConnection() {
+  const { status, token } = voiceStore.getState();
+  if (status !== 'failed' || !token) return;
+  voiceStore.setState({ status: 'joining', error: null });
+  listen(token);
+  void enterVoice();
+}
+
+/** In gestures only. */
+export function unlockAudio() {
+  if (voiceStore.getState().status !== 'idle') prepareVoiceAudio();
+}
+
+export { setMuted };

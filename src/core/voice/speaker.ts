@@ -1,0 +1,84 @@
+import { configureInlineAudio } from '#runtime/media/soundPlayback.ts';
+import { voiceLevel } from './voiceLevel.ts';
+
+/** A member's voice as it comes over the peer connection. */
+export interface Speaker {
+  play: (stream: MediaStream, track: MediaStreamTrack) => void;
+  /** The member's sound arrives and is played. */
+  isPlaying: () => boolean;
+  close: () => void;
+}
+
+const elements = new Set<HTMLAudioElement>();
+let level = 1;
+
+function applyLevel(element: HTMLAudioElement) {
+  element.volume = level;
+  element.muted = level === 0;
+}
+
+export function setVoiceElementVolume(volume: number) {
+  level = voiceLevel(volume);
+  for (const element of elements) applyLevel(element);
+}
+
+/** Browsers hold voices back until a touch. */
+export function startSpeakers() {
+  for (const element of elements) {
+    applyLevel(element);
+    element.play().catch(() => {});
+  }
+}
+
+export function createSpeaker(onChange: () => void): Speaker {
+  const closing = new AbortController();
+  const { signal } = closing;
+  let element: HTMLAudioElement | null = null;
+  let track: MediaStreamTrack | null = null;
+  let isRunning = false;
+
+  function createElement(): HTMLAudioElement {
+    const created = document.createElement('audio');
+    configureInlineAudio(created);
+    created.autoplay = true;
+    created.hidden = true;
+    const follow = (event: string, running: boolean) =>
+      created.addEventListener(
+        event,
+        () => {
+          isRunning = running;
+          onChange();
+        },
+        { signal },
+      );
+    follow('playing', true);
+    for (const event of ['pause', 'waiting', 'ended', 'error', 'emptied']) follow(event, false);
+    document.body.append(created);
+    elements.add(created);
+    return created;
+  }
+
+  return {
+    play(stream, nextTrack) {
+      element ??= createElement();
+      const speaking = element;
+      const start = () => void speaking.play().catch(() => {});
+      applyLevel(speaking);
+      track = nextTrack;
+      track.addEventListener('unmute', start, { signal });
+      for (const event of ['unmute', 'mute', 'ended']) track.addEventListener(event, onChange, { signal });
+      speaking.srcObject = stream;
+      start();
+    },
+    isPlaying: () =>
+      isRunning && element?.paused === false && track?.readyState === 'live' && track.muted === false,
+    close() {
+      closing.abort();
+      if (!element) return;
+      element.pause();
+      element.srcObject = null;
+      element.remove();
+      elements.delete(element);
+    },
+  };
+}

@@ -1,0 +1,95 @@
+import { setRecordingAudioFlag } from '#runtime/media/audioUnlock.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { setTalkDucking } from '../audio/volume.ts';
+import { canCaptureFrames, type FrameCapture, startPcmCapture } from './frameCapture.ts';
+import { openLine, tellRoom } from './line.ts';
+import { getPcmFallbackTargets } from './mesh.ts';
+import { getMicrophoneStream, setMicrophoneEnabled } from './microphone.ts';
+import { changeOwnEntry } from './participants.ts';
+import { voiceStore } from './store.ts';
+import { prepareVoiceAudio } from './voiceAudio.ts';
+
+class UnsupportedError extends Error {}
+
+const unsupportedText = 'این مرورگر از گفت‌وگوی صوتی پشتیبانی نمی‌کند.';
+const refusedText = 'برای صحبت، دسترسی میکروفن را در تنظیمات مرورگر یا برنامه فعال کنید.';
+const missingText = 'میکروفنی پیدا نشد. اتصال میکروفن را بررسی کنید.';
+const failedText = 'میکروفن آماده نشد. دسترسی و اتصال میکروفن را بررسی کنید و دوباره دکمه را نگه دارید.';
+
+let isTalking = false;
+/** Raised by every start and end: what an earlier one still waits for is dropped. */
+let talkNumber = 0;
+let capture: FrameCapture | null = null;
+
+function describeFailure(error: unknown): string {
+  if (error instanceof UnsupportedError) return unsupportedText;
+  const name = error instanceof DOMException ? error.name : '';
+  if (name === 'NotAllowedError' || name === 'SecurityError') return refusedText;
+  return name === 'NotFoundError' ? missingText : failedText;
+}
+
+export function stopTalking() {
+  talkNumber += 1;
+  isTalking = false;
+  capture?.stop();
+  capture = null;
+  void setMicrophoneEnabled(false);
+  setRecordingAudioFlag(false);
+  setTalkDucking(false);
+}
+
+/** For the members whom no peer connection reaches yet. */
+function sendFrames(context: AudioContext, stream: MediaStream) {
+  const { roomId } = voiceStore.getState();
+  return startPcmCapture(
+    context,
+    stream,
+    (data, seq) => {
+      const message = { roomId, seq, data, targetUserIds: getPcmFallbackTargets() };
+      openLine()?.volatile.emit(socketEvents.voiceFrame, message);
+    },
+    () => getPcmFallbackTargets().length > 0,
+  );
+}
+
+async function startTalking() {
+  const { roomId, status } = voiceStore.getState();
+  if (isTalking || status !== 'joined' || !roomId || !openLine()) return;
+  talkNumber += 1;
+  const number = talkNumber;
+  isTalking = true;
+  voiceStore.setState({ error: null });
+  setRecordingAudioFlag(true);
+  const context = prepareVoiceAudio();
+  try {
+    await setMicrophoneEnabled(true);
+    if (number !== talkNumber) return;
+    const stream = getMicrophoneStream();
+    if (!stream) throw new Error('Microphone is unavailable.');
+    if (canCaptureFrames(context)) {
+      if (context.state !== 'running') context.resume().catch(() => {});
+      capture = sendFrames(context, stream);
+    } else if (!globalThis.RTCPeerConnection) {
+      throw new UnsupportedError();
+    }
+    setTalkDucking(true);
+    changeOwnEntry({ isMuted: false });
+    voiceStore.setState({ isMuted: false });
+    tellRoom(socketEvents.voiceMuteState, { isMuted: false });
+  } catch (error) {
+    if (number !== talkNumber) return;
+    stopTalking();
+    voiceStore.setState({ error: describeFailure(error) });
+  }
+}
+
+/** Push to talk: false while the button is held. */
+export function setMuted(muted: boolean) {
+  if (!muted) return void startTalking();
+  const wasMuted = voiceStore.getState().isMuted;
+  if (isTalking || !wasMuted) stopTalking();
+  if (wasMuted) return;
+  changeOwnEntry({ isMuted: true });
+  voiceStore.setState({ isMuted: true });
+  tellRoom(socketEvents.voiceMuteState, { isMuted: true });
+}

@@ -1,0 +1,41 @@
+import {
+  createAudioContext,
+  unlockAudioContext,
+  unlockAudioContextAsync,
+} from '#runtime/media/audioUnlock.ts';
+import { startSpeakers } from './speaker.ts';
+
+/** Of its own, so that leaving a room's voice can give the sound device back. */
+let context: AudioContext | null = null;
+
+/** null where the platform has none. */
+export function getVoiceAudioContext(): AudioContext | null {
+  if (context && context.state !== 'closed') return context;
+  const Context = globalThis.window?.AudioContext;
+  try {
+    context = Context ? createAudioContext(Context) : null;
+  } catch {
+    context = null;
+  }
+  return context;
+}
+
+/** Call it in gestures: the browser then lets the voices play. */
+export function prepareVoiceAudio(): AudioContext | null {
+  startSpeakers();
+  const prepared = getVoiceAudioContext();
+  if (prepared) unlockAudioContext(prepared);
+  return prepared;
+}
+
+export async function prepareVoiceAudioAsync(): Promise<AudioContext | null> {
+  const prepared = prepareVoiceAudio();
+  if (prepared) await unlockAudioContextAsync(prepared);
+  startSpeakers();
+  return prepared;
+}
+
+export function closeVoiceAudioContext() {
+  context?.close().catch(() => {});
+  context = null;
+}
