@@ -1,4 +1,5 @@
 import type { Browser } from 'playwright-core';
+import sharp from 'sharp';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
@@ -29,14 +30,27 @@ beforeEach(async () => {
 });
 afterEach(() => table.close());
 
-async function tap({ page }: Seat, { row, col }: BoardCell) {
+/** The middle of a cell on the screen. */
+async function pointOf({ page }: Seat, { row, col }: BoardCell) {
   const box = await boardOf(page).boundingBox();
   if (!box) throw new Error('There is no board');
   const cell = 0.8 / 3;
-  await page.touchscreen.tap(
-    box.x + box.width * (0.5 + cell * (col - 1)),
-    box.y + box.height * (0.5 + cell * (row - 1)),
-  );
+  return {
+    x: box.x + box.width * (0.5 + cell * (col - 1)),
+    y: box.y + box.height * (0.5 + cell * (row - 1)),
+  };
+}
+
+async function tap(seat: Seat, cell: BoardCell) {
+  const { x, y } = await pointOf(seat, cell);
+  await seat.page.touchscreen.tap(x, y);
+}
+
+/** The strokes of an X cross in the middle of its cell. */
+async function showsCross(seat: Seat, cell: BoardCell): Promise<boolean> {
+  const clip = { ...(await pointOf(seat, cell)), width: 1, height: 1 };
+  const { channels } = await sharp(await seat.page.screenshot({ clip })).stats();
+  return channels.every(({ max }) => max < 64);
 }
 
 interface Turn extends ServerMatch<TicTacToeState> {
@@ -78,8 +92,11 @@ it('plays a match of three rounds from the first tap to the lobby', async () => 
   await table.start({ rounds: 3 });
   const first = await waitForTurn();
   if (first === 'over') throw new Error('The match never began');
-  await tap(first.seat, { row: 1, col: 1 });
+  const middle = { row: 1, col: 1 };
+  expect(await showsCross(first.seat, middle)).toBe(false);
+  await tap(first.seat, middle);
   await expectSameBoards();
+  for (const seat of table.seats) await waitFor('the mark', () => showsCross(seat, middle));
   await playOn();
   await expectLobby();
   const results = await table.seats[0].player.call<{ outcome: string }[]>('GET', '/games/results/recent');
@@ -93,7 +110,9 @@ const faults: [what: string, happens: (turn: Turn) => Promise<unknown>][] = [
     async ({ seat }) => {
       seat.phone.expectedErrors.push(/ERR_INTERNET_DISCONNECTED|WebSocket/);
       await seat.page.context().setOffline(true);
+      const shown = await table.readShown(seat);
       await new Promise((resolve) => setTimeout(resolve, 20_000));
+      expect(await table.readShown(seat)).toEqual(shown);
       await seat.page.context().setOffline(false);
     },
   ],
@@ -137,4 +156,35 @@ it.each(faults)('goes on when %s', async (_, happens) => {
   await expectSameBoards();
   await playOn();
   await expectLobby();
+});
+
+it('ends once when a player leaves at the moment of the last move', async () => {
+  await table.start({ rounds: 1 });
+  const [owner, guest] = table.seats;
+  const moves: BoardCell[] = [
+    { row: 0, col: 0 },
+    { row: 1, col: 1 },
+    { row: 0, col: 1 },
+    { row: 1, col: 2 },
+  ];
+  for (const cell of moves) {
+    const turn = await waitForTurn();
+    if (turn === 'over') throw new Error('The match ended early');
+    await tap(turn.seat, cell);
+    await waitFor('the move', async () => (await table.readMatch())?.version !== turn.version);
+  }
+  await guest.page.getByRole('button', { name: 'منوی بازی' }).tap();
+  await guest.page.getByText('کنسل بازی').tap();
+  const confirm = guest.page.getByRole('button', { name: 'تأیید خروج' });
+  await confirm.waitFor();
+  await Promise.all([tap(owner, { row: 0, col: 2 }), confirm.tap()]);
+  await Promise.all([owner.page.waitForURL(`**/rooms/${table.roomId}`), guest.page.waitForURL('**/games')]);
+  const outcomes = await Promise.all(
+    table.seats.map(async ({ player }) => {
+      const { body } = await player.call<{ outcome: string }[]>('GET', '/games/results/recent');
+      return body.map(({ outcome }) => outcome);
+    }),
+  );
+  expect(outcomes[0]).toEqual(['won']);
+  expect(['lost', 'cancelled']).toContain(outcomes[1]?.join());
 });

@@ -22,7 +22,7 @@ const Spinner = ({ className }: { className: string }) => (
 function GatePlayer({ player, name }: { player: LoadingGatePlayer; name: string }) {
   const { userUuid, avatarUrl, isReady } = player;
   return (
-    <li className="flex w-24 flex-col items-center gap-1.5">
+    <li className="flex w-28 flex-col items-center gap-1.5">
       <span className={joinClasses('relative rounded-2xl ring-4', isReady ? 'ring-leaf' : 'ring-white/20')}>
         <UserAvatar avatarUrl={avatarUrl} userId={userUuid} alt={name} interactive={false} />
         {!isReady && (
@@ -73,7 +73,7 @@ export function LoadingGateOverlay({
   return (
     <div
       dir="rtl"
-      className="absolute inset-0 z-15 flex flex-col items-center justify-center gap-6 bg-night/92 px-6 text-center text-white"
+      className="absolute inset-0 z-15 flex flex-col items-center justify-center gap-6 bg-night/90 backdrop-blur-md px-6 text-center text-white"
     >
       <div>
         <h2 className="font-display text-3xl">در حال آماده‌سازی بازی</h2>

@@ -12,6 +12,7 @@ import { RoundOverlay } from '#runtime/board/RoundOverlay.tsx';
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
 import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
 import { SettingsSheet } from '#ui/settings/SettingsSheet.tsx';
+import { useRoomVoice } from '../useRoomVoice.ts';
 import { BilliardsTutorial } from './BilliardsTutorial.tsx';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
 import { hasPlayersArray, isStateOf } from './gameStates.ts';
@@ -44,6 +45,7 @@ export function MatchScreen(visit: MatchVisit) {
   const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);
   const isReady = useStore(boardLoadStore, isBoardReady);
   const isGateShown = useLoadingGate(page, game);
+  useRoomVoice(visit.token, room);
   const leaving = useLeaveDialog(page);
   const [openPanel, setOpenPanel] = useState<'settings' | 'billiards-tutorial' | null>(null);
   const tutorial = useRef<TutorialHandle>(null);

@@ -1,4 +1,5 @@
 import { Fragment } from 'react';
+import { useVoiceMarks } from '#core/voice/useVoiceMarks.ts';
 import { PlayerSeatBadge } from '#runtime/board/PlayerSeatBadge.tsx';
 import type { GamePlayer, GameState } from '#runtime/rules/records/match.ts';
 import type { RoomPlayer } from '#runtime/rules/records/room.ts';
@@ -23,6 +24,7 @@ export function Seat({
   floatingMessages,
 }: SeatFacts & { player: GamePlayer }) {
   const member = roomPlayers.get(player.id);
+  const voiceMarksOf = useVoiceMarks();
   return (
     <PlayerSeatBadge
       userUuid={player.id}
@@ -37,6 +39,7 @@ export function Seat({
       disconnectedUntil={member?.disconnectedUntil ?? undefined}
       isSelf={player.id === currentUserId}
       floatingMessage={floatingMessages.get(player.id)}
+      {...voiceMarksOf(player.id)}
       {...getSeatTurn(state, player.id)}
     />
   );

@@ -4,6 +4,7 @@ import { beginPrediction, matchSyncStore } from '#core/match/matchSyncStore.ts';
 import { createId } from '#core/messages/createId.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import { leaveVoice } from '#core/voice/controls.ts';
 import type { GameMoves } from '#runtime/board/boardProps.ts';
 import type {
   GameActionIntent,
@@ -73,7 +74,10 @@ export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promis
   const { roomId } = page;
   const game = readPageGame(roomId);
   const isForced = game !== null && mode === 'force_cancel';
-  if (!isForced) markPendingRoomLeave(roomId);
+  if (!isForced) {
+    leaveVoice();
+    markPendingRoomLeave(roomId);
+  }
   if (game) {
     const match: GameLeaveMessage = { roomId, matchId: game.matchId };
     const answer = await requestLeave(
