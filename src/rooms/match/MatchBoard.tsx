@@ -1,4 +1,5 @@
 import { type Ref, Suspense, use, useEffect } from 'react';
+import { markBoardReady } from '#runtime/board/boardLoadStore.ts';
 import type { BoardProps, TutorialHandle } from '#runtime/board/boardProps.ts';
 import { findBoard, loadBoardModule } from './boards.ts';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
@@ -39,7 +40,8 @@ function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
 export function MatchBoard(props: MatchBoardProps) {
   const { state, matchId } = props;
   return (
-    <GameCrashBoundary label={state.game} resetKey={matchId}>
+    // The others need not wait for a board that has failed.
+    <GameCrashBoundary label={state.game} resetKey={matchId} onError={markBoardReady}>
       <Suspense>
         <LoadedBoard key={state.game} {...props} />
       </Suspense>

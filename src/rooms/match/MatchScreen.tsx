@@ -12,6 +12,7 @@ import { RoundOverlay } from '#runtime/board/RoundOverlay.tsx';
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
 import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
 import { SettingsSheet } from '#ui/settings/SettingsSheet.tsx';
+import { useLobbyAudio } from '../lobby/useLobbyAudio.ts';
 import { useRoomVoice } from '../useRoomVoice.ts';
 import { BilliardsTutorial } from './BilliardsTutorial.tsx';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
@@ -53,6 +54,7 @@ export function MatchScreen(visit: MatchVisit) {
   const gameState = game?.state;
   const state = useMemo(() => (gameState && hasPlayersArray(gameState) ? gameState : null), [gameState]);
   const gameSlug = game?.gameSlug ?? room?.game.slug;
+  useLobbyAudio(gameSlug);
   const definition = gameSlug === undefined ? undefined : getGameDefinition(gameSlug);
   const isTool = definition?.type === 'tool';
   const goesOnAfterLeave = continuesAfterLeave(gameSlug);

@@ -8,10 +8,14 @@ interface BoardRow {
   load: () => Promise<BoardModule>;
 }
 
+const toolBoard: BoardRow = { place: 'play-area', load: () => import('./ToolBoard.tsx') };
+
 /** The board of each game, by slug. */
 const boards: Record<string, BoardRow> = {
   tic_tac_toe: { place: 'play-area', load: () => import('#features/game/tic-tac-toe/Board.tsx') },
   chess: { place: 'play-area', load: () => import('#features/game/chess/Board.tsx') },
+  effect_viewer: toolBoard,
+  model_viewer: toolBoard,
 };
 
 export const findBoard = (gameSlug: string | undefined): BoardRow | undefined =>

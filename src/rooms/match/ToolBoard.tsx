@@ -1,0 +1,15 @@
+import { markBoardReady } from '#runtime/board/boardLoadStore.ts';
+import type { BoardProps } from '#runtime/board/boardProps.ts';
+
+/** The artists' tools are pages of their own. */
+export function Board({ state }: BoardProps) {
+  const isEffectViewer = state.game === 'effect_viewer';
+  return (
+    <iframe
+      src={isEffectViewer ? '/effect-viewer/index.html' : '/model-rig-auto/index.html'}
+      title={isEffectViewer ? 'Effect Viewer' : 'Model Viewer'}
+      className="absolute inset-0 size-full border-0"
+      onLoad={markBoardReady}
+    />
+  );
+}
