@@ -32,7 +32,9 @@ def well(level, stage):
         swell = ellipsoid(R - .1, R - .1, .1 if stage == 'half' else .2).at(0, 0, z)
         mesh(swell, 'light', n=110, mat=st.toy('#58f4ff', '#1fb4f4', rough=.12, coat=1, emit=.75))
         if stage == 'full':
-            for x, y, r, t in ((0, -.06, .40, 0), (-.46, .16, .22, 22), (.46, .14, .24, -18)):
+            # under the roof only the front of the water shows
+            stars = ((0, -.06, .40, 0), (-.46, .16, .22, 22), (.46, .14, .24, -18)) if level == 1 else ((0, -.52, .24, 0), (-.42, -.34, .17, 20), (.42, -.34, .17, -20))
+            for x, y, r, t in stars:
                 put(star_coin(st.toy('#ffe98a', '#ffad1f', emit=.3, rough=.2), r), x, y, z + .16 + r * .82, t)
     if level == 2:
         post = mesh(capsule((0, 0, 0), (0, 0, 1.1), .085), 'post', n=60, mat=rim)
@@ -47,8 +49,8 @@ def cart(level, stage):
     gold, dark = st.gold(), st.toy('#5a4a86', '#2f2a58', rough=.35, coat=.5)
     body = st.toy('#e8894a', '#a8483c', rough=.42) if level == 1 else st.toy('#2f7fd0', '#1c4a9a', rough=.26, coat=.7, glow=.3)
     L, D, H = (1.9, 1.25, .95) if level == 1 else (2.15, 1.4, 1.05)
-    hull = box(L, D, H, .16).taper(-H / 2, H / 2, .74, 1.0)
-    mesh(carve(hull, box(L * .84, D * .78, H, .12).at(0, 0, .2), .05).at(0, 0, .42 + H / 2), 'hull', n=140, mat=body)
+    hull = carve(box(L, D, H, .16), box(L * .84, D * .78, H, .12).at(0, 0, .2), .05).taper(-H / 2, H / 2, .74, 1.0)
+    mesh(hull.at(0, 0, .42 + H / 2), 'hull', n=140, mat=body)
     top = .42 + H
     for y in (-1, 1): put(rbox(L * 1.05, .17, .17, .07, mat=gold), 0, y * D * .455, top - .02)
     for x in (-1, 1): put(rbox(.17, D * 1.02, .17, .07, mat=gold), x * L * .465, 0, top - .008)
