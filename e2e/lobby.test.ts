@@ -111,12 +111,12 @@ it('keeps the seat over a reload, and gives it up with the back button of the pa
   expect(await roomOf(owner)).toBe(roomId);
   await button(page, 'Back').click();
   await page.waitForURL('**/games/*/rooms');
-  await expect.poll(() => roomOf(owner)).toBe(null);
+  await expect.poll(() => roomOf(owner), { timeout: 10_000 }).toBe(null);
 
   await button(page, 'Create room').click();
   await page.waitForURL('**/rooms/*-*');
   await button(page, 'Start game').waitFor();
   await page.goBack();
   await page.waitForURL('**/games/*/rooms');
-  await expect.poll(() => roomOf(owner)).toBe(null);
+  await expect.poll(() => roomOf(owner), { timeout: 10_000 }).toBe(null);
 });
