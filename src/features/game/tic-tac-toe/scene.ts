@@ -12,7 +12,8 @@ export const ticTacToeSceneKey = 'tic-tac-toe-scene';
 
 const ticTacToeColors = {
   bg: 0xf8fafc,
-  grid: 0x111827,
+  /** Ink at 92 per cent over the background, so that crossings do not darken. */
+  grid: 0x232a38,
   x: 0x111827,
   o: 0xef4444,
   hover: 0x94a3b8,
@@ -117,7 +118,7 @@ export class TicTacToeScene extends Scene {
   private drawBoard() {
     this.gridGraphics?.destroy();
     for (const cell of this.cells) cell.destroy();
-    const grid = this.add.graphics({ x: this.scale.width / 2, y: this.scale.height / 2 }).setAlpha(0.92);
+    const grid = this.add.graphics({ x: this.scale.width / 2, y: this.scale.height / 2 });
     const width = Math.max(4, 0.02 * this.boardSize);
     const half = this.boardSize / 2;
     for (const offset of [-this.cellSize / 2, this.cellSize / 2]) {
