@@ -121,11 +121,9 @@ def visible(fig, part):
     return v[used], number[q]
 
 
-def outward(points, normals, triangles):
-    """Thinning may fold a triangle over; seen from outside it would be a hole."""
-    turned = (facing(points[triangles])[:, None] * normals[triangles]).sum((1, 2)) < 0
-    triangles[turned] = triangles[turned][:, ::-1]
-    return triangles
+def unfolded(points, normals, triangles):
+    """Thinning may fold a triangle over, so that it looks inward and lies on its neighbours."""
+    return triangles[(facing(points[triangles])[:, None] * normals[triangles]).sum((1, 2)) > 0]
 
 
 def assemble(fig, detail):
@@ -145,9 +143,9 @@ def assemble(fig, detail):
         points.append(v[own])
         normals.append(sdf.gradient(part['normal'], v, 0.002)[own])
         uvs.append((uv.reshape(-1, 2)[first] * part['square'][2] + np.array(part['square'][:2])) / 16)
-        triangles.append(outward(points[-1], normals[-1], inverse.reshape(-1, 3)) + base)
+        triangles.append(unfolded(points[-1], normals[-1], inverse.reshape(-1, 3)) + base)
         weights.append(rig.field(fig, v, part['kind'])[own])
-        owner += [k] * len(f)
+        owner += [k] * len(triangles[-1])
         base += len(own)
     joined = [np.concatenate(a) for a in (points, normals, uvs, triangles, weights)]
     return Body(*joined, np.array(owner), [q['name'] for q in fig.parts])

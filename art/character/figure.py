@@ -210,7 +210,7 @@ class Figure:
         jaw = both(jaw, 0.035 - p[:, 2], 0.03)
         tip = ball(p, (0, 1.262, 0.105), (0.085, 0.070, 0.062))
         return join(
-            cut(join(jaw, tip, 0.04), ball(p, (0, 1.350, 0.20), (0.050, 0.024, 0.10)), 0.012), s.moustache(p), 0.006
+            cut(join(jaw, tip, 0.04), ball(p, (0, 1.344, 0.20), (0.064, 0.034, 0.10)), 0.012), s.moustache(p), 0.006
         )
 
     def grin(s, p):
@@ -410,8 +410,8 @@ class Figure:
             part(
                 'rim',
                 s.inhead(lambda p: space_rim(s, p)),
-                0.008,
-                700,
+                0.007,
+                1300,
                 (-0.50, 1.10, -0.30, 0.50, 1.90, 0.50),
                 (4, 2, 1),
                 'head',

@@ -183,26 +183,28 @@ def space_rim(fig, p):
     return np.minimum(ring, ball(side(p), (0.300 * fig.o['headw'], 1.45, -0.01), (0.020, 0.045, 0.045)))
 
 
+def plume(fig, p, extra=0.0):
+    top = fig.on(180, 86, 0.03)
+    points = [top, top + vec(0, 0.050, -0.03), top + vec(0, 0.040, -0.13), top + vec(0, -0.06, -0.22)]
+    return chain(p, points, [0.030, 0.052, 0.056, 0.030], 0.02) - extra
+
+
 def knight(fig, p):
     """Steel helmet with its visor pushed up and a plume."""
-    d = shell(fig, p, 0.044, (0.140, 0.132, 0.19), 1.29)
-    visor = both(np.abs(fig.skull(p) - 0.066) - 0.012, np.abs(fig.rim(p) - 0.045) - 0.040, 0.012)
-    d = join(d, both(visor, 0.0 - p[:, 2], 0.02), 0.006)
-    d = join(d, ball(side(p), (0.235 * fig.o['headw'], 1.515, 0.0), 0.034), 0.008)
-    top = fig.on(180, 86, 0.03)
-    points = [top, top + vec(0, 0.055, -0.03), top + vec(0, 0.045, -0.13), top + vec(0, -0.06, -0.22)]
-    return join(d, chain(p, points, [0.030, 0.052, 0.056, 0.024], 0.02), 0.006)
+    d = shell(fig, p, 0.044, (0.148, 0.140, 0.19), 1.30)
+    visor = both(fig.skull(p) - 0.082, np.abs(fig.rim(p) - 0.050) - 0.042, 0.02)
+    d = join(d, both(visor, 0.03 - p[:, 2], 0.02), 0.01)
+    d = join(d, ball(side(p), (0.240 * fig.o['headw'], 1.500, 0.0), 0.036), 0.012)
+    return join(d, plume(fig, p), 0.012)
 
 
 def knight_colour(paint, p):
     fig = paint.f
     c = plain(paint, p)
-    slots = np.maximum(np.abs(fig.rim(p) - 0.045) - 0.007, np.abs(((p[:, 0] / 0.05) % 1) - 0.5) * 0.05 - 0.017)
-    c = on(c, c * 0.35, np.maximum(np.maximum(slots, 0.06 - fig.skull(p)), np.abs(p[:, 0]) - 0.125))
-    c = on(c, paint.c['accent'], ball(side(p), (0.240 * fig.o['headw'], 1.515, 0.0), 0.037))
-    top = fig.on(180, 86, 0.03)
-    points = [top + vec(0, 0.01, 0), top + vec(0, 0.055, -0.03), top + vec(0, 0.045, -0.13), top + vec(0, -0.06, -0.22)]
-    return on(c, paint.c['over'], chain(p, points, [0.034, 0.058, 0.062, 0.034], 0.02))
+    slot = np.maximum(np.abs(fig.rim(p) - 0.052) - 0.010, np.abs(np.abs(p[:, 0]) - 0.058) - 0.036)
+    c = on(c, c * 0.30, np.maximum(slot, 0.072 - fig.skull(p)))
+    c = on(c, paint.c['accent'], ball(side(p), (0.245 * fig.o['headw'], 1.500, 0.0), 0.039))
+    return on(c, paint.c['over'], plume(fig, p, 0.010))
 
 
 # --- cloth ----------------------------------------------------------------

@@ -341,8 +341,8 @@ class Paint:
 
     def apron(s, p):
         c = s.flat('over', p)
-        c = blend(c, s.c['accent'], edge(0.636 - p[:, 1] - 0.020))
-        return blend(c, s.c['accent'], star8(p[:, 0], p[:, 1] - 0.90, 0.062))
+        c = blend(c, s.c['accent'], edge(p[:, 1] - 0.640))
+        return blend(c, s.c['accent'], star8(p[:, 0], p[:, 1] - 0.965, 0.062))
 
     def waistcoat(s, p):
         c = s.flat('over', p)

@@ -96,6 +96,16 @@ def upright(v):
     return np.stack([v[:, 0], -v[:, 2], v[:, 1]], 1)
 
 
+def corner_normals(places, normals, triangles):
+    """In deep folds the skinned normals may point into the body, which would render black."""
+    corners = places[triangles]
+    flat = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
+    flat = (flat / np.maximum(np.linalg.norm(flat, axis=1, keepdims=True), 1e-12))[:, None]
+    own = normals[triangles]
+    away = (own * flat).sum(2, keepdims=True) < 0.2
+    return np.where(away, flat, own)
+
+
 def skin_material(model, description, inner=None):
     """Satin vinyl with the model's own picture. `inner` shows through the gaps of a bandage."""
     material = st.toy('#ffffff', paint=True, rough=0.42, coat=0.22, glow=0.07)
@@ -145,7 +155,7 @@ def add_figure(model, turns):
             mesh.uv_layers.new(name=name).data.foreach_set('uv', values[triangles.ravel()].ravel())
         mesh.polygons.foreach_set('use_smooth', [True] * len(mesh.polygons))
         mesh.use_auto_smooth = True
-        mesh.normals_split_custom_set_from_vertices(normals.tolist())
+        mesh.normals_split_custom_set(corner_normals(places, normals, triangles).reshape(-1, 3).tolist())
         mesh.materials.append(skin_material(model, description, inner if role == 'bandage' else None))
         bpy.context.scene.collection.objects.link(bpy.data.objects.new('figure', mesh))
 
@@ -155,7 +165,7 @@ def picture(folder, name, path):
     turns = first_pose(Model(f'{folder}/player.glb'), 'ShopPreview')
     add_figure(Model(f'{folder}/{name}.glb'), turns)
     st.lights(center=(0, 0, 1.3), radius=0.55)
-    st.camera(pitch=4, yaw=14, lens=100, look=(0.0, 0, 1.30), scale=1.10)
+    st.camera(pitch=4, yaw=14, lens=100, look=(0.0, 0, 1.30), scale=1.06)
     st.shoot(path, SIZE)
 
 

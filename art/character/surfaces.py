@@ -55,7 +55,7 @@ def ripples(size, seed=5):
     x, y = square(size)
     bend = 0.10 * clouds(x, y, 4, seed)
     lines = [np.abs(noise(x + bend, y + bend * s, c, seed + c) - 0.5) for s, c in ((1, 5), (-1, 7))]
-    return np.clip(1 - np.minimum(*lines) / 0.085, 0, 1) ** 1.6
+    return np.clip(1 - np.minimum(*lines) / 0.070, 0, 1) ** 1.4
 
 
 def tiles(size, count=8):
@@ -126,8 +126,8 @@ def flowing(picture_of, extras, glows):
 def water():
     light = ripples(256)
     x, y = square(256)
-    base = ramp(0.25 + 0.5 * y + 0.35 * (clouds(x, y, 4, 3) - 0.5), '#1650b8', '#1f86e0', '#2fc4ee')
-    return base + (1 - base) * (light * 0.55)[..., None], ramp(light * 0.6, '#04122e', '#0f4a8a', '#4fd0f0')
+    base = ramp(0.25 + 0.5 * y + 0.35 * (clouds(x, y, 4, 3) - 0.5), '#0f3fa8', '#1a74d8', '#25bdf0')
+    return base + (1 - base) * (light * 0.85)[..., None], ramp(light * 0.6, '#04122e', '#0f4a8a', '#4fd0f0')
 
 
 SURFACES = dict(

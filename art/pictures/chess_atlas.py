@@ -149,9 +149,9 @@ def shop(skin, path):
     st.begin(200)
     white, black = SETS[skin]()
     pose(stand('king', white), -.42, .12, 0)
-    pose(stand('pawn', black), .62, -.42, 0)
+    pose(stand('pawn', black), .68, -.42, 0)
     st.lights(center=(0, 0, .7), radius=1.25)
-    st.camera(pitch=14, ortho=True, look=(.08, 0, .72), scale=2.25)
+    st.camera(pitch=14, ortho=True, look=(.10, 0, .70), scale=2.46)
     st.shoot(path, 256, quality=80, post=(lambda a: as_pixels(a, 64)) if skin == 'pixel' else None)
 
 

@@ -56,5 +56,5 @@ if __name__ == '__main__':
         st.begin(200)
         pose(group(deck, kind), z=1, r=(68, 10, 0))
         st.lights(center=(0, 0, 1), radius=1.2)
-        st.camera(pitch=8, ortho=True, look=(.06, 0, 1.0), scale=2.35)
+        st.camera(pitch=8, ortho=True, look=(.04, 0, .96), scale=2.5)
         st.shoot(f'{out}/cards-{kind}.png', 256)

@@ -1,0 +1,51 @@
+/**
+ * Models of the people and their shop pictures.
+ *
+ *   npx tsx art/character/people.ts                   everybody (about ten minutes)
+ *   npx tsx art/character/people.ts fireman player    some of them
+ *   npx tsx art/character/people.ts --pictures        only the pictures, from the models that are there
+ */
+import { spawnSync } from 'node:child_process';
+import { copyFile, mkdir, readdir } from 'node:fs/promises';
+import { join, resolve } from 'node:path';
+import { finish } from '../pictures/finish.ts';
+
+const root = resolve(import.meta.dirname, '../..');
+const drafts = join(root, 'art/sheets/people');
+const models = join(root, 'src/features/game/table-arena/download/3d-models');
+const shop = join(root, 'src/assets/shop/table-arena');
+
+function blender(script: string, ...args: string[]) {
+  const all = ['-b', '--python-exit-code', '1', '-P', join(import.meta.dirname, script), '--', ...args];
+  const { status } = spawnSync('blender', all, { stdio: ['ignore', 'ignore', 'inherit'] });
+  if (status !== 0) throw new Error(`${script} failed`);
+}
+
+/** The default person's picture also stands for an empty skin slot. */
+function pictureNames(person: string): string[] {
+  if (person === 'player') return ['default', 'slot-default'];
+  const skin = person.replace(/_rigged$/, '');
+  return [skin === 'pahlavan' ? 'further' : skin.replaceAll('_', '-')];
+}
+
+const args = process.argv.slice(2);
+const wanted = args
+  .filter((arg) => !arg.startsWith('--'))
+  .map((name) => (name === 'player' ? name : `${name}_rigged`));
+const isWanted = (file: string) => wanted.length === 0 || wanted.includes(file.replace(/\.\w+$/, ''));
+
+await mkdir(join(models, 'skins'), { recursive: true });
+if (!args.includes('--pictures')) blender('build.py', drafts, ...wanted);
+const built = (await readdir(drafts)).filter((file) => file.endsWith('.glb'));
+for (const file of built.filter(isWanted)) {
+  await copyFile(join(drafts, file), join(models, file === 'player.glb' ? file : `skins/${file}`));
+}
+
+blender('portrait.py', drafts, drafts, ...wanted);
+for (const file of built.filter(isWanted)) {
+  const person = file.replace('.glb', '');
+  for (const name of pictureNames(person)) {
+    const size = await finish(join(drafts, `${person}.png`), join(shop, `${name}.png`), { quality: 88 });
+    console.log(`${name}.png  ${Math.round(size / 1024)} kB`);
+  }
+}
