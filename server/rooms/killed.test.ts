@@ -1,17 +1,33 @@
+import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { startServerProcess } from '../serverProcess.ts';
 import { createPlayer, signIn } from '../testPlayer.ts';
-import { move, openRoom, reload, send, start, until } from './testTable.ts';
+import { move, openRoom, reload, type Seat, send, start, until } from './testTable.ts';
 
 const pawn = (row: number) => ['quoridor:move', { to: { row, col: 4 } }] as const;
 
+const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-killed-match-'));
+const children: ChildProcess[] = [];
+
+async function startServer() {
+  const server = await startServerProcess(dataFolder);
+  children.push(server.child);
+  return server;
+}
+
+afterEach(async () => {
+  for (const child of children) {
+    if (child.kill('SIGTERM')) await once(child, 'exit');
+  }
+  rmSync(dataFolder, { recursive: true });
+});
+
 test('a killed server comes back with the room, the match and every move that it confirmed', async () => {
-  const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-killed-match-'));
-  const first = await startServerProcess(dataFolder);
+  const first = await startServer();
   const people = [await signIn(first, '+989171110011', 'سارا'), await signIn(first, '+989171110012', 'رضا')];
   const seats = await openRoom(people, 'quoridor');
   const [sara, reza] = seats;
@@ -25,14 +41,14 @@ test('a killed server comes back with the room, the match and every move that it
   const { state, version } = sara;
   await once(first.child, 'exit');
 
-  const second = await startServerProcess(dataFolder);
+  const second = await startServer();
   for (const seat of seats) {
     const { device, id, token } = seat.player;
     reload(seat, createPlayer(second, { token, user: { id } }, device));
   }
-  await until('both are back', () =>
-    seats.every(({ room }) => room?.players.every(({ isConnected }) => isConnected) === true),
-  );
+  const isBack = ({ room, state }: Seat) =>
+    state !== null && room?.players.every(({ isConnected }) => isConnected) === true;
+  await until('both are back', () => seats.every(isBack));
   for (const seat of seats) {
     expect(seat.version).toBe(version);
     expect(seat.state).toEqual({ ...state, turnStartedAt: expect.any(String) });
@@ -43,7 +59,4 @@ test('a killed server comes back with the room, the match and every move that it
   await until('sara has won', () => sara.finished.length === 1);
 
   for (const { socket } of seats) socket.close();
-  second.child.kill('SIGTERM');
-  await once(second.child, 'exit');
-  rmSync(dataFolder, { recursive: true });
 }, 60_000);

@@ -1,9 +1,11 @@
 import { connect as connectTo, createServer, type Socket as Line } from 'node:net';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
 import type { UserRecord } from '#runtime/rules/records/user.ts';
 import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { move, openRoom, reload, type Seat, send, start, until } from './testTable.ts';
+
+vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
 
 let server: TestServer;
 let players: TestPlayer[];

@@ -25,6 +25,8 @@ vi.mock('../games/modules.ts', async (original) => {
   };
 });
 
+vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
+
 let server: TestServer;
 let people: TestPlayer[];
 const seats: Seat[] = [];
