@@ -39,7 +39,7 @@ export const itemPictures = {
   table_arena_skin_aqua_wave_uv: 'src/assets/shop/table-arena/aqua-wave-uv.png',
   [iceFrameItemId]: 'src/assets/shop/avatar-frame/ice.webp',
   [lavaFrameItemId]: 'src/assets/shop/avatar-frame/lava.webp',
-  [chessDefaultItem.id]: 'src/assets/shop/chess/textured.png',
+  [chessDefaultItem.id]: 'src/assets/shop/chess/default.webp',
 } as const;
 
 /** Shown for a slot with nothing chosen. */

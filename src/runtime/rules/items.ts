@@ -99,7 +99,7 @@ export const chessDefaultItem = {
   name: 'شطرنج پیش‌فرض',
   gameSlug: 'chess',
   slot: 'skin',
-  assetKey: 'textured.png',
+  assetKey: 'default.webp',
 } as const;
 
 const itemsById = new Map(catalogueItems.map((item) => [item.id, item]));
