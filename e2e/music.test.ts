@@ -3,12 +3,7 @@ import { type Browser, chromium } from 'playwright-core';
 import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openPhone } from './kit.ts';
-
-declare global {
-  interface Window {
-    readLoudness: () => number;
-  }
-}
+import { listenToSpeakers } from './speakers.ts';
 
 let server: ViteDevServer;
 let browser: Browser;
@@ -29,27 +24,6 @@ afterAll(async () => {
   await server?.close();
 });
 
-/** Listens to everything that reaches the speakers. */
-function listenToSpeakers() {
-  let analyser: AnalyserNode | null = null;
-  AudioNode.prototype.connect = new Proxy(AudioNode.prototype.connect, {
-    apply(target, node: AudioNode, parameters) {
-      if (parameters[0] === node.context.destination) {
-        analyser ??= node.context.createAnalyser();
-        analyser.fftSize = 32768;
-        Reflect.apply(target, node, [analyser]);
-      }
-      return Reflect.apply(target, node, parameters);
-    },
-  });
-  window.readLoudness = () => {
-    if (!analyser) return 0;
-    const samples = new Float32Array(analyser.fftSize);
-    analyser.getFloatTimeDomainData(samples);
-    return Math.sqrt(samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length);
-  };
-}
-
 test('the music begins with the first touch, makes way for voices and falls silent in a match', async () => {
   const phone = await openPhone(browser, 'about:blank');
   const { page } = phone;
@@ -58,7 +32,9 @@ test('the music begins with the first touch, makes way for voices and falls sile
   // Locators and `page.evaluate` count as gestures of the user; this does not.
   const devtools = await page.context().newCDPSession(page);
   const loudness = async () => {
-    const { result } = await devtools.send('Runtime.evaluate', { expression: 'window.readLoudness()' });
+    const { result } = await devtools.send('Runtime.evaluate', {
+      expression: 'window.readLoudness().sounds',
+    });
     return Number(result.value);
   };
   await page.waitForTimeout(4000);
@@ -74,5 +50,46 @@ test('the music begins with the first touch, makes way for voices and falls sile
   await expect.poll(loudness, { timeout: 5000 }).toBeGreaterThan(open / 3);
   await page.getByRole('button', { name: 'match' }).tap();
   await expect.poll(loudness, { timeout: 5000 }).toBe(0);
+  await phone.close();
+});
+
+/** Runs in the page before any of its scripts: whatever loops begins two seconds before its end. */
+function startLoopsLate() {
+  const { start } = AudioBufferSourceNode.prototype;
+  AudioBufferSourceNode.prototype.start = function (when = 0, offset = 0) {
+    const duration = this.buffer?.duration ?? 0;
+    start.call(this, when, this.loop ? duration - 2 : offset);
+  };
+}
+
+test('the music goes round without a gap, and rests while the page is hidden', async () => {
+  const phone = await openPhone(browser, 'about:blank');
+  const { page } = phone;
+  await page.addInitScript(startLoopsLate);
+  await page.addInitScript(listenToSpeakers);
+  await page.goto(`${server.resolvedUrls?.local[0]}#music`);
+  await page.touchscreen.tap(200, 40);
+  const loudness = () => page.evaluate(() => window.readLoudness().sounds);
+  await expect.poll(loudness, { timeout: 10_000 }).toBeGreaterThan(0);
+  await page.waitForTimeout(900);
+  const longestGap = await page.evaluate(async () => {
+    let longest = 0;
+    for (let look = 0; look < 10; look += 1) {
+      longest = Math.max(longest, window.readLoudness().gapMs);
+      await new Promise((resolve) => setTimeout(resolve, 300));
+    }
+    return longest;
+  });
+  expect(longestGap).toBeLessThan(5);
+
+  const hide = (isHidden: boolean) =>
+    page.evaluate((hidden) => {
+      Object.defineProperty(document, 'hidden', { configurable: true, value: hidden });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, isHidden);
+  await hide(true);
+  await expect.poll(loudness, { timeout: 5000 }).toBe(0);
+  await hide(false);
+  await expect.poll(loudness, { timeout: 5000 }).toBeGreaterThan(0.0005);
   await phone.close();
 });

@@ -41,6 +41,7 @@ import { useServerGates } from './useServerGates.ts';
 import { useStartUp } from './useStartUp.ts';
 import { useThemeColor } from './useThemeColor.ts';
 import { useUserRefresh } from './useUserRefresh.ts';
+import { useVoicePlace } from './useVoicePlace.ts';
 
 const headerHeight = 64;
 
@@ -80,6 +81,7 @@ export function AppShell() {
   const installGuide = useInstallGuide(status, !isStarted || gates.isUpdateShown);
 
   useAppAudio(isStarted, place.isGame);
+  useVoicePlace(pathname);
   useUserRefresh(isPaused);
   useChatBanExpiry();
   useRunningGame(isPaused);

@@ -2,6 +2,7 @@ import { useStore } from 'zustand';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import { AssetImage } from '#ui/AssetImage.tsx';
 import { BlockedPlayerDialog } from '../BlockedPlayerDialog.tsx';
+import { useRoomVoice } from '../useRoomVoice.ts';
 import { LobbyScreen } from './LobbyScreen.tsx';
 import { goToRoomList } from './lobbyPage.ts';
 import { RoomNotFound } from './RoomNotFound.tsx';
@@ -15,6 +16,7 @@ export function Lobby(visit: LobbyVisit) {
   const room = useStore(page.store, (lobby) => lobby.room);
   const isLoading = useStore(page.store, (lobby) => lobby.isLoading);
   useLobbyAudio(room?.game.slug);
+  useRoomVoice(visit.token, door.isAllowed && !isRoomUnavailable ? room : null);
   if (isRoomUnavailable) return null;
 
   return (

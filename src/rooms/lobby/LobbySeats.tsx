@@ -1,3 +1,4 @@
+import { useVoiceMarks } from '#core/voice/useVoiceMarks.ts';
 import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
 import { PlayerSeatBadge } from '#runtime/board/PlayerSeatBadge.tsx';
 import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
@@ -14,6 +15,7 @@ interface LobbySeatsProps {
 /** Everybody in the room; the owner's touch opens a menu. */
 export function LobbySeats({ page, room }: LobbySeatsProps) {
   const { players, maxPlayers, ownerId, status } = room;
+  const voiceMarksOf = useVoiceMarks();
   const isSearching = status === 'waiting' && players.length === 1 && maxPlayers > 1;
   return (
     <ul className="flex flex-wrap justify-center gap-x-4 gap-y-3 px-4 pt-7 pb-4">
@@ -33,6 +35,7 @@ export function LobbySeats({ page, room }: LobbySeatsProps) {
             isConnected={member.isConnected}
             disconnectedUntil={member.disconnectedUntil ?? undefined}
             nameClassName={teamColorClass(room, member)}
+            {...voiceMarksOf(member.userUuid)}
             ownerMenuItems={ownerMenuItems(page, room, member)}
           />
         </li>

@@ -1,0 +1,190 @@
+import { readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
+import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { TestPlayer } from '#server/testPlayer.ts';
+import { launchBrowser, type Phone, TestServer } from './kit.ts';
+import { createNewPlayer, openAs } from './player.ts';
+import { listenToSpeakers } from './speakers.ts';
+
+declare global {
+  interface Window {
+    /** What of a conversation is still open. */
+    readOpenVoice: () => { microphones: number; connections: number; speakers: number; contexts: number };
+  }
+}
+
+const speech = fileURLToPath(new URL('./media/voice-tone.wav', import.meta.url));
+const manifest = new URL('../build/web/build-manifest.json', import.meta.url);
+/** Speech has pauses; after so long it must have been heard, or there is none. */
+const pauseMs = 2500;
+const audible = 0.003;
+const patience = { timeout: 20_000 };
+
+let browser: Browser;
+let server: TestServer;
+let sessionUrl: string;
+let playerCount = 0;
+let roomId: string;
+let talker: Phone;
+let listener: Phone;
+
+/** Runs in the page before any of its scripts. */
+function countOpenVoice() {
+  const microphones: MediaStreamTrack[] = [];
+  const connections: RTCPeerConnection[] = [];
+  const contexts: AudioContext[] = [];
+  const { mediaDevices } = navigator;
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  mediaDevices.getUserMedia = async (constraints) => {
+    const stream = await open(constraints);
+    microphones.push(...stream.getTracks());
+    return stream;
+  };
+  window.RTCPeerConnection = class extends RTCPeerConnection {
+    constructor(configuration?: RTCConfiguration) {
+      super(configuration);
+      connections.push(this);
+    }
+  };
+  window.AudioContext = class extends AudioContext {
+    constructor(options?: AudioContextOptions) {
+      super(options);
+      contexts.push(this);
+    }
+  };
+  window.readOpenVoice = () => ({
+    microphones: microphones.filter(({ readyState }) => readyState === 'live').length,
+    connections: connections.filter(({ signalingState }) => signalingState !== 'closed').length,
+    speakers: [...document.querySelectorAll('audio')].filter(({ srcObject }) => srcObject).length,
+    contexts: contexts.filter(({ state }) => state !== 'closed').length,
+  });
+}
+
+beforeAll(async () => {
+  sessionUrl = `/${JSON.parse(readFileSync(manifest, 'utf8'))['src/core/voice/session.ts'].file}`;
+  [browser, server] = await Promise.all([
+    launchBrowser(
+      '--use-fake-ui-for-media-stream',
+      '--use-fake-device-for-media-stream',
+      `--use-file-for-fake-audio-capture=${speech}`,
+    ),
+    TestServer.start(),
+  ]);
+});
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+async function subscribe(player: TestPlayer) {
+  const choice = { productType: 'subscription', productKey: 'sub_30' };
+  const { body } = await player.call<{ paymentUrl: string }>('POST', '/payments/create', choice);
+  const payment = { method: 'POST', body: new URLSearchParams({ choice: 'pay' }) };
+  await fetch(server.address + body.paymentUrl, { ...payment, redirect: 'manual' });
+}
+
+async function openPhoneOf(player: TestPlayer): Promise<Phone> {
+  const phone = await openAs(browser, server, player, '/games');
+  // Only voices shall be heard.
+  await phone.page.evaluate(() =>
+    localStorage.setItem('nuvaro-settings', JSON.stringify({ soundVolume: 0, musicVolume: 0 })),
+  );
+  await phone.page.addInitScript(countOpenVoice);
+  await phone.page.addInitScript(listenToSpeakers);
+  return phone;
+}
+
+/** A subscriber and a friend, each with a phone that is not in the room yet. */
+beforeEach(async () => {
+  playerCount += 2;
+  const owner = await createNewPlayer(server, `0912400${1000 + playerCount}`, 'آرش');
+  const guest = await createNewPlayer(server, `0912400${1001 + playerCount}`, 'سارا');
+  await subscribe(owner);
+  const games = (await owner.call<GameRecord[]>('GET', '/games?vip=false')).body;
+  const gameId = games.find(({ slug }) => slug === 'tic_tac_toe')?.id;
+  roomId = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body.id;
+  await guest.call('POST', `/rooms/${roomId}/join`, {});
+  [talker, listener] = [await openPhoneOf(owner), await openPhoneOf(guest)];
+});
+afterEach(async () => {
+  await talker?.close();
+  await listener?.close();
+});
+
+const enter = ({ page }: Phone) => page.goto(`${server.address}/rooms/${roomId}`);
+
+/** The room's chat has the button for it. */
+const setMuted = ({ page }: Phone, muted: boolean) =>
+  page.evaluate(`import('${sessionUrl}').then((voice) => voice.setMuted(${muted}))`);
+
+const talkingMark = (page: Page) => page.getByRole('img', { name: 'Talking' });
+
+/** Holds the talk button; as long as the room's voice is not joined, nothing happens. */
+async function talk(phone: Phone) {
+  await expect
+    .poll(async () => {
+      await setMuted(phone, false);
+      return talkingMark(phone.page).count();
+    }, patience)
+    .toBe(1);
+}
+
+const readLoudness = ({ page }: Phone) => page.evaluate(() => window.readLoudness());
+const readOpenVoice = ({ page }: Phone) => page.evaluate(() => window.readOpenVoice());
+
+/** The loudest moment of a while. */
+async function listen(phone: Phone) {
+  const loudest = { sounds: 0, voices: 0 };
+  for (const end = Date.now() + pauseMs; Date.now() < end; ) {
+    const { sounds, voices } = await readLoudness(phone);
+    loudest.sounds = Math.max(loudest.sounds, sounds);
+    loudest.voices = Math.max(loudest.voices, voices);
+    await phone.page.waitForTimeout(100);
+  }
+  return loudest;
+}
+
+it('carries a voice from page to page while the button is held, and ends with the room', async () => {
+  await Promise.all([enter(talker), enter(listener)]);
+  await talk(talker);
+  await talkingMark(listener.page).waitFor();
+  await expect.poll(async () => (await readLoudness(listener)).voices, patience).toBeGreaterThan(audible);
+  const heard = await listen(listener);
+  expect(heard.voices).toBeGreaterThan(audible);
+  // Nothing is heard twice.
+  expect(heard.sounds).toBeLessThan(audible / 10);
+
+  await setMuted(talker, true);
+  await talkingMark(listener.page).waitFor({ state: 'detached' });
+  await listener.page.waitForTimeout(1000);
+  expect((await listen(listener)).voices).toBeLessThan(audible / 10);
+
+  const open = await readOpenVoice(talker);
+  expect(open).toMatchObject({ microphones: 1, connections: 1, speakers: 1 });
+  await talker.page.getByRole('button', { name: 'Back' }).click();
+  await talker.page.waitForURL('**/games/*/rooms');
+  const closed = { microphones: 0, connections: 0, speakers: 0 };
+  await expect.poll(() => readOpenVoice(talker)).toEqual({ ...closed, contexts: open.contexts - 1 });
+  await expect.poll(() => readOpenVoice(listener)).toMatchObject(closed);
+});
+
+it('reaches a phone that cannot connect to others, until its owner wants silence', async () => {
+  await listener.page.addInitScript(() => Reflect.deleteProperty(window, 'RTCPeerConnection'));
+  await Promise.all([enter(talker), enter(listener)]);
+  await talk(talker);
+  await expect.poll(async () => (await readLoudness(listener)).sounds, patience).toBeGreaterThan(audible);
+  const { sounds, voices } = await listen(listener);
+  expect(sounds).toBeGreaterThan(audible);
+  expect(voices).toBe(0);
+
+  await listener.page.getByRole('button', { name: 'Settings' }).click();
+  await listener.page.getByRole('slider', { name: 'میزان صدای بازیکنان' }).press('Home');
+  await talker.page.getByTitle('صدای بازیکنان قطع است').waitFor();
+  await listener.page.waitForTimeout(1000);
+  expect((await listen(listener)).sounds).toBe(0);
+  await listener.page.reload();
+  await listener.page.getByTitle('صدای بازیکنان قطع است').waitFor();
+});

@@ -1,0 +1,11 @@
+import { useStore } from 'zustand';
+import { voiceStore } from './store.ts';
+
+/** What the seats of a room show of its voice, by UUID. */
+export function useVoiceMarks() {
+  const participants = useStore(voiceStore, (voice) => voice.participants);
+  return (userUuid: string) => {
+    const participant = participants.find((entry) => entry.userUuid === userUuid);
+    return { isTalking: participant?.isMuted === false, isDeafened: participant?.isDeafened === true };
+  };
+}
