@@ -320,20 +320,21 @@ def shot(turn=0.0):
 _temple = pose(
     GUNSEAT,
     chest=(2, 0, 0),
-    head=(2, 0, 7),
+    neck=(0, 0, 9),
+    head=(2, 0, 12),
     R=dict(hand=(0.490, 1.310, 0.050), elbow=(1, -1, -0.2), fingers=(-1, 0.22, 0), back=(0, 0, 1), lift=14),
 )
 _jerk = pose(
     _temple,
     chest=(0, 0, 8),
-    neck=(0, 0, 8),
-    head=(6, 0, 18),
+    neck=(0, 0, 14),
+    head=(6, 0, 22),
     R=dict(hand=(0.520, 1.300, 0.060), fingers=(-1, 0.70, 0.1), lift=16),
 )
 shoot_self = keys(
     (0.00, GUNSEAT),
     (0.55, _temple),
-    (1.05, pose(_temple, head=(5, 0, 5), R=dict(hand=(0.485, 1.305, 0.050)))),
+    (1.05, pose(_temple, head=(5, 0, 10), R=dict(hand=(0.485, 1.305, 0.050)))),
     (1.60, _temple),
     (1.68, _jerk),
     (1.90, pose(_temple, head=(8, 0, 8), R=dict(hand=(0.40, 1.10, 0.200), fingers=(-0.4, 0.3, 1), back=(1, 0, 0.4)))),

@@ -1,9 +1,10 @@
 """Painted balls of radius 1 round the origin."""
+
 import numpy as np
 import studio as st
 from sdf import *
 
-GOLDEN = (1 + 5 ** .5) / 2
+GOLDEN = (1 + 5**0.5) / 2
 
 
 def turned(points):
@@ -13,14 +14,18 @@ def turned(points):
 
 
 PENTAGONS = turned([(0, a, b * GOLDEN) for a in (1, -1) for b in (1, -1)])
-HEXAGONS = np.concatenate([turned([(0, a * GOLDEN, b / GOLDEN) for a in (1, -1) for b in (1, -1)]),
-                           np.array([(a, b, c) for a in (1, -1) for b in (1, -1) for c in (1, -1)], float) / 3 ** .5])
+HEXAGONS = np.concatenate(
+    [
+        turned([(0, a * GOLDEN, b / GOLDEN) for a in (1, -1) for b in (1, -1)]),
+        np.array([(a, b, c) for a in (1, -1) for b in (1, -1) for c in (1, -1)], float) / 3**0.5,
+    ]
+)
 
 
-def painted(name, colours, seam=.0, groove=None, rough=.3):
+def painted(name, colours, seam=0.0, groove=None, rough=0.3):
     """colours: points -> linear colours; groove: points -> depth of the seams."""
     shape = S(lambda p: np.linalg.norm(p, axis=1) - 1 + (groove(p) if groove else 0))
-    return mesh(shape, name, n=190, paint=colours, mat=st.toy('#ffffff', paint=True, rough=rough, coat=.5, glow=.12))
+    return mesh(shape, name, n=190, paint=colours, mat=st.toy('#ffffff', paint=True, rough=rough, coat=0.5, glow=0.12))
 
 
 def patches(p):
@@ -37,8 +42,9 @@ def football():
     def colours(p):
         dark_patch, gap = patches(p)
         c = np.where(dark_patch[:, None], dark, light)
-        return np.where((gap < .018)[:, None] & ~dark_patch[:, None], line, c)
-    return painted('football', colours, groove=lambda p: .022 * np.exp(-(patches(p)[1] / .02) ** 2))
+        return np.where((gap < 0.018)[:, None] & ~dark_patch[:, None], line, c)
+
+    return painted('football', colours, groove=lambda p: 0.022 * np.exp(-((patches(p)[1] / 0.02) ** 2)))
 
 
 def volleyball_paint():
@@ -52,13 +58,14 @@ def volleyball_paint():
         across = d[rows, (axis + 1) % 3] / np.abs(d[rows, axis])
         along = d[rows, (axis + 2) % 3] / np.abs(d[rows, axis])
         band = np.clip(((across + 1) * 1.5).astype(int), 0, 2)
-        edge = np.minimum(np.abs(((across + 1) * 1.5) % 1 - .5) * -1 + .5, (1 - np.abs(along)) * 1.5)
+        edge = np.minimum(np.abs(((across + 1) * 1.5) % 1 - 0.5) * -1 + 0.5, (1 - np.abs(along)) * 1.5)
         return band, edge
 
     def colours(p):
         band, _ = bands(p)
         return np.array(tones)[band]
-    return painted('volleyball', colours, groove=lambda p: .03 * np.exp(-(bands(p)[1] / .06) ** 2))
+
+    return painted('volleyball', colours, groove=lambda p: 0.03 * np.exp(-((bands(p)[1] / 0.06) ** 2)))
 
 
 def colour_ball(colour, striped, spot=True):
@@ -66,6 +73,7 @@ def colour_ball(colour, striped, spot=True):
     main, white = np.array(st.rgb(colour)), np.array(st.rgb('#fffaf0'))
 
     def colours(p):
-        c = np.where((np.abs(p[:, 2]) > .52)[:, None] & striped, white, main)
-        return np.where((np.hypot(p[:, 0], p[:, 2]) < .36)[:, None] & (p[:, 1] < 0)[:, None] & spot, white, c)
-    return painted('ball', colours, rough=.14)
+        c = np.where((np.abs(p[:, 2]) > 0.52)[:, None] & striped, white, main)
+        return np.where((np.hypot(p[:, 0], p[:, 2]) < 0.36)[:, None] & (p[:, 1] < 0)[:, None] & spot, white, c)
+
+    return painted('ball', colours, rough=0.14)

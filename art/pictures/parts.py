@@ -1,4 +1,5 @@
 """Flat plates, and moving finished parts about as one group."""
+
 import math
 import bmesh
 import bpy
@@ -29,7 +30,7 @@ def place(part, x=0, y=0, z=0, r=(0, 0, 0), s=1):
     return part
 
 
-def plate(outline, thickness, edge=.02, mat=None, name='plate'):
+def plate(outline, thickness, edge=0.02, mat=None, name='plate'):
     """Outline in x,y as a plate from z = -thickness / 2 to thickness / 2 with rounded rims.
     Exact at any size, where meshing a thin soft solid gives wavy edges."""
     mesh = bpy.data.meshes.new(name)
@@ -40,7 +41,7 @@ def plate(outline, thickness, edge=.02, mat=None, name='plate'):
     for i in range(len(outline)):
         shape.faces.new((low[i - 1], low[i], high[i], high[i - 1]))
     rims = [e for f in faces for e in f.edges]
-    bmesh.ops.bevel(shape, geom=rims, offset=min(edge, thickness * .49), segments=4, profile=.5, affect='EDGES')
+    bmesh.ops.bevel(shape, geom=rims, offset=min(edge, thickness * 0.49), segments=4, profile=0.5, affect='EDGES')
     bmesh.ops.recalc_face_normals(shape, faces=shape.faces)
     shape.to_mesh(mesh)
     shape.free()

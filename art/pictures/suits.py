@@ -1,4 +1,5 @@
 """The four card suits as soft solids, and a playing card that carries them."""
+
 import math
 import studio as st
 from parts import place, plate
@@ -17,33 +18,35 @@ def heart_outline(k=1.0):
 
 
 def stem(thickness, edge):
-    return prism([(-.34, -1), (.34, -1), (.1, -.2), (-.1, -.2)], thickness, edge)
+    return prism([(-0.34, -1), (0.34, -1), (0.1, -0.2), (-0.1, -0.2)], thickness, edge)
 
 
-def suit(name, thickness=.3, edge=.08):
+def suit(name, thickness=0.3, edge=0.08):
     """About two units high and wide, lying in x and y, centred."""
     if name == 'hearts':
         return prism(heart_outline(), thickness, edge)
     if name == 'diamonds':
-        return prism([(0, -1.05), (.78, 0), (0, 1.05), (-.78, 0)], thickness, edge)
+        return prism([(0, -1.05), (0.78, 0), (0, 1.05), (-0.78, 0)], thickness, edge)
     if name == 'spades':
-        leaf = prism([(-x, -y) for x, y in heart_outline()], thickness, edge).at(0, .12, 0)
-        return melt(leaf, stem(thickness, edge), .06)
-    disc = lambda x, y: cyl(.47, thickness, edge).at(x, y, -thickness / 2)
-    return melt(disc(0, .5), disc(-.5, -.2), disc(.5, -.2), stem(thickness, edge), .08)
+        leaf = prism([(-x, -y) for x, y in heart_outline()], thickness, edge).at(0, 0.12, 0)
+        return melt(leaf, stem(thickness, edge), 0.06)
+    disc = lambda x, y: cyl(0.47, thickness, edge).at(x, y, -thickness / 2)
+    return melt(disc(0, 0.5), disc(-0.5, -0.2), disc(0.5, -0.2), stem(thickness, edge), 0.08)
 
 
 def suit_materials():
-    return {'ink': st.ink('#2a2660'), 'red': st.toy('#ff4d57', '#d42a4d', rough=.22, coat=.8)}
+    return {'ink': st.ink('#2a2660'), 'red': st.toy('#ff4d57', '#d42a4d', rough=0.22, coat=0.8)}
 
 
-CARD = fillet([(-.7, -1), (.7, -1), (.7, 1), (-.7, 1)], .17)
+CARD = fillet([(-0.7, -1), (0.7, -1), (0.7, 1), (-0.7, 1)], 0.17)
 
 
 def card(name, materials, white, front=True):
     """One card, 1.4 x 2 units, standing upright and facing the camera (-y)."""
-    place(plate(CARD, .05, .02, white, 'card'), r=(90, 0, 0))
+    place(plate(CARD, 0.05, 0.02, white, 'card'), r=(90, 0, 0))
     ink = materials[SUIT_COLOURS[name]]
-    marks = [(-.46, .70, .17, 0), (.46, -.70, .17, 180)] + [(0, 0, .46, 0)] * front     # cards behind show their corner only
+    marks = [(-0.46, 0.70, 0.17, 0), (0.46, -0.70, 0.17, 180)] + [
+        (0, 0, 0.46, 0)
+    ] * front  # cards behind show their corner only
     for x, z, size, turn in marks:
-        place(mesh(suit(name), name, n=110 if size > .2 else 50, mat=ink), x, -.03, z, (90, turn, 0), size)
+        place(mesh(suit(name), name, n=110 if size > 0.2 else 50, mat=ink), x, -0.03, z, (90, turn, 0), size)
