@@ -1,15 +1,10 @@
-import { mediaFiles } from '#runtime/media/mediaFiles.generated.ts';
-import { type MediaSource, mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import { defaultSlotPictures, itemPictures } from '#runtime/rules/itemPictures.ts';
 import { gameCoverUrl } from './gameCovers.ts';
 
-const isPacked = (source: string): source is MediaSource => source in mediaFiles;
-
 /** From item id to its picture. */
 export const itemImages: Partial<Record<string, string>> = Object.fromEntries(
-  Object.entries(itemPictures).flatMap(([itemId, source]) =>
-    isPacked(source) ? [[itemId, mediaUrl(source)]] : [],
-  ),
+  Object.entries(itemPictures).map(([itemId, source]) => [itemId, mediaUrl(source)]),
 );
 
 export function itemImageOrCover(item: { id: string; gameSlug: string }): string {
