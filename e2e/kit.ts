@@ -3,6 +3,9 @@ import type { TestServer } from './server.ts';
 
 export { TestServer } from './server.ts';
 
+/** What a player needs of a server, which may also run in the test itself. */
+export type Reachable = Pick<TestServer, 'address' | 'readCode'>;
+
 export const launchBrowser = (...flags: string[]): Promise<Browser> =>
   chromium.launch({
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',

@@ -4,7 +4,7 @@ import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import type { RoomRecord, RoomSettings } from '#runtime/rules/records/room.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { TestPlayer } from '#server/testPlayer.ts';
-import type { Phone, TestServer } from './kit.ts';
+import type { Phone, Reachable } from './kit.ts';
 import { createNewPlayer, openAs } from './player.ts';
 
 export interface Seat {
@@ -20,8 +20,8 @@ export interface ServerMatch<State> {
   state: State;
 }
 
-/** The canvas of a 2D board; avatars have canvases too. */
-export const boardOf = (page: Page) => page.locator('.board-game-stage canvas');
+/** A 2D board: its canvas, as avatars have canvases too, or its squares. */
+export const boardOf = (page: Page) => page.locator('.board-game-stage canvas, .chess-board');
 
 /** Asks again and again until there is an answer. */
 export async function waitFor<Value>(
@@ -52,7 +52,7 @@ export class MatchTable<State extends GameState> {
   /** Every table has new players, whose numbers begin with `phonePrefix`, ten digits long. */
   static async open<State extends GameState>(
     browser: Browser,
-    server: TestServer,
+    server: Reachable,
     gameSlug: string,
     phonePrefix: string,
   ): Promise<MatchTable<State>> {

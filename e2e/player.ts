@@ -1,11 +1,11 @@
 import type { Browser } from 'playwright-core';
 import type { VerifyOtpAnswer } from '#runtime/rules/records/account.ts';
 import { call, createDevice, createPlayer, type TestPlayer } from '#server/testPlayer.ts';
-import { openPhone, type Phone, type TestServer } from './kit.ts';
+import { openPhone, type Phone, type Reachable } from './kit.ts';
 
 /** A new player who calls the server from here; `openAs` gives the same player a phone. */
 export async function createNewPlayer(
-  server: TestServer,
+  server: Reachable,
   phone: string,
   fullName: string,
 ): Promise<TestPlayer> {
@@ -30,7 +30,7 @@ export async function createNewPlayer(
 /** Opens the app with the player's own device key and session. */
 export async function openAs(
   browser: Browser,
-  server: TestServer,
+  server: Reachable,
   player: TestPlayer,
   path: string,
 ): Promise<Phone> {

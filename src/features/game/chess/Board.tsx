@@ -11,7 +11,7 @@ import { getChessTargetHighlights, noHighlights } from './highlights.ts';
 import { MateOverlay } from './MateOverlay.tsx';
 import { PromotionDialog } from './PromotionDialog.tsx';
 import { SlidingPieces } from './SlidingPieces.tsx';
-import { Squares } from './Squares.tsx';
+import { SquareGrid } from './SquareGrid.tsx';
 import { chessAtlasStyle, grassSkinItemId, useChessAtlasUrl } from './skins.ts';
 import { preloadChessSounds, useChessMusic } from './sounds.ts';
 import { getChessColor, toDisplaySquare } from './squares.ts';
@@ -92,7 +92,7 @@ export function Board({ state, currentUserId, matchStarted, paused, sendMove }: 
         <div className="chess-layer chess-board-picture" style={chessAtlasStyle(atlasUrl)} />
         <GlowLayer targets={targets} trails={moves.trails} onTrailEnd={moves.endTrail} />
         <div className="chess-layer chess-grid">
-          <Squares
+          <SquareGrid
             {...look}
             board={moves.board}
             viewer={viewer}

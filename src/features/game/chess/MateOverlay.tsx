@@ -1,6 +1,7 @@
 import { createPortal } from 'react-dom';
 import { type ChessMateCinematic, mateDuration } from './checkmateCinematic.ts';
 import { ChessPieceSprite } from './PieceSprite.tsx';
+import './checkmate.css';
 
 interface MateOverlayProps {
   cinematic: ChessMateCinematic;

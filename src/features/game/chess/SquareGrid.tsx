@@ -8,7 +8,7 @@ const displaySquares: readonly BoardCell[] = Array.from({ length: 64 }, (_, plac
   col: place % 8,
 }));
 
-interface SquaresProps {
+interface SquareGridProps {
   board: ChessBoard;
   viewer: ChessColor;
   /** null for somebody who only watches. */
@@ -24,7 +24,7 @@ interface SquaresProps {
 }
 
 /** The 64 squares from the viewer's side, with the pieces that rest on them. */
-export function Squares({
+export function SquareGrid({
   board,
   viewer,
   color,
@@ -34,7 +34,7 @@ export function Squares({
   emptied,
   atlasUrl,
   grassSkin,
-}: SquaresProps) {
+}: SquareGridProps) {
   return displaySquares.map((place, index) => {
     const square = fromDisplaySquare(place, viewer);
     const name = getSquareName(square);

@@ -1,0 +1,209 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { type ChessState, chessPromotionPieces } from '#runtime/rules/chess.ts';
+import { createChessPosition, startChessHistory } from '#runtime/rules/chessMatch.ts';
+import type { ChessBoard, ChessColor, ChessPieceType } from '#runtime/rules/chessPieces.ts';
+import { advance, announceState } from '#server/rooms/match.ts';
+import { startTestServer, type TestServer } from '#server/testPlayer.ts';
+import { launchBrowser } from './kit.ts';
+import { MatchTable, waitFor } from './matchTable.ts';
+
+/** Pieces by square, in the words of the board's labels; null for an empty square. */
+type Position = Record<string, `${ChessColor} ${ChessPieceType}` | null>;
+
+const pieceTypes: readonly ChessPieceType[] = ['king', 'queen', 'rook', 'bishop', 'knight', 'pawn'];
+
+let browser: Browser;
+let server: TestServer;
+let table: MatchTable<ChessState>;
+let white: Page;
+let black: Page;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  const reachable = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
+  table = await MatchTable.open(browser, reachable, 'chess', '+98912777000');
+  [white, black] = [table.seats[0].page, table.seats[1].page];
+});
+afterAll(async () => {
+  await table?.close();
+  await browser?.close();
+  await server?.close();
+});
+beforeEach(async () => {
+  if (!(await table.readMatch())) await table.start();
+});
+
+function getRunningMatch() {
+  const { matches, rooms } = server.context.store;
+  const match = matches.get(rooms.get(table.roomId)?.matchId ?? '');
+  if (!match) throw new Error('No match is running');
+  return match;
+}
+
+/** Puts the running match into a position. */
+async function setUp(pieces: Position, mover: ChessColor) {
+  const board: ChessBoard = createChessPosition().board.map((row) => row.map(() => null));
+  for (const [square, piece] of Object.entries(pieces)) {
+    const type = pieceTypes.find((name) => piece?.endsWith(name));
+    const color = piece?.startsWith('white') ? 'white' : 'black';
+    board[8 - Number(square[1])]![square.charCodeAt(0) - 97] = type ? { type, color } : null;
+  }
+  const position = { ...createChessPosition(), board };
+  const match = getRunningMatch();
+  const player = match.players[mover === 'white' ? 0 : 1];
+  const turn = { currentTurnUserId: player?.userUuid, turnStartedAt: new Date().toISOString() };
+  const state = {
+    ...match.state,
+    ...position,
+    ...turn,
+    checkedColor: null,
+    history: startChessHistory(position),
+  };
+  announceState(server.context, server.context.store.matches.put(advance(server.context, match, state)), {
+    type: 'test.position',
+  });
+  await expectPosition(pieces);
+}
+
+const squareOn = (page: Page, name: string) => page.locator(`.chess-square[aria-label^="${name}"]`);
+
+/** Both phones show these squares so, with nothing on its way any more. */
+async function expectPosition(pieces: Position) {
+  for (const page of [white, black]) {
+    for (const [square, piece] of Object.entries(pieces)) {
+      await page.locator(`.chess-square[aria-label="${piece ? `${square}, ${piece}` : square}"]`).waitFor();
+    }
+    await waitFor('rest', async () => (await page.locator('.chess-moving-piece').count()) === 0);
+  }
+}
+
+async function centerOf(page: Page, square: string) {
+  const box = await squareOn(page, square).boundingBox();
+  if (!box) throw new Error(`${square} is not shown`);
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+async function tap(page: Page, ...squares: string[]) {
+  for (const square of squares) {
+    const { x, y } = await centerOf(page, square);
+    await page.touchscreen.tap(x, y);
+  }
+}
+
+/** Draws a finger over the screen. */
+async function drag(page: Page, from: string, to: string) {
+  const touch = await page.context().newCDPSession(page);
+  const [start, end] = [await centerOf(page, from), await centerOf(page, to)];
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await send('touchStart', [start]);
+  for (const part of [0.2, 0.4, 0.6, 0.8, 1]) {
+    await send('touchMove', [
+      { x: start.x + part * (end.x - start.x), y: start.y + part * (end.y - start.y) },
+    ]);
+  }
+  await send('touchEnd', []);
+}
+
+const kings: Position = { e1: 'white king', e8: 'black king' };
+
+it('shows each player his own side at the bottom', async () => {
+  for (const [page, corner] of [
+    [white, 'a1'],
+    [black, 'h8'],
+  ] as const) {
+    const board = await page.locator('.chess-board').boundingBox();
+    const { x, y } = await centerOf(page, corner);
+    expect(board && [(x - board.x) / board.width, (y - board.y) / board.height]).toEqual([
+      expect.closeTo(1 / 16),
+      expect.closeTo(15 / 16),
+    ]);
+  }
+});
+
+it('castles, takes in passing and promotes', async () => {
+  await setUp({ ...kings, h1: 'white rook', a8: 'black rook' }, 'white');
+  await tap(white, 'e1', 'g1');
+  await expectPosition({ g1: 'white king', f1: 'white rook', h1: null });
+  await drag(black, 'e8', 'c8');
+  await expectPosition({ c8: 'black king', d8: 'black rook', a8: null });
+
+  await setUp({ ...kings, e2: 'white pawn', d4: 'black pawn' }, 'white');
+  await tap(white, 'e2', 'e4');
+  await expectPosition({ e4: 'white pawn' });
+  await tap(black, 'd4', 'e3');
+  await expectPosition({ e3: 'black pawn', e4: null, d4: null });
+
+  await setUp({ ...kings, a7: 'white pawn' }, 'white');
+  await tap(white, 'a7', 'a8');
+  const choices = white.getByRole('dialog', { name: 'تبدیل پیاده' }).locator('.chess-promotion');
+  expect(await choices.count()).toBe(chessPromotionPieces.length);
+  await choices.filter({ hasText: 'اسب' }).tap();
+  await expectPosition({ a8: 'white knight', a7: null });
+});
+
+/** Notes in every frame where white rooks are drawn: their columns, between squares on the way. */
+const watchRooks = (page: Page) =>
+  page.evaluate(() => {
+    const seen: number[][] = [];
+    const look = () => {
+      const board = document.querySelector('.chess-board')?.getBoundingClientRect();
+      const rooks = document.querySelectorAll('[aria-label="white rook"] .chess-piece-picture');
+      if (board) {
+        const boxes = [...rooks].map((rook) => rook.getBoundingClientRect());
+        seen.push(boxes.map(({ left, width }) => (8 * (left + width / 2 - board.left)) / board.width - 0.5));
+      }
+      requestAnimationFrame(look);
+    };
+    look();
+    Object.assign(window, { seenRooks: seen });
+  });
+
+it('leaves a dropped piece on its square while the server thinks', async () => {
+  await setUp({ ...kings, a1: 'white rook' }, 'white');
+  const { context } = server;
+  const { tellUser } = context;
+  context.tellUser = (...message) => void setTimeout(() => tellUser(...message), 400);
+  await drag(white, 'a1', 'd1');
+  await watchRooks(white);
+  await expectPosition({ d1: 'white rook', a1: null });
+  context.tellUser = tellUser;
+  const seen = await white.evaluate(() => ('seenRooks' in window ? (window.seenRooks as number[][]) : []));
+  expect(seen.length).toBeGreaterThan(5);
+  for (const columns of seen) expect(columns).toEqual([expect.closeTo(3, 0)]);
+});
+
+it('takes a refused move back, and an impossible one too', async () => {
+  await setUp({ ...kings, a1: 'white rook' }, 'white');
+  await drag(white, 'a1', 'b2');
+  await expectPosition({ a1: 'white rook', b2: null });
+  // A change that the phone has not heard of makes its move outdated.
+  const match = getRunningMatch();
+  server.context.store.matches.put({ ...match, version: match.version + 1 });
+  await drag(white, 'a1', 'd1');
+  await expectPosition({ a1: 'white rook', d1: null });
+  await tap(white, 'a1', 'd1');
+  await expectPosition({ d1: 'white rook', a1: null });
+});
+
+const endings: [ending: string, pieces: Position, from: string, to: string, banners: string[]][] = [
+  [
+    'mate',
+    { e1: 'white king', g8: 'black king', a7: 'white rook', b1: 'white rook' },
+    'b1',
+    'b8',
+    ['بردی!', 'باختی!'],
+  ],
+  ['stalemate', { f7: 'white king', h8: 'black king', g1: 'white queen' }, 'g1', 'g6', ['مساوی!', 'مساوی!']],
+];
+
+it.each(endings)('ends with %s', async (ending, pieces, from, to, banners) => {
+  await setUp(pieces, 'white');
+  await tap(white, from, to);
+  const scenes = [white, black].map((page) => page.locator('.chess-mate-overlay'));
+  if (ending === 'mate') await Promise.all(scenes.map((scene) => scene.waitFor()));
+  await Promise.all([white, black].map((page, seat) => page.getByText(banners[seat] ?? '').waitFor()));
+  for (const scene of scenes) expect(await scene.count()).toBe(0);
+  await Promise.all([white, black].map((page) => page.waitForURL(`**/rooms/${table.roomId}`)));
+});
