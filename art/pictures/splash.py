@@ -29,14 +29,14 @@ def scene():
 
 def sky(a):
     """Evening light behind the castle; both ends run into the page's sand colour."""
-    h, w = a.shape[:2]; y, x = np.mgrid[0:h, 0:w].astype(np.float32); v = y / h; u = (x - w / 2) / w; d = (y - h * .43) / w
+    h, w = a.shape[:2]; y, x = np.mgrid[0:h, 0:w].astype(np.float32); v = y / h; u = (x - w / 2) / w; d = (y - h * .485) / w
     r = np.hypot(u, d); glow = np.exp(-(r / .52) ** 2)[..., None]; bg = SAND + (np.array([1, .905, .70], np.float32) - SAND) * glow
     sq = lambda t, s: np.maximum(np.abs(u * math.cos(t) - d * math.sin(t)), np.abs(u * math.sin(t) + d * math.cos(t))) - s
     for s, q in ((.40, .20), (.31, .22)): bg = bg + (1 - bg) * (np.clip(.5 - np.minimum(sq(0, s), sq(math.pi / 4, s)) * w, 0, 1) * q)[..., None]
-    out = a[..., :3] * a[..., 3:] + bg * (1 - a[..., 3:]); t = np.clip((v - .68) / .14, 0, 1); t = (t * t * (3 - 2 * t))[..., None]
+    out = a[..., :3] * a[..., 3:] + bg * (1 - a[..., 3:]); t = np.clip((v - .74) / .13, 0, 1); t = (t * t * (3 - 2 * t))[..., None]
     return np.concatenate([out * (1 - t) + SAND * t, np.ones_like(t)], 2)
 
 if __name__ == '__main__':
     a = sys.argv[sys.argv.index('--') + 1:] if '--' in sys.argv else []
     st.begin(110); scene(); st.lights(center=(0, 0, 1), radius=4.2, soft=.6)
-    st.camera(pitch=14, yaw=0, lens=75, look=(0, 0, .62), scale=12.6); st.shoot(f'{a[0] if a else "out"}/splash.png', (1080, 2400), post=sky)
+    st.camera(pitch=14, yaw=0, lens=75, look=(0, 0, 1.30), scale=12.6); st.shoot(f'{a[0] if a else "out"}/splash.png', (1080, 2400), post=sky)
