@@ -14,6 +14,7 @@ const toolBoard: BoardRow = { place: 'play-area', load: () => import('./ToolBoar
 const boards: Record<string, BoardRow> = {
   tic_tac_toe: { place: 'play-area', load: () => import('#features/game/tic-tac-toe/Board.tsx') },
   chess: { place: 'play-area', load: () => import('#features/game/chess/Board.tsx') },
+  quoridor: { place: 'play-area', load: () => import('#features/game/quoridor/Board.tsx') },
   effect_viewer: toolBoard,
   model_viewer: toolBoard,
 };

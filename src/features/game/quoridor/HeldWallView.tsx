@@ -1,0 +1,36 @@
+import type { CSSProperties, Ref } from 'react';
+import { createPortal } from 'react-dom';
+import { type HeldWall, toTranslate } from './useWallHand.ts';
+import { QuoridorWallIcon } from './WallView.tsx';
+
+interface HeldWallViewProps {
+  held: HeldWall;
+  /** It may not stand where it is now. */
+  isRefused: boolean;
+  /** It has flown back to its button. */
+  onReturned: () => void;
+  ref: Ref<HTMLDivElement>;
+}
+
+/** The wall in the viewer's hand, above the whole page. */
+export function HeldWallView({ held, isRefused, onReturned, ref }: HeldWallViewProps) {
+  const { orientation, start, home, isReturning } = held;
+  const style: CSSProperties & Record<'--quoridor-home', string> = {
+    translate: toTranslate(start),
+    '--quoridor-home': toTranslate(home),
+  };
+  return createPortal(
+    <div
+      ref={ref}
+      className="quoridor-held-wall"
+      style={style}
+      data-returning={isReturning || undefined}
+      data-refused={isRefused || undefined}
+      onAnimationEnd={isReturning ? onReturned : undefined}
+      aria-hidden
+    >
+      <QuoridorWallIcon orientation={orientation} />
+    </div>,
+    document.body,
+  );
+}

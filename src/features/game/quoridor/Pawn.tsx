@@ -1,0 +1,50 @@
+import { useLayoutEffect, useRef } from 'react';
+import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import type { BoardCell } from '#runtime/rules/boardCell.ts';
+import type { QuoridorSide } from '#runtime/rules/quoridorPaths.ts';
+import { AssetCanvasImage } from '#ui/AssetCanvasImage.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
+
+const quoridorPawnImage: Record<QuoridorSide, string> = {
+  bottom: gameMediaUrl('src/features/game/quoridor/download/images/disk-blue.png'),
+  top: gameMediaUrl('src/features/game/quoridor/download/images/disk-red.png'),
+};
+
+interface PawnProps {
+  side: QuoridorSide;
+  /** As the viewer sees it. */
+  cell: BoardCell;
+  /** Passes over the other pawn. */
+  isMover: boolean;
+  isWinner: boolean;
+}
+
+/** Glides to its cell from wherever it is, so that a move taken back returns as softly as it was made. */
+export function Pawn({ side, cell: { row, col }, isMover, isWinner }: PawnProps) {
+  const disc = useRef<HTMLDivElement>(null);
+  const stood = useRef({ row, col });
+
+  useLayoutEffect(() => {
+    const distance = Math.abs(row - stood.current.row) + Math.abs(col - stood.current.col);
+    stood.current = { row, col };
+    if (distance < 2) return;
+    const hop = { scale: ['1', '1.35', '1'], translate: ['0', '0 -18%', '0'] };
+    disc.current?.animate(hop, { duration: 280, easing: 'ease-in-out' });
+  }, [row, col]);
+
+  return (
+    <div
+      className={joinClasses(
+        'quoridor-pawn',
+        isMover && 'is-mover',
+        isWinner && 'quoridor-winner-pawn-pulse',
+      )}
+      style={{ transform: `translate(${col * 100}%, ${row * 100}%)` }}
+      data-side={side}
+    >
+      <div ref={disc} className="quoridor-pawn-disc">
+        <AssetCanvasImage assetKey={quoridorPawnImage[side]} className="size-full" />
+      </div>
+    </div>
+  );
+}

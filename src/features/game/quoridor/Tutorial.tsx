@@ -1,0 +1,21 @@
+import type { TutorialProps } from '#runtime/board/boardProps.ts';
+import { GameTutorial } from '#runtime/board/GameTutorial.tsx';
+
+const steps = [
+  {
+    title: 'آموزش کوریدور - مرحله 1',
+    text: 'هدف این است که زودتر از حریف به آن سوی صفحه برسی. مهرهٔ آبی از پایین شروع می‌کند و باید به ردیف بالا برسد؛ مهرهٔ قرمز برعکس.',
+  },
+  {
+    title: 'آموزش کوریدور - مرحله 2',
+    text: 'در هر نوبت یک خانه جلو، عقب یا به پهلو می‌روی. اگر حریف کنارت باشد از رویش می‌پری، و اگر پشت سرش بسته باشد به خانهٔ چپ یا راست او می‌روی.',
+  },
+  {
+    title: 'آموزش کوریدور - مرحله 3',
+    text: 'به‌جای حرکت می‌توانی یک دیوار از پایین صفحه بکشی و جلوی حریف بگذاری. فقط یادت باشد که دیوارها هرگز نباید همهٔ راه‌ها را ببندند.',
+  },
+];
+
+export const QuoridorTutorial = (props: TutorialProps) => (
+  <GameTutorial {...props} buttonText="آموزش کوریدور" steps={steps} seenKey="quoridorTutorialSeen" />
+);

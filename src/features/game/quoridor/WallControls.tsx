@@ -1,0 +1,43 @@
+import type { QuoridorWall } from '#runtime/rules/quoridorPaths.ts';
+import type { useWallHand } from './useWallHand.ts';
+import { QuoridorWallIcon } from './WallView.tsx';
+
+interface WallControlsProps {
+  hand: ReturnType<typeof useWallHand>;
+  wallsRemaining: number;
+  isEnabled: boolean;
+  /** Nobody needs walls any more; the bar keeps its place, or the board would jump. */
+  isHidden: boolean;
+}
+
+const labels: Record<QuoridorWall['orientation'], string> = {
+  horizontal: 'دیوار افقی',
+  vertical: 'دیوار عمودی',
+};
+
+/** The viewer's stock of walls. */
+export function WallControls({ hand, wallsRemaining, isEnabled, isHidden }: WallControlsProps) {
+  const wallButton = (orientation: QuoridorWall['orientation']) => (
+    <button
+      type="button"
+      className="quoridor-wall-button"
+      aria-label={labels[orientation]}
+      aria-pressed={hand.isDragging && hand.held?.orientation === orientation}
+      // A disabled button would lose the drag that begins on it when the turn ends.
+      aria-disabled={!isEnabled}
+      {...hand.buttonHandlers(orientation)}
+    >
+      <QuoridorWallIcon orientation={orientation} />
+    </button>
+  );
+  return (
+    <div className="quoridor-controls" style={{ visibility: isHidden ? 'hidden' : undefined }}>
+      {wallButton('horizontal')}
+      <p className="quoridor-wall-count">
+        <span>دیوار ها</span>
+        <strong>{wallsRemaining}</strong>
+      </p>
+      {wallButton('vertical')}
+    </div>
+  );
+}

@@ -1,0 +1,97 @@
+import type { CSSProperties } from 'react';
+import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import type { QuoridorWall } from '#runtime/rules/quoridorPaths.ts';
+import { AssetCanvasImage } from '#ui/AssetCanvasImage.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { type QuoridorWallJoins, wallRect } from './geometry.ts';
+
+const pictures = {
+  horizontal: {
+    body: gameMediaUrl('src/features/game/quoridor/download/images/wall_horizontal_center.png'),
+    start: gameMediaUrl('src/features/game/quoridor/download/images/wall_horizontal_left.png'),
+    end: gameMediaUrl('src/features/game/quoridor/download/images/wall_horizontal_right.png'),
+  },
+  vertical: {
+    body: gameMediaUrl('src/features/game/quoridor/download/images/wall_vertical_center.png'),
+    start: gameMediaUrl('src/features/game/quoridor/download/images/wall_vertical_top.png'),
+    end: gameMediaUrl('src/features/game/quoridor/download/images/wall_vertical_bottom.png'),
+  },
+};
+
+interface WallPictureProps {
+  orientation: QuoridorWall['orientation'];
+  /** Another wall goes on at the left or upper end, or at the right or lower one. */
+  joinStart?: boolean;
+  joinEnd?: boolean;
+}
+
+/** A body of any length between two caps. */
+function WallPicture({ orientation, joinStart = false, joinEnd = false }: WallPictureProps) {
+  const { body, start, end } = pictures[orientation];
+  const endCap = !joinEnd && <AssetCanvasImage assetKey={end} className="quoridor-wall-cap" />;
+  return (
+    <>
+      {/* Horizontal walls pass over the foot of a vertical one, and under the rest of it. */}
+      {orientation === 'vertical' && <span className="quoridor-wall-part is-foot">{endCap}</span>}
+      <span
+        className="quoridor-wall-part"
+        data-join-start={joinStart || undefined}
+        data-join-end={joinEnd || undefined}
+      >
+        <span className="quoridor-wall-body">
+          <AssetCanvasImage assetKey={body} className="size-full" />
+        </span>
+        {!joinStart && <AssetCanvasImage assetKey={start} className="quoridor-wall-cap is-start" />}
+        {orientation === 'horizontal' && endCap}
+      </span>
+    </>
+  );
+}
+
+interface QuoridorWallIconProps {
+  orientation: QuoridorWall['orientation'];
+  className?: string;
+  style?: CSSProperties;
+}
+
+/** A wall by itself, as large as the box it is given. */
+export const QuoridorWallIcon = ({ orientation, className, style }: QuoridorWallIconProps) => (
+  <span
+    className={joinClasses('quoridor-wall-picture', className)}
+    style={style}
+    data-orientation={orientation}
+  >
+    <WallPicture orientation={orientation} />
+  </span>
+);
+
+interface QuoridorWallViewProps extends Partial<QuoridorWallJoins> {
+  /** As the viewer sees it. */
+  wall: QuoridorWall;
+  /** Falls into its place when it is first drawn. */
+  appearing?: boolean;
+  /** Only held over the board: whether it may stand here. */
+  previewTone?: 'legal' | 'illegal';
+}
+
+export function QuoridorWallView({ wall, appearing = false, previewTone, ...joins }: QuoridorWallViewProps) {
+  const { left, top, width, height } = wallRect(wall);
+  const isHorizontal = wall.orientation === 'horizontal';
+  return (
+    <div
+      className={joinClasses(
+        'quoridor-wall quoridor-wall-picture',
+        appearing && `quoridor-wall-appear-${wall.orientation}`,
+        previewTone && `quoridor-wall-preview quoridor-wall-preview--${previewTone}`,
+      )}
+      style={{ left: `${left}%`, top: `${top}%`, width: `${width}%`, height: `${height}%` }}
+      data-orientation={wall.orientation}
+    >
+      <WallPicture
+        orientation={wall.orientation}
+        joinStart={isHorizontal ? joins.joinLeft : joins.joinTop}
+        joinEnd={isHorizontal ? joins.joinRight : joins.joinBottom}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,27 @@
+import { isSameCell } from '#runtime/rules/boardCell.ts';
+import { findQuoridorPlayer, type QuoridorState, wallKey } from '#runtime/rules/quoridor.ts';
+import type { QuoridorWall } from '#runtime/rules/quoridorPaths.ts';
+
+const holdsWall = ({ walls }: QuoridorState, wall: QuoridorWall) =>
+  walls.some((other) => wallKey(other) === wallKey(wall));
+
+/**
+ * What the last move has changed on the board since the state shown before. Nothing when the server confirms what
+ * was foreseen, or takes it back: then the last move is an older one, which everybody has seen.
+ */
+export function getQuoridorNews(
+  before: QuoridorState,
+  state: QuoridorState,
+): 'step' | 'jump' | 'wall' | null {
+  const { lastMove } = state;
+  if (!lastMove) return null;
+  if (lastMove.type === 'wall') return holdsWall(before, lastMove.wall) ? null : 'wall';
+  const { from, to, userId } = lastMove;
+  const stood = findQuoridorPlayer(before, userId)?.position;
+  if (!stood || isSameCell(stood, to)) return null;
+  return Math.abs(to.row - from.row) + Math.abs(to.col - from.col) > 1 ? 'jump' : 'step';
+}
+
+/** Walls never leave the board, except one that the server has refused. */
+export const findRefusedWall = (before: QuoridorState, state: QuoridorState): QuoridorWall | null =>
+  before.walls.find((wall) => !holdsWall(state, wall)) ?? null;
