@@ -12,9 +12,9 @@ export const push: RouteFamily = (api, { outside, store }) => {
   api.user('GET', '/push/vapid-public-key', () => ({ publicKey: outside.pushPublicKey }));
 
   /** Repeated at every sign-in: the browser belongs to whoever signed in last. */
-  api.user('POST', '/push/web-subscription', ({ body, user }) => {
+  api.user('POST', '/push/web-subscription', ({ body, session, user }) => {
     const { endpoint: id, keys } = body(subscription);
-    store.pushSubscriptions.put({ id, keys, userId: user.id });
+    store.pushSubscriptions.put({ id, keys, userId: user.id, sessionId: session.id });
     return {};
   });
 

@@ -157,7 +157,7 @@ describe('payments', () => {
   test("a phone's purchase counts once, for its own product, with the store's signature", async () => {
     const key = createPrivateKey(readFileSync(join(server.context.options.dataFolder, 'test-store-key.pem')));
     const purchase = (productId: string, tokenId: string) => {
-      const purchaseData = JSON.stringify({ productId, purchaseToken: tokenId });
+      const purchaseData = JSON.stringify({ store: 'myket', productId, purchaseToken: tokenId });
       return {
         tokenId,
         purchaseData,

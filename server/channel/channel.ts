@@ -10,6 +10,7 @@ const userRoom = (userId: string) => `user:${userId}`;
 const sessionRoom = (sessionId: string) => `session:${sessionId}`;
 const companionRoom = (userId: string) => `companion:${userId}`;
 const staffRoom = 'staff';
+const staffCompanionRoom = 'staff-companion';
 
 /** All that a phone's message service hears while the app is closed. */
 const companionEvents = new Set<SocketEventName>([
@@ -24,7 +25,9 @@ export function createMessenger(io: ChannelServer) {
       io.to(rooms).emit(event, payload);
     },
     tellStaff(event: SocketEventName, payload: object = {}) {
-      io.to(staffRoom).emit(event, payload);
+      // Messages to the support account concern no single phone.
+      const rooms = event === socketEvents.staffNewMember ? [staffRoom, staffCompanionRoom] : staffRoom;
+      io.to(rooms).emit(event, payload);
     },
     /**
      * Cuts the transport, not the conversation: a client that is told to disconnect stays silent for good,
@@ -87,8 +90,12 @@ export function openChannel(context: ServerContext, families: ChannelFamily[]) {
     void socket.join(sessionRoom(session.id));
     if (store.sessions.get(session.id)?.ended !== null) return socket.conn.close();
     translateUploads(socket);
+    if (session.kind === 'companion') {
+      void socket.join(companionRoom(user.id));
+      if (isStaffRole(user.role)) void socket.join(staffCompanionRoom);
+      return;
+    }
     if (isStaffRole(user.role)) void socket.join(staffRoom);
-    if (session.kind === 'companion') return void socket.join(companionRoom(user.id));
     void socket.join(userRoom(user.id));
     presence.connect(user.id);
     socket.on('disconnect', () => presence.disconnect(user.id));

@@ -77,4 +77,11 @@ test('a message reaches the browsers of a friend who is away, and dead ones are 
   await write('هستی؟');
   expect(pushed).toHaveLength(3);
   socket.close();
+
+  // Another phone takes the account over: the old one may not read along.
+  await signIn(server, '+989190000002');
+  await expect.poll(() => server.context.presence.isConnected(reza.id)).toBe(false);
+  await write('کجایی؟');
+  expect(pushed).toHaveLength(3);
+  expect(server.context.store.pushSubscriptions.count('user', reza.id)).toBe(0);
 });

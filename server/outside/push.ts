@@ -1,4 +1,4 @@
-import { Agent } from 'node:https';
+import { Agent, type AgentOptions } from 'node:https';
 import { generateVAPIDKeys, sendNotification, WebPushError } from 'web-push';
 import type { PushSubscription } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
@@ -19,6 +19,13 @@ export interface PushPayload {
 export type SendPush = (subscription: PushSubscription, payload: PushPayload) => Promise<'sent' | 'gone'>;
 
 const dayInSeconds = 86_400;
+/** More than any notification shows; push services refuse messages above 4 KB. */
+const bodyMaxLength = 300;
+
+const shorten = (text: string) => {
+  const letters = Array.from(text);
+  return letters.length > bodyMaxLength ? `${letters.slice(0, bodyMaxLength - 1).join('')}…` : text;
+};
 
 function keysOf(store: Store) {
   const known = store.pushKeys.get('vapid');
@@ -26,16 +33,20 @@ function keysOf(store: Store) {
 }
 
 /** Speaks to the browser makers' push services with a key pair made at the first start. */
-export function createPush(store: Store): { publicKey: string; send: SendPush } {
+export function createPush(
+  store: Store,
+  connection: AgentOptions = { lookup: lookupPublic },
+): { publicKey: string; send: SendPush } {
   const { privateKey, publicKey } = keysOf(store);
-  const agent = new Agent({ lookup: lookupPublic });
+  const agent = new Agent(connection);
   const vapidDetails = { subject: 'mailto:push@nuvaro.invalid', publicKey, privateKey };
   return {
     publicKey,
     async send({ id, keys }, payload) {
       try {
         const options = { agent, vapidDetails, TTL: dayInSeconds, timeout: 10_000 };
-        await sendNotification({ endpoint: id, keys }, JSON.stringify(payload), options);
+        const text = JSON.stringify({ ...payload, body: shorten(payload.body) });
+        await sendNotification({ endpoint: id, keys }, text, options);
         return 'sent';
       } catch (error) {
         if (error instanceof WebPushError && [404, 410].includes(error.statusCode)) return 'gone';

@@ -21,7 +21,11 @@ export const refusePurchase: VerifyPurchase = async () => {
   throw new Refusal('بررسی خرید در حال حاضر ممکن نیست. بعداً دوباره تلاش کنید.', 503);
 };
 
-const purchaseShape = z.object({ productId: z.string(), purchaseToken: z.string() });
+const purchaseShape = z.object({
+  store: z.enum(['myket', 'bazaar']),
+  productId: z.string(),
+  purchaseToken: z.string(),
+});
 
 function readPurchase(text: string) {
   try {
@@ -42,9 +46,11 @@ export function createTestStores(dataFolder: string): VerifyPurchase {
     writeFileSync(path, privateKey.export({ type: 'pkcs8', format: 'pem' }), { mode: 0o600 });
   }
   const publicKey = createPublicKey(readFileSync(path));
-  return async (_channel, { purchaseData, signature, tokenId }) => {
+  return async (channel, { purchaseData, signature, tokenId }) => {
     const purchase = readPurchase(purchaseData);
     const isSigned = verify('sha256', Buffer.from(purchaseData), publicKey, Buffer.from(signature, 'base64'));
-    return isSigned && purchase?.purchaseToken === tokenId ? purchase.productId : null;
+    // One key signs for both stores, so a purchase must not count at the other one too.
+    const isOwn = purchase?.store === channel && purchase.purchaseToken === tokenId;
+    return isSigned && isOwn ? purchase.productId : null;
   };
 }

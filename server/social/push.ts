@@ -7,8 +7,12 @@ export function pushToUser(
   userId: string,
   payload: PushPayload,
 ) {
-  if (presence.isOnline(userId)) return;
+  if (presence.isConnected(userId)) return;
   for (const subscription of store.pushSubscriptions.find('user', userId)) {
+    if (store.sessions.get(subscription.sessionId)?.ended !== null) {
+      store.pushSubscriptions.delete(subscription.id);
+      continue;
+    }
     outside.sendPush(subscription, payload).then(
       (outcome) => {
         if (outcome === 'gone') store.pushSubscriptions.delete(subscription.id);

@@ -93,6 +93,8 @@ export interface PushSubscription {
   /** The push service's address for this browser. */
   id: string;
   userId: string;
+  /** The session that asked for it: when that has ended, the device may not read along. */
+  sessionId: string;
   keys: { p256dh: string; auth: string };
 }
 

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Outlet, useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
+import { useNeedsAppTutorial } from '#core/appTutorial/useTutorialTarget.ts';
 import { CHAT_MEDIA_BAR_HEIGHT, chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { AppHeader } from '#cosmetics/AppHeader.tsx';
@@ -32,12 +33,14 @@ import { handleSessionError, sessionErrorStore } from './sessionErrors.ts';
 import { SignInSheet } from './signIn/SignInSheet.tsx';
 import { useSignInSheet } from './signIn/useSignInSheet.ts';
 import { ToastHost } from './ToastHost.tsx';
+import { AppTutorial } from './tutorial/AppTutorial.tsx';
 import { useAppAudio } from './useAppAudio.ts';
 import { useAppSocketEvents } from './useAppSocketEvents.ts';
 import { useBackButton } from './useBackButton.ts';
 import { useChatBanExpiry } from './useChatBanExpiry.ts';
 import { useRunningGame } from './useRunningGame.ts';
 import { useServerGates } from './useServerGates.ts';
+import { useSignInServices } from './useSignInServices.ts';
 import { useStartUp } from './useStartUp.ts';
 import { useThemeColor } from './useThemeColor.ts';
 import { useUserRefresh } from './useUserRefresh.ts';
@@ -64,6 +67,7 @@ export function AppShell() {
   );
   const hasSessionError = useStore(sessionErrorStore, ({ isOpen }) => isOpen);
   const hasPlayingBar = useStore(chatMediaPlayerStore, ({ url }) => url !== null) && !place.isFocus;
+  const needsTutorial = useNeedsAppTutorial();
   const [isPaused, setIsPaused] = useState(false);
   const [isExitOpen, setExitOpen] = useState(false);
 
@@ -86,6 +90,7 @@ export function AppShell() {
   useChatBanExpiry();
   useRunningGame(isPaused);
   useAppSocketEvents(isPaused);
+  useSignInServices();
   useBackButton({ isExitOpen, setExitOpen, isLocked: isUpdateForced });
   useThemeColor(isStarted && !isRestricted && (place.isRoom || place.isGame));
 
@@ -97,6 +102,7 @@ export function AppShell() {
 
   const isAnnouncementShown =
     announcement.isNews &&
+    !needsTutorial &&
     isStarted &&
     status === 'authenticated' &&
     !signIn.isOpen &&
@@ -166,6 +172,9 @@ export function AppShell() {
         onClose={() => setExitOpen(false)}
         zIndex={isRestricted ? aboveRestriction : 130}
       />
+      {isStarted && status === 'authenticated' && !isRestricted && !place.isGame && (
+        <AppTutorial blocked={isLockedDown || gates.isUpdateShown || signIn.isOpen} />
+      )}
       <DailyLimitDialogs />
       <ToastHost />
     </AppBackground>

@@ -1,10 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
+import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { getSocket } from '#core/channel.ts';
 import { DeviceAuthError } from '#core/credentials/deviceAuthError.ts';
-import { sessionStore } from '#core/session/store.ts';
-import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
+import type { DirectMessage, FriendRecord } from '#runtime/rules/records/social.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { handleSessionError } from './sessionErrors.ts';
 import {
@@ -19,18 +21,36 @@ import {
 
 const takenOverText = 'نشست شما در دستگاه دیگری فعال شده است. اگر خودتان نبودید، دوباره وارد شوید.';
 
-/** Keeps cached people and conversations current while somebody is signed in. */
+const loadNotifications = () => import('#core/notifications/messageNotifications.ts');
+
+/** Keeps cached people and conversations current while somebody is signed in, and tells of news. */
 export function useAppSocketEvents(isPaused: boolean) {
   const cache = useQueryClient();
+  const navigate = useNavigate();
+  const { pathname } = useLocation();
   const token = useStore(sessionStore, (session) =>
     session.status === 'authenticated' ? session.token : null,
   );
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const role = useStore(sessionStore, ({ user }) => user?.role);
 
+  const notifyOfMessage = useEffectEvent(async ({ message, senderId }: DirectMessage) => {
+    const { isViewingDirectChat, showDirectMessageNotification } = await loadNotifications();
+    if (isViewingDirectChat(pathname, senderId)) return;
+    const friends = cache.getQueryData<FriendRecord[]>(['friends']);
+    const onOpenChat = () => navigate(`/chat/${senderId}`);
+    await showDirectMessageNotification({ senderId, message, friends, onOpenChat });
+  });
+  const notifyOfMember = useEffectEvent(async (fullName: string) => {
+    const { showStaffNewMemberNotification } = await loadNotifications();
+    await showStaffNewMemberNotification({ fullName, onOpen: () => navigate(getStaffHomePath(role)) });
+  });
+
   useEffect(() => {
     if (!token || !userId || !role || isPaused) return;
     const viewer = { id: userId, role };
+    /** Only the notification is lost when its code cannot be loaded. */
+    const ignoreFailure = () => undefined;
     const refetch = (key: string) => cache.invalidateQueries({ queryKey: [key] });
     const handlers = {
       [socketEvents.roomChatBanChanged]: ({ chatBanUntil }: { chatBanUntil: string | null }) => {
@@ -48,14 +68,19 @@ export function useAppSocketEvents(isPaused: boolean) {
       [socketEvents.socialNotificationsUpdated]: () => refetch('notifications'),
       [socketEvents.socialSentRequestsUpdated]: () => refetch('sentFriendRequests'),
       [socketEvents.socialPresence]: (presence: PresenceMessage) => patchPresence(cache, presence),
-      [socketEvents.directChatNewMessage]: (message: DirectMessage) =>
-        addDirectMessage(cache, viewer, message),
+      [socketEvents.directChatNewMessage]: (message: DirectMessage) => {
+        addDirectMessage(cache, viewer, message);
+        if (message.receiverId === userId) notifyOfMessage(message).catch(ignoreFailure);
+      },
       [socketEvents.directChatMessagesSeen]: (seen: MessagesSeenMessage) =>
         markMessagesSeen(cache, viewer, seen),
       [socketEvents.directChatMessageUpdated]: (message: DirectMessage) =>
         replaceDirectMessage(cache, viewer, message),
       [socketEvents.directChatMessageDeleted]: (message: DirectMessage) =>
         removeDirectMessage(cache, viewer, message),
+      [socketEvents.staffNewMember]: ({ fullName }: { fullName: string }) => {
+        if (isStaffRole(role)) notifyOfMember(fullName).catch(ignoreFailure);
+      },
     };
     const socket = getSocket(token);
     const rows = Object.entries(handlers);

@@ -5,6 +5,7 @@ import type { PaymentOrder, ProductType } from '#runtime/rules/records/shop.ts';
 /** Redirected: the page is on its way to the gateway. */
 export type PurchaseOutcome = { redirected: true } | PaymentOrder;
 
+/** The one way to pay with money: apps from a store pay there, all others at the web gateway. */
 export async function startPurchase(
   token: string,
   productType: ProductType,
@@ -12,7 +13,9 @@ export async function startPurchase(
 ): Promise<PurchaseOutcome> {
   const source = getAppSource();
   if (source === 'bazaar' || source === 'myket') {
-    throw new Error('پرداخت درون‌برنامه‌ای روی این دستگاه در دسترس نیست');
+    const { buyWithBazaar, buyWithMyket } = await import('#core/wrapper/storeBilling.ts');
+    const buy = source === 'bazaar' ? buyWithBazaar : buyWithMyket;
+    return buy(token, productType, productKey);
   }
   const { paymentUrl } = await postPaymentsCreate(token, { productType, productKey });
   if (!paymentUrl) throw new Error('خطا در اتصال به درگاه پرداخت');

@@ -1,0 +1,68 @@
+import { isNativeShell } from '#runtime/media/platform.ts';
+import type { DevicePublicKeyJwk } from '#runtime/rules/records/account.ts';
+import { API_BASE_URL, SOCKET_URL } from '../addresses.ts';
+import { postAuthCompanionDevice } from '../rest/auth.ts';
+import { type AndroidBridge, getAndroidBridge } from '../wrapper/androidBridge.ts';
+
+const lookIntervalMs = 300;
+const registrationWaits = 20;
+const serviceWaits = 10;
+
+/** The wrapper offers its methods a moment after the page has begun. Null when they never come. */
+async function findBridge(methods: (keyof AndroidBridge)[], waits: number): Promise<AndroidBridge | null> {
+  for (let wait = 0; ; wait += 1) {
+    const bridge = getAndroidBridge();
+    if (bridge && methods.every((method) => bridge[method])) return bridge;
+    if (wait === waits) return null;
+    await new Promise((resolve) => setTimeout(resolve, lookIntervalMs));
+  }
+}
+
+/** The wrapper's own public key, and nothing else that its text may hold. */
+export function parseCompanionPublicKeyJwk(text: string): DevicePublicKeyJwk | null {
+  try {
+    const { kty, crv, x, y }: Partial<Record<string, unknown>> = JSON.parse(text);
+    const isKey = kty === 'EC' && crv === 'P-256' && typeof x === 'string' && typeof y === 'string';
+    return isKey ? { kty, crv, x, y } : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Addresses that hold outside this page, too. */
+const getCompanionEndpoints = () => ({
+  apiUrl: new URL(API_BASE_URL, location.origin).href,
+  socketUrl: SOCKET_URL || location.origin,
+});
+
+/** Lets the wrapper's message service reach the server by itself, while the app is closed. */
+export async function ensureCompanionDeviceRegistered(token: string, userId: string): Promise<boolean> {
+  if (!isNativeShell()) return false;
+  const bridge = await findBridge(['getCompanionPublicKeyJwk', 'setCompanionToken'], registrationWaits);
+  try {
+    const publicKeyJwk = parseCompanionPublicKeyJwk(bridge?.getCompanionPublicKeyJwk?.() ?? '');
+    if (!publicKeyJwk) return false;
+    const { companionToken } = await postAuthCompanionDevice(token, publicKeyJwk);
+    const { apiUrl, socketUrl } = getCompanionEndpoints();
+    bridge?.setCompanionToken?.(companionToken, apiUrl, socketUrl, userId);
+    return true;
+  } catch (error) {
+    console.error('[companion] failed to register device', error);
+    return false;
+  }
+}
+
+export async function startAndroidMessageService() {
+  if (!isNativeShell()) return;
+  const bridge = await findBridge(['startMessageService'], serviceWaits);
+  bridge?.startMessageService?.();
+}
+
+export function stopAndroidMessageService() {
+  if (isNativeShell()) getAndroidBridge()?.stopMessageService?.();
+}
+
+/** Some phones stop every service in the background unless the player allows it. */
+export function requestAndroidBatteryOptimizationExemption() {
+  if (isNativeShell()) getAndroidBridge()?.requestIgnoreBatteryOptimizations?.();
+}

@@ -1,0 +1,117 @@
+import { isNativeShell } from '#runtime/media/platform.ts';
+import type { FriendRecord } from '#runtime/rules/records/social.ts';
+import { getMessageDisplayText } from '../chatMarkup.ts';
+import { settingsStore } from '../settings/store.ts';
+import { getAndroidBridge } from '../wrapper/androidBridge.ts';
+import { SERVICE_WORKER_PATH } from '../wrapper/pushSignOut.ts';
+
+/** What the push worker needs to open the right page when its notification is tapped. */
+interface PushNotificationData {
+  type: 'direct-message' | 'staff-new-member';
+  friendId: string;
+}
+
+interface Notice {
+  title: string;
+  body: string;
+  /** A later notice with the same tag takes the place of this one. */
+  tag: string;
+  data: PushNotificationData;
+  onClick: () => void;
+}
+
+/** Asks once; later calls give the user's answer. */
+async function mayShowSystemNotifications(): Promise<boolean> {
+  if (!('Notification' in globalThis)) return false;
+  if (Notification.permission !== 'default') return Notification.permission === 'granted';
+  try {
+    return (await Notification.requestPermission()) === 'granted';
+  } catch {
+    return false;
+  }
+}
+
+export async function ensureMessageNotificationPermission(): Promise<boolean> {
+  if (!isNativeShell()) return mayShowSystemNotifications();
+  getAndroidBridge()?.requestNotificationPermission?.();
+  return true;
+}
+
+async function showSystemNotification({ title, body, tag, data, onClick }: Notice) {
+  const options = { body, tag, data, renotify: true, dir: 'rtl', lang: 'fa' } as const;
+  try {
+    const notification = new Notification(title, options);
+    notification.onclick = () => {
+      window.focus();
+      onClick();
+      notification.close();
+    };
+  } catch {
+    // Phone browsers leave notifications to the push worker, which also answers the tap.
+    const registration = await navigator.serviceWorker.getRegistration(SERVICE_WORKER_PATH);
+    await registration?.showNotification(title, options);
+  }
+}
+
+async function show(notice: Notice) {
+  if (!settingsStore.getState().notificationsEnabled) return;
+  try {
+    const bridge = isNativeShell() ? getAndroidBridge() : undefined;
+    if (bridge?.showMessageNotification) {
+      bridge.showMessageNotification(notice.title, notice.body, notice.data.friendId);
+    } else if (await mayShowSystemNotifications()) {
+      await showSystemNotification(notice);
+    }
+  } catch {
+    // The message itself waits in the chat.
+  }
+}
+
+/** Nobody is told of what they are reading. */
+export const isViewingDirectChat = (path: string, friendId: string) =>
+  path.replace(/\/$/, '') === `/chat/${friendId}`;
+
+function getSenderDisplayName(senderId: string, friends: FriendRecord[] = []): string {
+  const sender = friends.find(({ id }) => id === senderId);
+  return sender?.fullName?.trim() || sender?.userId || 'پیام جدید';
+}
+
+interface DirectMessageNotice {
+  /** UUID. */
+  senderId: string;
+  /** Body with its markup. */
+  message: string;
+  friends?: FriendRecord[];
+  onOpenChat: (senderId: string) => void;
+}
+
+export const showDirectMessageNotification = ({
+  senderId,
+  message,
+  friends,
+  onOpenChat,
+}: DirectMessageNotice) =>
+  show({
+    title: getSenderDisplayName(senderId, friends),
+    body: getMessageDisplayText(message).trim() || 'پیام جدید',
+    tag: `dm:${senderId}`,
+    data: { type: 'direct-message', friendId: senderId },
+    onClick: () => onOpenChat(senderId),
+  });
+
+export function showStaffNewMemberNotification({
+  fullName,
+  onOpen,
+}: {
+  fullName: string;
+  onOpen: () => void;
+}) {
+  const title = `${fullName.trim() || 'کاربر جدید'} عضو نوارو شد ✅`;
+  return show({
+    title,
+    body: 'عضو جدید',
+    tag: `staff-new-member:${title}`,
+    data: { type: 'staff-new-member', friendId: '' },
+    onClick: onOpen,
+  });
+}

@@ -1,0 +1,38 @@
+import {
+  ensureCompanionDeviceRegistered,
+  startAndroidMessageService,
+} from '#core/notifications/companionDevice.ts';
+import { ensureMessageNotificationPermission } from '#core/notifications/messageNotifications.ts';
+import { ensureWebPushSubscribed } from '#core/notifications/webPush.ts';
+import { getAppSource } from '#core/paymentChannel.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { settingsStore } from '#core/settings/store.ts';
+import { countRestoredBazaarPurchases, countRestoredMyketPurchases } from '#core/wrapper/storeBilling.ts';
+import { isNativeShell } from '#runtime/media/platform.ts';
+
+/** Brings what was paid in the app store before the app was closed or lost its connection. */
+async function restorePurchases(token: string) {
+  const countRestored = { myket: countRestoredMyketPurchases, bazaar: countRestoredBazaarPurchases };
+  const source = getAppSource();
+  if (source !== 'myket' && source !== 'bazaar') return;
+  try {
+    if ((await countRestored[source](token)) > 0) await sessionStore.getState().refreshCurrentUser();
+  } catch {
+    // The next sign-in or purchase tries again.
+  }
+}
+
+/** What begins with a session; stops between two steps when `signal` says that the session has ended. */
+export async function startSignInServices(token: string, userId: string, signal: AbortSignal) {
+  await ensureMessageNotificationPermission();
+  if (signal.aborted) return;
+  const { notificationsEnabled } = settingsStore.getState();
+  if (!isNativeShell()) {
+    if (notificationsEnabled) await ensureWebPushSubscribed(token);
+    return;
+  }
+  void restorePurchases(token);
+  if (!notificationsEnabled) return;
+  const isRegistered = await ensureCompanionDeviceRegistered(token, userId);
+  if (isRegistered && !signal.aborted) await startAndroidMessageService();
+}

@@ -1,0 +1,44 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useNavigate } from 'react-router';
+import { useStore } from 'zustand';
+import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
+import { isNativeShell } from '#runtime/media/platform.ts';
+
+/** What the push worker asks of an open page when its notification is tapped. */
+type ServiceWorkerOpenMessage =
+  { type: 'open-direct-chat'; friendId?: string } | { type: 'open-staff-panel' };
+
+/** Notifications and unfinished purchases: neither is worth a byte before somebody has signed in. */
+export function useSignInServices() {
+  const navigate = useNavigate();
+  const token = useStore(sessionStore, (session) =>
+    session.status === 'authenticated' ? session.token : null,
+  );
+  const userId = useStore(sessionStore, ({ user }) => user?.id);
+
+  useEffect(() => {
+    if (!token || !userId) return;
+    const session = new AbortController();
+    import('./signInServices.ts')
+      .then(({ startSignInServices }) => {
+        if (!session.signal.aborted) return startSignInServices(token, userId, session.signal);
+      })
+      .catch((error: unknown) => console.warn('[sign-in services] not started', error));
+    return () => session.abort();
+  }, [token, userId]);
+
+  const open = useEffectEvent((message: ServiceWorkerOpenMessage | null) => {
+    if (message?.type === 'open-staff-panel') {
+      navigate(getStaffHomePath(sessionStore.getState().user?.role));
+    } else if (message?.type === 'open-direct-chat') {
+      navigate(message.friendId ? `/chat/${encodeURIComponent(message.friendId)}` : '/chat');
+    }
+  });
+  useEffect(() => {
+    if (isNativeShell() || !('serviceWorker' in navigator)) return;
+    const { serviceWorker } = navigator;
+    const hear = ({ data }: MessageEvent<ServiceWorkerOpenMessage | null>) => open(data);
+    serviceWorker.addEventListener('message', hear);
+    return () => serviceWorker.removeEventListener('message', hear);
+  }, []);
+}
