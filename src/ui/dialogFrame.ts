@@ -56,9 +56,9 @@ export const dialogFrameImages = {
   bottom: picture(
     [
       gradient('face', blue.foot, '#175aa8', 14),
-      box({ inset: 0, top: -79, height: 99, radius: 26, fill: rim }),
-      box({ inset: 3, top: -82, height: 99, radius: 23, fill: '#114784' }),
-      box({ inset: 3, top: -87, height: 99, radius: 23, fill: 'url(#face)' }),
+      box({ inset: 0, top: -79, height: 99, radius: 20, fill: rim }),
+      box({ inset: 3, top: -82, height: 99, radius: 17, fill: '#114784' }),
+      box({ inset: 3, top: -87, height: 99, radius: 17, fill: 'url(#face)' }),
     ].join(''),
   ),
 };

@@ -7,7 +7,21 @@ export interface Modal {
 
 /** Open dialogs and sheets in the order of their opening. */
 const openModals: Modal[] = [];
+const listeners = new Set<() => void>();
 let overflowBeforeLock = '';
+
+export const hasOpenModal = () => openModals.length > 0;
+
+export function subscribeModals(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+}
+
+function tellListeners() {
+  for (const listener of listeners) listener();
+}
 
 const focusable =
   'a[href], button:not(:disabled), input:not(:disabled), select:not(:disabled), textarea:not(:disabled), [tabindex]:not([tabindex="-1"])';
@@ -54,12 +68,14 @@ export function openModal(modal: Modal): () => void {
     window.addEventListener('keydown', handleKey);
   }
   openModals.push(modal);
+  tellListeners();
   if (topModal() === modal && !modal.element.contains(focusedBefore)) {
     modal.element.focus({ preventScroll: true });
   }
 
   return () => {
     openModals.splice(openModals.indexOf(modal), 1);
+    tellListeners();
     if (openModals.length === 0) {
       document.body.style.overflow = overflowBeforeLock;
       window.removeEventListener('keydown', handleKey);

@@ -1,15 +1,20 @@
 import { openWebsite } from '#core/wrapper/openPages.ts';
-import { isDevHost } from '#runtime/media/platform.ts';
+import { isDevHost, isNativeShell } from '#runtime/media/platform.ts';
 import { playClickSound } from '../clickSound.ts';
+import { BackgroundMessagesCard } from './BackgroundMessagesCard.tsx';
 import { ComingSoonSettingRow } from './ComingSoonSettingRow.tsx';
+import { NotificationsSwitch } from './NotificationsSwitch.tsx';
+import { WebPushCard } from './WebPushCard.tsx';
 
 export function GeneralSettings() {
   return (
     <>
+      {isNativeShell() ? <BackgroundMessagesCard /> : <WebPushCard />}
       {!isDevHost() && <WebsiteRow />}
       <div className="border-t-2 border-[#e5d3ae] pt-2">
         <ComingSoonSettingRow label="نمایش وضعیت آنلاین بودن" checked />
         <ComingSoonSettingRow label="دریافت درخواست دوستی" checked />
+        <NotificationsSwitch label="نمایش نوتیفیکیشن نوارو" />
       </div>
     </>
   );

@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { requestWebPushPermissionAndSubscribe } from '#core/notifications/webPush.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { isWebPushSupported, needsIosInstallForPush } from '#core/wrapper/pushSignOut.ts';
+import { Button3D } from '../Button3D.tsx';
+
+type PushState = 'idle' | 'pending' | 'subscribed' | 'denied' | 'failed';
+
+/** Turns messages on for a browser, which must be asked by a press. */
+export function WebPushCard() {
+  const token = useStore(sessionStore, (session) => session.token);
+  const [state, setState] = useState<PushState>(() =>
+    globalThis.Notification?.permission === 'denied' ? 'denied' : 'idle',
+  );
+  if (needsIosInstallForPush()) {
+    return (
+      <section className="setting-card">
+        <h3 className="font-extrabold">نوتیفیکیشن پیام‌ها</h3>
+        <p className="text-sm leading-6 font-bold text-ink/65">
+          برای دریافت نوتیفیکیشن در آیفون، ابتدا نوارو را از منوی اشتراک‌گذاری Safari با گزینه «Add to Home
+          Screen» نصب کنید و سپس از داخل برنامه نوتیفیکیشن را فعال کنید.
+        </p>
+      </section>
+    );
+  }
+  if (!token || !isWebPushSupported()) return null;
+
+  const subscribe = async () => {
+    setState('pending');
+    const result = await requestWebPushPermissionAndSubscribe(token).catch(() => 'failed');
+    setState(result === 'subscribed' || result === 'denied' ? result : 'failed');
+  };
+  return (
+    <section className="setting-card">
+      <h3 className="font-extrabold">نوتیفیکیشن پیام‌ها</h3>
+      <p className="text-sm leading-6 font-bold text-ink/65">دریافت پیام دوستان حتی وقتی نوارو بسته است.</p>
+      {state === 'subscribed' && <p className="mt-2 font-bold text-green-700">نوتیفیکیشن فعال شد ✓</p>}
+      {state === 'denied' && (
+        <p className="mt-2 text-sm font-bold text-ember">
+          دسترسی نوتیفیکیشن رد شده است. از تنظیمات مرورگر/دستگاه، اجازه‌ی نوتیفیکیشن نوارو را فعال کنید.
+        </p>
+      )}
+      {state !== 'subscribed' && state !== 'denied' && (
+        <Button3D
+          color="blue"
+          height="36px"
+          width="100%"
+          className="mt-2"
+          text={state === 'pending' ? 'در حال فعال‌سازی…' : 'فعال‌سازی نوتیفیکیشن'}
+          disabled={state === 'pending'}
+          onClick={() => void subscribe()}
+        />
+      )}
+      {state === 'failed' && (
+        <p role="alert" className="mt-2 text-sm font-bold text-ember">
+          فعال‌سازی ناموفق بود؛ دوباره تلاش کنید.
+        </p>
+      )}
+    </section>
+  );
+}

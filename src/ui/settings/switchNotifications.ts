@@ -1,0 +1,32 @@
+import {
+  ensureCompanionDeviceRegistered,
+  startAndroidMessageService,
+  stopAndroidMessageService,
+} from '#core/notifications/companionDevice.ts';
+import { ensureWebPushSubscribed } from '#core/notifications/webPush.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { settingsStore } from '#core/settings/store.ts';
+import { clearAndroidCompanionSession, unsubscribeWebPush } from '#core/wrapper/pushSignOut.ts';
+import { isNativeShell } from '#runtime/media/platform.ts';
+
+/** Stores the user's wish first: it holds even when the device or the server cannot follow it now. */
+export async function switchNotifications(enabled: boolean) {
+  settingsStore.getState().setNotificationsEnabled(enabled);
+  const { token, user } = sessionStore.getState();
+  try {
+    if (isNativeShell()) await switchInWrapper(enabled, token, user?.id);
+    else if (token && enabled) await ensureWebPushSubscribed(token);
+    else if (token) await unsubscribeWebPush(token);
+  } catch {
+    // The next sign-in tries again.
+  }
+}
+
+async function switchInWrapper(enabled: boolean, token: string | null, userId: string | undefined) {
+  if (!enabled) {
+    stopAndroidMessageService();
+    await clearAndroidCompanionSession(token ?? undefined);
+  } else if (token && userId && (await ensureCompanionDeviceRegistered(token, userId))) {
+    await startAndroidMessageService();
+  }
+}
