@@ -40,7 +40,7 @@ export async function openAs(
   await phone.page.route('**/empty', (route) => route.fulfill(emptyPage));
   await phone.page.goto(`${server.address}/empty`);
   await phone.page.evaluate(
-    async ({ token, pem, publicKeyJwk }) => {
+    async ({ id, token, pem, publicKeyJwk }) => {
       const algorithm = { name: 'ECDSA', namedCurve: 'P-256' };
       const der = Uint8Array.from(atob(pem.replace(/-----.*?-----|\s/g, '')), (letter) =>
         letter.charCodeAt(0),
@@ -63,11 +63,17 @@ export async function openAs(
       });
       database.close();
       // Tutorials that open by themselves have tests of their own.
+      localStorage.setItem('nuvaro.appTutorial.done', id);
       for (const game of ['tictactoe', 'chess', 'quoridor']) {
         localStorage.setItem(`${game}TutorialSeen`, 'true');
       }
     },
-    { token: player.token, pem: player.device.privateKey, publicKeyJwk: player.device.publicKeyJwk },
+    {
+      id: player.id,
+      token: player.token,
+      pem: player.device.privateKey,
+      publicKeyJwk: player.device.publicKeyJwk,
+    },
   );
   await phone.page.goto(server.address + path);
   return phone;

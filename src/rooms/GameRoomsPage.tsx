@@ -3,6 +3,8 @@ import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
 import { useStore } from 'zustand';
 import { isAppPaused } from '#core/appPause.ts';
+import { appTutorialStore } from '#core/appTutorial/store.ts';
+import { useNeedsAppTutorial, useTutorialTarget } from '#core/appTutorial/useTutorialTarget.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getGameRooms } from '#core/rest/rooms.ts';
 import { sessionStore } from '#core/session/store.ts';
@@ -38,6 +40,11 @@ export function GameRoomsPage() {
   const { create, join } = useEnterRoom(gameId);
   const [askedRoomId, setAskedRoomId] = useState<string | null>(null);
 
+  const needsTutorial = useNeedsAppTutorial();
+  const roomsPhase = useStore(appTutorialStore, (tutorial) => tutorial.roomsPhase);
+  const listTarget = useTutorialTarget(needsTutorial && roomsPhase === 'list');
+  const plusTarget = useTutorialTarget(needsTutorial && roomsPhase === 'plus');
+
   const failure = (rooms.error ?? games.error)?.message;
   useEffect(() => {
     if (failure && !isAppPaused()) showToast(failure);
@@ -61,6 +68,7 @@ export function GameRoomsPage() {
         capacity={rooms.data?.capacity ?? null}
       />
       <div
+        ref={listTarget}
         dir="rtl"
         className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pt-4 pb-24 text-white [scrollbar-width:none]"
       >
@@ -82,6 +90,7 @@ export function GameRoomsPage() {
         </ul>
       </div>
       <FloatingActionButton
+        ref={plusTarget}
         aria-label="Create room"
         disabled={!gameId || !token}
         isLoading={create.isPending}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useStore } from 'zustand';
+import { useNeedsAppTutorial, useTutorialTarget } from '#core/appTutorial/useTutorialTarget.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useHasActiveSubscription } from '#cosmetics/subscription.ts';
@@ -21,11 +22,14 @@ export function GamesListPage() {
   const hasSubscription = useHasActiveSubscription();
   const { data: games, error, isLoading, refetch, isVipList } = useGamesList(search.get('vip') === 'true');
   const [dialog, setDialog] = useState<'subscription' | 'vipRooms' | null>(null);
+  const needsTutorial = useNeedsAppTutorial();
+  const gridTarget = useTutorialTarget(needsTutorial);
   const closeDialog = () => setDialog(null);
 
   const open = (game: GameRecord) => {
     if (game.vip && !hasSubscription) {
-      setDialog('subscription');
+      if (needsTutorial) showToast('برای آموزش یک بازی رایگان را انتخاب کنید');
+      else setDialog('subscription');
       return;
     }
     if (game.superVip && !sessionStore.getState().user?.superVip) {
@@ -67,7 +71,7 @@ export function GamesListPage() {
             <Button3D text="Retry" color="blue" onClick={() => refetch()} />
           </div>
         )}
-        {playable.length > 0 && grid(playable)}
+        {playable.length > 0 && <div ref={gridTarget}>{grid(playable)}</div>}
         {tools.length > 0 && (
           <>
             <PresetText

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Outlet, useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
+import { useNeedsAppTutorial } from '#core/appTutorial/useTutorialTarget.ts';
 import { CHAT_MEDIA_BAR_HEIGHT, chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { AppHeader } from '#cosmetics/AppHeader.tsx';
@@ -32,6 +33,7 @@ import { handleSessionError, sessionErrorStore } from './sessionErrors.ts';
 import { SignInSheet } from './signIn/SignInSheet.tsx';
 import { useSignInSheet } from './signIn/useSignInSheet.ts';
 import { ToastHost } from './ToastHost.tsx';
+import { AppTutorial } from './tutorial/AppTutorial.tsx';
 import { useAppAudio } from './useAppAudio.ts';
 import { useAppSocketEvents } from './useAppSocketEvents.ts';
 import { useBackButton } from './useBackButton.ts';
@@ -65,6 +67,7 @@ export function AppShell() {
   );
   const hasSessionError = useStore(sessionErrorStore, ({ isOpen }) => isOpen);
   const hasPlayingBar = useStore(chatMediaPlayerStore, ({ url }) => url !== null) && !place.isFocus;
+  const needsTutorial = useNeedsAppTutorial();
   const [isPaused, setIsPaused] = useState(false);
   const [isExitOpen, setExitOpen] = useState(false);
 
@@ -99,6 +102,7 @@ export function AppShell() {
 
   const isAnnouncementShown =
     announcement.isNews &&
+    !needsTutorial &&
     isStarted &&
     status === 'authenticated' &&
     !signIn.isOpen &&
@@ -168,6 +172,9 @@ export function AppShell() {
         onClose={() => setExitOpen(false)}
         zIndex={isRestricted ? aboveRestriction : 130}
       />
+      {isStarted && status === 'authenticated' && !isRestricted && !place.isGame && (
+        <AppTutorial blocked={isLockedDown || gates.isUpdateShown || signIn.isOpen} />
+      )}
       <DailyLimitDialogs />
       <ToastHost />
     </AppBackground>

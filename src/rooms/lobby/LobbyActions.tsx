@@ -1,9 +1,12 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
+import { appTutorialStore } from '#core/appTutorial/store.ts';
+import { useNeedsAppTutorial, useTutorialTarget } from '#core/appTutorial/useTutorialTarget.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import { Button3D } from '#ui/Button3D.tsx';
 import { GlossProgressBar } from '#ui/GlossProgressBar.tsx';
 import { isTool } from '../match/matchPage.ts';
+import { LobbyTutorial } from './LobbyTutorial.tsx';
 import { setReady, startGame } from './lobbyCommands.ts';
 import { goToGamePage, keepMatchOfRoom, type LobbyPage } from './lobbyPage.ts';
 import { startHint } from './startHint.ts';
@@ -81,15 +84,29 @@ interface StartButtonProps {
 function StartButton({ page, room, areAssetsReady }: StartButtonProps) {
   const isStarting = useStore(page.store, (lobby) => lobby.isStarting);
   const hint = startHint(room, areAssetsReady);
+  const canStart = room.canStart && areAssetsReady;
+  const isInTutorial = useNeedsAppTutorial() && !isTool(room.game.slug);
+  const isPointedAt = isInTutorial && canStart && room.players.length > 1;
+  const buttonTarget = useTutorialTarget(isPointedAt);
+  useEffect(() => {
+    if (!isPointedAt) return;
+    const { setHighlightAction } = appTutorialStore.getState();
+    setHighlightAction(() => startGame(page));
+    return () => setHighlightAction(null);
+  }, [page, isPointedAt]);
+
   return (
     <>
-      <Button3D
-        text={isTool(room.game.slug) ? 'باز کردن ابزار' : 'Start game'}
-        color="green"
-        width="70%"
-        disabled={!room.canStart || !areAssetsReady || isStarting}
-        onClick={() => startGame(page)}
-      />
+      <div ref={buttonTarget} className="w-[70%]">
+        <Button3D
+          text={isTool(room.game.slug) ? 'باز کردن ابزار' : 'Start game'}
+          color="green"
+          width="100%"
+          disabled={!canStart || isStarting}
+          onClick={() => startGame(page)}
+        />
+      </div>
+      {isInTutorial && <LobbyTutorial page={page} room={room} areAssetsReady={areAssetsReady} />}
       {hint && <Hint text={hint} />}
     </>
   );

@@ -1,9 +1,13 @@
+import { needsAppTutorial } from '#core/appTutorial/deviceMark.ts';
+import { appTutorialStore } from '#core/appTutorial/store.ts';
 import { getSocket } from '#core/channel.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import { sessionStore } from '#core/session/store.ts';
 import type { LeaveAnswer } from '#runtime/rules/records/match.ts';
 import type { RoomSettings } from '#runtime/rules/records/room.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { isTool } from '../match/matchPage.ts';
 import { emit, goToRoomList, type LobbyPage } from './lobbyPage.ts';
 
 /** What the owner may do with a member, who is named by UUID. */
@@ -17,10 +21,13 @@ export function setReady(page: LobbyPage, isReady: boolean) {
   emit(page, isReady ? socketEvents.roomReady : socketEvents.roomUnready, { roomId: page.roomId });
 }
 
-export function startGame(page: LobbyPage) {
+export async function startGame(page: LobbyPage) {
   const { isStarting, room } = page.store.getState();
   if (isStarting || !room?.canStart) return;
   page.store.setState({ isStarting: true });
+  if (!isTool(room.game.slug) && needsAppTutorial(sessionStore.getState().user)) {
+    await appTutorialStore.getState().complete();
+  }
   emit(page, socketEvents.roomStartGame, { roomId: page.roomId });
 }
 

@@ -1,3 +1,4 @@
+import { appTutorialStore } from '#core/appTutorial/store.ts';
 import { getSocket } from '#core/channel.ts';
 import { classifyAuthError } from '#core/credentials/classifyAuthError.ts';
 import { setActiveGame, setLastFinishedGame } from '#core/match/activeGameStore.ts';
@@ -14,6 +15,7 @@ import type {
 } from '#runtime/rules/records/match.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { isTool } from '../match/matchPage.ts';
 import { playPlayerLeftSound } from '../match/playerLeftSound.ts';
 import {
   emit,
@@ -90,6 +92,7 @@ export function followLobby(page: LobbyPage): () => void {
 
   const enterMatch = ({ matchId, gameSlug, initialState, loadingGate }: RoomGameStartedMessage) => {
     setActiveGame({ roomId, matchId, gameSlug, state: initialState, loadingGate: Boolean(loadingGate) });
+    if (!isTool(gameSlug)) void appTutorialStore.getState().complete();
     goToGamePage(page, { replace: true });
   };
 

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { uploadHosts } from '#core/addresses.ts';
+import { needsAppTutorial } from '#core/appTutorial/deviceMark.ts';
 import { getAppSource } from '#core/paymentChannel.ts';
 import { getSettings, patchUsersMeChangelogVersion } from '#core/rest/users.ts';
 import { sessionStore } from '#core/session/store.ts';
@@ -25,7 +26,8 @@ export function ChangelogDialog() {
         if (!isCurrent) return;
         setSettings(answer);
         const isNews = user && user.lastChangelogVersion !== answer.version && answer.changelog.length > 0;
-        if (isNews && isCurrentAppVersion(answer.version) && !isClosing.current) setIsOpen(true);
+        if (isNews && !needsAppTutorial(user) && isCurrentAppVersion(answer.version) && !isClosing.current)
+          setIsOpen(true);
       })
       .catch((error) => console.warn('Failed to fetch app settings:', error));
     return () => {

@@ -1,5 +1,6 @@
-import { useNavigate } from 'react-router';
+import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
+import { useNeedsAppTutorial, useTutorialTarget } from '#core/appTutorial/useTutorialTarget.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/Button3D.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
@@ -15,6 +16,9 @@ interface StartPanelProps {
 export function StartPanel({ disabled, className }: StartPanelProps) {
   const navigate = useNavigate();
   const hasVipGames = useStore(sessionStore, ({ user }) => user?.superVip === true);
+  const { pathname } = useLocation();
+  const needsTutorial = useNeedsAppTutorial();
+  const startTarget = useTutorialTarget(needsTutorial && pathname === '/games');
   const onlineCount = useOnlineCount();
   return (
     <div className={joinClasses('home-control start-panel', className)}>
@@ -25,15 +29,17 @@ export function StartPanel({ disabled, className }: StartPanelProps) {
         </PresetText>
       </p>
       <div className="flex justify-center gap-3">
-        <Button3D
-          text="START"
-          color="yellow"
-          height="62px"
-          width={hasVipGames ? 180 : 220}
-          textClassName="text-3xl"
-          disabled={disabled}
-          onClick={() => navigate('/games/list')}
-        />
+        <div ref={startTarget}>
+          <Button3D
+            text="START"
+            color="yellow"
+            height="62px"
+            width={hasVipGames ? 180 : 220}
+            textClassName="text-3xl"
+            disabled={disabled}
+            onClick={() => navigate('/games/list')}
+          />
+        </div>
         {hasVipGames && (
           <Button3D
             text="VIP"

@@ -1,0 +1,55 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { launchBrowser, openPhone, signIn, TestServer } from './kit.ts';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+});
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+/** Touches the middle of the control that is pointed at. */
+async function touchAtHole(page: Page) {
+  const box = await page.locator('.tutorial-hole').boundingBox();
+  if (!box) throw new Error('Nothing is pointed at');
+  await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2);
+}
+
+it('leads a new player from START into a first match, once', async () => {
+  const phone = await openPhone(browser, server.address);
+  const { page } = phone;
+  const tip = (text: string | RegExp) => page.getByRole('status').getByText(text);
+  const path = () => new URL(page.url()).pathname;
+  await signIn(page, server, '09121234567');
+
+  await tip(/روی گزینه START بزن/).waitFor();
+  await page.getByRole('button', { name: 'تنظیمات' }).click({ force: true });
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  await touchAtHole(page);
+
+  await tip('یکی از بازی‌ها را انتخاب کن').waitFor();
+  await page.getByRole('button', { name: /Tic Tac Toe/ }).click();
+  await tip(/لیست اتاق‌هایی که بقیه/).waitFor();
+  await touchAtHole(page);
+  await tip(/روی \+ بزن/).waitFor();
+  await touchAtHole(page);
+  await page.waitForURL('**/rooms/*-*');
+
+  const hint = page.getByRole('dialog', { name: 'آموزش' });
+  await hint.getByText('منتظر بمانید تا بازیکنان وارد اتاق شوند').waitFor();
+  // A bot sits down and gets ready.
+  await tip(/روی Start بزن/).waitFor({ timeout: 60_000 });
+  expect(await hint.count()).toBe(0);
+  await touchAtHole(page);
+  await expect.poll(path, { timeout: 15_000 }).toMatch(/\/game$/);
+
+  const answer = page.waitForResponse('**/api/auth/me');
+  await page.reload();
+  expect(await (await answer).json()).toMatchObject({ hasCompletedAppTutorial: true });
+  await phone.close();
+});

@@ -1,0 +1,25 @@
+import type { UserRecord } from '#runtime/rules/records/user.ts';
+
+/** Holds the id of the last user who finished the tutorial on this device. */
+const storageKey = 'nuvaro.appTutorial.done';
+
+export function isAppTutorialMarkedDone(userId: string): boolean {
+  try {
+    return userId !== '' && localStorage.getItem(storageKey) === userId;
+  } catch {
+    return false;
+  }
+}
+
+export function markAppTutorialDone(userId: string) {
+  try {
+    localStorage.setItem(storageKey, userId);
+  } catch {
+    // The server remembers it too.
+  }
+}
+
+/** True for a new player who has not been shown the way into a first match. */
+export const needsAppTutorial = (
+  user: Pick<UserRecord, 'id' | 'role' | 'hasCompletedAppTutorial'> | null | undefined,
+): boolean => user?.role === 'normal' && !user.hasCompletedAppTutorial && !isAppTutorialMarkedDone(user.id);

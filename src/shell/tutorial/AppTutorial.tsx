@@ -1,0 +1,29 @@
+import { useLayoutEffect, useSyncExternalStore } from 'react';
+import { useLocation } from 'react-router';
+import { useStore } from 'zustand';
+import { appTutorialStore } from '#core/appTutorial/store.ts';
+import { useNeedsAppTutorial } from '#core/appTutorial/useTutorialTarget.ts';
+import { hasOpenModal, subscribeModals } from '#ui/modalStack.ts';
+import { TutorialStepView } from './TutorialStepView.tsx';
+import { roomsListGameId, tutorialStepFor } from './tutorialSteps.ts';
+
+/** Walks a new player from the home page into a first match. */
+export function AppTutorial({ blocked = false }: { blocked?: boolean }) {
+  const { pathname } = useLocation();
+  const phases = useStore(appTutorialStore);
+  const isNeeded = useNeedsAppTutorial();
+  // It lies above all dialogs and would keep the player from their buttons.
+  const isDialogOpen = useSyncExternalStore(subscribeModals, hasOpenModal);
+  const step = isNeeded && !blocked && !isDialogOpen ? tutorialStepFor(pathname, phases) : null;
+  const listedGameId = roomsListGameId(pathname);
+
+  useLayoutEffect(() => {
+    if (listedGameId) appTutorialStore.getState().setRoomsPhase('list');
+  }, [listedGameId]);
+
+  useLayoutEffect(() => {
+    appTutorialStore.getState().setActiveStep(step);
+  }, [step]);
+
+  return step && step !== 'lobby-wait' ? <TutorialStepView step={step} /> : null;
+}
