@@ -74,6 +74,20 @@ describe('channel', () => {
     expect(handshakes).toEqual([{ token: 'b', proof: expect.any(String) }]);
   });
 
+  it('shakes hands once, however many ask meanwhile', async () => {
+    const signing = new Promise<string>((resolve) => setTimeout(resolve, 200, 'slow'));
+    vi.mocked(createProofToken).mockReturnValueOnce(signing);
+    const socket = getSocket('a');
+    await vi.waitFor(() => expect(socket.io.engine?.readyState).toBe('open'));
+    getSocket('a');
+    resumeSocket();
+    await signing;
+    await connected(1);
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    expect(handshakes).toEqual([{ token: 'a', proof: 'slow' }]);
+    expect(socket.connected).toBe(true);
+  });
+
   it('leaves a handshake without a proof to the server', async () => {
     vi.mocked(createProofToken).mockRejectedValueOnce(new Error('no key'));
     getSocket('a');

@@ -48,7 +48,8 @@ export function getSocket(token: string): Socket {
     socket.auth = createSocketAuth(token);
   }
   socketToken = token;
-  if (!socket.connected) socket.connect();
+  // A second handshake beside one that is under way would make the server hang up.
+  if (!socket.active) socket.connect();
   return socket;
 }
 
@@ -58,7 +59,7 @@ export function pauseSocket() {
 }
 
 export function resumeSocket() {
-  if (socket && !socket.connected) socket.connect();
+  if (socket && !socket.active) socket.connect();
 }
 
 export function closeSocket() {
