@@ -1,0 +1,136 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { PushPayload } from '#server/outside/push.ts';
+import { pairKey } from '#server/store/social.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { launchBrowser, type Phone } from './kit.ts';
+import { openAs } from './player.ts';
+
+const pushed: PushPayload[] = [];
+let browser: Browser;
+let server: TestServer;
+let sara: TestPlayer;
+let reza: TestPlayer;
+let ali: TestPlayer;
+let phone: Phone;
+
+/** Test browsers refuse to subscribe; the worker is registered all the same. */
+const refusedSubscription = /\[web-push\] subscribe failed|does not support the Push API in incognito/;
+const patience = { timeout: 20_000 };
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([
+    launchBrowser(),
+    startTestServer(
+      {},
+      {
+        async sendPush(_subscription, payload) {
+          pushed.push(payload);
+          return 'sent';
+        },
+      },
+    ),
+  ]);
+  sara = await signIn(server, '+989180000001', 'سارا');
+  reza = await signIn(server, '+989180000002', 'رضا');
+  ali = await signIn(server, '+989180000003', 'علی');
+  for (const friend of [sara, ali]) {
+    const userIds: [string, string] = [friend.id, reza.id];
+    const createdAt = new Date().toISOString();
+    server.context.store.friendships.put({ id: pairKey(...userIds), userIds, createdAt });
+  }
+  const reach = { address: server.url, readCode: async () => '' };
+  phone = await openAs(browser, reach, reza, '/games');
+  phone.expectedErrors.push(refusedSubscription);
+  await phone.page.context().grantPermissions(['notifications'], { origin: server.url });
+});
+afterAll(async () => {
+  await phone?.close();
+  await browser?.close();
+  await server?.close();
+});
+
+const write = (message: string, sender = sara) =>
+  sender.call('POST', `/chat/${reza.id}/messages`, { message });
+const pathOf = (page: Page) => new URL(page.url()).pathname;
+
+it('a message to somebody who is away is shown by the push worker, and a tap opens its chat', async () => {
+  await phone.page.reload();
+  const registered = await phone.page.evaluate(async () => {
+    const { active } = await navigator.serviceWorker.ready;
+    return active?.scriptURL;
+  });
+  expect(registered).toBe(`${server.url}/push-worker.js`);
+
+  // Gone from the server's sight: the message has to come by push.
+  await phone.page.goto('about:blank');
+  await expect.poll(() => server.context.presence.isConnected(reza.id), patience).toBe(false);
+  await reza.call('POST', '/push/web-subscription', {
+    endpoint: 'https://push.example/reza',
+    keys: { p256dh: 'p', auth: 'a' },
+  });
+  await write('بازی کنیم؟');
+  expect(pushed).toHaveLength(1);
+
+  await phone.page.goto(`${server.url}/games`);
+  const tools = await phone.page.context().newCDPSession(phone.page);
+  const registration = new Promise<string>((resolve) => {
+    tools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations }) => {
+      for (const { registrationId, scopeURL } of registrations) {
+        if (scopeURL.startsWith(server.url)) resolve(registrationId);
+      }
+    });
+  });
+  await tools.send('ServiceWorker.enable');
+  await tools.send('ServiceWorker.deliverPushMessage', {
+    origin: server.url,
+    registrationId: await registration,
+    data: JSON.stringify(pushed[0]),
+  });
+  const readShown = () =>
+    phone.page.evaluate(async () => {
+      const { getNotifications } = ServiceWorkerRegistration.prototype;
+      const shown = await getNotifications.call(await navigator.serviceWorker.ready);
+      return shown.map(({ title, body, tag, data }) => ({ title, body, tag, data }));
+    });
+  await expect.poll(readShown, patience).toEqual([
+    {
+      title: 'سارا',
+      body: 'بازی کنیم؟',
+      tag: `dm:${sara.id}`,
+      data: { type: 'direct-message', friendId: sara.id },
+    },
+  ]);
+
+  // No protocol taps a notification: the worker gets the event that a tap gives it.
+  const [worker] = phone.page.context().serviceWorkers();
+  await worker?.evaluate(`registration.getNotifications().then(([notification]) => {
+    dispatchEvent(new NotificationEvent('notificationclick', { notification }));
+  })`);
+  await expect.poll(() => pathOf(phone.page), patience).toBe(`/chat/${sara.id}`);
+  expect(await readShown()).toEqual([]);
+});
+
+it('an open page tells of messages itself, but not of the chat on the screen', async () => {
+  await phone.page.addInitScript(() => {
+    const shown: Notification[] = [];
+    window.Notification = class extends Notification {
+      constructor(title: string, options?: NotificationOptions) {
+        super(title, options);
+        shown.push(this);
+      }
+    };
+    Object.assign(window, { shown });
+  });
+  const readTexts = () =>
+    phone.page.evaluate<string[]>("shown.map(({ title, body }) => title + ': ' + body)");
+  await phone.page.goto(`${server.url}/chat/${sara.id}`);
+  await expect.poll(() => server.context.presence.isConnected(reza.id), patience).toBe(true);
+  await phone.page.locator('#app-splash').waitFor({ state: 'detached' });
+  await write('می‌بینی؟');
+  await write('کجایی؟', ali);
+  await expect.poll(readTexts, patience).toEqual([expect.stringContaining('کجایی؟')]);
+  await phone.page.evaluate("shown[0].dispatchEvent(new Event('click'))");
+  await expect.poll(() => pathOf(phone.page), patience).toBe(`/chat/${ali.id}`);
+  expect(pushed).toHaveLength(1);
+});
