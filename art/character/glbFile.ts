@@ -45,17 +45,21 @@ export function readGlb(path: string) {
   const document: Document = JSON.parse(file.toString('utf8', 20, jsonEnd));
   const binary = file.subarray(jsonEnd + 8);
 
+  function bytesOf(viewIndex: number): Buffer {
+    const { byteOffset, byteLength } = document.bufferViews[viewIndex]!;
+    return binary.subarray(byteOffset, byteOffset + byteLength);
+  }
+
   /** One row of numbers for each entry. */
   function rows(index: number): number[][] {
     const accessor = document.accessors[index]!;
-    const view = document.bufferViews[accessor.bufferView]!;
     const { of: Numbers, one } = arrays[accessor.componentType as keyof typeof arrays];
-    const bytes = Uint8Array.from(binary.subarray(view.byteOffset, view.byteOffset + view.byteLength));
+    const bytes = Uint8Array.from(bytesOf(accessor.bufferView));
     const width = widths[accessor.type]!;
     const values = Array.from(new Numbers(bytes.buffer), (value) =>
       accessor.normalized ? value / one : value,
     );
     return Array.from({ length: accessor.count }, (_, i) => values.slice(i * width, (i + 1) * width));
   }
-  return { document, rows, size: file.length };
+  return { document, rows, bytesOf, size: file.length };
 }

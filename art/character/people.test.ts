@@ -32,7 +32,7 @@ it('every skin of the shop has its model, and no other stands beside them', () =
   expect(files).toEqual(tableArenaSkinIds.map((id) => `${id}_rigged.glb`).sort());
 });
 
-describe.each(people)('%s', (id, { document, rows, size }) => {
+describe.each(people)('%s', (id, { document, rows, bytesOf, size }) => {
   it('has the bones that the games look up, each below its own parent', () => {
     const { nodes } = document;
     const loaded = nodes.map(({ name }) => name.replace(/\s/g, '_').replace(/[[\].:/]/g, ''));
@@ -57,7 +57,21 @@ describe.each(people)('%s', (id, { document, rows, size }) => {
     expect(heights.reduce((a, b) => Math.max(a, b))).toBeCloseTo(1.75, 2);
     const sums = rows(attributes.WEIGHTS_0!).map((weights) => weights.reduce((a, b) => a + b));
     expect(sums.every((sum) => Math.abs(sum - 1) < 0.001)).toBe(true);
-    for (const image of document.images) expect(image.uri).toBeUndefined();
+    for (const image of document.images) {
+      expect(image.uri).toBeUndefined();
+      const start = bytesOf(image.bufferView).toString('hex', 0, 3);
+      expect(start).toBe({ 'image/png': '89504e', 'image/jpeg': 'ffd8ff' }[image.mimeType]);
+    }
+  });
+
+  it('has about the limbs of the player, whose movements it borrows', () => {
+    const lengths = new Map(
+      player.document.nodes.map(({ name, translation = [] }) => [boneName(name), Math.hypot(...translation)]),
+    );
+    for (const { name, translation = [] } of document.nodes) {
+      const expected = lengths.get(boneName(name))!;
+      expect(Math.abs(Math.hypot(...translation) - expected), name).toBeLessThanOrEqual(expected * 0.15);
+    }
   });
 
   it('stays small', () => {
@@ -126,4 +140,14 @@ it('moving pictures carry the keys of the material patches', () => {
     nuvaroCameraFacingTextures: 'map',
     nuvaroCameraFacingTextureMotion: { map: { amplitude: 0.05, period: 6 } },
   });
+});
+
+it('the skins keep both ways of naming bones, and one of them faces another way', () => {
+  const nodeNames = skins.map(([, { document }]) => document.nodes.map(({ name }) => name));
+  expect(nodeNames.filter((names) => names.includes('Bip01 Spine1')).length).toBeGreaterThanOrEqual(2);
+  expect(nodeNames.filter((names) => names.includes('hand_right')).length).toBeGreaterThanOrEqual(2);
+  const turned = skins.filter(([, { document }]) =>
+    document.nodes.some(({ name, rotation }) => name === 'Armature' && rotation),
+  );
+  expect(turned).toHaveLength(1);
 });

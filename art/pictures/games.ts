@@ -49,7 +49,8 @@ export const groups: Record<string, Group> = {
     script: 'quoridor.py',
     target: (name) =>
       /^wall_(horizontal|vertical)\.png$/.test(name) ? null : `${games}/quoridor/download/images/${name}`,
-    how: { quality: 92 },
+    // A coarser palette would show as stripes where the game stretches a wall.
+    how: { quality: 100 },
   },
 };
 

@@ -1,13 +1,11 @@
 // Names every media file, writes the client's tables and packs the bundles that the media manager loads.
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { join, relative } from 'node:path';
-import { fileURLToPath } from 'node:url';
 import fixedNames from './fixed-names.json';
 import { mediaGroupOf, mediaNameOf, mediaTypeOf } from './mediaGroups.ts';
+import { mediaSources, projectRoot as root } from './mediaSources.ts';
 import { mediaTable } from './mediaTable.ts';
 
-const root = fileURLToPath(new URL('../../', import.meta.url));
 const target = `${root}build/media/`;
 const written = new Set<string>();
 
@@ -43,13 +41,7 @@ function packGroup(group: string, sources: string[]) {
   return { bundleUrl, bundleBytes: bundle.length, assets };
 }
 
-const sources = ['src/assets', 'src/features/game']
-  .filter((folder) => existsSync(root + folder))
-  .flatMap((folder) => readdirSync(root + folder, { recursive: true, withFileTypes: true }))
-  .filter((entry) => entry.isFile() && !entry.name.startsWith('.'))
-  .map((entry) => relative(root, join(entry.parentPath, entry.name)).replaceAll('\\', '/'))
-  .filter((path) => /^src\/(assets|features\/game\/[^/]+\/download)\//.test(path))
-  .sort();
+const sources = mediaSources();
 const named = [...new Set([...sources, ...Object.keys(fixedNames)])].sort();
 const isCore = (source: string) => mediaGroupOf(source) === 'core';
 const tables = `${root}src/runtime/media/`;

@@ -1,0 +1,165 @@
+/**
+ * What every picture and sound must be, whoever made it. `{a,b}` in a path stands for one file each.
+ * The check of this list lies in media.test.ts.
+ */
+interface Size {
+  width: number;
+  height: number;
+  /** Other code counts on these pixels; else the picture may be up to a third smaller. */
+  exact: boolean;
+}
+const exactly = (width: number, height = width): Size => ({ width, height, exact: true });
+const upTo = (width: number, height = width): Size => ({ width, height, exact: false });
+
+type Ground = 'clear' | 'opaque' | 'any';
+type PictureRow = [files: string, size: Size, ground: Ground, kilobytes?: number];
+
+const figures =
+  '{default,slot-default,further,hmycm,hmost,sbmyri,fireman,bmodk,bfori,vbmybox,cwmyhb1,cwmyhb2,dwmolc2,ice-mummy,lava-mummy,aqua-wave,aqua-wave-uv}';
+
+export const listedPictures: PictureRow[] = [
+  // Beside the page
+  ['public/splash/background-splash.webp', upTo(1080, 2400), 'opaque'],
+  ['public/logo.png', upTo(690, 460), 'clear'],
+  ['public/icons/icon-192.png', exactly(192), 'any'],
+  ['public/icons/icon-512.png', exactly(512), 'any'],
+  ['public/icons/apple-touch-icon.png', exactly(180), 'opaque'],
+  ['public/favicon.png', upTo(64), 'any'],
+
+  // User interface
+  ['src/assets/kit/ui-sprites.webp', exactly(504, 1210), 'clear'],
+  ['src/assets/kit/mascot-{1,2,3,4,5,6,7,8}.png', upTo(512), 'clear'],
+  ['src/assets/kit/{close,plus,mute,mic,friend-add,gift,flag}.svg', exactly(24), 'clear'],
+  ['src/assets/kit/sheet-top.svg', exactly(480, 88), 'clear'],
+  ['src/assets/kit/sheet-background.png', upTo(960, 1440), 'opaque'],
+  ['src/assets/kit/tutorial-hand.png', upTo(360), 'clear'],
+  ['src/assets/kit/tutorial-guide{,-2}.png', upTo(600, 900), 'clear'],
+  ['src/assets/kit/app-background.webp', upTo(1600), 'opaque'],
+  ['src/assets/kit/ribbon.svg', exactly(440, 64), 'clear'],
+
+  // Avatars and castle
+  ['src/assets/avatars/default.png', upTo(256), 'opaque'],
+  ['src/assets/avatars/deleted.jpg', upTo(512), 'opaque', 30],
+  ['src/assets/castle/level-{1,2,3,4}.webp', upTo(768), 'clear'],
+  ['src/assets/castle/base.png', upTo(768), 'clear'],
+  ['src/assets/castle/ground.png', upTo(960, 480), 'opaque'],
+  ['src/assets/castle/xp-miner-{1,2}-{empty,half,full}.png', upTo(256), 'clear'],
+  ['src/assets/castle/gem-miner-{1-empty,1-half,1-full,2}.png', upTo(320), 'clear'],
+
+  // Games and their items
+  [
+    'src/assets/covers/{tic-tac-toe,chess,hokm-pasoor,quoridor,mafia,football,billiards,ludo}.png',
+    upTo(400),
+    'any',
+  ],
+  [
+    'src/assets/covers/{hot-potato,disco-party,color-floor,volleyball,table-arena,tools}.png',
+    upTo(400),
+    'any',
+  ],
+  ['src/assets/covers/default.jpg', upTo(400), 'opaque'],
+  [
+    'src/assets/shop/football/disc-{star-yellow,pixel-galaxy,red-shadow-rook,blue-hexagon,blue-capsule}.png',
+    upTo(320),
+    'clear',
+  ],
+  [
+    'src/assets/shop/football/disc-{blue-star,blue-lines,neon-kitten,brown-eye,default}.png',
+    upTo(320),
+    'clear',
+  ],
+  [
+    'src/assets/shop/football/pitch-{urban-asphalt,frost-ice,glass-over-city,sandy-beach,default}.png',
+    upTo(360, 800),
+    'any',
+  ],
+  ['src/assets/shop/hokm-pasoor/cards-{royal,midnight,default}.png', upTo(320), 'clear'],
+  ['src/assets/shop/chess/{marble,grass,pixel,red-stone}.png', upTo(320), 'clear'],
+  ['src/assets/shop/chess/default.webp', upTo(256), 'any', 10],
+  ['src/assets/shop/avatar-frame/{ice,lava}.webp', upTo(320), 'clear'],
+  [`src/assets/shop/table-arena/${figures}.png`, upTo(320), 'clear'],
+
+  // Rooms
+  ['src/assets/rooms/menu.png', upTo(96), 'clear'],
+  ['src/assets/rooms/{back,friends,items,settings}.png', upTo(112), 'clear'],
+  ['src/assets/rooms/card-back.webp', upTo(660), 'opaque'],
+  ['src/assets/rooms/card-frame.webp', upTo(660), 'clear'],
+  ['src/assets/rooms/players-badge.png', upTo(192, 96), 'clear'],
+  ['src/assets/rooms/header.webp', upTo(1080, 420), 'opaque'],
+  ['src/assets/rooms/lobby-background.webp', upTo(1080, 1920), 'opaque'],
+
+  // Boards
+  ['src/features/game/board-game/download/forest-board.jpg', upTo(1080, 1920), 'opaque'],
+  [
+    'src/features/game/chess/download/{textured,marble,grass,pixel,red-stone,classic}-atlas.webp',
+    exactly(1024, 1344),
+    'clear',
+  ],
+  ['src/features/game/hokm-pasoor/download/images/cards-{1,2,3}.png', exactly(1476, 1344), 'clear'],
+  ['src/features/game/quoridor/download/images/disk-{blue,red}.png', upTo(200, 220), 'clear'],
+  [
+    'src/features/game/quoridor/download/images/wall_horizontal_{left,center,right}.png',
+    upTo(100, 200),
+    'clear',
+  ],
+  ['src/features/game/quoridor/download/images/wall_vertical_{top,bottom}.png', upTo(60, 200), 'clear'],
+  ['src/features/game/quoridor/download/images/wall_vertical_center.png', upTo(60, 100), 'any'],
+  ['src/features/game/quoridor/download/images/wall_vertical_right.png', exactly(1), 'any'],
+];
+
+interface Sound {
+  files: string;
+  /** Shortest and longest. */
+  seconds: [number, number];
+  /** Loudest sample in dB below full scale: lowest and highest. Left out: as every effect. */
+  peak?: [number, number];
+  music?: boolean;
+}
+
+/** A long, full tone sounds louder than a knock of the same peak, hence the range. */
+export const effectPeak: [number, number] = [-6.5, -2.9];
+export const musicPeak: [number, number] = [-6, -1];
+
+export const listedSounds: Sound[] = [
+  { files: 'src/assets/sound/click.wav', seconds: [0.06, 0.09], peak: [-6.5, -5.5] },
+  // Heard over a running match.
+  { files: 'src/assets/sound/player-left.wav', seconds: [0.4, 0.6], peak: [-12, -6] },
+  { files: 'src/assets/sound/castle-upgrade.wav', seconds: [1, 2] },
+  { files: 'src/assets/sound/app-theme.mp3', seconds: [60, 120], music: true },
+  { files: 'src/features/game/chess/download/audio/chess-move.wav', seconds: [0.1, 0.25] },
+  { files: 'src/features/game/chess/download/audio/chess-capture.wav', seconds: [0.2, 0.4] },
+  // The mate's scene lasts 1.65 s.
+  { files: 'src/features/game/chess/download/audio/chess-checkmate.wav', seconds: [1.2, 1.65] },
+  {
+    files: 'src/features/game/quoridor/download/audio/{pawn-step-a,pawn-step-b,wall-pickup}.wav',
+    seconds: [0.1, 0.25],
+  },
+  {
+    files: 'src/features/game/quoridor/download/audio/{pawn-jump,wall-placement,invalid-action}.wav',
+    seconds: [0.2, 0.4],
+  },
+  { files: 'src/features/game/quoridor/download/audio/your-turn.wav', seconds: [0.4, 0.6] },
+  {
+    files: 'src/features/game/{chess,quoridor}/download/audio/forgotten-memories.mp3',
+    seconds: [60, 90],
+    music: true,
+  },
+];
+
+/** The paths that a path with `{a,b}` stands for. */
+export function expand(files: string): string[] {
+  const choice = files.match(/^(.*?)\{(.*?)\}(.*)$/);
+  if (!choice) return [files];
+  const [, before = '', names = '', after = ''] = choice;
+  return names.split(',').flatMap((name) => expand(before + name + after));
+}
+
+const megabyte = 1024 * 1024;
+
+/** The core group keeps every first start waiting, the others a match. */
+export const groupBudgets: Record<string, number> = {
+  core: 5 * megabyte,
+  'game:football': 10 * megabyte,
+  'game:shared_character': 6 * megabyte,
+};
+export const gameBudget = 4 * megabyte;
