@@ -166,7 +166,7 @@ def shop(skin, path):
     pose(stand('king', white), -0.42, 0.12, 0)
     pose(stand('pawn', black), 0.68, -0.42, 0)
     st.lights(center=(0, 0, 0.7), radius=1.25)
-    st.camera(pitch=14, ortho=True, look=(0.10, 0, 0.70), scale=2.46)
+    st.camera(pitch=14, ortho=True, look=(0.10, 0, 0.70), scale=2.58)
     st.shoot(path, 256, quality=80, post=(lambda a: as_pixels(a, 64)) if skin == 'pixel' else None)
 
 
