@@ -39,7 +39,7 @@ describe('channel', () => {
     const first = getSocket('a');
     expect(getSocket('a')).toBe(first);
     await connected(1);
-    expect(getSocket('a').connected).toBe(true);
+    await vi.waitFor(() => expect(getSocket('a').connected).toBe(true));
     connections[0]?.conn.close();
     await vi.waitFor(() => expect(handshakes).toHaveLength(2), 5000);
     expect(handshakes.map(({ token }) => token)).toEqual(['a', 'a']);
