@@ -46,7 +46,7 @@ export function Board({ state, currentUserId, matchStarted, paused, sendMove }: 
   const winner = isPlaying ? undefined : state.players.find(({ id }) => id === state.matchWinnerUserId);
   const isMyTurn = isPlaying && self !== null && state.currentTurnUserId === self.id;
   const wallsRemaining = self?.wallsRemaining ?? 0;
-  const canBuild = isMyTurn && wallsRemaining > 0;
+  const canBuild = isMyTurn && !paused && wallsRemaining > 0;
   const mayStand = (wall: QuoridorWall) =>
     canBuild && isWallSlotFree(state, wall) && keepsPathsOpen(state, wall);
 

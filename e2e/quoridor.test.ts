@@ -1,0 +1,227 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import type { BoardCell } from '#runtime/rules/boardCell.ts';
+import type { QuoridorState } from '#runtime/rules/quoridor.ts';
+import type { QuoridorWall } from '#runtime/rules/quoridorPaths.ts';
+import { advance, announceState } from '#server/rooms/match.ts';
+import { startTestServer, type TestServer } from '#server/testPlayer.ts';
+import { launchBrowser } from './kit.ts';
+import { MatchTable, waitFor } from './matchTable.ts';
+
+let browser: Browser;
+let server: TestServer;
+let table: MatchTable<QuoridorState>;
+/** Plays blue, from row 8 to row 0. */
+let blue: Page;
+let red: Page;
+/** What blue's phone shows until then it shows on its own account. */
+const answerDelayMs = 700;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  const reachable = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
+  table = await MatchTable.open(browser, reachable, 'quoridor', '+98912888000');
+  [blue, red] = [table.seats[0].page, table.seats[1].page];
+  await blue.routeWebSocket(/socket\.io/, (phone) => {
+    const line = phone.connectToServer();
+    line.onMessage((message) => void setTimeout(() => phone.send(message), answerDelayMs));
+  });
+  await blue.reload();
+});
+afterAll(async () => {
+  await table?.close();
+  await browser?.close();
+  await server?.close();
+});
+beforeEach(async () => {
+  if (!(await table.readMatch())) await table.start();
+});
+
+function getRunningMatch() {
+  const { matches, rooms } = server.context.store;
+  const match = matches.get(rooms.get(table.roomId)?.matchId ?? '');
+  if (!match) throw new Error('No match is running');
+  return match;
+}
+
+const cell = (row: number, col: number): BoardCell => ({ row, col });
+const lying = (row: number, col: number): QuoridorWall => ({ orientation: 'horizontal', row, col });
+const standing = (row: number, col: number): QuoridorWall => ({ orientation: 'vertical', row, col });
+
+interface Position {
+  blue: BoardCell;
+  red: BoardCell;
+  walls?: QuoridorWall[];
+}
+
+/** Puts the running match into a position, with blue on turn. */
+async function setUp(position: Position) {
+  const match = getRunningMatch();
+  const state = match.state as QuoridorState;
+  const changed: QuoridorState = {
+    ...state,
+    players: state.players.map((player) => ({
+      ...player,
+      position: player.side === 'bottom' ? position.blue : position.red,
+      wallsRemaining: 5,
+    })),
+    walls: position.walls ?? [],
+    lastMove: null,
+    currentTurnUserId: state.players[0]?.id ?? null,
+    turnStartedAt: new Date().toISOString(),
+  };
+  const put = server.context.store.matches.put(advance(server.context, match, changed));
+  announceState(server.context, put, { type: 'test.position' });
+  await expectPosition(position);
+}
+
+/** What a phone draws, in the board's own rows and columns. */
+const readBoard = (page: Page, isMirrored: boolean) =>
+  page.evaluate((isMirrored) => {
+    const grid = document.querySelector('.quoridor-grid')?.getBoundingClientRect();
+    if (!grid) return null;
+    /** The middle of what is drawn, in cells from the top left corner. */
+    const find = (selector: string) =>
+      [...document.querySelectorAll(selector)].map((element) => {
+        const { left, top, width, height } = element.getBoundingClientRect();
+        const y = (9 * (top + height / 2 - grid.top)) / grid.height;
+        return [isMirrored ? 9 - y : y, (9 * (left + width / 2 - grid.left)) / grid.width] as const;
+      });
+    const cellOf = (selector: string) =>
+      find(selector).map(([y, x]) => `${Math.floor(y)}:${Math.floor(x)}`)[0];
+    const slotsOf = (orientation: string) =>
+      find(`.quoridor-wall[data-orientation=${orientation}]:not(.quoridor-wall-preview)`).map(
+        ([y, x]) => `${orientation}:${Math.round(y) - 1}:${Math.round(x) - 1}`,
+      );
+    return {
+      blue: cellOf('.quoridor-pawn[data-side=bottom]'),
+      red: cellOf('.quoridor-pawn[data-side=top]'),
+      walls: [...slotsOf('horizontal'), ...slotsOf('vertical')].sort(),
+    };
+  }, isMirrored);
+
+/** Both phones come to rest with this board, and nothing left in anybody's hand. */
+async function expectPosition(position: Position) {
+  const keyOf = ({ row, col }: BoardCell) => `${row}:${col}`;
+  const expected = {
+    blue: keyOf(position.blue),
+    red: keyOf(position.red),
+    walls: (position.walls ?? []).map((wall) => `${wall.orientation}:${keyOf(wall)}`).sort(),
+  };
+  for (const page of [blue, red]) {
+    await expect.poll(() => readBoard(page, page === red), { timeout: 5000 }).toEqual(expected);
+    await waitFor('empty hands', async () => (await page.locator('.quoridor-held-wall').count()) === 0);
+  }
+}
+
+const tap = (page: Page, { row, col }: BoardCell) =>
+  page.getByLabel(`خانه ${page === red ? 9 - row : row + 1}-${col + 1}`, { exact: true }).tap();
+
+/** Draws a finger from a wall's button until the wall above it lies over its slot. */
+async function dragWall(
+  page: Page,
+  { orientation, row, col }: QuoridorWall,
+  whileHeld?: () => Promise<void>,
+) {
+  const name = orientation === 'horizontal' ? 'دیوار افقی' : 'دیوار عمودی';
+  const button = await page.getByRole('button', { name }).boundingBox();
+  const grid = await page.locator('.quoridor-grid').boundingBox();
+  if (!button || !grid) throw new Error('There is no board');
+  const start = { x: button.x + button.width / 2, y: button.y + button.height / 2 };
+  const line = page === red ? 8 - row : row + 1;
+  const end = { x: grid.x + (grid.width * (col + 1)) / 9, y: grid.y + (grid.height * line) / 9 + 56 };
+  const touch = await page.context().newCDPSession(page);
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await send('touchStart', [start]);
+  for (const part of [0.25, 0.5, 0.75, 1]) {
+    await send('touchMove', [
+      { x: start.x + part * (end.x - start.x), y: start.y + part * (end.y - start.y) },
+    ]);
+  }
+  await whileHeld?.();
+  await send('touchEnd', []);
+}
+
+/** Notes in every frame in which row blue's pawn is drawn. */
+const watchBlue = (page: Page) =>
+  page.evaluate(() => {
+    const rows: number[] = [];
+    Object.assign(window, { blueRows: rows });
+    const look = () => {
+      const grid = document.querySelector('.quoridor-grid')?.getBoundingClientRect();
+      const pawn = document.querySelector('.quoridor-pawn[data-side=bottom]')?.getBoundingClientRect();
+      if (grid && pawn) rows.push((9 * (pawn.top - grid.top)) / grid.height);
+      requestAnimationFrame(look);
+    };
+    look();
+  });
+
+it('jumps over the other pawn in one sweep, though the server answers late', async () => {
+  await setUp({ blue: cell(5, 4), red: cell(4, 4) });
+  await watchBlue(blue);
+  await tap(blue, cell(3, 4));
+  await expectPosition({ blue: cell(3, 4), red: cell(4, 4) });
+  await blue.waitForTimeout(answerDelayMs);
+  const rows = await blue.evaluate(() => ('blueRows' in window ? (window.blueRows as number[]) : []));
+  expect(rows.length).toBeGreaterThan(10);
+  for (const [index, row] of rows.entries()) expect(row).toBeLessThanOrEqual((rows[index - 1] ?? 5) + 0.01);
+
+  // With a wall behind the pawn in the way, the side steps are open instead.
+  const closed = { blue: cell(5, 4), red: cell(4, 4), walls: [lying(3, 4)] };
+  await setUp(closed);
+  expect(await blue.locator('.quoridor-soft-cell__legal').count()).toBe(5);
+  await tap(blue, cell(3, 4));
+  await tap(blue, cell(4, 5));
+  await expectPosition({ ...closed, blue: cell(4, 5) });
+});
+
+it('places walls from both seats', async () => {
+  const position = { blue: cell(8, 4), red: cell(0, 4) };
+  await setUp(position);
+  // On a small screen a wall in the hand reaches over the board as soon as its button is touched.
+  await blue.setViewportSize({ width: 360, height: 640 });
+  await blue.getByRole('button', { name: 'دیوار افقی' }).tap();
+  await dragWall(blue, lying(0, 4));
+  await expectPosition({ ...position, walls: [lying(0, 4)] });
+  await dragWall(red, standing(6, 3));
+  await expectPosition({ ...position, walls: [lying(0, 4), standing(6, 3)] });
+});
+
+it('refuses the wall that would close the last way', async () => {
+  const walls = [lying(4, 0), lying(4, 2), lying(4, 4), lying(4, 6), standing(5, 7)];
+  const position = { blue: cell(8, 4), red: cell(0, 4), walls };
+  await setUp(position);
+  const { version } = getRunningMatch();
+  await dragWall(blue, lying(6, 7), () => blue.locator('.quoridor-wall-preview--illegal').waitFor());
+  await expectPosition(position);
+  expect(getRunningMatch().version).toBe(version);
+  await dragWall(blue, lying(6, 5), () => blue.locator('.quoridor-wall-preview--legal').waitFor());
+  await expectPosition({ ...position, walls: [...walls, lying(6, 5)] });
+});
+
+it('takes back what the server refuses', async () => {
+  const position = { blue: cell(6, 2), red: cell(2, 6) };
+  await setUp(position);
+  const moves: [move: () => Promise<void>, foreseen: object][] = [
+    [() => tap(blue, cell(5, 2)), { blue: '5:2' }],
+    [() => dragWall(blue, standing(3, 3)), { walls: ['vertical:3:3'] }],
+  ];
+  for (const [move, foreseen] of moves) {
+    // A change that the phone has not heard of makes its move outdated.
+    const match = getRunningMatch();
+    server.context.store.matches.put({ ...match, version: match.version + 1 });
+    await move();
+    await expect.poll(() => readBoard(blue, false)).toMatchObject(foreseen);
+    await expectPosition(position);
+  }
+  await tap(blue, cell(5, 2));
+  await expectPosition({ ...position, blue: cell(5, 2) });
+});
+
+it('ends when a pawn reaches the other side', async () => {
+  await setUp({ blue: cell(1, 1), red: cell(4, 7) });
+  await tap(blue, cell(0, 1));
+  await Promise.all([blue.getByText('بردی!').waitFor(), red.getByText('باختی!').waitFor()]);
+  await Promise.all([blue, red].map((page) => page.waitForURL(`**/rooms/${table.roomId}`)));
+});
