@@ -143,7 +143,7 @@ def piece(skin, side, name):
     stand(name, SETS[skin]()[side])
     st.lights(center=(0, 0, 0.7), radius=1.05)
     if skin == 'grass':  # stands on the lower rim of its crop
-        st.camera(pitch=20, ortho=True, look=(0, 0, 0.665), scale=1.90)
+        st.camera(pitch=20, ortho=True, look=(0, 0, 0.78), scale=1.90)
     else:  # small pieces stand half way between foot line and middle
         st.camera(pitch=28, ortho=True, look=(0, 0, (middle(28) + 0.64) / 2), scale=1.84)
     return st.shoot(os.path.join(st.TMP, 'piece.png'), CROP, post=as_pixels if skin == 'pixel' else None)

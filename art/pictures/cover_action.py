@@ -69,7 +69,7 @@ def bomb():
         )
 
     pose(group(build), z=0.7, r=(0, -8, 6))
-    return dict(pitch=8, low='#b3214a', high='#ff8a3c', scale=2.75, look=(0.06, 0, 0.93), bloom=0.22)
+    return dict(pitch=8, low='#b3214a', high='#ff8a3c', scale=3.25, look=(0.06, 0, 1.0), bloom=0.22)
 
 
 def football_cover():
