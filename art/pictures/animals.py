@@ -22,7 +22,7 @@ ANIMALS = [
     ('#3b3050', '#6c5a8c', 'pointed', '#ff9fb4', 'leaf', 'whiskers'),
     ('#f4f0ff', '#ffc9c2', 'flop', '#ffb3b0', 'turq', 'cow'),
     ('#6ac0e8', '#c9f2ff', 'big', '#9fdcf4', 'rose', 'trunk'),
-    ('#9d7cf0', '#e2d4ff', 'pointed', '#6a48c8', 'sun', 'horn'),
+    ('#9d7cf0', '#e2d4ff', 'pointed', '#6a48c8', 'sun', 'unicorn'),
     ('#e7c08a', '#fff0d6', 'flop', '#b57a4c', 'night', 'horns'),
 ]
 
@@ -195,7 +195,7 @@ def animal(fur, muzzle, ear, lining, extras):
                     '#ffffff',
                     50,
                 )
-    if 'horn' in extras:
+    if 'unicorn' in extras:
         solid(lathe([(0, 0), (0.15, 0), (0, 0.62)], 0.03).flute(6, 0.1).rot(14).at(0, -0.36, 0.6), '#ffd24a', 70)
     if 'horns' in extras:
         pair(tube([(0.34, 0, 0.62), (0.50, 0.04, 0.92), (0.74, 0.02, 1.02)], [0.13, 0.1, 0.05], 0.06), '#fff0d6', 80)
