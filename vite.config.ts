@@ -1,11 +1,21 @@
+import { existsSync, readFileSync } from 'node:fs';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { version } from './package.json' with { type: 'json' };
 
+/** Address of the packed media of the interface, which the page sends for at once; empty before they are packed. */
+function findCoreMedia(): string {
+  const manifest = new URL('build/media/asset-manifest.json', import.meta.url);
+  if (!existsSync(manifest)) return '';
+  const { groups } = JSON.parse(readFileSync(manifest, 'utf8'));
+  return `${process.env.VITE_MEDIA_BASE?.trim().replace(/\/$/, '') || '/media'}/${groups.core.bundleUrl}`;
+}
+
 const server = process.env.NUVARO_SERVER ?? 'http://127.0.0.1:4100';
 // The splash writes the version before any script runs.
 process.env.VITE_APP_VERSION = version;
+process.env.VITE_CORE_MEDIA = findCoreMedia();
 
 export default defineConfig({
   plugins: [react(), tailwindcss()],

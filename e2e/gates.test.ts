@@ -1,7 +1,8 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { ServerSettings } from '#runtime/rules/records/account.ts';
-import { launchBrowser, openPhone, type Phone, signIn, TestServer } from './kit.ts';
+import { launchBrowser, type Phone, TestServer } from './kit.ts';
+import { createNewPlayer, openAs } from './player.ts';
 
 let browser: Browser;
 let server: TestServer;
@@ -12,9 +13,9 @@ let user: object;
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
-  phone = await openPhone(browser, server.address);
+  const player = await createNewPlayer(server, '09121234567', 'آرش');
+  phone = await openAs(browser, server, player, '/games');
   page = phone.page;
-  await signIn(page, server, '09121234567');
   await page.clock.install();
   const answer = page.waitForResponse('**/api/auth/me');
   await page.reload();

@@ -1,10 +1,13 @@
-// What the page loads before it can show anything: the entry script and everything it imports at once.
+// What a player waits for: the entry script with everything it imports at once, and the media of the interface.
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 
-const limit = 250 * 1024;
-const web = new URL('../build/web/', import.meta.url);
-const chunks = JSON.parse(readFileSync(new URL('build-manifest.json', web), 'utf8'));
+const scriptLimitKb = 250;
+/** On a line of 10 Mbit/s these are four of the six seconds that a first start may take. */
+const mediaLimitKb = 5000;
+
+const build = new URL('../build/', import.meta.url);
+const chunks = JSON.parse(readFileSync(new URL('web/build-manifest.json', build), 'utf8'));
 const waiting = Object.keys(chunks).filter((name) => chunks[name].isEntry);
 const needed = new Set();
 while (waiting.length > 0) {
@@ -13,10 +16,21 @@ while (waiting.length > 0) {
   needed.add(name);
   waiting.push(...(chunks[name].imports ?? []));
 }
-let total = 0;
-for (const name of needed) total += gzipSync(readFileSync(new URL(chunks[name].file, web))).length;
-console.log(`First script: ${(total / 1024).toFixed(1)} KB gzipped of ${limit / 1024} KB.`);
-if (total > limit) {
-  console.error('The first script is too large: load what the first page does not need on demand.');
-  process.exit(1);
+let script = 0;
+for (const name of needed) {
+  script += gzipSync(readFileSync(new URL(`web/${chunks[name].file}`, build))).length / 1024;
 }
+const { groups } = JSON.parse(readFileSync(new URL('media/asset-manifest.json', build), 'utf8'));
+const media = groups.core.bundleBytes / 1024;
+
+console.log(`First script: ${script.toFixed(1)} KB gzipped of ${scriptLimitKb} KB.`);
+console.log(`Media of the interface: ${media.toFixed(0)} KB of ${mediaLimitKb} KB.`);
+if (script > scriptLimitKb) {
+  console.error(
+    'The first script is too large: load what the first page does not need with #ui/onDemand.tsx.',
+  );
+}
+if (media > mediaLimitKb) {
+  console.error('The media in src/assets are too large: make the pictures smaller, or give them to a game.');
+}
+if (script > scriptLimitKb || media > mediaLimitKb) process.exit(1);

@@ -9,6 +9,7 @@ export async function serveMedia(app: FastifyInstance, folder: string) {
     index: false,
     decorateReply: false,
     cacheControl: false,
+    preCompressed: true,
     setHeaders(response, path) {
       response.setHeader(
         'Cache-Control',

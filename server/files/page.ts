@@ -44,6 +44,7 @@ export async function servePage(app: FastifyInstance, folder: string) {
     index: false,
     decorateReply: false,
     cacheControl: false,
+    preCompressed: true,
     setHeaders(response, path) {
       // Files in assets/ carry a hash of their content in the name.
       const isHashed = path.startsWith(join(folder, 'assets'));

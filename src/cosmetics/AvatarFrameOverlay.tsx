@@ -1,8 +1,12 @@
 import { lazy, Suspense } from 'react';
+import { startHasEnded } from '#ui/onDemand.tsx';
 import { AvatarFrameErrorBoundary } from './AvatarFrameErrorBoundary.tsx';
 import { type AvatarFrameId, avatarFrames } from './avatarFrames.ts';
 
-const AvatarLottieFrame = lazy(() => import('./AvatarLottieFrame.tsx'));
+const AvatarLottieFrame = lazy(async () => {
+  await startHasEnded;
+  return import('./AvatarLottieFrame.tsx');
+});
 
 /** Lies over the whole box of an avatar. */
 export function AvatarFrameOverlay({ frameId }: { frameId: AvatarFrameId }) {

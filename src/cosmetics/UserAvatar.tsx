@@ -2,13 +2,17 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { sinkWhilePressed } from '#ui/press.ts';
 import { AvatarFrameOverlay } from './AvatarFrameOverlay.tsx';
 import { resolveAvatarFrameId } from './avatarFrames.ts';
 import { useAvatarPicture } from './avatarPicture.ts';
-import { PlayerProfileSheet } from './profile/PlayerProfileSheet.tsx';
 import { useHasActiveSubscription } from './subscription.ts';
 import { useAvatarFrameInventory, useUserAppearance } from './userAppearance.ts';
+
+const PlayerProfileSheet = dialogOnDemand(() =>
+  import('./profile/PlayerProfileSheet.tsx').then((module) => module.PlayerProfileSheet),
+);
 
 /** Picture margins and corners are those of the plain frames. */
 const sizes = {

@@ -7,13 +7,19 @@ import { sessionStore } from '#core/session/store.ts';
 import { useHasActiveSubscription } from '#cosmetics/subscription.ts';
 import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import { ArenaHeader } from '#shop/home/ArenaHeader.tsx';
-import { SubscriptionOffer } from '#shop/subscription/SubscriptionOffer.tsx';
 import { Button3D } from '#ui/Button3D.tsx';
 import { playClickSound } from '#ui/clickSound.ts';
+import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { PresetText } from '#ui/PresetText.tsx';
 import { GameCard, isTool } from './games/GameCard.tsx';
 import { useGamesList } from './games/useGamesList.ts';
-import { VipRoomsDialog } from './games/VipRoomsDialog.tsx';
+
+const SubscriptionOffer = dialogOnDemand(() =>
+  import('#shop/subscription/SubscriptionOffer.tsx').then((module) => module.SubscriptionOffer),
+);
+const VipRoomsDialog = dialogOnDemand(() =>
+  import('./games/VipRoomsDialog.tsx').then((module) => module.VipRoomsDialog),
+);
 
 export function GamesListPage() {
   const [search] = useSearchParams();

@@ -2,7 +2,9 @@ import { useParams } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { sessionStore } from '#core/session/store.ts';
-import { Lobby } from './lobby/Lobby.tsx';
+import { pageOnDemand } from '#ui/onDemand.tsx';
+
+const Lobby = pageOnDemand(() => import('./lobby/Lobby.tsx').then((module) => module.Lobby));
 
 export function RoomLobbyPage() {
   const { roomId } = useParams();

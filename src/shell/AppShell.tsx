@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { Outlet, useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
@@ -10,6 +10,7 @@ import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import { DailyLimitDialogs } from '#shop/subscription/DailyLimitDialogs.tsx';
 import { AppBackground } from '#ui/frame/AppBackground.tsx';
 import { BottomNav } from '#ui/frame/BottomNav.tsx';
+import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { ExitDialog } from './ExitDialog.tsx';
 import {
   AnnouncementDialog,
@@ -18,7 +19,6 @@ import {
   RestrictionGate,
 } from './gates/AccessGates.tsx';
 import { ForcedUpdateScreen } from './gates/ForcedUpdateScreen.tsx';
-import { InstallGuideSheet } from './gates/InstallGuideSheet.tsx';
 import { UpdateGate } from './gates/UpdateGates.tsx';
 import { useAnnouncement } from './gates/useAnnouncement.ts';
 import { useInstallGuide } from './gates/useInstallGuide.ts';
@@ -46,6 +46,10 @@ import { useThemeColor } from './useThemeColor.ts';
 import { useUserRefresh } from './useUserRefresh.ts';
 import { useVoicePlace } from './useVoicePlace.ts';
 
+const InstallGuideSheet = dialogOnDemand(() =>
+  import('./gates/InstallGuideSheet.tsx').then((module) => module.InstallGuideSheet),
+);
+
 const headerHeight = 64;
 
 /** Above the restriction gate, which nothing else may cover. */
@@ -54,7 +58,7 @@ const aboveRestriction = 210;
 export function AppShell() {
   const { pathname } = useLocation();
   const navigate = useNavigate();
-  const place = getPagePlace(pathname);
+  const place = useMemo(() => getPagePlace(pathname), [pathname]);
   const { status, role, timeoutBlock, isImpersonating, refreshCurrentUser } = useStore(
     sessionStore,
     useShallow((session) => ({

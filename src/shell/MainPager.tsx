@@ -1,11 +1,17 @@
 import { type ReactNode, useState } from 'react';
 import { useLocation } from 'react-router';
 import { HomePage } from '#shop/HomePage.tsx';
-import { NotificationsDialog } from '#shop/home/NotificationsDialog.tsx';
-import { RecentResultsDialog } from '#shop/home/RecentResultsDialog.tsx';
 import { ShopPage } from '#shop/ShopPage.tsx';
 import { ChatListPage } from '#social/ChatListPage.tsx';
+import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { getPagerIndex } from './pagePlace.ts';
+
+const NotificationsDialog = dialogOnDemand(() =>
+  import('#shop/home/NotificationsDialog.tsx').then((module) => module.NotificationsDialog),
+);
+const RecentResultsDialog = dialogOnDemand(() =>
+  import('#shop/home/RecentResultsDialog.tsx').then((module) => module.RecentResultsDialog),
+);
 
 /** Shop, home and chats lie side by side and stay alive while the player slides between them. */
 export function MainPager() {

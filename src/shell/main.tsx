@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import '#ui/theme.css';
 import { initPaymentChannel } from '#core/paymentChannel.ts';
+import { startCoreDownload } from './coreDownload.ts';
 import { setupNativeAppLayout, setupPortraitLock } from './nativeLayout.ts';
 import { routes } from './routes.tsx';
 
@@ -20,6 +21,7 @@ async function startApp() {
   );
 }
 
+startCoreDownload();
 setupNativeAppLayout();
 setupPortraitLock();
 const serverDataCache = new QueryClient();

@@ -3,11 +3,13 @@ import { useStore } from 'zustand';
 import { preloadBackgroundMusic } from '#core/audio/backgroundMusic.ts';
 import { preloadImages } from '#core/preloadMedia.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { type ByteProgress, decodeGroupImages, preloadAssetGroups } from '#runtime/media/assetManager.ts';
+import { type ByteProgress, decodeGroupImages, type PreloadProgress } from '#runtime/media/assetManager.ts';
 import { isDevHost } from '#runtime/media/platform.ts';
 import { preloadClickSound } from '#ui/clickSound.ts';
 import { dialogFrameImages } from '#ui/dialogFrame.ts';
+import { noteEndOfStart } from '#ui/onDemand.tsx';
 import { prepareUiSprites } from '#ui/spriteSheet.ts';
+import { downloadCore } from './coreDownload.ts';
 import { hideSplash, isSplashShown, preloadSplashBackground, waitForMinimumSplash } from './splash.ts';
 import { firstSplashPercent, splashPercent } from './startUpProgress.ts';
 
@@ -25,12 +27,14 @@ export interface StartUp {
 /** Pictures that come with the page need no media server, so a local page starts without one. */
 const allowsMissingMedia = isDevHost;
 
-async function preloadCore(onProgress: (percent: number, bytes?: ByteProgress) => void) {
-  await preloadSplashBackground();
-  await preloadAssetGroups(['core'], onProgress);
-  await Promise.all([preloadImages(Object.values(dialogFrameImages)), decodeGroupImages('core')]);
-  await prepareUiSprites();
-  await Promise.all([preloadBackgroundMusic(), preloadClickSound()]);
+async function preloadCore(onProgress: PreloadProgress) {
+  await Promise.all([preloadSplashBackground(), downloadCore(onProgress)]);
+  await Promise.all([
+    preloadImages(Object.values(dialogFrameImages)),
+    prepareUiSprites(),
+    preloadBackgroundMusic(),
+    preloadClickSound(),
+  ]);
 }
 
 /** Carries the page from its splash to a usable screen. */
@@ -78,6 +82,9 @@ export function useStartUp(): StartUp {
       if (!isCurrent) return;
       setPhase('done');
       hideSplash();
+      noteEndOfStart();
+      // The first page has made its own pictures ready by drawing them.
+      void decodeGroupImages('core').catch(() => {});
     });
     return () => {
       isCurrent = false;

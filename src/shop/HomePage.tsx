@@ -1,19 +1,31 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
-import { SettingsSheet } from '#ui/settings/SettingsSheet.tsx';
-import { CastleCongratulations } from './castle/CastleCongratulations.tsx';
-import { CastleUpgradeDialog } from './castle/CastleUpgradeDialog.tsx';
+import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { preloadCastleUpgradeSound } from './castle/castleSound.ts';
 import { useCastleCelebration } from './castle/useCastleCelebration.ts';
 import { CastleChip } from './home/CastleChip.tsx';
 import { ChangelogDialog } from './home/ChangelogDialog.tsx';
-import { GameStatsDialog } from './home/GameStatsDialog.tsx';
 import { HomeButton } from './home/HomeButton.tsx';
 import { HomeCastle } from './home/HomeCastle.tsx';
-import { LeaderboardDialog } from './home/LeaderboardDialog.tsx';
 import { StartPanel } from './home/StartPanel.tsx';
 import './home/home.css';
+
+const SettingsSheet = dialogOnDemand(() =>
+  import('#ui/settings/SettingsSheet.tsx').then((module) => module.SettingsSheet),
+);
+const LeaderboardDialog = dialogOnDemand(() =>
+  import('./home/LeaderboardDialog.tsx').then((module) => module.LeaderboardDialog),
+);
+const GameStatsDialog = dialogOnDemand(() =>
+  import('./home/GameStatsDialog.tsx').then((module) => module.GameStatsDialog),
+);
+const CastleUpgradeDialog = dialogOnDemand(() =>
+  import('./castle/CastleUpgradeDialog.tsx').then((module) => module.CastleUpgradeDialog),
+);
+const CastleCongratulations = dialogOnDemand(() =>
+  import('./castle/CastleCongratulations.tsx').then((module) => module.CastleCongratulations),
+);
 
 type HomeDialog = 'settings' | 'castle' | 'leaderboard' | 'stats';
 

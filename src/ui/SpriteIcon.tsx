@@ -48,7 +48,7 @@ export function SpriteIcon({
             top: `${(-y / height) * 100}%`,
             width: `${(uiSpriteSheetSize.width / width) * 100}%`,
             height: `${(uiSpriteSheetSize.height / height) * 100}%`,
-            backgroundImage: `url("${sheetUrl}")`,
+            backgroundImage: sheetUrl && `url("${sheetUrl}")`,
             backgroundSize: '100% 100%',
           }}
         />

@@ -1,5 +1,10 @@
 import { useSyncExternalStore } from 'react';
-import { getExistingObjectUrl, getObjectUrl, loadImageCanvas } from '#runtime/media/assetManager.ts';
+import {
+  getCorePreload,
+  getExistingObjectUrl,
+  getObjectUrl,
+  loadImageCanvas,
+} from '#runtime/media/assetManager.ts';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 
 export const uiSpriteSheetUrl = mediaUrl('src/assets/kit/ui-sprites.webp');
@@ -9,12 +14,17 @@ const listeners = new Set<() => void>();
 
 export function subscribeUiSprites(listener: () => void): () => void {
   listeners.add(listener);
+  void getCorePreload()?.then(listener);
   return () => {
     listeners.delete(listener);
   };
 }
 
 const currentSheetUrl = () => getExistingObjectUrl(uiSpriteSheetUrl) ?? uiSpriteSheetUrl;
+
+/** Empty while the sheet is on its way with the other media. */
+const shownSheetUrl = () =>
+  getCorePreload() ? (getExistingObjectUrl(uiSpriteSheetUrl) ?? '') : currentSheetUrl();
 
 function loadSheetElement(): Promise<HTMLImageElement> {
   return new Promise((resolve, reject) => {
@@ -52,5 +62,5 @@ export async function prepareUiSprites(): Promise<void> {
 }
 
 export function useUiSpriteSheetUrl(): string {
-  return useSyncExternalStore(subscribeUiSprites, currentSheetUrl, () => uiSpriteSheetUrl);
+  return useSyncExternalStore(subscribeUiSprites, shownSheetUrl, () => uiSpriteSheetUrl);
 }

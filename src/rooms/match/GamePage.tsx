@@ -3,8 +3,10 @@ import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { useBlurActiveElementOnIosMount } from '#core/blurActiveElement.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { MatchScreen } from './MatchScreen.tsx';
+import { pageOnDemand } from '#ui/onDemand.tsx';
 import { useRoomMembershipWatcher } from './useRoomMembershipWatcher.ts';
+
+const MatchScreen = pageOnDemand(() => import('./MatchScreen.tsx').then((module) => module.MatchScreen));
 
 /** Where a room's match is played. */
 export function GamePage() {

@@ -26,6 +26,8 @@ const loadedGroups = new Map<string, { bundleUrl: string; bytes: Bytes }>();
 const bundleLoads = new Map<string, BundleLoad>();
 const assets = new Map<string, LoadedAsset>();
 const objectUrls = new Map<string, string>();
+/** The browser gets each bundle once; its files are cheap slices of that copy. */
+const bundleBlobs = new WeakMap<ArrayBuffer, Blob>();
 
 async function readBundle(group: AssetGroup, manifest: AssetManifest, report: ByteListener): Promise<Bytes> {
   const { bundleUrl, bundleBytes } = group;
@@ -120,13 +122,26 @@ export function mediaTypeOfKey(key: string): string {
   return isSvgKey(key) && !mime.includes('svg') ? 'image/svg+xml' : mime;
 }
 
+/** The file as the browser reads it; null when its bytes are not in memory. */
+export function getAssetBlob(key: string): Blob | null {
+  const asset = assets.get(key);
+  if (!asset) return null;
+  const { buffer, byteOffset, byteLength } = asset.bytes;
+  let bundle = bundleBlobs.get(buffer);
+  if (!bundle) {
+    bundle = new Blob([buffer]);
+    bundleBlobs.set(buffer, bundle);
+  }
+  return bundle.slice(byteOffset, byteOffset + byteLength, mediaTypeOfKey(key));
+}
+
 /** Object URL of bytes in memory; null when they are not loaded. */
 export function getObjectUrl(key: string): string | null {
   const made = objectUrls.get(key);
   if (made) return made;
-  const asset = assets.get(key);
-  if (!asset) return null;
-  const url = URL.createObjectURL(new Blob([asset.bytes], { type: mediaTypeOfKey(key) }));
+  const blob = getAssetBlob(key);
+  if (!blob) return null;
+  const url = URL.createObjectURL(blob);
   objectUrls.set(key, url);
   return url;
 }

@@ -32,8 +32,29 @@ export interface ByteProgress {
 
 export type PreloadProgress = (percent: number, bytes?: ByteProgress) => void;
 
+let corePreload: Promise<void> | null = null;
+
+/**
+ * Ends when the interface's own media are there, or cannot be; null when nobody waits for them. Whoever draws one
+ * of them meanwhile should wait too, or it is downloaded twice.
+ */
+export const getCorePreload = () => corePreload;
+
 /** Loads whole groups side by side. A group that fails counts as done: its media load later, on demand. */
-export async function preloadAssetGroups(groupIds: string[], onProgress: PreloadProgress = () => {}) {
+export function preloadAssetGroups(groupIds: string[], onProgress?: PreloadProgress): Promise<void> {
+  const preload = preloadGroups(groupIds, onProgress);
+  if (groupIds.includes('core')) {
+    const ended = preload
+      .catch(() => {})
+      .then(() => {
+        if (corePreload === ended) corePreload = null;
+      });
+    corePreload = ended;
+  }
+  return preload;
+}
+
+async function preloadGroups(groupIds: string[], onProgress: PreloadProgress = () => {}) {
   const wanted = [...new Set(groupIds.filter(Boolean))];
   if (wanted.length === 0) return onProgress(100);
   await purgeOldMediaCaches();

@@ -1,6 +1,7 @@
-import { fetchMediaBytes, getObjectUrl, isSvgKey, mediaTypeOfKey } from './assetBytes.ts';
+import { fetchMediaBytes, getAssetBlob, getObjectUrl, isSvgKey, mediaTypeOfKey } from './assetBytes.ts';
 import { isGameAsset, loadManifest } from './mediaManifest.ts';
 import { isIos } from './platform.ts';
+import { runLimited } from './runLimited.ts';
 import { makeCanvas, rasterizeSvg } from './svgPicture.ts';
 
 type CanvasOverride = (key: string) => Promise<boolean>;
@@ -28,7 +29,7 @@ async function decodePicture(key: string): Promise<HTMLCanvasElement> {
   const bytes = await fetchMediaBytes(key);
   const type = mediaTypeOfKey(key);
   if (type === 'image/svg+xml' || isSvgKey(key)) return rasterizeSvg(bytes);
-  const blob = new Blob([bytes], { type });
+  const blob = getAssetBlob(key) ?? new Blob([bytes], { type });
   const bitmap = await createImageBitmap(blob, { imageOrientation: 'none' }).catch(() =>
     createImageBitmap(blob),
   );
@@ -61,18 +62,20 @@ export function loadImageCanvas(key: string): Promise<HTMLCanvasElement> {
 const isPicture = (key: string, mime: string) =>
   mime.startsWith('image/') || /\.(png|jpe?g|webp|gif|svg|bmp|avif)(?=$|[?#])/i.test(key);
 
-/** Makes a group's pictures ready to be drawn in the first frame. */
+/**
+ * Makes a group's pictures ready to be drawn without a delay, a few at a time, so that the page goes on moving.
+ * Only games draw theirs from canvases; those of all interface pictures would hold 90 MB for nothing.
+ */
 export async function decodeGroupImages(groupId: string): Promise<void> {
   const group = (await loadManifest()).groups[groupId];
   const pictures = group?.assets.filter(({ key, mime }) => isPicture(key, mime)) ?? [];
-  await Promise.all(
-    pictures.map(async ({ key }) => {
-      getObjectUrl(key);
-      if (isIos() || isSvgKey(key) || mediaTypeOfKey(key) === 'image/svg+xml') return;
-      // A broken picture stays empty where it is drawn.
-      await loadImageCanvas(key).catch(() => {});
-    }),
-  );
+  await runLimited(pictures, 4, async ({ key }) => {
+    await new Promise((resolve) => setTimeout(resolve));
+    getObjectUrl(key);
+    if (!isGameAsset(key) || isIos() || isSvgKey(key) || mediaTypeOfKey(key) === 'image/svg+xml') return;
+    // A broken picture stays empty where it is drawn.
+    await loadImageCanvas(key).catch(() => {});
+  });
 }
 
 /** Frees the decoded pictures of games; their bytes stay, so the next match decodes again. */

@@ -1,6 +1,8 @@
 import { useState } from 'react';
+import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { TextField } from '#ui/TextField.tsx';
-import { RulesDialog } from './RulesDialog.tsx';
+
+const RulesDialog = dialogOnDemand(() => import('./RulesDialog.tsx').then((module) => module.RulesDialog));
 
 interface PhoneStepProps {
   phone: string;

@@ -4,7 +4,11 @@ import { dailyLimitDialogStore } from '#core/rest/dailyLimit.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { Button3D } from '#ui/Button3D.tsx';
-import { SubscriptionOffer } from './SubscriptionOffer.tsx';
+import { dialogOnDemand } from '#ui/onDemand.tsx';
+
+const SubscriptionOffer = dialogOnDemand(() =>
+  import('./SubscriptionOffer.tsx').then((module) => module.SubscriptionOffer),
+);
 
 const zIndex = 90;
 

@@ -1,0 +1,99 @@
+// How long a player waits for the home page, on a slow phone with a 10 Mbit/s line, and how evenly the main pages
+// slide on a fast one: npx tsx e2e/bench/start.ts
+// Needs the built client. Starts a server and a browser of its own and ends by itself.
+import type { Browser, Page } from 'playwright-core';
+import { launchBrowser, TestServer } from '../kit.ts';
+import { createNewPlayer, openAs } from '../player.ts';
+
+const rounds = 5;
+const slowPhone = { rate: 4 };
+const slowLine = { offline: false, latency: 40, downloadThroughput: 10e6 / 8, uploadThroughput: 10e6 / 8 };
+
+const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
+const seconds = (ms: number) => `${(ms / 1000).toFixed(2)} s`;
+
+/** Runs in the page: milliseconds from the navigation until a touch would press START. */
+function waitForStartButton(): Promise<number> {
+  return new Promise((resolve) => {
+    const look = () => {
+      const start = [...document.querySelectorAll('button')].find((button) => button.textContent === 'START');
+      const box = start?.getBoundingClientRect();
+      const touched = box && document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2);
+      if (touched && start?.contains(touched)) resolve(performance.now());
+      else requestAnimationFrame(look);
+    };
+    look();
+  });
+}
+
+/** The compiler that runs this file marks functions with a helper, which the page lacks. */
+const namedFunctions = 'globalThis.__name = (named) => named';
+
+async function slowDown(page: Page) {
+  const control = await page.context().newCDPSession(page);
+  await control.send('Network.enable');
+  await control.send('Network.emulateNetworkConditions', slowLine);
+  await control.send('Emulation.setCPUThrottlingRate', slowPhone);
+}
+
+/** The first start has nothing but the session on the device; the second one finds the media there. */
+async function measureStarts(browser: Browser, server: TestServer, round: number) {
+  const player = await createNewPlayer(server, `0912555000${round}`, 'آرش');
+  const { page, close } = await openAs(browser, server, player, '/empty');
+  await page.addInitScript(namedFunctions);
+  await slowDown(page);
+  await page.goto(`${server.address}/games`, { waitUntil: 'commit' });
+  const first = await page.evaluate(waitForStartButton);
+  // What is left to load for later comes before the next start.
+  await page.waitForLoadState('networkidle');
+  await page.reload({ waitUntil: 'commit' });
+  const later = await page.evaluate(waitForStartButton);
+  await close();
+  return { first, later };
+}
+
+/** Runs in the page: the gaps between the frames while the pages slide once, in ms. */
+function slideAndWatch(tab: string): Promise<number[]> {
+  return new Promise((resolve) => {
+    const times: number[] = [];
+    const watch = (time: number) => {
+      times.push(time);
+      if (time - (times[0] ?? time) < 420) requestAnimationFrame(watch);
+      else resolve(times.slice(1).map((end, index) => end - (times[index] ?? end)));
+    };
+    document.querySelector<HTMLElement>(`nav [aria-label="${tab}"]`)?.click();
+    requestAnimationFrame(watch);
+  });
+}
+
+async function measureSliding(browser: Browser, server: TestServer) {
+  const player = await createNewPlayer(server, '09125551000', 'آرش');
+  const { page, close } = await openAs(browser, server, player, '/empty');
+  await page.addInitScript(namedFunctions);
+  await page.goto(`${server.address}/games`);
+  await page.evaluate(waitForStartButton);
+  await page.waitForLoadState('networkidle');
+  const gaps: number[] = [];
+  for (const tab of ['Shop', 'Battle', 'Chat', 'Battle', 'Shop', 'Chat']) {
+    gaps.push(...(await page.evaluate(slideAndWatch, tab)));
+    await page.waitForTimeout(300);
+  }
+  await close();
+  return gaps;
+}
+
+const [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+try {
+  const starts = [];
+  for (let round = 0; round < rounds; round += 1) starts.push(await measureStarts(browser, server, round));
+  const gaps = await measureSliding(browser, server);
+  const average = gaps.reduce((sum, gap) => sum + gap, 0) / gaps.length;
+  console.log(`First start: ${seconds(median(starts.map(({ first }) => first)))}, wanted 6 s.`);
+  console.log(`Later start: ${seconds(median(starts.map(({ later }) => later)))}, wanted 2 s.`);
+  console.log(
+    `Sliding: ${(1000 / average).toFixed(0)} frames a second, longest gap ${Math.max(...gaps).toFixed(0)} ms.`,
+  );
+} finally {
+  await browser.close();
+  await server.close();
+}

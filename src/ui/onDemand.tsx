@@ -1,0 +1,120 @@
+import { type ComponentType, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
+import { showToast } from '#core/messages/toastStore.ts';
+
+/** A component whose code is not in the first script. */
+interface Part<Props> {
+  get: () => ComponentType<Props> | null;
+  subscribe: (listener: () => void) => () => void;
+  load: () => Promise<void>;
+}
+
+let endStart = () => {};
+
+/** Until then the line and the processor belong to the first page. Pages without a splash have no such time. */
+export const startHasEnded = new Promise<void>((resolve) => {
+  if (globalThis.document?.getElementById('app-splash')) endStart = resolve;
+  else resolve();
+});
+
+export const noteEndOfStart = () => endStart();
+
+/** Parts that nobody has needed yet, in the order in which their pages name them. */
+const waiting: (() => Promise<void>)[] = [];
+let isLoadingAhead = false;
+
+const nextQuietMoment = () =>
+  new Promise<void>((resolve) => {
+    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 3000 });
+    else setTimeout(resolve, 200);
+  });
+
+/** What players will open next comes in quiet moments, so that it opens without a delay. */
+async function loadAhead() {
+  if (isLoadingAhead) return;
+  isLoadingAhead = true;
+  await startHasEnded;
+  for (let load = waiting.shift(); load; load = waiting.shift()) {
+    await nextQuietMoment();
+    // Whoever needs the part asks again.
+    await load().catch(() => {});
+  }
+  isLoadingAhead = false;
+}
+
+function createPart<Props>(importPart: () => Promise<ComponentType<Props>>): Part<Props> {
+  let component: ComponentType<Props> | null = null;
+  let loading: Promise<void> | null = null;
+  const listeners = new Set<() => void>();
+  const load = async () => {
+    try {
+      component = await importPart();
+    } finally {
+      loading = null;
+    }
+    for (const listener of listeners) listener();
+  };
+  const part: Part<Props> = {
+    get: () => component,
+    subscribe: (listener) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    load: () => {
+      if (component) return Promise.resolve();
+      loading ??= load();
+      return loading;
+    },
+  };
+  waiting.push(part.load);
+  void loadAhead();
+  return part;
+}
+
+interface PartProps<Props> {
+  part: Part<Props>;
+  props: Props;
+}
+
+function PagePart<Props extends object>({ part, props }: PartProps<Props>) {
+  const Page = useSyncExternalStore(part.subscribe, part.get);
+  const [failure, setFailure] = useState<unknown>(null);
+  useEffect(() => {
+    part.load().catch(setFailure);
+  }, [part]);
+  // The route's error page offers another try.
+  if (failure) throw failure;
+  return Page && <Page {...props} />;
+}
+
+/** The inner part of a page; the page is empty until it has come. */
+export function pageOnDemand<Props extends object>(
+  importPage: () => Promise<ComponentType<Props>>,
+): ComponentType<Props> {
+  const part = createPart(importPage);
+  return (props) => <PagePart part={part} props={props} />;
+}
+
+type DialogProps = ({ open: boolean } | { isOpen: boolean }) & { onClose: () => void };
+
+function DialogPart<Props extends DialogProps>({ part, props }: PartProps<Props>) {
+  const open = 'open' in props ? props.open : props.isOpen;
+  const Dialog = useSyncExternalStore(part.subscribe, part.get);
+  const [wasOpened, setWasOpened] = useState(open);
+  if (open && !wasOpened) setWasOpened(true);
+  const giveUp = useEffectEvent(() => {
+    showToast('اتصال اینترنت را بررسی کنید و دوباره تلاش کنید.');
+    props.onClose();
+  });
+  useEffect(() => {
+    if (open) part.load().catch(giveUp);
+  }, [part, open]);
+  return wasOpened && Dialog && <Dialog {...props} />;
+}
+
+/** A dialog or sheet that exists from its first opening on. */
+export function dialogOnDemand<Props extends DialogProps>(
+  importDialog: () => Promise<ComponentType<Props>>,
+): ComponentType<Props> {
+  const part = createPart(importDialog);
+  return (props) => <DialogPart part={part} props={props} />;
+}
