@@ -86,7 +86,10 @@ test.each<[string, RoomRecord, boolean, RegExp | null]>([
 });
 
 test('settings go to the server whole, and only those of the game', () => {
-  const room = roomOf('color_floor', [], { isLocked: true, settings: { rounds: '5', fallingTiles: true } });
+  const room = roomOf('color_floor', [], {
+    isLocked: true,
+    settings: JSON.parse('{"rounds": "5", "fallingTiles": true}'),
+  });
   const draft = readDraft(room);
   expect(draft).toEqual({ name: 'اتاق', rounds: 3, privateRoom: true, fallingTiles: true });
   expect(settingsOf('color_floor', draft)).toEqual({ privateRoom: true, fallingTiles: true });
