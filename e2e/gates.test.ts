@@ -29,7 +29,16 @@ afterAll(async () => {
 });
 
 const dialog = (name: string) => page.getByRole('dialog', { name });
-const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+
+/** Answers a gate with the keyboard alone. */
+async function press(name: string) {
+  const button = page.getByRole('button', { name, exact: true });
+  await button.waitFor();
+  const isFocused = () => button.evaluate((element) => element === document.activeElement);
+  for (let step = 0; step < 5 && !(await isFocused()); step += 1) await page.keyboard.press('Tab');
+  expect(await isFocused()).toBe(true);
+  await page.keyboard.press('Enter');
+}
 
 async function answerSettings(change: Partial<ServerSettings>) {
   await page.unroute('**/api/settings');

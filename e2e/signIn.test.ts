@@ -45,3 +45,26 @@ it('keeps a person signed in over reloads and a killed server, until another pho
   await second.close();
   await first.close();
 });
+
+it('tells of a full storage, and signs in as soon as there is room again', async () => {
+  const phone = await openPhone(browser, server.address);
+  const { page } = phone;
+  const sheet = page.getByRole('dialog');
+  await page.getByLabel('شماره موبایل').fill('09121234567');
+  await page.getByRole('button', { name: 'ارسال کد' }).click();
+  await page.evaluate(() => {
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('No room', 'QuotaExceededError');
+    };
+    addEventListener('roomAgain', () => {
+      IDBObjectStore.prototype.put = put;
+    });
+  });
+  await page.getByLabel('کد 6 رقمی').fill(await server.readCode('09121234567'));
+  await sheet.getByRole('alert').getByText(/حافظه/).waitFor();
+  await page.evaluate(() => dispatchEvent(new Event('roomAgain')));
+  await page.getByRole('button', { name: 'تایید کد' }).click();
+  await sheet.waitFor({ state: 'detached' });
+  await phone.close();
+});
