@@ -5,13 +5,14 @@ import { useNeedsAppTutorial, useTutorialTarget } from '#core/appTutorial/useTut
 import { showToast } from '#core/messages/toastStore.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useHasActiveSubscription } from '#cosmetics/subscription.ts';
+import { isTool } from '#runtime/rules/catalogue.ts';
 import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import { ArenaHeader } from '#shop/home/ArenaHeader.tsx';
 import { Button3D } from '#ui/Button3D.tsx';
 import { playClickSound } from '#ui/clickSound.ts';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { PresetText } from '#ui/PresetText.tsx';
-import { GameCard, isTool } from './games/GameCard.tsx';
+import { GameCard } from './games/GameCard.tsx';
 import { useGamesList } from './games/useGamesList.ts';
 
 const SubscriptionOffer = dialogOnDemand(() =>
@@ -54,8 +55,8 @@ export function GamesListPage() {
       ))}
     </ul>
   );
-  const playable = games?.filter((game) => !isTool(game)) ?? [];
-  const tools = games?.filter(isTool) ?? [];
+  const playable = games?.filter((game) => !isTool(game.slug)) ?? [];
+  const tools = games?.filter((game) => isTool(game.slug)) ?? [];
 
   return (
     <div dir="rtl" className="mx-auto flex h-full max-w-[30rem] flex-col text-white">

@@ -1,17 +1,10 @@
-import { useParams } from 'react-router';
-import { useStore } from 'zustand';
-import { useShallow } from 'zustand/react/shallow';
-import { sessionStore } from '#core/session/store.ts';
 import { pageOnDemand } from '#ui/onDemand.tsx';
+import { useRoomVisitor } from './visit/useRoomVisitor.ts';
 
 const Lobby = pageOnDemand(() => import('./lobby/Lobby.tsx').then((module) => module.Lobby));
 
+/** Where a room's members gather before a match. */
 export function RoomLobbyPage() {
-  const { roomId } = useParams();
-  const { token, userId } = useStore(
-    sessionStore,
-    useShallow((session) => ({ token: session.token, userId: session.user?.id })),
-  );
-  if (!roomId || !token || !userId) return null;
-  return <Lobby key={`${roomId} ${userId}`} roomId={roomId} token={token} userId={userId} />;
+  const visitor = useRoomVisitor();
+  return visitor && <Lobby key={`${visitor.roomId} ${visitor.userId}`} {...visitor} />;
 }

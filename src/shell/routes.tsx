@@ -1,8 +1,8 @@
 import { Navigate, type RouteObject } from 'react-router';
 import { BotFlowEditorPage } from '#bot-flow/BotFlowEditorPage.tsx';
+import { GamePage } from '#rooms/GamePage.tsx';
 import { GameRoomsPage } from '#rooms/GameRoomsPage.tsx';
 import { GamesListPage } from '#rooms/GamesListPage.tsx';
-import { GamePage } from '#rooms/match/GamePage.tsx';
 import { RoomLobbyPage } from '#rooms/RoomLobbyPage.tsx';
 import { HomePage } from '#shop/HomePage.tsx';
 import { PaymentResultPage } from '#shop/PaymentResultPage.tsx';

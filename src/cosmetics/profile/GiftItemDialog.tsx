@@ -1,5 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
+import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getShopGameItems, postShopGameItemGift } from '#core/rest/shop.ts';
 import { sessionStore } from '#core/session/store.ts';
@@ -8,7 +9,6 @@ import { AppDialog } from '#ui/AppDialog.tsx';
 import { playClickSound } from '#ui/clickSound.ts';
 import { gameLabel } from '../gameCovers.ts';
 import { ItemPicture } from '../ItemPicture.tsx';
-import { showFailure } from './failureText.ts';
 import { GiftConfirmation } from './GiftConfirmation.tsx';
 
 interface GiftItemDialogProps {

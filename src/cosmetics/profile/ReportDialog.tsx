@@ -1,11 +1,11 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
+import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postReports } from '#core/rest/reports.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { Button3D } from '#ui/Button3D.tsx';
 import { TextField } from '#ui/TextField.tsx';
-import { showFailure } from './failureText.ts';
 
 const longestReason = 500;
 

@@ -1,9 +1,9 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { deleteReport } from '#core/rest/reports.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { Button3D } from '#ui/Button3D.tsx';
-import { showFailure } from './failureText.ts';
 
 interface WithdrawReportDialogProps {
   token: string | null;

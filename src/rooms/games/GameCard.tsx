@@ -1,6 +1,6 @@
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { isTool } from '#runtime/rules/catalogue.ts';
 import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import { AssetImage } from '#ui/AssetImage.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
@@ -17,11 +17,9 @@ const gameListStatusLabels: Partial<Record<string, string>> = {
   coming_soon: 'به زودی',
 };
 
-export const isTool = (game: Pick<GameRecord, 'slug'>) => getGameDefinition(game.slug)?.type === 'tool';
-
 function cornerLabel(game: GameRecord): string | null {
   if (game.status !== 'active') return gameListStatusLabels[game.status] ?? 'غیر فعال';
-  return isTool(game) ? null : `${game.roomsCount} روم`;
+  return isTool(game.slug) ? null : `${game.roomsCount} روم`;
 }
 
 interface GameCardProps {
@@ -57,7 +55,7 @@ export function GameCard({ game, onPress }: GameCardProps) {
       >
         <AssetImage src={playersBadgeUrl} draggable={false} className="w-full" />
         <PresetText preset="outlinedWhite" dir="ltr" className="absolute -mt-0.5 text-base leading-none">
-          {isTool(game) ? 1 : `${game.minPlayers}-${game.maxPlayers}`}
+          {isTool(game.slug) ? 1 : `${game.minPlayers}-${game.maxPlayers}`}
         </PresetText>
       </span>
       <span className="game-card-foot">

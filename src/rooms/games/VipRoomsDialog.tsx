@@ -1,14 +1,13 @@
 import { useEffect, useState } from 'react';
-import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
-import { showToast } from '#core/messages/toastStore.ts';
+import { showFailure } from '#core/messages/showFailure.ts';
 import { getRoomsVipAccess, postRoomJoin } from '#core/rest/rooms.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import type { VipAccessRoom } from '#runtime/rules/records/staffRooms.ts';
 import { playCastleUpgradeSound, preloadCastleUpgradeSound } from '#shop/castle/castleSound.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
-import { errorMessageOr } from '../failureText.ts';
+import { useOpenRoom } from '../useOpenRoom.ts';
 import { VipRoomRow } from './VipRoomRow.tsx';
 
 const vipRoomsPollMs = 5000;
@@ -21,7 +20,7 @@ interface VipRoomsDialogProps {
 /** Rooms with a free seat, which the Super VIP right opens even when they are private. */
 export function VipRoomsDialog({ open, onClose }: VipRoomsDialogProps) {
   const token = useStore(sessionStore, (session) => session.token);
-  const navigate = useNavigate();
+  const openRoom = useOpenRoom();
   const isPaused = useAppPaused();
   const [rooms, setRooms] = useState<VipAccessRoom[]>([]);
   const [joiningId, setJoiningId] = useState<string | null>(null);
@@ -47,7 +46,7 @@ export function VipRoomsDialog({ open, onClose }: VipRoomsDialogProps) {
         hadRooms = answer.length > 0;
         setRooms(answer);
       } catch (error) {
-        if (isCurrent) showToast(errorMessageOr(error, 'خطا در دریافت لیست اتاق‌ها'));
+        if (isCurrent) showFailure(error, 'خطا در دریافت لیست اتاق‌ها');
       }
     };
     void load();
@@ -64,9 +63,9 @@ export function VipRoomsDialog({ open, onClose }: VipRoomsDialogProps) {
     try {
       const room = await postRoomJoin(roomId, token);
       onClose();
-      navigate(`/rooms/${room.id}`, { state: { roomGameId: room.gameId } });
+      openRoom(room);
     } catch (error) {
-      showToast(errorMessageOr(error, 'خطا در ورود به اتاق'));
+      showFailure(error, 'خطا در ورود به اتاق');
     } finally {
       setJoiningId(null);
     }

@@ -2,21 +2,22 @@ import { useStore } from 'zustand';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import { AssetImage } from '#ui/AssetImage.tsx';
 import { BlockedPlayerDialog } from '../BlockedPlayerDialog.tsx';
-import { useRoomVoice } from '../useRoomVoice.ts';
+import type { RoomVisitor } from '../visit/roomVisit.ts';
+import { useRoomAudio } from '../visit/useRoomAudio.ts';
+import { useRoomVoice } from '../visit/useRoomVoice.ts';
 import { LobbyScreen } from './LobbyScreen.tsx';
 import { goToRoomList } from './lobbyPage.ts';
 import { RoomNotFound } from './RoomNotFound.tsx';
-import { type LobbyVisit, useLobby } from './useLobby.ts';
-import { useLobbyAudio } from './useLobbyAudio.ts';
+import { useLobby } from './useLobby.ts';
 
 const lobbyBackgroundUrl = mediaUrl('src/assets/rooms/lobby-background.webp');
 
-export function Lobby(visit: LobbyVisit) {
-  const { page, door, isRoomUnavailable } = useLobby(visit);
+export function Lobby(visitor: RoomVisitor) {
+  const { page, door, isRoomUnavailable } = useLobby(visitor);
   const room = useStore(page.store, (lobby) => lobby.room);
   const isLoading = useStore(page.store, (lobby) => lobby.isLoading);
-  useLobbyAudio(room?.game.slug);
-  useRoomVoice(visit.token, door.isAllowed && !isRoomUnavailable ? room : null);
+  useRoomAudio(room?.game.slug);
+  useRoomVoice(visitor.token, door.isAllowed && !isRoomUnavailable ? room : null);
   if (isRoomUnavailable) return null;
 
   return (

@@ -2,10 +2,10 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { appTutorialStore } from '#core/appTutorial/store.ts';
 import { useNeedsAppTutorial, useTutorialTarget } from '#core/appTutorial/useTutorialTarget.ts';
+import { isTool } from '#runtime/rules/catalogue.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import { Button3D } from '#ui/Button3D.tsx';
 import { GlossProgressBar } from '#ui/GlossProgressBar.tsx';
-import { isTool } from '../match/matchPage.ts';
 import { LobbyTutorial } from './LobbyTutorial.tsx';
 import { setReady, startGame } from './lobbyCommands.ts';
 import { goToGamePage, keepMatchOfRoom, type LobbyPage } from './lobbyPage.ts';
@@ -67,7 +67,7 @@ export function LobbyActions({ page, room, download }: LobbyActionsProps) {
           width="70%"
           onClick={() => {
             keepMatchOfRoom(page, room);
-            goToGamePage(page);
+            goToGamePage(page, { replace: false });
           }}
         />
       )}

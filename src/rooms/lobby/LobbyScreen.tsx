@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { activeGameStore, clearLastFinishedGame } from '#core/match/activeGameStore.ts';
+import { isTool } from '#runtime/rules/catalogue.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { isTool } from '../match/matchPage.ts';
 import { GameItemsDialog } from './items/GameItemsDialog.tsx';
 import { LobbyActions } from './LobbyActions.tsx';
 import { LobbyHeader } from './LobbyHeader.tsx';

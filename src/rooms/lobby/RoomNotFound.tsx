@@ -11,11 +11,11 @@ const returnMs = 1500;
 export function RoomNotFound({ page }: { page: LobbyPage }) {
   const { goTo, roomId, store } = page;
   const error = useStore(store, (lobby) => lobby.error);
-  const goHome = () => goTo('/games', { replace: true });
+  const goHome = () => goTo('/games');
 
   useEffect(() => {
     markPendingRoomLeave(roomId);
-    const timer = setTimeout(() => goTo('/games', { replace: true }), returnMs);
+    const timer = setTimeout(() => goTo('/games'), returnMs);
     return () => clearTimeout(timer);
   }, [roomId, goTo]);
 

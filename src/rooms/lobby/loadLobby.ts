@@ -1,8 +1,8 @@
 import { ApiError } from '#core/rest/apiError.ts';
 import { getRoom } from '#core/rest/rooms.ts';
+import { isMember } from '../visit/roomVisit.ts';
 import {
   goToGamePage,
-  isMember,
   keepMatchOfRoom,
   type LobbyPage,
   leaveToRoomList,
@@ -27,7 +27,7 @@ export function loadLobby(page: LobbyPage): () => void {
       store.setState({ room });
       page.rememberMembership(room.gameId);
       keepMatchOfRoom(page, room);
-      if (room.status === 'in_game' && room.activeMatch) goToGamePage(page, { replace: true });
+      if (room.status === 'in_game' && room.activeMatch) goToGamePage(page);
     } catch (error) {
       if (!isCurrent) return;
       if (error instanceof ApiError && error.statusCode === 404) {

@@ -4,11 +4,12 @@ import { getSocket } from '#core/channel.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { sessionStore } from '#core/session/store.ts';
+import { isTool } from '#runtime/rules/catalogue.ts';
 import type { LeaveAnswer } from '#runtime/rules/records/match.ts';
 import type { RoomSettings } from '#runtime/rules/records/room.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
-import { isTool } from '../match/matchPage.ts';
-import { emit, goToRoomList, type LobbyPage } from './lobbyPage.ts';
+import { emit } from '../visit/roomVisit.ts';
+import { goToRoomList, type LobbyPage } from './lobbyPage.ts';
 
 /** What the owner may do with a member, who is named by UUID. */
 export type MemberCommand = 'roomKick' | 'roomTransferOwnership' | 'roomChangeTeam';

@@ -1,5 +1,4 @@
 import { appTutorialStore } from '#core/appTutorial/store.ts';
-import { getSocket } from '#core/channel.ts';
 import { classifyAuthError } from '#core/credentials/classifyAuthError.ts';
 import { setActiveGame, setLastFinishedGame } from '#core/match/activeGameStore.ts';
 import { isRoomGoneError } from '#core/match/roomReturn.ts';
@@ -7,6 +6,7 @@ import { withoutJoiners } from '#core/messages/joiners.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, isPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { handleDailyGameLimitError } from '#core/rest/dailyLimit.ts';
+import { isTool } from '#runtime/rules/catalogue.ts';
 import type {
   GameFinishedMessage,
   RoomErrorMessage,
@@ -14,14 +14,13 @@ import type {
   RoomUserLeftMessage,
 } from '#runtime/rules/records/match.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
-import { isTool } from '../match/matchPage.ts';
-import { playPlayerLeftSound } from '../match/playerLeftSound.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { playPlayerLeftSound } from '../visit/playerLeftSound.ts';
+import { openRoomChannel } from '../visit/roomChannel.ts';
+import { emit, isMember } from '../visit/roomVisit.ts';
 import {
-  emit,
   goToGamePage,
   goToRoomList,
-  isMember,
   keepMatchOfRoom,
   type LobbyPage,
   leaveToRoomList,
@@ -59,7 +58,7 @@ export function followLobby(page: LobbyPage): () => void {
   const { roomId, store, userId } = page;
 
   const showRoom = (room: RoomRecord) => {
-    if (room.id !== roomId || store.getState().isLeaving) return;
+    if (store.getState().isLeaving) return;
     if (isMember(room, userId)) {
       clearPendingRoomLeave(roomId);
       page.rememberMembership(room.gameId);
@@ -93,7 +92,7 @@ export function followLobby(page: LobbyPage): () => void {
   const enterMatch = ({ matchId, gameSlug, initialState, loadingGate }: RoomGameStartedMessage) => {
     setActiveGame({ roomId, matchId, gameSlug, state: initialState, loadingGate: Boolean(loadingGate) });
     if (!isTool(gameSlug)) void appTutorialStore.getState().complete();
-    goToGamePage(page, { replace: true });
+    goToGamePage(page);
   };
 
   const takeResult = (message: GameFinishedMessage) => {
@@ -119,35 +118,17 @@ export function followLobby(page: LobbyPage): () => void {
     showLobbyError(page, classifyAuthError(error).message);
   };
 
-  const socket = getSocket(page.token);
-  const stops: (() => void)[] = [];
-  const listen = <Message>(
-    event: SocketEventName | 'connect' | 'connect_error',
-    handle: (message: Message) => void,
-  ) => {
-    socket.on<string>(event, handle);
-    stops.push(() => socket.off(event, handle));
-  };
-  /** Errors may come without a room; then they belong to this one. */
-  const listenHere = <Message extends { roomId?: string }>(
-    event: SocketEventName,
-    handle: (message: Message) => void,
-  ) =>
-    listen<Message>(event, (message) => {
-      if (message.roomId === undefined || message.roomId === roomId) handle(message);
-    });
-
-  listen(socketEvents.roomState, showRoom);
-  listenHere(socketEvents.roomError, takeRefusal);
-  listenHere(socketEvents.roomGameStarted, enterMatch);
-  listenHere(socketEvents.gameFinished, takeResult);
-  listenHere(socketEvents.roomUserLeft, noticeLeaver);
-  listen('connect_error', takeConnectError);
-  listen('connect', joinRoom);
-  if (socket.connected) joinRoom();
+  const channel = openRoomChannel(page);
+  channel.onRoom(showRoom);
+  channel.listen(socketEvents.roomError, takeRefusal);
+  channel.listen(socketEvents.roomGameStarted, enterMatch);
+  channel.listen(socketEvents.gameFinished, takeResult);
+  channel.listen(socketEvents.roomUserLeft, noticeLeaver);
+  channel.onConnectError(takeConnectError);
+  channel.onConnect(joinRoom);
 
   return () => {
-    for (const stop of stops) stop();
+    channel.close();
     leaveAfterNavigation(page);
   };
 }

@@ -1,10 +1,9 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { blurActiveElement } from '#core/blurActiveElement.ts';
-import { getSocket } from '#core/channel.ts';
 import { setActiveGame } from '#core/match/activeGameStore.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import type { SocketEventName } from '#runtime/rules/socketEvents.ts';
+import type { RoomVisit } from '../visit/roomVisit.ts';
 
 interface LobbyState {
   room: RoomRecord | null;
@@ -17,36 +16,18 @@ interface LobbyState {
   isStarting: boolean;
 }
 
-/** One visit of a room's lobby: what the message handlers and commands need to know and to reach. */
-export interface LobbyPage {
-  roomId: string;
-  token: string;
-  /** UUID. */
-  userId: string;
+export interface LobbyPage extends RoomVisit {
   store: StoreApi<LobbyState>;
-  rememberMembership: (gameId: string) => void;
-  returnToRoomList: (gameId?: string) => void;
-  wasRoomMember: () => boolean;
-  goTo: (path: string, options?: { replace: boolean }) => void;
-  /** Points, level and results have changed. */
-  refreshResults: () => void;
 }
 
-export const createLobbyStore = () =>
+export const createLobbyStore = (room: RoomRecord | null) =>
   createStore<LobbyState>()(() => ({
-    room: null,
+    room,
     isLoading: true,
     error: null,
     isLeaving: false,
     isStarting: false,
   }));
-
-export const isMember = (room: RoomRecord, userId: string) =>
-  room.players.some((player) => player.userUuid === userId);
-
-export function emit({ token }: LobbyPage, event: SocketEventName, message: object) {
-  getSocket(token).emit(event, message);
-}
 
 /** Shows a failure once, however often it comes. */
 export function showLobbyError({ store }: LobbyPage, message: string) {
@@ -65,13 +46,13 @@ export function leaveToRoomList(page: LobbyPage, gameId = page.store.getState().
 /** The user never was in the room, or has said that he leaves it. */
 export function goToRoomList({ goTo, store }: LobbyPage) {
   store.setState({ isLeaving: true });
-  goTo(listPath(store.getState().room?.gameId), { replace: true });
+  goTo(listPath(store.getState().room?.gameId));
 }
 
 export function goToGamePage({ goTo, roomId, store }: LobbyPage, options?: { replace: boolean }) {
   blurActiveElement();
   store.setState({ isLeaving: true });
-  goTo(`/rooms/${roomId}/game`, options);
+  goTo(`/rooms/${roomId}/game`, { ...options, room: store.getState().room });
 }
 
 /** Broadcasts name a match without its state, which differs between players: the match page asks for it. */

@@ -1,20 +1,12 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
-import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { getReportsMine } from '#core/rest/reports.ts';
-import { sessionStore } from '#core/session/store.ts';
-import { useRoomMembershipWatcher } from '../match/useRoomMembershipWatcher.ts';
+import { isMember, type RoomVisitor } from '../visit/roomVisit.ts';
+import { useRoomVisit } from '../visit/useRoomVisit.ts';
 import { loadLobby } from './loadLobby.ts';
 import { followLobby } from './lobbyMessages.ts';
-import { createLobbyStore, isMember, type LobbyPage } from './lobbyPage.ts';
-
-export interface LobbyVisit {
-  roomId: string;
-  token: string;
-  /** UUID. The record behind it is replaced again and again while the lobby is open. */
-  userId: string;
-}
+import { createLobbyStore, type LobbyPage } from './lobbyPage.ts';
 
 /** Asks before the user meets somebody whom he has reported; members have met already. */
 function useDoor({ store, token, userId }: LobbyPage) {
@@ -36,48 +28,12 @@ function useDoor({ store, token, userId }: LobbyPage) {
 }
 
 /** Loads the room, enters it and keeps it current. */
-export function useLobby({ roomId, token, userId }: LobbyVisit) {
-  const { isRoomUnavailable, rememberMembership, returnToRoomList, wasRoomMember } = useRoomMembershipWatcher(
-    {
-      roomId,
-      token,
-      userId,
-    },
+export function useLobby(visitor: RoomVisitor) {
+  const { visit, isRoomUnavailable } = useRoomVisit(visitor);
+  const [store] = useState(() =>
+    createLobbyStore(visit.knownRoom?.status === 'waiting' ? visit.knownRoom : null),
   );
-  const navigate = useNavigate();
-  const queryClient = useQueryClient();
-  const [store] = useState(createLobbyStore);
-  const page = useMemo<LobbyPage>(
-    () => ({
-      roomId,
-      token,
-      userId,
-      store,
-      rememberMembership,
-      returnToRoomList,
-      wasRoomMember,
-      goTo: (path, options) => navigate(path, options),
-      refreshResults: () => {
-        void queryClient.invalidateQueries({ queryKey: ['recent-game-results'] });
-        // The shell asks again within a minute.
-        sessionStore
-          .getState()
-          .refreshCurrentUser()
-          .catch(() => {});
-      },
-    }),
-    [
-      roomId,
-      token,
-      userId,
-      store,
-      rememberMembership,
-      returnToRoomList,
-      wasRoomMember,
-      navigate,
-      queryClient,
-    ],
-  );
+  const page = useMemo<LobbyPage>(() => ({ ...visit, store }), [visit, store]);
   const door = useDoor(page);
 
   useEffect(() => loadLobby(page), [page]);

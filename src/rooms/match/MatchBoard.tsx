@@ -1,6 +1,7 @@
-import { type Ref, Suspense, use, useEffect } from 'react';
+import { type Ref, Suspense, use } from 'react';
 import { markBoardReady } from '#runtime/board/boardLoadStore.ts';
 import type { BoardProps, TutorialHandle } from '#runtime/board/boardProps.ts';
+import { useEveryTouch } from '../visit/useEveryTouch.ts';
 import { findBoard, loadBoardModule } from './boards.ts';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
 
@@ -8,24 +9,11 @@ interface MatchBoardProps extends BoardProps {
   tutorialRef: Ref<TutorialHandle>;
 }
 
-/** Sounds may begin only after a touch, and phones forget the permission now and then. */
-function useAudioUnlock(unlockAudio: (() => void) | undefined) {
-  useEffect(() => {
-    if (!unlockAudio) return;
-    window.addEventListener('touchstart', unlockAudio, { capture: true, passive: true });
-    window.addEventListener('pointerdown', unlockAudio, { capture: true });
-    return () => {
-      window.removeEventListener('touchstart', unlockAudio, { capture: true });
-      window.removeEventListener('pointerdown', unlockAudio, { capture: true });
-    };
-  }, [unlockAudio]);
-}
-
 function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
   const { state, matchId } = props;
   const row = findBoard(state.game);
   const module = row && use(loadBoardModule(state.game, row));
-  useAudioUnlock(module?.unlockAudio);
+  useEveryTouch(() => module?.unlockAudio?.());
   if (!module) return null;
   const { Board, Tutorial } = module;
   return (

@@ -12,8 +12,9 @@ import { RoundOverlay } from '#runtime/board/RoundOverlay.tsx';
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
 import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
 import { SettingsSheet } from '#ui/settings/SettingsSheet.tsx';
-import { useLobbyAudio } from '../lobby/useLobbyAudio.ts';
-import { useRoomVoice } from '../useRoomVoice.ts';
+import type { RoomVisit } from '../visit/roomVisit.ts';
+import { useRoomAudio } from '../visit/useRoomAudio.ts';
+import { useRoomVoice } from '../visit/useRoomVoice.ts';
 import { BilliardsTutorial } from './BilliardsTutorial.tsx';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
 import { hasPlayersArray, isStateOf } from './gameStates.ts';
@@ -29,11 +30,11 @@ import { getRoundOverlay } from './matchResult.ts';
 import { useBackStep } from './useBackStep.ts';
 import { useLeaveDialog } from './useLeaveDialog.ts';
 import { useLoadingGate } from './useLoadingGate.ts';
-import { type MatchVisit, useMatchPage } from './useMatchPage.ts';
+import { useMatchPage } from './useMatchPage.ts';
 import './match.css';
 
 /** One room's match: the board with everything that stands around it and lies over it. */
-export function MatchScreen(visit: MatchVisit) {
+export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const { roomId, userId } = visit;
   const page = useMatchPage(visit);
   const { room, gate, outcome, leftGame } = useStore(page.store);
@@ -54,7 +55,7 @@ export function MatchScreen(visit: MatchVisit) {
   const gameState = game?.state;
   const state = useMemo(() => (gameState && hasPlayersArray(gameState) ? gameState : null), [gameState]);
   const gameSlug = game?.gameSlug ?? room?.game.slug;
-  useLobbyAudio(gameSlug);
+  useRoomAudio(gameSlug);
   const definition = gameSlug === undefined ? undefined : getGameDefinition(gameSlug);
   const isTool = definition?.type === 'tool';
   const goesOnAfterLeave = continuesAfterLeave(gameSlug);

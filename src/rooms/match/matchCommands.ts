@@ -15,7 +15,8 @@ import type {
 } from '#runtime/rules/records/match.ts';
 import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
 import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
-import { emit, leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
+import { emit } from '../visit/roomVisit.ts';
+import { leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
 import { planMove } from './moves.ts';
 
 /** The id of the action, or null when nothing was sent. */

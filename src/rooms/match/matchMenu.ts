@@ -1,4 +1,4 @@
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { getGameDefinition, isTool } from '#runtime/rules/catalogue.ts';
 import { getLeavePenalty } from '#runtime/rules/matchPoints.ts';
 import type { DropdownMenuItem } from '#ui/DropdownMenu.tsx';
 import type { LeaveDialogMode } from './matchCommands.ts';
@@ -7,8 +7,7 @@ const gamesWithTutorial = ['billiards', 'chess', 'quoridor', 'tic_tac_toe', 'hok
 
 /** The match goes on for the others when somebody leaves. */
 export function continuesAfterLeave(gameSlug: string | undefined): boolean {
-  const game = gameSlug === undefined ? undefined : getGameDefinition(gameSlug);
-  return game?.type === 'tool' || game?.midMatchLeave === 'continue';
+  return gameSlug !== undefined && getGameDefinition(gameSlug)?.midMatchLeave === 'continue';
 }
 
 interface MenuFacts {
@@ -73,10 +72,10 @@ export function getLeaveDialogTexts(mode: LeaveDialogMode, gameSlug: string | un
       leaving: 'در حال کنسل...',
     };
   }
-  const isTool = gameSlug !== undefined && getGameDefinition(gameSlug)?.type === 'tool';
+  const isToolLeft = gameSlug !== undefined && isTool(gameSlug);
   return {
-    title: isTool ? 'خروج از ابزار' : 'خروج از بازی',
-    message: isTool ? 'با خروج، ابزار بسته می‌شود.' : getLeaveWarning(gameSlug),
+    title: isToolLeft ? 'خروج از ابزار' : 'خروج از بازی',
+    message: isToolLeft ? 'با خروج، ابزار بسته می‌شود.' : getLeaveWarning(gameSlug),
     confirm: 'تأیید خروج',
     leaving: 'در حال خروج...',
   };

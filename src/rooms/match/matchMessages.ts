@@ -1,4 +1,3 @@
-import { getSocket } from '#core/channel.ts';
 import { activeGameStore, clearActiveGame } from '#core/match/activeGameStore.ts';
 import { recordServerTime } from '#core/match/clock.ts';
 import {
@@ -13,9 +12,9 @@ import {
 import { isRoomGoneError } from '#core/match/roomReturn.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import { isTool } from '#runtime/rules/catalogue.ts';
 import type {
   GameEventsMessage,
-  GameFinishedMessage,
   GameRejectedMessage,
   GameStateMessage,
   GameSyncMessage,
@@ -25,11 +24,13 @@ import type {
   RoomUserLeftMessage,
 } from '#runtime/rules/records/match.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { playPlayerLeftSound } from '../visit/playerLeftSound.ts';
+import { openRoomChannel } from '../visit/roomChannel.ts';
+import { emit, isMember } from '../visit/roomVisit.ts';
 import { createInitialLoadingGate } from './loadingGate.ts';
 import { createMatchEnding } from './matchEnding.ts';
-import { emit, endGate, isTool, keepActiveGame, type MatchPage, requestSync } from './matchPage.ts';
-import { playPlayerLeftSound } from './playerLeftSound.ts';
+import { endGate, keepActiveGame, type MatchPage, requestSync } from './matchPage.ts';
 
 const isStaleVersion = (reason: string) => /stale\s*base\s*version/i.test(reason);
 
@@ -39,8 +40,8 @@ export function followMatch(page: MatchPage): () => void {
   const ending = createMatchEnding(page);
 
   const showRoom = (room: RoomRecord) => {
-    if (room.id !== roomId || isPendingRoomLeave(roomId)) return;
-    if (!room.players.some((player) => player.userUuid === userId)) {
+    if (isPendingRoomLeave(roomId)) return;
+    if (!isMember(room, userId)) {
       page.returnToRoomList(room.gameId);
       return;
     }
@@ -131,37 +132,22 @@ export function followMatch(page: MatchPage): () => void {
     }
   };
 
-  const socket = getSocket(page.token);
-  const stops: (() => void)[] = [];
-  const listen = <Message>(event: SocketEventName | 'connect', handle: (message: Message) => void) => {
-    socket.on<string>(event, handle);
-    stops.push(() => socket.off(event, handle));
-  };
-  /** Errors may come without a room; then they belong to this one. */
-  const listenHere = <Message extends { roomId?: string }>(
-    event: SocketEventName,
-    handle: (message: Message) => void,
-  ) =>
-    listen<Message>(event, (message) => {
-      if (message.roomId === undefined || message.roomId === roomId) handle(message);
-    });
-
-  listen(socketEvents.roomState, showRoom);
-  listenHere(socketEvents.roomGameStarted, startMatch);
-  listenHere(socketEvents.gameLoadingState, showGate);
-  listenHere(socketEvents.gameSync, takeSync);
-  listenHere(socketEvents.gameEvents, takeEvents);
-  listenHere(socketEvents.gameState, takeState);
-  listenHere(socketEvents.gameRejected, takeRefusal);
-  listenHere<GameFinishedMessage>(socketEvents.gameFinished, ending.finish);
-  listenHere(socketEvents.roomError, showFailure);
-  listenHere(socketEvents.gameError, showFailure);
-  listenHere(socketEvents.roomUserLeft, noticeLeaver);
-  listen('connect', joinRoom);
-  if (socket.connected) joinRoom();
+  const channel = openRoomChannel(page);
+  channel.onRoom(showRoom);
+  channel.listen(socketEvents.roomGameStarted, startMatch);
+  channel.listen(socketEvents.gameLoadingState, showGate);
+  channel.listen(socketEvents.gameSync, takeSync);
+  channel.listen(socketEvents.gameEvents, takeEvents);
+  channel.listen(socketEvents.gameState, takeState);
+  channel.listen(socketEvents.gameRejected, takeRefusal);
+  channel.listen(socketEvents.gameFinished, ending.finish);
+  channel.listen(socketEvents.roomError, showFailure);
+  channel.listen(socketEvents.gameError, showFailure);
+  channel.listen(socketEvents.roomUserLeft, noticeLeaver);
+  channel.onConnect(joinRoom);
 
   return () => {
     ending.cancel();
-    for (const stop of stops) stop();
+    channel.close();
   };
 }

@@ -1,5 +1,4 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
-import { getSocket } from '#core/channel.ts';
 import {
   type ActiveGameRecord,
   activeGameStore,
@@ -7,10 +6,11 @@ import {
   setActiveGame,
 } from '#core/match/activeGameStore.ts';
 import { clearMatch } from '#core/match/matchSyncStore.ts';
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { isTool } from '#runtime/rules/catalogue.ts';
 import type { LoadingGate, MatchReference } from '#runtime/rules/records/match.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { emit, type RoomVisit } from '../visit/roomVisit.ts';
 import { createInitialLoadingGate } from './loadingGate.ts';
 import type { MatchOutcome } from './matchResult.ts';
 
@@ -26,35 +26,22 @@ interface MatchPageState {
   leftGame: ActiveGameRecord | null;
 }
 
-/** One visit of a room's match page: what the message handlers and commands need to know and to reach. */
-export interface MatchPage {
-  roomId: string;
-  token: string;
-  /** UUID. */
-  userId: string;
+export interface MatchPage extends RoomVisit {
   store: StoreApi<MatchPageState>;
-  rememberMembership: (gameId: string) => void;
-  returnToRoomList: (gameId?: string) => void;
-  /** Takes the place of the match page in the history. */
-  goTo: (path: string) => void;
-  /** Points, level and results have changed. */
-  refreshResults: () => void;
 }
 
-export const isTool = (gameSlug: string) => getGameDefinition(gameSlug)?.type === 'tool';
-
 /** The match that the user plays in this room. */
-export function readPageGame(roomId: string | undefined): ActiveGameRecord | null {
+export function readPageGame(roomId: string): ActiveGameRecord | null {
   const { activeGame } = activeGameStore.getState();
   return activeGame?.roomId === roomId ? activeGame : null;
 }
 
-export const createMatchPageStore = (roomId: string | undefined) =>
+export const createMatchPageStore = ({ roomId, knownRoom }: Pick<RoomVisit, 'roomId' | 'knownRoom'>) =>
   createStore<MatchPageState>()(() => {
     const game = readPageGame(roomId);
     const isGated = game?.loadingGate === true && !isTool(game.gameSlug);
     return {
-      room: null,
+      room: knownRoom,
       gate: isGated ? createInitialLoadingGate(game) : null,
       isGateFromServer: false,
       outcome: null,
@@ -67,11 +54,7 @@ export function leaveMatchFor(page: MatchPage, path: string) {
   page.store.setState({ leftGame: readPageGame(page.roomId) });
   clearMatch();
   clearActiveGame();
-  page.goTo(path);
-}
-
-export function emit({ token }: Pick<MatchPage, 'token'>, event: SocketEventName, message: object) {
-  getSocket(token).emit(event, message);
+  page.goTo(path, { room: page.store.getState().room });
 }
 
 export function requestSync(page: MatchPage, matchId: string) {

@@ -12,10 +12,11 @@ import {
   markBoardReady,
 } from '#runtime/board/boardLoadStore.ts';
 import { preloadGameAssets } from '#runtime/board/gameAssets.ts';
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { getGameDefinition, isTool } from '#runtime/rules/catalogue.ts';
 import type { MatchReference } from '#runtime/rules/records/match.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
-import { emit, isTool, type MatchPage } from './matchPage.ts';
+import { emit } from '../visit/roomVisit.ts';
+import type { MatchPage } from './matchPage.ts';
 
 /** A board that has not reported by then is taken as ready. */
 const boardWatchdogMs = 15_000;

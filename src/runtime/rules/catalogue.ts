@@ -313,3 +313,6 @@ const definitions = new Map<string, GameDefinition>(Object.entries(gameCatalogue
 export function getGameDefinition(slug: string): GameDefinition | undefined {
   return definitions.get(slug);
 }
+
+/** Tools are listed and opened like games, but nobody wins them. */
+export const isTool = (slug: string) => getGameDefinition(slug)?.type === 'tool';

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
+import { showFailure } from '#core/messages/showFailure.ts';
 import { postGamesCastleUpgrade } from '#core/rest/games.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { showFailure } from '#cosmetics/profile/failureText.ts';
 import type { ItemEffect } from '#runtime/rules/records/shop.ts';
 import { forgetCastleRequirements } from './useCastleRequirements.ts';
 

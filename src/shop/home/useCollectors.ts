@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { isAppPaused } from '#core/appPause.ts';
+import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getGamesCollectorStatus, postGamesCollectorGems, postGamesCollectorXp } from '#core/rest/games.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
-import { showFailure } from '#cosmetics/profile/failureText.ts';
 import type { CollectorStatus } from '#runtime/rules/records/progression.ts';
 import { readSessionCache, writeSessionCache } from '../sessionCache.ts';
 import { tickCollectorStatus } from './collectorStatus.ts';

@@ -1,10 +1,10 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast, type ToastType } from '#core/messages/toastStore.ts';
 import { getSubscriptionsMe } from '#core/rest/payments.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { showFailure } from '#cosmetics/profile/failureText.ts';
 import { isSubscriptionActive } from '#cosmetics/subscription.ts';
 import { startPurchase } from '../startPurchase.ts';
 import { type SubscriptionPlan, subscriptionPlans } from './plans.ts';

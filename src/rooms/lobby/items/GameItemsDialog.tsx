@@ -1,9 +1,9 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useStore } from 'zustand';
+import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getShopGameItemsInventory, postShopGameItemsSelect } from '#core/rest/shop.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { showFailure } from '#cosmetics/profile/failureText.ts';
 import type { ItemSlot } from '#runtime/rules/items.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { AssetImage } from '#ui/AssetImage.tsx';

@@ -2,11 +2,10 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { joinVoice, leaveVoice, unlockAudio } from '#core/voice/controls.ts';
+import { joinVoice, leaveVoice } from '#core/voice/controls.ts';
+import { isTool } from '#runtime/rules/catalogue.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { isTool } from './match/matchPage.ts';
-
-const gestures = ['touchstart', 'pointerdown', 'click'] as const;
+import { isMember } from './roomVisit.ts';
 
 /**
  * Members hear each other in the lobby and in the match. The shell ends it when the user goes elsewhere.
@@ -19,17 +18,8 @@ export function useRoomVoice(token: string, room: RoomRecord | null) {
     if (!user || !room || isTool(room.game.slug) || isPendingRoomLeave(room.id)) return;
     if (user.chatBanUntil && Date.parse(user.chatBanUntil) > Date.now()) {
       leaveVoice();
-    } else if (room.players.some(({ userUuid }) => userUuid === user.id)) {
+    } else if (isMember(room, user.id)) {
       joinVoice(room.id, token, { userUuid: user.id, userId: user.userId, avatarUrl: user.avatarUrl });
     }
   }, [user, room, token]);
-
-  useEffect(() => {
-    for (const gesture of gestures) {
-      window.addEventListener(gesture, unlockAudio, { capture: true, passive: true });
-    }
-    return () => {
-      for (const gesture of gestures) window.removeEventListener(gesture, unlockAudio, { capture: true });
-    };
-  }, []);
 }

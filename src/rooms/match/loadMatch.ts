@@ -1,0 +1,52 @@
+import { matchSyncStore, setBootstrap } from '#core/match/matchSyncStore.ts';
+import { showFailure } from '#core/messages/showFailure.ts';
+import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import { ApiError } from '#core/rest/apiError.ts';
+import { getRoom } from '#core/rest/rooms.ts';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { isMember } from '../visit/roomVisit.ts';
+import { keepActiveGame, type MatchPage, readPageGame, requestSync } from './matchPage.ts';
+
+/** Takes over what the room's record tells of its match. */
+function takeRoom(page: MatchPage, room: RoomRecord) {
+  const { roomId, store, userId } = page;
+  if (!isMember(room, userId)) {
+    page.returnToRoomList(room.gameId);
+    return;
+  }
+  page.rememberMembership(room.gameId);
+  store.setState({ room });
+  if (!room.activeMatch) return;
+  const { matchId, gameSlug, version = 0 } = room.activeMatch;
+  const state = room.activeMatch.state ?? readPageGame(roomId)?.state;
+  const held = matchSyncStore.getState();
+  const isOutdated = held.matchId === matchId && held.version > version;
+  if (!state || isOutdated) {
+    requestSync(page, matchId);
+    return;
+  }
+  setBootstrap({ roomId, matchId, gameSlug, version, state });
+  keepActiveGame({ roomId, matchId, gameSlug, state });
+}
+
+/** Loads the room with its match; the returned function drops an answer that comes too late. */
+export function loadMatch(page: MatchPage): () => void {
+  const { roomId, token } = page;
+  let isCurrent = true;
+  const isWanted = () => isCurrent && !isPendingRoomLeave(roomId);
+
+  async function load() {
+    try {
+      const room = await getRoom(roomId, token);
+      if (isWanted()) takeRoom(page, room);
+    } catch (error) {
+      if (!isWanted()) return;
+      if (error instanceof ApiError && error.statusCode === 404) page.returnToRoomList();
+      else showFailure(error, 'بارگذاری اتاق بازی انجام نشد');
+    }
+  }
+  void load();
+  return () => {
+    isCurrent = false;
+  };
+}

@@ -1,0 +1,56 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useMemo, useState } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { sessionStore } from '#core/session/store.ts';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomVisit, RoomVisitor } from './roomVisit.ts';
+import { useRoomMembershipWatcher } from './useRoomMembershipWatcher.ts';
+
+/** The room that the page before this one has handed over. */
+function readKnownRoom(locationState: { room?: RoomRecord } | null, roomId: string): RoomRecord | null {
+  const room = locationState?.room;
+  return room?.id === roomId ? room : null;
+}
+
+/** What the lobby and the match page of a room have in common. */
+export function useRoomVisit({ roomId, token, userId }: RoomVisitor) {
+  const { isRoomUnavailable, rememberMembership, returnToRoomList, wasRoomMember } = useRoomMembershipWatcher(
+    { roomId, token, userId },
+  );
+  const navigate = useNavigate();
+  const queryClient = useQueryClient();
+  const location = useLocation();
+  const [knownRoom] = useState(() => readKnownRoom(location.state, roomId));
+  const visit = useMemo<RoomVisit>(
+    () => ({
+      roomId,
+      token,
+      userId,
+      knownRoom,
+      rememberMembership,
+      returnToRoomList,
+      wasRoomMember,
+      goTo: (path, { replace = true, room } = {}) => navigate(path, { replace, state: room && { room } }),
+      refreshResults: () => {
+        void queryClient.invalidateQueries({ queryKey: ['recent-game-results'] });
+        // The shell asks again within a minute.
+        sessionStore
+          .getState()
+          .refreshCurrentUser()
+          .catch(() => {});
+      },
+    }),
+    [
+      roomId,
+      token,
+      userId,
+      knownRoom,
+      rememberMembership,
+      returnToRoomList,
+      wasRoomMember,
+      navigate,
+      queryClient,
+    ],
+  );
+  return { visit, isRoomUnavailable };
+}

@@ -1,0 +1,15 @@
+import { useParams } from 'react-router';
+import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+import { sessionStore } from '#core/session/store.ts';
+import type { RoomVisitor } from './roomVisit.ts';
+
+/** The signed-in user in the room of the address; null without either. */
+export function useRoomVisitor(): RoomVisitor | null {
+  const { roomId } = useParams();
+  const { token, userId } = useStore(
+    sessionStore,
+    useShallow((session) => ({ token: session.token, userId: session.user?.id })),
+  );
+  return roomId && token && userId ? { roomId, token, userId } : null;
+}
