@@ -23,7 +23,7 @@ import { UpdateGate } from './gates/UpdateGates.tsx';
 import { useAnnouncement } from './gates/useAnnouncement.ts';
 import { useInstallGuide } from './gates/useInstallGuide.ts';
 import { IdleDetector } from './IdleDetector.tsx';
-import { ImpersonationBanner } from './ImpersonationBanner.tsx';
+import { ImpersonationBanner, impersonationBannerHeight } from './ImpersonationBanner.tsx';
 import { MainPager } from './MainPager.tsx';
 import { PageFrame } from './PageFrame.tsx';
 import { getBackgroundPan, getPagePlace } from './pagePlace.ts';
@@ -115,6 +115,7 @@ export function AppShell() {
     !isRestricted &&
     !place.isGame;
   const headerPixels = headerHeight + (hasPlayingBar ? CHAT_MEDIA_BAR_HEIGHT : 0);
+  const pagePixels = headerPixels + (isImpersonating ? impersonationBannerHeight : 0);
   const signInZIndex = signIn.isForStaff ? 140 : 120;
   const errorZIndex = isRestricted ? aboveRestriction : signIn.isOpen ? signInZIndex + 10 : 60;
   const isIdleSuspended = isRestricted || isLockedDown || hasSessionError || signIn.isOpen || place.isGame;
@@ -142,7 +143,7 @@ export function AppShell() {
       <ConnectionFailedGate open={startUp.phase === 'failed'} onRetry={startUp.retry} />
       {!isStarted && <SplashProgress percent={startUp.percent} bytes={startUp.bytes} />}
       <ImpersonationBanner
-        isOver={place.isFocus || isRestricted}
+        top={place.isFocus || isRestricted ? null : `calc(var(--app-header-top) + ${headerPixels}px)`}
         zIndex={isRestricted ? aboveRestriction : place.isFocus ? 90 : 45}
       />
       {isRestricted ? (
@@ -150,7 +151,7 @@ export function AppShell() {
       ) : (
         <>
           <AppHeader onProfileClick={() => navigate('/profile')} />
-          <PageFrame place={place} headerOffset={`calc(var(--app-header-top) + ${headerPixels}px)`}>
+          <PageFrame place={place} headerOffset={`calc(var(--app-header-top) + ${pagePixels}px)`}>
             {status === 'idle' && (
               <p dir="rtl" className="m-6 rounded-2xl bg-night/70 p-5 text-center font-bold text-white">
                 در حال بررسی وضعیت ورود...
