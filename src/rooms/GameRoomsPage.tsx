@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useParams } from 'react-router';
 import { useStore } from 'zustand';
 import { isAppPaused } from '#core/appPause.ts';
@@ -46,9 +46,15 @@ export function GameRoomsPage() {
   const plusTarget = useTutorialTarget(needsTutorial && roomsPhase === 'plus');
 
   const failure = (rooms.error ?? games.error)?.message;
+  const isWell = rooms.isSuccess && games.isSuccess;
+  /** The poll goes on and fails again and again: once is enough to know. */
+  const toldFailure = useRef<string>(undefined);
   useEffect(() => {
-    if (failure && !isAppPaused()) showToast(failure);
-  }, [failure]);
+    if (isWell) toldFailure.current = undefined;
+    if (!failure || failure === toldFailure.current || isAppPaused()) return;
+    toldFailure.current = failure;
+    showToast(failure);
+  }, [failure, isWell]);
 
   const shownRooms = rooms.data && [...rooms.data.rooms].sort(compareRoomsForList);
   const press = (room: RoomListItem) => {

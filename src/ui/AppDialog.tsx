@@ -1,13 +1,10 @@
-import { type ReactNode, useRef } from 'react';
-import { createPortal } from 'react-dom';
+import type { ReactNode } from 'react';
 import { AssetImage } from './AssetImage.tsx';
 import { DialogFrame } from './DialogFrame.tsx';
+import { DialogOverlay } from './DialogOverlay.tsx';
 import { IconButton3D } from './IconButton3D.tsx';
 import { joinClasses } from './joinClasses.ts';
 import { dialogCloseIconUrl, dialogMascotImages } from './pictures.ts';
-import { Still } from './Still.tsx';
-import { useModal } from './useModal.ts';
-import { usePresence } from './usePresence.ts';
 
 export interface AppDialogProps {
   open: boolean;
@@ -42,57 +39,40 @@ export function AppDialog({
   title = 'No Title',
   zIndex = 60,
 }: AppDialogProps) {
-  const overlay = useRef<HTMLDivElement>(null);
-  const { isDrawn, isLeaving } = usePresence(open);
-  useModal(open, overlay, zIndex, dismissible ? onClose : null);
-  if (!isDrawn) return null;
-
-  return createPortal(
-    <div
-      ref={overlay}
-      role="dialog"
-      aria-modal="true"
-      aria-label={title}
-      aria-hidden={isLeaving}
-      inert={isLeaving}
-      tabIndex={-1}
+  return (
+    <DialogOverlay
+      open={open}
+      label={title}
+      onDismiss={dismissible ? onClose : null}
+      onBackdropClick={dismissible && closeOnBackdropClick ? onClose : null}
       dir={dir}
-      className={joinClasses('dialog-overlay', isLeaving && 'is-leaving', className)}
-      style={{ zIndex }}
-      onPointerDown={(event) => event.stopPropagation()}
-      onClick={(event) => {
-        // Portals hand their events on to the React parents, such as the list row that opened this dialog.
-        event.stopPropagation();
-        if (event.target === event.currentTarget && dismissible && closeOnBackdropClick) onClose();
-      }}
+      zIndex={zIndex}
+      className={className}
     >
-      <Still isStill={isLeaving}>
-        <div className={joinClasses('dialog-panel', contentClassName)}>
-          <AssetImage
-            key={avatarType}
-            src={dialogMascotImages[avatarType - 1] ?? dialogMascotImages[0]}
-            alt="Dialog Avatar"
-            draggable={false}
-            className="dialog-mascot"
-          />
-          <DialogFrame />
-          <div className="relative flex h-[50px] shrink-0 items-center justify-center px-12">
-            <h2 className="dialog-title">{title}</h2>
-            {showCloseButton && dismissible && (
-              <IconButton3D
-                icon={dialogCloseIconUrl}
-                iconAlt="بستن"
-                color="red"
-                size={30}
-                onClick={onClose}
-                className="hit-area absolute! top-2 right-2.5"
-              />
-            )}
-          </div>
-          <div className="dialog-body">{children}</div>
+      <div className={joinClasses('dialog-panel', contentClassName)}>
+        <AssetImage
+          key={avatarType}
+          src={dialogMascotImages[avatarType - 1] ?? dialogMascotImages[0]}
+          alt="Dialog Avatar"
+          draggable={false}
+          className="dialog-mascot"
+        />
+        <DialogFrame />
+        <div className="relative flex h-[50px] shrink-0 items-center justify-center px-12">
+          <h2 className="dialog-title">{title}</h2>
+          {showCloseButton && dismissible && (
+            <IconButton3D
+              icon={dialogCloseIconUrl}
+              iconAlt="بستن"
+              color="red"
+              size={30}
+              onClick={onClose}
+              className="hit-area absolute! top-2 right-2.5"
+            />
+          )}
         </div>
-      </Still>
-    </div>,
-    document.body,
+        <div className="dialog-body">{children}</div>
+      </div>
+    </DialogOverlay>
   );
 }

@@ -33,7 +33,7 @@ export function LobbyActions({ page, room, download }: LobbyActionsProps) {
 
   return (
     <div className="flex flex-col items-center gap-2 px-4 text-center font-bold">
-      {download.needsDownload && isWaiting && !download.isReady && (
+      {isWaiting && !download.isReady && (
         <div className="w-full rounded-2xl bg-night/70 pt-1 pb-2.5">
           <GlossProgressBar
             value={download.progress}

@@ -1,8 +1,9 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { activeGameStore, clearLastFinishedGame } from '#core/match/activeGameStore.ts';
 import { isTool } from '#runtime/rules/catalogue.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { preloadBoard } from '../match/boards.ts';
 import { GameItemsDialog } from './items/GameItemsDialog.tsx';
 import { LobbyActions } from './LobbyActions.tsx';
 import { LobbyHeader } from './LobbyHeader.tsx';
@@ -23,6 +24,7 @@ interface LobbyScreenProps {
 export function LobbyScreen({ page, room }: LobbyScreenProps) {
   const { slug, name } = room.game;
   const download = useGameAssetDownload(isTool(slug) ? undefined : slug);
+  useEffect(() => preloadBoard(slug), [slug]);
   const [dialog, setDialog] = useState<LobbyDialog | null>(null);
   const closeDialog = () => setDialog(null);
   const finished = useStore(activeGameStore, ({ lastFinishedGame }) =>

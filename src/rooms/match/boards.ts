@@ -34,3 +34,10 @@ export function loadBoardModule(gameSlug: string, { load }: BoardRow): Promise<B
   }
   return module;
 }
+
+/** Whoever waits in the lobby sees the board at once when the match begins. */
+export function preloadBoard(gameSlug: string) {
+  const row = findBoard(gameSlug);
+  // A load that fails now is tried again by the match.
+  if (row) loadBoardModule(gameSlug, row).catch(() => {});
+}

@@ -1,5 +1,6 @@
 import type { ActiveGameRecord } from '#core/match/activeGameStore.ts';
 import { getGameNow } from '#core/match/clock.ts';
+import { checkmateCinematicMs } from '#features/game/chess/checkmateCinematic.ts';
 import type { GameFinishedMessage, GameResult } from '#runtime/rules/records/match.ts';
 import { tableArenaShotDurationMs } from '#runtime/rules/tableArenaTiming.ts';
 import type { TicTacToeState } from '#runtime/rules/ticTacToe.ts';
@@ -13,7 +14,6 @@ const bannerGames = ['football', 'chess', 'tic_tac_toe', 'quoridor', 'billiards'
 const endingMs: Record<string, number> = { hot_potato: 5000, color_floor: 2200, laser_runner: 4000 };
 
 /** How long the boards show their last moment before the banner may cover it. */
-const checkmateCinematicMs = 1650;
 const quoridorResultDelayMs = 1050;
 const footballGoalBannerDelayMs = 2000;
 

@@ -1,12 +1,9 @@
-import { type ReactNode, useRef } from 'react';
-import { createPortal } from 'react-dom';
+import type { ReactNode } from 'react';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import { AssetImage } from '#ui/AssetImage.tsx';
 import { DialogFrame } from '#ui/DialogFrame.tsx';
+import { DialogOverlay } from '#ui/DialogOverlay.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { Still } from '#ui/Still.tsx';
-import { useModal } from '#ui/useModal.ts';
-import { usePresence } from '#ui/usePresence.ts';
 import './overlays.css';
 
 const tutorialCharacterImageUrl = mediaUrl('src/assets/kit/tutorial-guide.png');
@@ -47,48 +44,31 @@ export function TutorialDialog({
   onNextStep,
   characterImage = tutorialCharacterImageUrl,
 }: TutorialDialogProps) {
-  const backdrop = useRef<HTMLDivElement>(null);
-  const { isDrawn, isLeaving } = usePresence(open);
   const goOn = onNextStep && step < totalSteps - 1 ? onNextStep : onClose;
-  useModal(open, backdrop, tutorialZIndex, goOn);
-  if (!isDrawn) return null;
-
-  return createPortal(
-    <div
-      ref={backdrop}
-      role="dialog"
-      aria-modal="true"
-      aria-label={title}
-      aria-hidden={isLeaving}
-      inert={isLeaving}
-      tabIndex={-1}
+  return (
+    <DialogOverlay
+      open={open}
+      label={title}
+      onDismiss={goOn}
+      onBackdropClick={closeOnBackdropClick ? goOn : null}
       dir={dir}
-      className={joinClasses('dialog-overlay tutorial-overlay', isLeaving && 'is-leaving', className)}
-      style={{ zIndex: tutorialZIndex }}
-      onPointerDown={(event) => event.stopPropagation()}
-      onClick={(event) => {
-        // The board below is this dialog's React parent.
-        event.stopPropagation();
-        if (event.target === event.currentTarget && closeOnBackdropClick) goOn();
-      }}
+      zIndex={tutorialZIndex}
+      className={joinClasses('tutorial-overlay', className)}
     >
-      <Still isStill={isLeaving}>
-        <div className={joinClasses('tutorial-panel', contentClassName)}>
-          <DialogFrame />
-          <h2 className="dialog-title relative h-[50px] shrink-0 px-4 pt-1.5">{title}</h2>
-          <div className="dialog-body">{children}</div>
-        </div>
-        <div className="tutorial-stage">
-          <AssetImage
-            key={characterImage}
-            src={characterImage}
-            alt="Character"
-            draggable={false}
-            className="tutorial-character"
-          />
-        </div>
-      </Still>
-    </div>,
-    document.body,
+      <div className={joinClasses('tutorial-panel', contentClassName)}>
+        <DialogFrame />
+        <h2 className="dialog-title relative h-[50px] shrink-0 px-4 pt-1.5">{title}</h2>
+        <div className="dialog-body">{children}</div>
+      </div>
+      <div className="tutorial-stage">
+        <AssetImage
+          key={characterImage}
+          src={characterImage}
+          alt="Character"
+          draggable={false}
+          className="tutorial-character"
+        />
+      </div>
+    </DialogOverlay>
   );
 }

@@ -73,6 +73,11 @@ const ownPreloaders: Record<string, (slug: string) => Promise<unknown>> = {
   table_arena: preloadSounds,
 };
 
+const loadedGames = new Set<string>();
+
+/** Since the page began: all that a match of the game needs is in memory. */
+export const isGameLoaded = (slug: string) => loadedGames.has(slug);
+
 /** Ends when a match of the game can begin at once; fails when the media server cannot be reached. */
 export async function preloadGameAssets(
   slug: string | undefined,
@@ -82,6 +87,7 @@ export async function preloadGameAssets(
     await preloadAssetGroups([...getGameBundleGroups(slug)], onProgress);
     const preload = ownPreloaders[slug] ?? ((game) => preloadMediaUrls(listGameAssetUrls(game)));
     await preload(slug);
+    loadedGames.add(slug);
   }
   onProgress(100);
 }

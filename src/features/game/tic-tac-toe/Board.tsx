@@ -36,13 +36,14 @@ function TicTacToeBoardHost({ state, currentUserId, onCellClick }: TicTacToeBoar
   );
 }
 
-export function Board({ state, currentUserId, matchStarted, sendMove }: BoardProps<TicTacToeState>) {
+export function Board({ state, currentUserId, matchStarted, paused, sendMove }: BoardProps<TicTacToeState>) {
   return (
     <BoardGameFrame matchStarted={matchStarted}>
       <div className="size-full overflow-hidden rounded-[2rem] bg-slate-50 shadow-[0_6px_0_#c3cfdd,0_16px_28px_rgb(16_41_77/0.45)]">
         <TicTacToeBoardHost
           state={state}
-          currentUserId={currentUserId}
+          // During a pause everybody only watches.
+          currentUserId={paused ? null : currentUserId}
           onCellClick={(row, col) => sendMove('tic_tac_toe:place', { row, col })}
         />
       </div>

@@ -3,6 +3,7 @@ import type { BoardCell } from '#runtime/rules/boardCell.ts';
 import {
   canPlayCell,
   getEmptyCells,
+  getTicTacToeMark,
   getWinnerLine,
   type TicTacToeMark,
   type TicTacToeState,
@@ -58,7 +59,10 @@ function drawRoundLine(drawing: GameObjects.Graphics, from: Point, to: Point, wi
 /** Draws the state it is given and reports taps on cells that the viewer may play. Lengths are canvas pixels. */
 export class TicTacToeScene extends Scene {
   private currentState: TicTacToeState | null = null;
+  /** null for somebody who may only watch. */
   private currentUserId: string | null = null;
+  /** The state on which the viewer has moved: nothing more can be played before the next one. */
+  private playedState: TicTacToeState | null = null;
   private onCellIntent: CellIntentHandler = () => {};
   /** Touch areas, in the order of `boardCells`. */
   private cells: GameObjects.Zone[] = [];
@@ -156,13 +160,16 @@ export class TicTacToeScene extends Scene {
     drawn?.drawing.destroy();
     this.marks.delete(key);
     if (!mark) return;
-    const drawing = this.drawMark(cell, mark);
-    this.marks.set(key, { mark, drawing });
     const isNewest = lastMove !== null && moveKey(lastMove) === key;
-    if (!isNewest || this.lastAnimatedMoveKey === key) return;
-    this.lastAnimatedMoveKey = key;
-    drawing.setScale(0.2).setAlpha(0);
+    if (isNewest && this.lastAnimatedMoveKey !== key) this.popIn(cell, mark);
+    else this.marks.set(key, { mark, drawing: this.drawMark(cell, mark) });
+  }
+
+  private popIn(cell: BoardCell, mark: TicTacToeMark) {
+    const drawing = this.drawMark(cell, mark).setScale(0.2).setAlpha(0);
     this.tweens.add({ targets: drawing, scale: 1, alpha: 1, duration: 260, ease: 'Back.easeOut' });
+    this.marks.set(moveKey(cell), { mark, drawing });
+    this.lastAnimatedMoveKey = moveKey(cell);
   }
 
   private drawMark(cell: BoardCell, mark: TicTacToeMark): GameObjects.Graphics {
@@ -216,7 +223,12 @@ export class TicTacToeScene extends Scene {
   }
 
   private canPlay({ row, col }: BoardCell): boolean {
-    return this.currentState !== null && canPlayCell(this.currentState, this.currentUserId, row, col);
+    const { currentState, currentUserId, playedState } = this;
+    return (
+      currentState !== null &&
+      currentState !== playedState &&
+      canPlayCell(currentState, currentUserId, row, col)
+    );
   }
 
   private showHover(cell: BoardCell) {
@@ -232,7 +244,14 @@ export class TicTacToeScene extends Scene {
   }
 
   private handleCellClick(cell: BoardCell) {
-    if (this.canPlay(cell)) this.onCellIntent(cell);
+    const { currentState, currentUserId } = this;
+    if (!currentState || !currentUserId || !this.canPlay(cell)) return;
+    this.hideHover();
+    // The mark answers the finger, not the server. The next state takes it away again if the move was refused.
+    const mark = getTicTacToeMark(currentState, currentUserId);
+    if (mark) this.popIn(cell, mark);
+    this.playedState = currentState;
+    this.onCellIntent(cell);
   }
 }
 
