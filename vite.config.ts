@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
-import { version } from './package.json' with { type: 'json' };
+import packageJson from './package.json' with { type: 'json' };
 
 /** Address of the packed media of the interface, which the page sends for at once; empty before they are packed. */
 function findCoreMedia(): string {
@@ -14,7 +14,7 @@ function findCoreMedia(): string {
 
 const server = process.env.NUVARO_SERVER ?? 'http://127.0.0.1:4100';
 // The splash writes the version before any script runs.
-process.env.VITE_APP_VERSION = version;
+process.env.VITE_APP_VERSION = packageJson.version;
 process.env.VITE_CORE_MEDIA = findCoreMedia();
 
 export default defineConfig({
@@ -24,7 +24,8 @@ export default defineConfig({
     emptyOutDir: true,
     // The budget script reads which chunks the page needs before it can show anything.
     manifest: 'build-manifest.json',
-    chunkSizeWarningLimit: 1500,
+    // The 2D framework alone; it loads with the first game that needs it.
+    chunkSizeWarningLimit: 1600,
   },
   server: {
     port: 4000,

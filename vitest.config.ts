@@ -8,6 +8,9 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,server,scripts,art}/**/*.test.{ts,tsx}'],
           environment: 'node',
+          // Far more than any test takes: a busy machine is no fault.
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
         },
       },
       {

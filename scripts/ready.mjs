@@ -5,9 +5,21 @@ import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 
+function requireNode() {
+  const needed = [20, 19];
+  const [major, minor] = process.versions.node.split('.').map(Number);
+  if (major > needed[0] || (major === needed[0] && minor >= needed[1])) return;
+  console.error(`Nuvaro needs Node ${needed.join('.')} or newer. This is Node ${process.versions.node}.`);
+  process.exit(1);
+}
+
+/** A command that fails ends the program; its own output says why. */
 export function run(command, args, env = {}) {
   const done = spawnSync(command, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
-  if (done.status !== 0) process.exit(done.status ?? 1);
+  if (done.status === 0) return;
+  const reason = done.error ? `: ${done.error.message}` : ', for the reason shown above';
+  console.error(`\n"${[command, ...args].join(' ')}" failed${reason}.`);
+  process.exit(done.status ?? 1);
 }
 
 const changedAt = (path) => (existsSync(path) ? statSync(path).mtimeMs : 0);
@@ -20,6 +32,7 @@ function newestIn(path) {
 }
 
 export function installPackages() {
+  requireNode();
   const installed = changedAt(`${root}/node_modules/.package-lock.json`);
   if (installed >= changedAt(`${root}/package-lock.json`)) return;
   console.log('Installing packages ...');
@@ -27,8 +40,17 @@ export function installPackages() {
 }
 
 export function buildClient() {
-  const built = changedAt(`${root}/build/web/index.html`);
-  const sources = ['src', 'public', 'index.html', 'package-lock.json', 'vite.config.ts', 'scripts/media'];
+  // Compressed last of all, so an earlier build that broke off does not count.
+  const built = changedAt(`${root}/build/media/asset-manifest.json.gz`);
+  const sources = [
+    'src',
+    'public',
+    'index.html',
+    'package.json',
+    'package-lock.json',
+    'vite.config.ts',
+    'scripts/media',
+  ];
   if (built > Math.max(...sources.map((path) => newestIn(`${root}/${path}`)))) return;
   console.log('Building the client ...');
   run('npm', ['run', '--silent', 'build']);

@@ -63,6 +63,3 @@ writeMedia('asset-manifest.json', JSON.stringify({ groups: Object.fromEntries(gr
 for (const name of readdirSync(target)) {
   if (!written.has(name)) rmSync(target + name, { recursive: true });
 }
-for (const [group, { bundleBytes, assets }] of groups) {
-  console.log(`${group}: ${assets.length} files, ${(bundleBytes / 1024 / 1024).toFixed(1)} MB`);
-}

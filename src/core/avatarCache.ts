@@ -36,7 +36,7 @@ const revalidatedAt = new Map<string, number>();
 const knownMissing = new Set<string>();
 const lastUrlOfUser = new Map<string, string>();
 
-/** Tells whether bytes are the ones already held, from at most 34 of them. */
+/** Tells whether bytes are the ones already held, from at most 64 of them. */
 function avatarFingerprint(buffer: ArrayBuffer): string {
   const bytes = new Uint8Array(buffer);
   const { length } = bytes;

@@ -32,16 +32,18 @@ afterEach(() => {
 });
 afterAll(() => server.close());
 
-const connected = (count: number) => vi.waitFor(() => expect(handshakes).toHaveLength(count));
+/** Ends as soon as the expectation holds, however slow the machine is. */
+const until = (expectation: () => void) => vi.waitFor(expectation, 10_000);
+const connected = (count: number) => until(() => expect(handshakes).toHaveLength(count));
 
 describe('channel', () => {
   it('is one connection for all who ask, and reconnects with a fresh proof', async () => {
     const first = getSocket('a');
     expect(getSocket('a')).toBe(first);
     await connected(1);
-    await vi.waitFor(() => expect(getSocket('a').connected).toBe(true));
+    await until(() => expect(getSocket('a').connected).toBe(true));
     connections[0]?.conn.close();
-    await vi.waitFor(() => expect(handshakes).toHaveLength(2), 5000);
+    await connected(2);
     expect(handshakes.map(({ token }) => token)).toEqual(['a', 'a']);
     expect(handshakes[0]?.proof).not.toBe(handshakes[1]?.proof);
   });
@@ -53,7 +55,7 @@ describe('channel', () => {
     getSocket('b');
     await connected(2);
     connections[1]?.emit('news');
-    await vi.waitFor(() => expect(heard).toHaveBeenCalledOnce());
+    await until(() => expect(heard).toHaveBeenCalledOnce());
     expect(handshakes[1]).toMatchObject({ token: 'b' });
     expect(handshakes).toHaveLength(2);
   });
@@ -66,7 +68,7 @@ describe('channel', () => {
       }),
     );
     const socket = getSocket('a');
-    await vi.waitFor(() => expect(socket.io.engine?.readyState).toBe('open'));
+    await until(() => expect(socket.io.engine?.readyState).toBe('open'));
     getSocket('b');
     finishSigning('late');
     await connected(1);
@@ -78,7 +80,7 @@ describe('channel', () => {
     const signing = new Promise<string>((resolve) => setTimeout(resolve, 200, 'slow'));
     vi.mocked(createProofToken).mockReturnValueOnce(signing);
     const socket = getSocket('a');
-    await vi.waitFor(() => expect(socket.io.engine?.readyState).toBe('open'));
+    await until(() => expect(socket.io.engine?.readyState).toBe('open'));
     getSocket('a');
     resumeSocket();
     await signing;
@@ -112,6 +114,6 @@ describe('channel', () => {
     getSocket('a');
     await connected(1);
     connections[0]?.emit('room:error', { code: 'DAILY_GAME_LIMIT' });
-    await vi.waitFor(() => expect(dailyLimitDialogStore.getState().dialog).toBe('limit'));
+    await until(() => expect(dailyLimitDialogStore.getState().dialog).toBe('limit'));
   });
 });

@@ -4,7 +4,7 @@ import { filter } from './filter.ts';
 import { fromDb, sampleRate, type Wave } from './wave.ts';
 
 /** The K filter: how much the ear makes of each frequency. */
-export function kWeighted(channel: Wave): Wave {
+function kWeighted(channel: Wave): Wave {
   return filter(filter(channel, 'high', 1681.97, 0.7072, 3.99984), 'hp', 38.135, 0.5003);
 }
 

@@ -4,7 +4,7 @@ import { limitLoop, lufs } from './loudness.ts';
 import { convolve, type Room, roomResponse, rooms } from './room.ts';
 import { fromDb, gain, mixInto, peak, sampleRate, saturate, type Wave } from './wave.ts';
 
-export type Eq = [kind: FilterKind, hz: number, q: number, gainDb?: number];
+type Eq = [kind: FilterKind, hz: number, q: number, gainDb?: number];
 
 export type TrackOptions = {
   /**

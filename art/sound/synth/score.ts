@@ -21,7 +21,7 @@ import { seeded } from './random.ts';
 import { type MidiNote, playNotes, type Voice } from './soundfont.ts';
 import { mixInto, sampleRate, silence, type Wave } from './wave.ts';
 
-export type PitchedOptions = TrackOptions & {
+type PitchedOptions = TrackOptions & {
   voice: Voice;
   /** Seconds a plucked note rings past its written length. */
   ring?: number;

@@ -32,7 +32,7 @@ function variable(value: number): number[] {
  * Pitch bend belongs to a channel, not to a note, so notes of each tuning get a
  * channel of their own: a koron never drags the plain notes that still ring.
  */
-export function midiFile(voice: Voice, notes: readonly MidiNote[], seconds: number): Buffer {
+function midiFile(voice: Voice, notes: readonly MidiNote[], seconds: number): Buffer {
   const drums = voice.bank === 128;
   const tunings = [...new Set(notes.map((n) => n.cents ?? 0))];
   const free = drums ? [9] : [0, 1, 2, 3, 4, 5, 6, 7, 8, 10, 11, 12, 13, 14, 15];

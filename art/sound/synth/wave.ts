@@ -8,8 +8,7 @@ export const silence = (seconds: number): Wave => new Float32Array(samples(secon
 export const fromDb = (value: number) => 10 ** (value / 20);
 export const toDb = (gain: number) => 20 * Math.log10(Math.max(1e-9, gain));
 export const clamp = (v: number, lo: number, hi: number) => Math.min(hi, Math.max(lo, v));
-export const lerp = (a: number, b: number, u: number) => a + (b - a) * u;
-export const midiHz = (note: number) => 440 * 2 ** ((note - 69) / 12);
+const lerp = (a: number, b: number, u: number) => a + (b - a) * u;
 
 export function noise(seconds: number, seed: string | number): Wave {
   const r = seeded(seed);

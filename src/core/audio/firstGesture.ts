@@ -12,22 +12,21 @@ let isInstalled = false;
 export function installFirstGestureAudioUnlock(): () => void {
   if (isInstalled || !globalThis.window) return () => {};
   isInstalled = true;
+  let context: AudioContext | null = null;
   const remove = () => {
     for (const gesture of gestures) window.removeEventListener(gesture, unlock, listening);
     context?.removeEventListener('statechange', finish);
     isInstalled = false;
   };
-  let context: AudioContext | null = null;
   const finish = () => {
-    if (context?.state !== 'running') return;
+    if (context && context.state !== 'running') return;
     remove();
     enableBackgroundMusic();
   };
   const unlock = () => {
     if (!context) {
       context = ensureGameAudioContext();
-      if (!context) return remove();
-      context.addEventListener('statechange', finish);
+      context?.addEventListener('statechange', finish);
     }
     unlockGameAudioPlayback(BACKGROUND_MUSIC_URL);
     finish();

@@ -9,8 +9,7 @@ export type AuthErrorKind =
   | 'unknown';
 
 /** Failures of the device itself: nothing the server could repair. */
-export type CredentialErrorKind =
-  'storage_full' | 'storage_unavailable' | 'webcrypto_unavailable' | 'device_key';
+type CredentialErrorKind = 'storage_full' | 'storage_unavailable' | 'webcrypto_unavailable' | 'device_key';
 
 export const deviceAuthMessages = {
   storageFull:

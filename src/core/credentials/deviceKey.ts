@@ -7,7 +7,7 @@ const signAlgorithm = { name: 'ECDSA', hash: 'SHA-256' };
 
 /** Browsers offer it on HTTPS pages and loopback hosts only. */
 export function requireSigningInterface(): SubtleCrypto {
-  const signing = globalThis.crypto?.subtle as SubtleCrypto | undefined;
+  const signing = globalThis.crypto?.subtle;
   if (!signing) throw credentialError('webcrypto_unavailable');
   return signing;
 }

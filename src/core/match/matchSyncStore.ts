@@ -28,7 +28,7 @@ export interface MatchSyncState {
 }
 
 /** A whole state; only messages that name the server's time move the clock. */
-export type MatchSnapshot = Omit<GameSyncMessage, 'serverTime' | 'loadingGate'> & { serverTime?: number };
+type MatchSnapshot = Omit<GameSyncMessage, 'serverTime' | 'loadingGate'> & { serverTime?: number };
 
 const emptyMatch: Omit<MatchSyncState, 'animationQueue'> = {
   roomId: null,

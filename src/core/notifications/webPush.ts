@@ -42,7 +42,7 @@ export async function ensureWebPushSubscribed(token: string): Promise<boolean> {
   }
 }
 
-export type WebPushOutcome = 'unsupported' | 'failed' | 'denied' | 'subscribed';
+type WebPushOutcome = 'unsupported' | 'failed' | 'denied' | 'subscribed';
 
 /** Browsers ask the user only in answer to a tap. */
 export async function requestWebPushPermissionAndSubscribe(token: string): Promise<WebPushOutcome> {

@@ -117,7 +117,7 @@ export async function parseApiResponse<Answer>(response: Response): Promise<Answ
   return parseJsonText<Answer>(text);
 }
 
-export interface ApiCall {
+interface ApiCall {
   /** Signs the call; left out by the few calls that need no sign-in. */
   token?: string;
   /** Sent as JSON. */

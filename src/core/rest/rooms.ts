@@ -3,7 +3,7 @@ import type { VipAccessRoom } from '#runtime/rules/records/staffRooms.ts';
 import { callApi } from './client.ts';
 import { apiPath } from './path.ts';
 
-export interface GameRoomsAnswer {
+interface GameRoomsAnswer {
   rooms: RoomListItem[];
   capacity: GameCapacity | null;
 }

@@ -53,6 +53,7 @@ export function createLeaveActions({ get, set }: SessionAccess) {
     if (user?.role !== 'bot') return;
     if (!isImpersonating && !isStaffRole((await readAdminAuthBackup())?.user.role)) return;
     if (!token) return endWith('نشست ربات نامعتبر است.');
+    startNewSession();
     try {
       const staff = await postAuthExitImpersonation(token);
       if (!isStaffRole(staff.user.role)) return await endWith('بازگشت به حساب قبلی رد شد.');
@@ -77,6 +78,8 @@ export function createLeaveActions({ get, set }: SessionAccess) {
       const { status, user } = get();
       return status === 'authenticated' && isStaffRole(user?.role) ? 'restored_admin' : 'anonymous';
     }
+    // What is under way would be refused from here on, and take that for a fault.
+    startNewSession();
     if (token) {
       await unsubscribeWebPush(token);
       await clearAndroidCompanionSession(token);

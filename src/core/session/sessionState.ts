@@ -76,7 +76,7 @@ export function classifySessionError(error: unknown, fallbackText: string): Sess
  */
 let sessionNumber = 0;
 
-/** Call it before the first step of every change of account. */
+/** Call it before the first step of every change of account, and again after a wait for the server. */
 export const startNewSession = () => {
   sessionNumber += 1;
 };

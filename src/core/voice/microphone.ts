@@ -1,7 +1,7 @@
 import { setLiveVoiceAudioFlag } from '#runtime/media/audioUnlock.ts';
 
 /** Whoever is in a room's voice; without one the microphone stays shut. */
-export interface MicrophoneUser {
+interface MicrophoneUser {
   onOpen: () => void;
   /** The device was unplugged or taken away. */
   onLost: () => void;

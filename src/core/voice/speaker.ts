@@ -2,7 +2,7 @@ import { configureInlineAudio } from '#runtime/media/soundPlayback.ts';
 import { voiceLevel } from './voiceLevel.ts';
 
 /** A member's voice as it comes over the peer connection. */
-export interface Speaker {
+interface Speaker {
   play: (stream: MediaStream, track: MediaStreamTrack) => void;
   /** The member's sound arrives and is played. */
   isPlaying: () => boolean;

@@ -28,7 +28,7 @@ export interface AssetManifest {
   key?: string;
 }
 
-export interface IndexedAsset extends AssetEntry {
+interface IndexedAsset extends AssetEntry {
   groupId: string;
 }
 

@@ -1,14 +1,7 @@
-export interface BotDefaults {
-  autoJoinEnabled: boolean;
-  /** Waiting time of a room before a bot joins it. */
-  joinAfterEmptySeconds: number;
-  postGameStayMinSeconds: number;
-  postGameStayMaxSeconds: number;
-  fakeRoomWinXp: number;
-  fakeRoomLossXp: number;
-}
+import type { AiChatSettings } from './records/staffContent.ts';
+import type { BotSettings } from './records/staffPeople.ts';
 
-export const botDefaults: BotDefaults = {
+export const botDefaults: BotSettings = {
   autoJoinEnabled: true,
   joinAfterEmptySeconds: 10,
   postGameStayMinSeconds: 1,
@@ -42,20 +35,7 @@ export const aiReplySystemPrompt = [
   'سوال و تعارف اضافه نپرس.',
 ].join(' ');
 
-export interface AiReplySettings {
-  enabled: boolean;
-  baseUrl: string;
-  /** Entered by staff, kept by the server, never answered or logged. */
-  apiKey: string;
-  model: string;
-  systemPrompt: string;
-  replyDelayMinSeconds: number;
-  replyDelayMaxSeconds: number;
-  maxBotRepliesPerRoom: number;
-  idleProactiveSeconds: number;
-}
-
-export const aiReplyDefaults: AiReplySettings = {
+export const aiReplyDefaults: AiChatSettings = {
   enabled: true,
   baseUrl: 'https://ai-gateway.example/v1',
   apiKey: '',

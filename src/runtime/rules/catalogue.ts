@@ -306,8 +306,6 @@ export const gameCatalogue = {
   },
 } satisfies Record<string, GameDefinition>;
 
-export type GameSlug = keyof typeof gameCatalogue;
-
 const definitions = new Map<string, GameDefinition>(Object.entries(gameCatalogue));
 
 export function getGameDefinition(slug: string): GameDefinition | undefined {

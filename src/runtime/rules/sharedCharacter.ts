@@ -15,7 +15,6 @@ export const colorFloorHalfExtent = (colorFloorGridSize * colorFloorTileSize) / 
 /** Players are held this far inside the floor's edge. */
 export const colorFloorPositionLimit = colorFloorHalfExtent - 0.06;
 export const colorFloorColors = ['red', 'blue', 'yellow', 'green'] as const;
-export type ColorFloorColor = (typeof colorFloorColors)[number];
 export const colorFloorMoveMs = 3000;
 /** How long a tile rattles before it drops. */
 export const colorFloorWarningMs = 1200;

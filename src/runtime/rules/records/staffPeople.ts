@@ -178,6 +178,7 @@ export interface BotPatch {
 
 export interface BotSettings {
   autoJoinEnabled: boolean;
+  /** Waiting time of a room before a bot joins it. */
   joinAfterEmptySeconds: number;
   postGameStayMinSeconds: number;
   postGameStayMaxSeconds: number;
