@@ -1,45 +1,29 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type ChessState, chessPromotionPieces } from '#runtime/rules/chess.ts';
 import { createChessPosition, startChessHistory } from '#runtime/rules/chessMatch.ts';
 import type { ChessBoard, ChessColor, ChessPieceType } from '#runtime/rules/chessPieces.ts';
-import { advance, announceState } from '#server/rooms/match.ts';
-import { startTestServer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser } from './kit.ts';
-import { MatchTable, waitFor } from './matchTable.ts';
+import { drawFinger } from './finger.ts';
+import { LayableTable } from './layableTable.ts';
+import { waitFor } from './matchTable.ts';
 
 /** Pieces by square, in the words of the board's labels; null for an empty square. */
 type Position = Record<string, `${ChessColor} ${ChessPieceType}` | null>;
 
 const pieceTypes: readonly ChessPieceType[] = ['king', 'queen', 'rook', 'bishop', 'knight', 'pawn'];
 
-let browser: Browser;
-let server: TestServer;
-let table: MatchTable<ChessState>;
+let game: LayableTable<ChessState>;
 let white: Page;
 let black: Page;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
-  const reachable = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
-  table = await MatchTable.open(browser, reachable, 'chess', '+98912777000');
-  [white, black] = [table.seats[0].page, table.seats[1].page];
+  game = await LayableTable.open('chess');
+  [white, black] = game.pages;
 });
-afterAll(async () => {
-  await table?.close();
-  await browser?.close();
-  await server?.close();
-});
+afterAll(() => game?.close());
 beforeEach(async () => {
-  if (!(await table.readMatch())) await table.start();
+  if (!(await game.table.readMatch())) await game.table.start();
 });
-
-function getRunningMatch() {
-  const { matches, rooms } = server.context.store;
-  const match = matches.get(rooms.get(table.roomId)?.matchId ?? '');
-  if (!match) throw new Error('No match is running');
-  return match;
-}
 
 /** Puts the running match into a position. */
 async function setUp(pieces: Position, mover: ChessColor) {
@@ -50,19 +34,14 @@ async function setUp(pieces: Position, mover: ChessColor) {
     board[8 - Number(square[1])]![square.charCodeAt(0) - 97] = type ? { type, color } : null;
   }
   const position = { ...createChessPosition(), board };
-  const match = getRunningMatch();
-  const player = match.players[mover === 'white' ? 0 : 1];
-  const turn = { currentTurnUserId: player?.userUuid, turnStartedAt: new Date().toISOString() };
-  const state = {
-    ...match.state,
+  game.lay((state) => ({
+    ...state,
     ...position,
-    ...turn,
+    currentTurnUserId: state.players.find(({ color }) => color === mover)?.id ?? null,
+    turnStartedAt: new Date().toISOString(),
     checkedColor: null,
     history: startChessHistory(position),
-  };
-  announceState(server.context, server.context.store.matches.put(advance(server.context, match, state)), {
-    type: 'test.position',
-  });
+  }));
   await expectPosition(pieces);
 }
 
@@ -91,20 +70,8 @@ async function tap(page: Page, ...squares: string[]) {
   }
 }
 
-/** Draws a finger over the screen. */
-async function drag(page: Page, from: string, to: string) {
-  const touch = await page.context().newCDPSession(page);
-  const [start, end] = [await centerOf(page, from), await centerOf(page, to)];
-  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
-    touch.send('Input.dispatchTouchEvent', { type, touchPoints });
-  await send('touchStart', [start]);
-  for (const part of [0.2, 0.4, 0.6, 0.8, 1]) {
-    await send('touchMove', [
-      { x: start.x + part * (end.x - start.x), y: start.y + part * (end.y - start.y) },
-    ]);
-  }
-  await send('touchEnd', []);
-}
+const drag = async (page: Page, from: string, to: string) =>
+  drawFinger(page, await centerOf(page, from), await centerOf(page, to));
 
 const kings: Position = { e1: 'white king', e8: 'black king' };
 
@@ -162,7 +129,7 @@ const watchRooks = (page: Page) =>
 
 it('leaves a dropped piece on its square while the server thinks', async () => {
   await setUp({ ...kings, a1: 'white rook' }, 'white');
-  const { context } = server;
+  const { context } = game.server;
   const { tellUser } = context;
   context.tellUser = (...message) => void setTimeout(() => tellUser(...message), 400);
   await drag(white, 'a1', 'd1');
@@ -178,9 +145,7 @@ it('takes a refused move back, and an impossible one too', async () => {
   await setUp({ ...kings, a1: 'white rook' }, 'white');
   await drag(white, 'a1', 'b2');
   await expectPosition({ a1: 'white rook', b2: null });
-  // A change that the phone has not heard of makes its move outdated.
-  const match = getRunningMatch();
-  server.context.store.matches.put({ ...match, version: match.version + 1 });
+  game.changeSilently();
   await drag(white, 'a1', 'd1');
   await expectPosition({ a1: 'white rook', d1: null });
   await tap(white, 'a1', 'd1');
@@ -205,5 +170,5 @@ it.each(endings)('ends with %s', async (ending, pieces, from, to, banners) => {
   if (ending === 'mate') await Promise.all(scenes.map((scene) => scene.waitFor()));
   await Promise.all([white, black].map((page, seat) => page.getByText(banners[seat] ?? '').waitFor()));
   for (const scene of scenes) expect(await scene.count()).toBe(0);
-  await Promise.all([white, black].map((page) => page.waitForURL(`**/rooms/${table.roomId}`)));
+  await Promise.all([white, black].map((page) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
 });

@@ -21,7 +21,8 @@ export interface ServerMatch<State> {
 }
 
 /** A 2D board: its canvas, as avatars have canvases too, or its squares. */
-export const boardOf = (page: Page) => page.locator('.board-game-stage canvas:not(.quoridor-board *), .chess-board, .quoridor-board');
+export const boardOf = (page: Page) =>
+  page.locator('.board-game-stage canvas:not(.quoridor-board *), .chess-board, .quoridor-board');
 
 /** Asks again and again until there is an answer. */
 export async function waitFor<Value>(

@@ -1,16 +1,13 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
 import type { QuoridorState } from '#runtime/rules/quoridor.ts';
 import type { QuoridorWall } from '#runtime/rules/quoridorPaths.ts';
-import { advance, announceState } from '#server/rooms/match.ts';
-import { startTestServer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser } from './kit.ts';
-import { MatchTable, waitFor } from './matchTable.ts';
+import { drawFinger } from './finger.ts';
+import { LayableTable } from './layableTable.ts';
+import { waitFor } from './matchTable.ts';
 
-let browser: Browser;
-let server: TestServer;
-let table: MatchTable<QuoridorState>;
+let game: LayableTable<QuoridorState>;
 /** Plays blue, from row 8 to row 0. */
 let blue: Page;
 let red: Page;
@@ -18,31 +15,18 @@ let red: Page;
 const answerDelayMs = 700;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
-  const reachable = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
-  table = await MatchTable.open(browser, reachable, 'quoridor', '+98912888000');
-  [blue, red] = [table.seats[0].page, table.seats[1].page];
+  game = await LayableTable.open('quoridor');
+  [blue, red] = game.pages;
   await blue.routeWebSocket(/socket\.io/, (phone) => {
     const line = phone.connectToServer();
     line.onMessage((message) => void setTimeout(() => phone.send(message), answerDelayMs));
   });
   await blue.reload();
 });
-afterAll(async () => {
-  await table?.close();
-  await browser?.close();
-  await server?.close();
-});
+afterAll(() => game?.close());
 beforeEach(async () => {
-  if (!(await table.readMatch())) await table.start();
+  if (!(await game.table.readMatch())) await game.table.start();
 });
-
-function getRunningMatch() {
-  const { matches, rooms } = server.context.store;
-  const match = matches.get(rooms.get(table.roomId)?.matchId ?? '');
-  if (!match) throw new Error('No match is running');
-  return match;
-}
 
 const cell = (row: number, col: number): BoardCell => ({ row, col });
 const lying = (row: number, col: number): QuoridorWall => ({ orientation: 'horizontal', row, col });
@@ -56,9 +40,7 @@ interface Position {
 
 /** Puts the running match into a position, with blue on turn. */
 async function setUp(position: Position) {
-  const match = getRunningMatch();
-  const state = match.state as QuoridorState;
-  const changed: QuoridorState = {
+  game.lay((state) => ({
     ...state,
     players: state.players.map((player) => ({
       ...player,
@@ -69,9 +51,7 @@ async function setUp(position: Position) {
     lastMove: null,
     currentTurnUserId: state.players[0]?.id ?? null,
     turnStartedAt: new Date().toISOString(),
-  };
-  const put = server.context.store.matches.put(advance(server.context, match, changed));
-  announceState(server.context, put, { type: 'test.position' });
+  }));
   await expectPosition(position);
 }
 
@@ -130,17 +110,7 @@ async function dragWall(
   const start = { x: button.x + button.width / 2, y: button.y + button.height / 2 };
   const line = page === red ? 8 - row : row + 1;
   const end = { x: grid.x + (grid.width * (col + 1)) / 9, y: grid.y + (grid.height * line) / 9 + 56 };
-  const touch = await page.context().newCDPSession(page);
-  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
-    touch.send('Input.dispatchTouchEvent', { type, touchPoints });
-  await send('touchStart', [start]);
-  for (const part of [0.25, 0.5, 0.75, 1]) {
-    await send('touchMove', [
-      { x: start.x + part * (end.x - start.x), y: start.y + part * (end.y - start.y) },
-    ]);
-  }
-  await whileHeld?.();
-  await send('touchEnd', []);
+  await drawFinger(page, start, end, whileHeld);
 }
 
 /** Notes in every frame in which row blue's pawn is drawn. */
@@ -192,10 +162,10 @@ it('refuses the wall that would close the last way', async () => {
   const walls = [lying(4, 0), lying(4, 2), lying(4, 4), lying(4, 6), standing(5, 7)];
   const position = { blue: cell(8, 4), red: cell(0, 4), walls };
   await setUp(position);
-  const { version } = getRunningMatch();
+  const { version } = game.match;
   await dragWall(blue, lying(6, 7), () => blue.locator('.quoridor-wall-preview--illegal').waitFor());
   await expectPosition(position);
-  expect(getRunningMatch().version).toBe(version);
+  expect(game.match.version).toBe(version);
   await dragWall(blue, lying(6, 5), () => blue.locator('.quoridor-wall-preview--legal').waitFor());
   await expectPosition({ ...position, walls: [...walls, lying(6, 5)] });
 });
@@ -208,9 +178,7 @@ it('takes back what the server refuses', async () => {
     [() => dragWall(blue, standing(3, 3)), { walls: ['vertical:3:3'] }],
   ];
   for (const [move, foreseen] of moves) {
-    // A change that the phone has not heard of makes its move outdated.
-    const match = getRunningMatch();
-    server.context.store.matches.put({ ...match, version: match.version + 1 });
+    game.changeSilently();
     await move();
     await expect.poll(() => readBoard(blue, false)).toMatchObject(foreseen);
     await expectPosition(position);
@@ -223,5 +191,5 @@ it('ends when a pawn reaches the other side', async () => {
   await setUp({ blue: cell(1, 1), red: cell(4, 7) });
   await tap(blue, cell(0, 1));
   await Promise.all([blue.getByText('بردی!').waitFor(), red.getByText('باختی!').waitFor()]);
-  await Promise.all([blue, red].map((page) => page.waitForURL(`**/rooms/${table.roomId}`)));
+  await Promise.all([blue, red].map((page) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
 });

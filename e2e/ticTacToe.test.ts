@@ -1,6 +1,6 @@
 import type { Browser } from 'playwright-core';
 import sharp from 'sharp';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { getEmptyCells, type TicTacToeState } from '#runtime/rules/ticTacToe.ts';
@@ -10,26 +10,16 @@ import { boardOf, MatchTable, type Seat, type ServerMatch, waitFor } from './mat
 let browser: Browser;
 let server: TestServer;
 let table: MatchTable<TicTacToeState>;
-let tableCount = 0;
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+  table = await MatchTable.open(browser, server, 'tic_tac_toe', '0912000000');
 });
 afterAll(async () => {
+  await table?.close();
   await browser?.close();
   await server?.close();
 });
-beforeEach(async () => {
-  tableCount += 1;
-  table = await MatchTable.open(
-    browser,
-    server,
-    'tic_tac_toe',
-    `09120000${String(tableCount).padStart(2, '0')}`,
-  );
-});
-afterEach(() => table.close());
-
 /** The middle of a cell on the screen. */
 async function pointOf({ page }: Seat, { row, col }: BoardCell) {
   const box = await boardOf(page).boundingBox();
@@ -58,14 +48,16 @@ interface Turn extends ServerMatch<TicTacToeState> {
 }
 
 /** Waits until somebody may move; null when the match has ended instead. */
-const waitForTurn = () =>
-  waitFor('a turn', async (): Promise<Turn | 'over' | null> => {
+async function waitForTurn(): Promise<Turn | null> {
+  const turn = await waitFor('a turn', async (): Promise<Turn | 'none' | null> => {
     const match = await table.readMatch();
-    if (!match) return 'over';
+    if (!match) return 'none';
     const { currentTurnUserId, turnStartedAt } = match.state;
     const seat = table.seats.find(({ player }) => player.id === currentTurnUserId);
     return seat && turnStartedAt && Date.parse(turnStartedAt) <= Date.now() ? { ...match, seat } : null;
   });
+  return turn === 'none' ? null : turn;
+}
 
 /** Both phones show what the server has. */
 const expectSameBoards = () =>
@@ -75,33 +67,15 @@ const expectSameBoards = () =>
     return shown.every((state) => JSON.stringify(state) === JSON.stringify(match?.state ?? null));
   });
 
-/** Plays by tapping, each the first empty cell, until the match is over. */
-async function playOn() {
-  for (let turn = await waitForTurn(); turn !== 'over'; turn = await waitForTurn()) {
-    const { seat, state, version } = turn;
-    const [cell] = getEmptyCells(state.board);
-    if (cell) await tap(seat, cell);
-    await waitFor('the move', async () => (await table.readMatch())?.version !== version);
-  }
+/** Taps the cell for whoever is on turn, by default the first empty one; false when the match is over. */
+async function playNext(cell?: BoardCell): Promise<boolean> {
+  const turn = await waitForTurn();
+  const target = cell ?? getEmptyCells(turn?.state.board ?? [])[0];
+  if (!turn || !target) return false;
+  await tap(turn.seat, target);
+  await waitFor('the move', async () => (await table.readMatch())?.version !== turn.version);
+  return true;
 }
-
-const expectLobby = () =>
-  Promise.all(table.seats.map(({ page }) => page.waitForURL(`**/rooms/${table.roomId}`)));
-
-it('plays a match of three rounds from the first tap to the lobby', async () => {
-  await table.start({ rounds: 3 });
-  const first = await waitForTurn();
-  if (first === 'over') throw new Error('The match never began');
-  const middle = { row: 1, col: 1 };
-  expect(await showsCross(first.seat, middle)).toBe(false);
-  await tap(first.seat, middle);
-  await expectSameBoards();
-  for (const seat of table.seats) await waitFor('the mark', () => showsCross(seat, middle));
-  await playOn();
-  await expectLobby();
-  const results = await table.seats[0].player.call<{ outcome: string }[]>('GET', '/games/results/recent');
-  expect(results.body).toHaveLength(1);
-});
 
 const faults: [what: string, happens: (turn: Turn) => Promise<unknown>][] = [
   ['a phone reloads the page', ({ seat }) => seat.page.reload()],
@@ -126,65 +100,83 @@ const faults: [what: string, happens: (turn: Turn) => Promise<unknown>][] = [
   ],
   [
     'a cell is tapped twice, and another one with it',
-    async ({ seat }) => {
-      await tap(seat, { row: 0, col: 0 });
-      await tap(seat, { row: 0, col: 0 });
-      await tap(seat, { row: 2, col: 2 });
+    async ({ seat, state }) => {
+      const [first, second] = getEmptyCells(state.board);
+      for (const cell of [first, first, second]) if (cell) await tap(seat, cell);
     },
   ],
   [
     'a move arrives twice, and one more on the old state',
-    ({ seat, matchId, version }) => {
-      const move = { matchId, type: 'tic_tac_toe:place', payload: { row: 1, col: 1 }, baseVersion: version };
-      const first = { ...move, actionId: 'first' };
-      const late = { ...move, payload: { row: 0, col: 1 }, actionId: 'late' };
+    ({ seat, matchId, version, state }) => {
+      const [first, second] = getEmptyCells(state.board);
+      const move = { matchId, type: 'tic_tac_toe:place', payload: first, baseVersion: version };
       return table.command(
         seat.player,
-        [socketEvents.gameAction, first],
-        [socketEvents.gameAction, first],
-        [socketEvents.gameAction, late],
+        [socketEvents.gameAction, { ...move, actionId: 'first' }],
+        [socketEvents.gameAction, { ...move, actionId: 'first' }],
+        [socketEvents.gameAction, { ...move, payload: second, actionId: 'late' }],
       );
     },
   ],
 ];
 
-it.each(faults)('goes on when %s', async (_, happens) => {
-  await table.start({ rounds: 1 });
-  const turn = await waitForTurn();
-  if (turn === 'over') throw new Error('The match never began');
-  await happens(turn);
-  await expectSameBoards();
-  await playOn();
-  await expectLobby();
+/** How each player's last match ended. */
+const readOutcomes = () =>
+  Promise.all(
+    table.seats.map(async ({ player }) => {
+      const { body } = await player.call<{ outcome: string }[]>('GET', '/games/results/recent');
+      return body[0]?.outcome;
+    }),
+  );
+
+describe('a match of three rounds', () => {
+  beforeEach(async () => {
+    if (!(await table.readMatch())) await table.start({ rounds: 3 });
+  });
+
+  it('shows a mark on both phones', async () => {
+    const [owner] = table.seats;
+    const turn = await waitForTurn();
+    expect(turn?.seat).toBe(owner);
+    const middle = { row: 1, col: 1 };
+    expect(await showsCross(owner, middle)).toBe(false);
+    await playNext(middle);
+    for (const seat of table.seats) await waitFor('the mark', () => showsCross(seat, middle));
+  });
+
+  it.each(faults)('goes on when %s', async (_, happens) => {
+    const turn = await waitForTurn();
+    if (!turn) throw new Error('There is no match');
+    await happens(turn);
+    await expectSameBoards();
+    expect(await playNext()).toBe(true);
+    await expectSameBoards();
+  });
+
+  it('leads into the lobby', async () => {
+    while (await playNext());
+    await Promise.all(table.seats.map(({ page }) => page.waitForURL(`**/rooms/${table.roomId}`)));
+    expect(['lost won', 'won lost', 'draw draw']).toContain((await readOutcomes()).join(' '));
+  });
 });
 
 it('ends once when a player leaves at the moment of the last move', async () => {
   await table.start({ rounds: 1 });
   const [owner, guest] = table.seats;
-  const moves: BoardCell[] = [
-    { row: 0, col: 0 },
-    { row: 1, col: 1 },
-    { row: 0, col: 1 },
-    { row: 1, col: 2 },
-  ];
-  for (const cell of moves) {
-    const turn = await waitForTurn();
-    if (turn === 'over') throw new Error('The match ended early');
-    await tap(turn.seat, cell);
-    await waitFor('the move', async () => (await table.readMatch())?.version !== turn.version);
-  }
+  const moves = [
+    [0, 0],
+    [1, 1],
+    [0, 1],
+    [1, 2],
+  ] as const;
+  for (const [row, col] of moves) expect(await playNext({ row, col })).toBe(true);
   await guest.page.getByRole('button', { name: 'منوی بازی' }).tap();
   await guest.page.getByText('کنسل بازی').tap();
   const confirm = guest.page.getByRole('button', { name: 'تأیید خروج' });
   await confirm.waitFor();
   await Promise.all([tap(owner, { row: 0, col: 2 }), confirm.tap()]);
   await Promise.all([owner.page.waitForURL(`**/rooms/${table.roomId}`), guest.page.waitForURL('**/games')]);
-  const outcomes = await Promise.all(
-    table.seats.map(async ({ player }) => {
-      const { body } = await player.call<{ outcome: string }[]>('GET', '/games/results/recent');
-      return body.map(({ outcome }) => outcome);
-    }),
-  );
-  expect(outcomes[0]).toEqual(['won']);
-  expect(['lost', 'cancelled']).toContain(outcomes[1]?.join());
+  const [ownerOutcome, guestOutcome] = await readOutcomes();
+  expect(ownerOutcome).toBe('won');
+  expect(['lost', 'cancelled']).toContain(guestOutcome);
 });

@@ -1,0 +1,58 @@
+import type { Browser, Page } from 'playwright-core';
+import type { GameState } from '#runtime/rules/records/match.ts';
+import { advance, announceState } from '#server/rooms/match.ts';
+import { startTestServer, type TestServer } from '#server/testPlayer.ts';
+import { launchBrowser } from './kit.ts';
+import { MatchTable } from './matchTable.ts';
+
+/** A table whose server runs in the test itself: the test can lay out positions and be in the server's way. */
+export class LayableTable<State extends GameState> {
+  readonly server: TestServer;
+  readonly table: MatchTable<State>;
+  readonly #browser: Browser;
+
+  private constructor(server: TestServer, browser: Browser, table: MatchTable<State>) {
+    this.server = server;
+    this.#browser = browser;
+    this.table = table;
+  }
+
+  static async open<State extends GameState>(gameSlug: string): Promise<LayableTable<State>> {
+    const [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+    const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
+    const table = await MatchTable.open<State>(browser, reach, gameSlug, '+98912777000');
+    return new LayableTable(server, browser, table);
+  }
+
+  /** The phone of the first player, then the other. */
+  get pages(): [Page, Page] {
+    const [first, second] = this.table.seats;
+    return [first.page, second.page];
+  }
+
+  get match() {
+    const { matches, rooms } = this.server.context.store;
+    const match = matches.get(rooms.get(this.table.roomId)?.matchId ?? '');
+    if (!match) throw new Error('No match is running');
+    return match;
+  }
+
+  /** Changes the running match and tells both phones. */
+  lay(change: (state: State) => State) {
+    const { context } = this.server;
+    const changed = advance(context, this.match, change(this.match.state as State));
+    announceState(context, context.store.matches.put(changed), { type: 'test.position' });
+  }
+
+  /** A change that the phones have not heard of: the next move comes too late. */
+  changeSilently() {
+    const { match } = this;
+    this.server.context.store.matches.put({ ...match, version: match.version + 1 });
+  }
+
+  async close() {
+    await this.table.close();
+    await this.#browser.close();
+    await this.server.close();
+  }
+}
