@@ -35,7 +35,7 @@ export function addVoicePeer(memberUuid: string) {
     });
     peers.set(memberUuid, peer);
   } catch (error) {
-    // Frames over the channel still reach him.
+    // Frames over the channel still reach the member.
     console.warn('voice rtc unavailable for peer', error);
   }
 }
@@ -74,7 +74,7 @@ export function startVoiceMesh({ memberUuids, ...options }: MeshOptions) {
   for (const [memberUuid, signal] of signals) receiveVoiceSignal(memberUuid, signal);
 }
 
-/** The member is heard over his connection, so his frames are not needed. */
+/** The member is heard over the connection, so no frames are needed. */
 export const isPeerPlaybackReady = (memberUuid: string) => peers.get(memberUuid)?.isHeard() ?? false;
 
 /** Who would not hear us without frames. */

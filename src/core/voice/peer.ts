@@ -57,7 +57,7 @@ export function createPeer({ isOfferer, send }: PeerOptions): VoicePeer {
     (connection.connectionState === undefined || connection.connectionState === 'connected');
   const isHeard = () => isConnected() && speaker.isPlaying();
 
-  /** Until the member knows that we hear him, he also sends frames. */
+  /** Until members know that we hear them, they also send frames. */
   function report() {
     if (closed.aborted || isHeard() === wasHeard) return;
     wasHeard = !wasHeard;
