@@ -11,6 +11,7 @@ export default defineConfig({
           // Far more than any test takes: a busy machine is no fault.
           testTimeout: 30_000,
           hookTimeout: 30_000,
+          expect: { poll: { timeout: 25_000 } },
         },
       },
       {

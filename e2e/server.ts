@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { runTypeScript } from '#server/serverProcess.ts';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 const startLimitMs = 30_000;
@@ -28,7 +29,7 @@ export class TestServer {
   /** Starts again on the same port after a kill, with everything that was saved. */
   async start() {
     const flags = ['--port', String(this.port), '--host', '127.0.0.1', '--data', this.dataFolder];
-    const started = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts', ...flags], {
+    const started = spawn(process.execPath, [...runTypeScript('main.ts'), ...flags], {
       cwd: root,
       stdio: ['ignore', 'pipe', 'pipe'],
     });

@@ -6,7 +6,8 @@ installPackages();
 run('npx', ['tsx', 'scripts/media/pack.ts']);
 // Vite shows the page and passes everything else on to the server behind it; other flags are the server's.
 const fixed = ['--port', '4100', '--host', '127.0.0.1', '--page', 'http://localhost:4000'];
-const server = spawn('npx', ['tsx', 'watch', 'server/main.ts', ...process.argv.slice(2), ...fixed], {
+const watched = ['--watch', '--import', './server/runTypeScript.mjs', 'server/main.ts'];
+const server = spawn(process.execPath, [...watched, ...process.argv.slice(2), ...fixed], {
   cwd: root,
   stdio: 'inherit',
 });

@@ -4,9 +4,7 @@ import { buildClient, installPackages, root } from './ready.mjs';
 
 installPackages();
 buildClient();
-const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts', ...process.argv.slice(2)], {
-  cwd: root,
-  stdio: 'inherit',
-});
+const flags = ['--import', './server/runTypeScript.mjs', 'server/main.ts', ...process.argv.slice(2)];
+const server = spawn(process.execPath, flags, { cwd: root, stdio: 'inherit' });
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal));
 server.on('exit', (code) => process.exit(code ?? 0));

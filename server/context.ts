@@ -33,6 +33,4 @@ export interface ServerContext {
   tellUser(userId: string, event: SocketEventName, payload?: object): void;
   /** Reaches every connected administrator and observer. */
   tellStaff(event: SocketEventName, payload?: object): void;
-  /** Work that ends with the server: called once, before the database closes. */
-  onClose(stop: () => void | Promise<void>): void;
 }

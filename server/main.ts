@@ -35,6 +35,8 @@ async function start(): Promise<RunningServer> {
 }
 
 const server = await start();
+// A change that failed has left nothing behind, so everybody else plays on.
+process.on('uncaughtException', (error) => console.error('[server] fault', error));
 let isStopping = false;
 async function stop() {
   if (isStopping) return;

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import type { Server as HttpServer } from 'node:http';
-import { createServer, type Server, type Socket } from 'node:net';
+import { createServer, type Socket } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { createServer as createTlsServer } from 'node:tls';
 import { generate } from 'selfsigned';
@@ -11,6 +11,8 @@ import type { Store } from './store.ts';
 /** The first byte of every TLS connection; no HTTP request begins with it. */
 const tlsHandshake = 0x16;
 const yearMs = 365 * 86_400_000;
+/** A connection on which nothing has moved for so long is dead; the channel watches over its own. */
+export const silenceMs = 120_000;
 
 /** The address by which other devices of the local network reach this machine. */
 export function findNetworkAddress(): string | null {
@@ -48,6 +50,12 @@ export async function certificateFor(
   });
 }
 
+export interface Door {
+  port: number;
+  /** Lets nobody in any more and ends every connection. */
+  close(): void;
+}
+
 /**
  * One port for HTTP, as this machine's own browser uses it, and for HTTPS, as phones need it. Both end up as
  * connections of the same server.
@@ -56,25 +64,39 @@ export async function openDoor(
   server: HttpServer,
   { host, port }: Pick<ServerOptions, 'host' | 'port'>,
   certificate: Readonly<Certificate> | null,
-): Promise<Server> {
+): Promise<Door> {
   const accept = (socket: Socket) => void server.emit('connection', socket);
   const secure = createTlsServer({ ...certificate, ALPNProtocols: ['http/1.1'] }, accept);
   // A phone that does not trust the certificate yet breaks off.
   secure.on('tlsClientError', (_error, socket) => socket.destroy());
 
+  const open = new Set<Socket>();
   const door = createServer({ noDelay: true }, (socket) => {
+    open.add(socket);
+    socket.once('close', () => open.delete(socket));
     const giveUp = () => socket.destroy();
     socket.once('error', giveUp);
+    socket.once('timeout', giveUp);
+    socket.setTimeout(silenceMs);
     socket.once('readable', () => {
       const start: Buffer | null = socket.read();
       if (!start) return giveUp();
       socket.unshift(start);
       socket.off('error', giveUp);
+      socket.off('timeout', giveUp);
+      socket.setTimeout(0);
       if (certificate && start[0] === tlsHandshake) secure.emit('connection', socket);
       else accept(socket);
     });
   });
   door.listen(port, host);
   await once(door, 'listening');
-  return door;
+  const address = door.address();
+  return {
+    port: typeof address === 'object' && address ? address.port : port,
+    close() {
+      door.close();
+      for (const socket of open) socket.destroy();
+    },
+  };
 }

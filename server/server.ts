@@ -22,7 +22,7 @@ import { servePage } from './files/page.ts';
 import { serveUploads } from './files/serveUploads.ts';
 import { createUploads } from './files/uploads.ts';
 import { lockFolder } from './lock.ts';
-import { certificateFor, findNetworkAddress, openDoor } from './network.ts';
+import { certificateFor, findNetworkAddress, openDoor, silenceMs } from './network.ts';
 import type { ServerOptions } from './options.ts';
 import { connectOutside, type Outside } from './outside/outside.ts';
 import { serveTestGateway } from './outside/testGateway.ts';
@@ -46,13 +46,10 @@ function createContext(
   options: ServerOptions,
   store: Store,
   io: ChannelServer,
-  endings: (() => void | Promise<void>)[],
   outside: Partial<Outside>,
 ): ServerContext {
   const now = Date.now;
   const alarms = createAlarms(now);
-  const thinker = createThinker();
-  endings.push(alarms.close, thinker.close);
   const { closeConnections, tellStaff, tellUser } = createMessenger(io);
   const tellPresence = (userId: string, news: object) => {
     tellStaff(socketEvents.socialPresence, news);
@@ -66,17 +63,16 @@ function createContext(
     io,
     now,
     random: Math.random,
-    sessions: createSessions(store, now, closeConnections),
-    presence: createPresence(store, now, tellPresence),
+    sessions: createSessions(store, options.dataFolder, now, closeConnections),
+    presence: createPresence(store, alarms, now, tellPresence),
     uploads: createUploads(store, options.dataFolder, now),
     outside: { ...connectOutside(options, store), ...outside },
     whereabouts: createWhereabouts(store),
     alarms,
-    thinker,
+    thinker: createThinker(),
     voice: createVoiceSeats(store),
     tellUser,
     tellStaff,
-    onClose: (stop) => endings.push(stop),
   };
 }
 
@@ -85,19 +81,18 @@ export async function startServer(
   options: ServerOptions,
   outside: Partial<Outside> = {},
 ): Promise<RunningServer> {
-  mkdirSync(options.dataFolder, { recursive: true });
+  mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
   const unlock = lockFolder(options.dataFolder);
   const store = openStore(databasePath(options.dataFolder));
   const app = Fastify({
-    forceCloseConnections: true,
+    connectionTimeout: silenceMs,
     frameworkErrors(_error, _request, reply) {
       reply.hijack();
       reply.raw.writeHead(400, { 'Content-Type': 'application/json' }).end('{"message":"Invalid request"}');
     },
   });
   const io: ChannelServer = new Server(app.server, { serveClient: false });
-  const endings: (() => void | Promise<void>)[] = [];
-  const context = createContext(options, store, io, endings, outside);
+  const context = createContext(options, store, io, outside);
 
   await seed(context);
   takeAdminGrants(context);
@@ -122,14 +117,14 @@ export async function startServer(
   const certificate = phoneAddress ? await certificateFor(store, phoneAddress, context.now()) : null;
   const door = await openDoor(app.server, options, certificate);
 
-  const address = door.address();
   return {
-    port: typeof address === 'object' && address ? address.port : options.port,
+    port: door.port,
     phoneAddress,
     context,
     async close() {
       door.close();
-      for (const stop of endings) await stop();
+      context.alarms.close();
+      await context.thinker.close();
       await io.close();
       context.presence.close();
       await app.close();

@@ -3,11 +3,17 @@ import { createInterface } from 'node:readline';
 import { fileURLToPath } from 'node:url';
 import type { Reachable } from './testPlayer.ts';
 
+/** What makes Node run a TypeScript file of this folder. */
+export const runTypeScript = (file: string) => [
+  '--import',
+  new URL('runTypeScript.mjs', import.meta.url).href,
+  fileURLToPath(new URL(file, import.meta.url)),
+];
+
 /** The server as people start it, on a free port of this machine, for tests and measurements. */
 export async function startServerProcess(dataFolder: string): Promise<Reachable & { child: ChildProcess }> {
-  const main = fileURLToPath(new URL('main.ts', import.meta.url));
   const flags = ['--port', '0', '--host', '127.0.0.1', '--data', dataFolder];
-  const child = spawn(process.execPath, ['--import', 'tsx', main, ...flags], {
+  const child = spawn(process.execPath, [...runTypeScript('main.ts'), ...flags], {
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   const codes = new Map<string, string>();

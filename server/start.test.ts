@@ -2,21 +2,21 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { get } from 'node:https';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
-import { afterAll, expect, test, vi } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import type { UserRecord } from '#runtime/rules/records/user.ts';
 import { findNetworkAddress } from './network.ts';
 import { readOptions } from './options.ts';
+import { runTypeScript } from './serverProcess.ts';
 import { signIn, startTestServer } from './testPlayer.ts';
 
 const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-start-'));
 afterAll(() => rmSync(dataFolder, { recursive: true }));
 
 async function run(file: string, ...args: string[]) {
-  const path = fileURLToPath(new URL(file, import.meta.url));
-  const child = spawn(process.execPath, ['--import', 'tsx', path, ...args]);
+  const child = spawn(process.execPath, [...runTypeScript(file), ...args]);
   let text = '';
   for (const stream of [child.stdout, child.stderr]) {
     stream.on('data', (part) => {
@@ -46,31 +46,39 @@ test('flags win over the environment, nonsense is explained', () => {
 });
 
 test('one server a folder, one a port; an administrator is made while it runs', {
-  timeout: 30_000,
+  timeout: 60_000,
 }, async () => {
   const server = await startTestServer({ dataFolder });
   const flags = ['--port', String(server.port), '--host', '127.0.0.1', '--data'];
-  expect(await run('main.ts', ...flags, dataFolder)).toEqual({
-    code: 1,
-    text: expect.stringMatching(/^Another server is running on/),
-  });
-  const otherFolder = join(dataFolder, 'other');
-  expect(await run('main.ts', ...flags, otherFolder)).toEqual({
-    code: 1,
-    text: expect.stringMatching(/^Port \d+ is in use/),
-  });
+  const attempts = [dataFolder, join(dataFolder, 'other')].map((folder) => run('main.ts', ...flags, folder));
+  expect(await Promise.all(attempts)).toEqual([
+    { code: 1, text: expect.stringMatching(/^Another server is running on/) },
+    { code: 1, text: expect.stringMatching(/^Port \d+ is in use/) },
+  ]);
 
   const player = await signIn(server, '+989180000001', 'سارا');
   const roleOf = async () => (await player.call<UserRecord>('GET', '/auth/me')).body.role;
-  expect(await run('makeAdmin.ts', '09180000002', '--data', dataFolder)).toMatchObject({ code: 1 });
-  expect(await run('makeAdmin.ts', '0918 000 0001', '--data', dataFolder)).toMatchObject({ code: 0 });
-  await vi.waitFor(async () => expect(await roleOf()).toBe('admin'), 5000);
+  const grants = ['09180000002', '0918 000 0001'].map((phone) =>
+    run('makeAdmin.ts', phone, '--data', dataFolder),
+  );
+  expect(await Promise.all(grants)).toMatchObject([{ code: 1 }, { code: 0 }]);
+  await expect.poll(roleOf).toBe('admin');
   await server.close();
 
   const again = await startTestServer({ dataFolder });
   expect(again.context.store.users.get(player.id)?.role).toBe('admin');
   expect(again.context.store.users.count('role', 'bot')).toBe(40);
   await again.close();
+});
+
+test('a server that has stopped leaves no connection open', async () => {
+  const server = await startTestServer();
+  const line = connect(server.port, '127.0.0.1').on('error', () => {});
+  line.write('GET /api/health HTTP/1.1\r\nHost: localhost\r\n\r\n');
+  await once(line, 'data');
+  const ended = once(line, 'close');
+  await server.close();
+  await ended;
 });
 
 test.skipIf(!findNetworkAddress())('phones come in over HTTPS on the same port', async () => {

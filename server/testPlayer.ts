@@ -13,10 +13,15 @@ import { io, type Socket } from 'socket.io-client';
 import type { DevicePublicKeyJwk, SignedInAnswer, VerifyOtpAnswer } from '#runtime/rules/records/account.ts';
 import type { ServerOptions } from './options.ts';
 import type { Outside } from './outside/outside.ts';
+import { userOrRefuse } from './players/account.ts';
 import { type RunningServer, startServer } from './server.ts';
+import type { User } from './store/accounts.ts';
 
 /** A real server on a free port with its own folder, for tests. Codes arrive in `codes` by phone. */
-export interface TestServer extends RunningServer, Reachable {}
+export interface TestServer extends RunningServer, Reachable {
+  /** Changes an account behind the server's back. */
+  give(player: { id: string }, traits: Partial<User>): void;
+}
 
 /** What a player needs to know of a server. */
 export interface Reachable {
@@ -38,6 +43,10 @@ export async function startTestServer(
     ...server,
     url: `http://127.0.0.1:${server.port}`,
     codes,
+    give({ id }, traits) {
+      const { store } = server.context;
+      store.users.put({ ...userOrRefuse(store, id), ...traits });
+    },
     async close() {
       await server.close();
       if (!options.dataFolder) rmSync(dataFolder, { recursive: true, force: true });

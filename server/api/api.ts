@@ -4,6 +4,7 @@ import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
 import { requestOrigin, showUploads } from '../files/origin.ts';
+import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { checkInput, Refusal } from '../refusal.ts';
 
 /** The names after a colon in a path such as "/chat/:friendId/messages". */
@@ -50,7 +51,7 @@ export interface Api {
 /** One family of REST calls: a file beside this one and a row in `routes.ts`. */
 export type RouteFamily = (api: Api, context: ServerContext) => void;
 
-type Guard = (identity: Identity, method: string) => void;
+type Guard = (identity: Identity) => void;
 
 const proofOf = (request: FastifyRequest) => {
   const proof = request.headers['x-pop'];
@@ -82,12 +83,6 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
     };
   }
 
-  function refuseDuringTimeout({ user }: Identity) {
-    const { timeoutUntil, timeoutReason } = user;
-    if (!timeoutUntil || Date.parse(timeoutUntil) <= context.now()) return;
-    throw new Refusal('Forbidden', 403, { timeoutUntil, timeoutReason: timeoutReason ?? undefined });
-  }
-
   function guarded(guard: Guard): AddRoute<Identity> {
     return (method, path, handler, options = {}) => {
       const isReading = method === 'GET';
@@ -97,8 +92,8 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
         handler: async (request, reply) => {
           const session = await sessions.prove(tokenOf(request), proofOf(request));
           const identity = sessions.identityOf(session);
-          guard(identity, path);
-          if (!isReading && !options.duringTimeout) refuseDuringTimeout(identity);
+          guard(identity);
+          if (!isReading && !options.duringTimeout) refuseDuringTimeout(identity.user, context.now());
           return answer(request, reply, await handler({ ...callOf(request, reply), ...identity }));
         },
       });

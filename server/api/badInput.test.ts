@@ -42,6 +42,7 @@ test.each([
   ['an unknown kind of body', 'PATCH', '/api/auth/profile', { 'Content-Type': 'text/xml' }, '<a/>', 415],
   ['a body beyond all need', 'PATCH', '/api/auth/profile', json, `{"bio":"${'x'.repeat(2_000_000)}"}`, 413],
   ['a page of another site', 'GET', '/api/auth/me', { Origin: 'https://evil.example' }, '', 403],
+  ['the same by a detour', 'GET', '/%61pi/auth/me', { Origin: 'https://evil.example' }, '', 403],
   ['an opaque origin', 'GET', '/api/auth/me', { Origin: 'null' }, '', 403],
   ['a broken escape', 'GET', '/api/users/%E0%A4%A/profile', {}, '', 400],
   ['an id that climbs', 'GET', '/api/users/..%2f..%2fgames/profile', {}, '', 404],
@@ -57,6 +58,10 @@ test.each([
 test('an empty JSON body and the own page are fine', async () => {
   expect((await send('PATCH', '/api/users/me/app-tutorial', json)).status).toBe(200);
   expect((await send('GET', '/api/auth/me', { Origin: server.url })).status).toBe(200);
+});
+
+test('any page may ask whether the server is there', async () => {
+  expect((await send('GET', '/api/health?cb=1', { Origin: 'https://other.example' })).status).toBe(200);
 });
 
 describe('no path leaves its folder', () => {
@@ -121,10 +126,8 @@ describe('profile fields', () => {
 });
 
 test('an account in a timeout reads and signs out, but changes nothing', async () => {
-  const { store } = server.context;
-  const user = store.users.get(player.id);
   const timeoutUntil = new Date(Date.now() + 60_000).toISOString();
-  if (user) store.users.put({ ...user, timeoutUntil, timeoutReason: 'توهین' });
+  server.give(player, { timeoutUntil, timeoutReason: 'توهین' });
   expect((await player.call('GET', '/auth/me')).body).toMatchObject({ timeoutUntil, timeoutReason: 'توهین' });
   expect(await player.call('POST', '/games/collector/gems', {})).toMatchObject({
     status: 403,

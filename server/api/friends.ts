@@ -14,6 +14,7 @@ import {
   listSentRequests,
   requestFriendship,
 } from '../social/friends.ts';
+import type { User } from '../store/accounts.ts';
 import type { RouteFamily } from './api.ts';
 
 const target = z.object({
@@ -25,19 +26,25 @@ const target = z.object({
   phone: z.string('Phone number is invalid').optional(),
 });
 const contacts = z.object({ phones: z.array(z.string().max(200)).max(contactsChunkSize) });
-/** A large address book takes a few slices; more would be a hunt for numbers. */
+const hourMs = 3_600_000;
+/** A large address book takes a few slices, and friends come one by one: more would be a hunt for numbers. */
 const contactSlicesPerHour = 20;
+const numbersPerHour = 30;
 
 export const friends: RouteFamily = (api, context) => {
   const { now, store, tellUser } = context;
-  const contactLimit = createLimit(now, contactSlicesPerHour, 3_600_000);
+  const contactLimit = createLimit(now, contactSlicesPerHour, hourMs);
+  const numberLimit = createLimit(now, numbersPerHour, hourMs);
 
-  function findTarget({ phone, receiverId, userId }: z.infer<typeof target>) {
+  function findTarget(sender: Readonly<User>, { phone, receiverId, userId }: z.infer<typeof target>) {
     if ([phone, receiverId, userId].filter((given) => given !== undefined).length !== 1) {
       throw new Refusal('Receiver id, user id, or phone number is required');
     }
     if (phone === undefined) return userOrRefuse(store, receiverId ?? userId ?? '', userId !== undefined);
-    const user = store.users.first('phone', readPhone(phone));
+    const number = readPhone(phone);
+    numberLimit.check(sender.id);
+    numberLimit.count(sender.id);
+    const user = store.users.first('phone', number);
     if (!user) throw new Refusal('User not found', 404);
     return user;
   }
@@ -56,7 +63,7 @@ export const friends: RouteFamily = (api, context) => {
 
   api.user('GET', '/friends/requests/sent', ({ user }) => listSentRequests(context, user.id));
   api.user('POST', '/friends/requests', ({ body, user }) => {
-    requestFriendship(context, user, findTarget(body(target)));
+    requestFriendship(context, user, findTarget(user, body(target)));
     return {};
   });
   api.user('POST', '/friends/requests/:requestId/accept', ({ param, user }) => {

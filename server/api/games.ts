@@ -8,8 +8,6 @@ import { Refusal } from '../refusal.ts';
 import { scoreKey } from '../store/games.ts';
 import type { RouteFamily } from './api.ts';
 
-const recentResults = 50;
-
 export const games: RouteFamily = (api, context) => {
   const { now, presence, store, whereabouts } = context;
 
@@ -42,7 +40,7 @@ export const games: RouteFamily = (api, context) => {
     return { count: presence.count() + bots.length };
   });
   api.user('GET', '/games/results/recent', ({ user }): RecentGameResult[] => {
-    const results = store.matchResults.find('user', user.id).slice(-recentResults).reverse();
+    const results = store.matchResults.find('user', user.id).reverse();
     return results.map(({ createdAt, gameId, id, outcome, score }) => {
       const gameName = store.games.get(gameId)?.name ?? '';
       return { id, gameId, gameName, score, outcome, createdAt };

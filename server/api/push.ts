@@ -8,13 +8,21 @@ const subscription = z.object({
   keys: z.object({ p256dh: z.string().max(200), auth: z.string().max(100) }),
 });
 
+/** Each message goes to all of them. */
+const mostBrowsers = 10;
+
 export const push: RouteFamily = (api, { outside, store }) => {
   api.user('GET', '/push/vapid-public-key', () => ({ publicKey: outside.pushPublicKey }));
 
   /** Repeated at every sign-in: the browser belongs to whoever signed in last. */
   api.user('POST', '/push/web-subscription', ({ body, session, user }) => {
     const { endpoint: id, keys } = body(subscription);
-    store.pushSubscriptions.put({ id, keys, userId: user.id, sessionId: session.id });
+    store.change(() => {
+      store.pushSubscriptions.put({ id, keys, userId: user.id, sessionId: session.id });
+      for (const old of store.pushSubscriptions.find('user', user.id).slice(0, -mostBrowsers)) {
+        store.pushSubscriptions.delete(old.id);
+      }
+    });
     return {};
   });
 

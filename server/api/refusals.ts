@@ -26,11 +26,8 @@ export function refuseBadRequests(app: FastifyInstance, options: ServerOptions) 
   );
 
   app.addHook('onRequest', async (request) => {
-    if (
-      request.url.startsWith('/api/') &&
-      request.url !== '/api/health' &&
-      isForeign(request, options.page)
-    ) {
+    const { url: route = '' } = request.routeOptions;
+    if (route.startsWith('/api/') && route !== '/api/health' && isForeign(request, options.page)) {
       throw new Refusal('Forbidden', 403);
     }
   });

@@ -5,7 +5,6 @@ import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import type { CastleRequirements } from '#runtime/rules/records/progression.ts';
 import type { PaymentOrder, ShopItem } from '#runtime/rules/records/shop.ts';
 import type { DirectMessage } from '#runtime/rules/records/social.ts';
-import type { User } from '../store/accounts.ts';
 import { pairKey } from '../store/social.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
@@ -28,10 +27,6 @@ beforeEach(async () => {
 });
 
 const accountOf = (player: TestPlayer) => server.context.store.users.get(player.id);
-function give(player: TestPlayer, fields: Partial<User>) {
-  const user = accountOf(player);
-  if (user) server.context.store.users.put({ ...user, ...fields });
-}
 const times = (count: number, work: () => Promise<{ status: number }>) =>
   Promise.all(Array.from({ length: count }, work)).then((replies) =>
     replies.map(({ status }) => status).sort(),
@@ -40,7 +35,7 @@ const times = (count: number, work: () => Promise<{ status: number }>) =>
 test('an item is bought once, with gems that are there', async () => {
   const buy = () => sara.call('POST', `/shop/game-items/${disc}/purchase`);
   expect((await buy()).body).toEqual({ message: 'جم کافی ندارید.' });
-  give(sara, { gem: discPrice * 2 });
+  server.give(sara, { gem: discPrice * 2 });
   expect(await times(3, buy)).toEqual([200, 409, 409]);
   expect(accountOf(sara)?.gem).toBe(discPrice);
   const { body } = await sara.call<ShopItem[]>('GET', '/shop/game-items');
@@ -53,7 +48,7 @@ test('only own items are worn; the frame of the subscription ends with it', asyn
   const select = (itemId: string | null, slot = 'disc', gameSlug = 'football') =>
     sara.call('POST', '/shop/game-items/select', { gameSlug, slot, itemId });
   expect((await select(disc)).body).toEqual({ message: 'Item not found' });
-  give(sara, { gem: discPrice });
+  server.give(sara, { gem: discPrice });
   await sara.call('POST', `/shop/game-items/${disc}/purchase`);
   expect((await select(disc, 'pitch')).status).toBe(404);
   expect((await select(disc)).body).toEqual({ itemId: disc });
@@ -72,16 +67,16 @@ test('only own items are worn; the frame of the subscription ends with it', asyn
     return body.avatarFrameSelections;
   };
   expect((await select('premium', 'avatar_frame', 'profile')).status).toBe(404);
-  give(sara, { subscriptionUntil: new Date(Date.now() + 60_000).toISOString() });
+  server.give(sara, { subscriptionUntil: new Date(Date.now() + 60_000).toISOString() });
   expect((await select('premium', 'avatar_frame', 'profile')).status).toBe(200);
   expect(await frameOf()).toEqual({ [sara.id]: 'premium' });
-  give(sara, { subscriptionUntil: new Date(0).toISOString() });
+  server.give(sara, { subscriptionUntil: new Date(0).toISOString() });
   expect(await frameOf()).toEqual({ [sara.id]: null });
 });
 
 test('a gift costs ten gems, goes to friends and waits there with a message', async () => {
   const gift = () => sara.call('POST', `/shop/game-items/${disc}/gift`, { receiverId: reza.id });
-  give(sara, { gem: discPrice + 15 });
+  server.give(sara, { gem: discPrice + 15 });
   expect((await gift()).status).toBe(403);
   const id = pairKey(sara.id, reza.id);
   server.context.store.friendships.put({
@@ -221,7 +216,7 @@ test('an invitation counts once, and its rewards too', async () => {
 test('a miner gives its load once a cycle, however often it is tapped', async () => {
   const collect = () => sara.call('POST', '/games/collector/gems', {});
   expect((await collect()).status).toBe(409);
-  give(sara, { lastGemCollectionAt: new Date(Date.now() - 31_000).toISOString(), gemMinerLevel: 2 });
+  server.give(sara, { lastGemCollectionAt: new Date(Date.now() - 31_000).toISOString(), gemMinerLevel: 2 });
   expect((await sara.call('GET', '/games/collector/status')).body).toMatchObject({
     gemSecondsLeft: 0,
     canCollectGem: true,
@@ -239,14 +234,14 @@ test('the castle grows when every level is reached, and brings its rewards', asy
   const needs = (await sara.call<CastleRequirements>('GET', '/games/castle/requirements')).body;
   expect(needs).toMatchObject({ nextLevel: 2, playerLevel: { userLevel: 1, requiredLevel: 2 } });
   expect(needs.items).toHaveLength(2);
-  give(sara, { xp: 80 });
+  server.give(sara, { xp: 80 });
   expect((await upgrade()).status).toBe(409);
   for (const { gameId } of needs.items) {
     store.gameScores.put({ id: `${sara.id}:${gameId}`, userId: sara.id, gameId, score: 80 });
   }
   expect((await upgrade()).body).toEqual({ success: true, newLevel: 2, rewardItems: needs.rewardItems });
   expect(store.ownedItems.count('user', sara.id)).toBe(needs.rewardItems?.length);
-  give(sara, { castleLevel: 4 });
+  server.give(sara, { castleLevel: 4 });
   expect((await sara.call('GET', '/games/castle/requirements')).body).toMatchObject({ isMaxLevel: true });
 });
 
@@ -255,7 +250,7 @@ test('the lists of games and best players', async () => {
   expect(games.map(({ slug }) => slug)).toContain('chess');
   expect(games.some(({ superVip }) => superVip)).toBe(false);
   expect((await sara.call('GET', '/games?vip=true')).status).toBe(403);
-  give(sara, { superVip: true, xp: 1_000_000 });
+  server.give(sara, { superVip: true, xp: 1_000_000 });
   expect((await sara.call('GET', '/games?vip=true')).status).toBe(200);
   const boards = (await sara.call<Record<string, { totalScore: number }[]>>('GET', '/games/leaderboard'))
     .body;

@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { OtpChallenge, SignedInAnswer } from '#runtime/rules/records/account.ts';
 import type { UserRecord } from '#runtime/rules/records/user.ts';
@@ -198,6 +201,23 @@ describe('proofs', () => {
     const answers = await Promise.all([me(token, proof), me(token, proof), me(token, proof)]);
     expect(answers.map(({ status }) => status).sort()).toEqual([200, 401, 401]);
   });
+
+  test('a proof that has served does not serve again after a restart', async () => {
+    const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-proofs-'));
+    const first = await startTestServer({ dataFolder });
+    const { device, token } = await signIn(first, '+989120000011');
+    const statusAt = async (place: TestServer, proof: string) => {
+      const headers = { Authorization: `Bearer ${token}`, 'x-pop': proof };
+      return (await call(place, 'GET', '/auth/me', undefined, headers)).status;
+    };
+    const seen = device.prove();
+    expect(await statusAt(first, seen)).toBe(200);
+    await first.close();
+    const second = await startTestServer({ dataFolder });
+    expect([await statusAt(second, seen), await statusAt(second, device.prove())]).toEqual([401, 200]);
+    await second.close();
+    rmSync(dataFolder, { recursive: true });
+  });
 });
 
 test('the account lives on the device that signed in last', async () => {
@@ -242,8 +262,7 @@ test('staff act as a bot and come back; players do neither', async () => {
   const bot = store.users.first('role', 'bot');
   const path = `/admin/bots/${bot?.id}/impersonate`;
   expect((await staff.call('POST', path, {})).status).toBe(403);
-  const account = store.users.get(staff.id);
-  if (account) store.users.put({ ...account, role: 'observer' });
+  server.give(staff, { role: 'observer' });
 
   const answer = await staff.call<SignedInAnswer>('POST', path, {});
   const asBot = createPlayer(server, answer.body, staff.device);

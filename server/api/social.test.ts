@@ -94,6 +94,20 @@ test('a friend request goes its way, and nobody answers for another', async () =
   ]);
 });
 
+test('asking again and again leaves one request, and few numbers can be tried', async () => {
+  const { friendRequests } = server.context.store;
+  for (let time = 0; time < 3; time += 1) {
+    expect((await sara.call('POST', '/friends/requests', { receiverId: mina.id })).status).toBe(200);
+    const [request] = friendRequests.find('receiver', mina.id);
+    await sara.call('DELETE', `/friends/requests/${request?.id}`);
+  }
+  expect(friendRequests.count('receiver', mina.id)).toBe(1);
+
+  const guess = () => mina.call('POST', '/friends/requests', { phone: '09149999999' });
+  for (let time = 0; time < 30; time += 1) expect((await guess()).status).toBe(404);
+  expect((await guess()).status).toBe(429);
+});
+
 test('messages arrive, are seen, changed and deleted by their author only', async () => {
   const atReza = await listenAs(reza);
   const atSara = await listenAs(sara);
@@ -193,8 +207,7 @@ test('staff answer for support, under a name of their own', async () => {
   const { store } = server.context;
   const support = store.users.first('handle', '100000000001');
   const staff = await signIn(server, '+989140000009', 'ناظر');
-  const account = store.users.get(staff.id);
-  if (account) store.users.put({ ...account, role: 'observer' });
+  server.give(staff, { role: 'observer' });
   await staff.call('PATCH', '/chat/support/agent-name', { name: 'نیما' });
 
   const inbox = async () => (await staff.call<SupportThread[]>('GET', '/chat/support/inbox')).body;

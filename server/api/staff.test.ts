@@ -9,8 +9,7 @@ let player: TestPlayer;
 
 async function signInAs(phone: string, role: UserRole) {
   const account = await signIn(server, phone);
-  const user = server.context.store.users.get(account.id);
-  if (user) server.context.store.users.put({ ...user, role });
+  server.give(account, { role });
   return account;
 }
 

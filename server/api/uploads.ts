@@ -10,12 +10,30 @@ import type { RouteFamily } from './api.ts';
 
 const mebibyte = 1024 * 1024;
 const largestSide = 2048;
+const mostPixels = 40_000_000;
 
 async function readFilePart(request: FastifyRequest, maxMebibytes: number): Promise<Buffer> {
   if (!request.isMultipart()) throw new Refusal('Invalid request');
   const part = await request.file({ limits: { fileSize: maxMebibytes * mebibyte, files: 1 } });
   if (part?.fieldname !== 'file') throw new Refusal('Invalid request');
   return part.toBuffer();
+}
+
+/** None for a file that this library cannot read: the first bytes have the say there. */
+async function countPixels(bytes: Buffer): Promise<number> {
+  try {
+    const { height = 0, width = 0 } = await sharp(bytes, { limitInputPixels: false }).metadata();
+    return height * width;
+  } catch {
+    return 0;
+  }
+}
+
+/** A small file can unfold to a picture that no phone has the memory for. */
+async function readPicture(request: FastifyRequest, maxMebibytes: number): Promise<Buffer> {
+  const bytes = await readFilePart(request, maxMebibytes);
+  if ((await countPixels(bytes)) > mostPixels) throw new Refusal('این تصویر بیش از اندازه بزرگ است.', 413);
+  return bytes;
 }
 
 const size = (smallest: number, largest: number, usual: number) =>
@@ -39,13 +57,14 @@ export const uploads: RouteFamily = (api, { store, uploads }) => {
   ];
   for (const [path, kind, maxMebibytes] of chatUploads) {
     api.user('POST', path, async ({ request, user }) => {
-      const bytes = await readFilePart(request, maxMebibytes);
+      const read = kind === 'image' ? readPicture : readFilePart;
+      const bytes = await read(request, maxMebibytes);
       return { success: true, url: await uploads.save(bytes, kind, 'chat', user.id) };
     });
   }
 
   api.user('POST', '/uploads/avatar', async ({ request, user }) => {
-    const bytes = await readFilePart(request, 10);
+    const bytes = await readPicture(request, 10);
     return { success: true, url: await uploads.save(bytes, 'image', 'avatar', user.id) };
   });
 

@@ -25,9 +25,12 @@ export function createCodes({ now, outside, store }: Pick<ServerContext, 'now' |
   const verifications = createLimit(now, verificationsPerHour, hourMs);
 
   function forgetOld() {
-    for (const challenge of store.challenges.all()) {
-      if (Date.parse(challenge.createdAt) < now() - hourMs) store.challenges.delete(challenge.id);
-    }
+    store.change(() => {
+      for (const { createdAt, id } of store.challenges.all()) {
+        if (Date.parse(createdAt) >= now() - hourMs) return;
+        store.challenges.delete(id);
+      }
+    });
   }
 
   function refuseEarlyRepeat(phone: string) {

@@ -2,10 +2,10 @@ import { createPublicKey, type KeyObject, verify } from 'node:crypto';
 import { z } from 'zod';
 import { Refusal } from '../refusal.ts';
 import type { Session } from '../store/accounts.ts';
+import { openUsedProofs } from './usedProofs.ts';
 
 /** Device clocks are wrong, and the client cannot correct its own. */
 const freshnessMs = 5 * 60_000;
-const minuteMs = 60_000;
 
 const header = Buffer.from('{"alg":"ES256","typ":"nuvaro-pop"}').toString('base64url');
 const payloadShape = z.object({ iat: z.int(), jti: z.string().regex(/^[0-9a-f]{32}$/) });
@@ -40,24 +40,8 @@ function isSignedBy(key: KeyObject, text: string, signature: string): Promise<bo
   });
 }
 
-/** Each proof serves once. The memory of used ones starts empty with the process. */
-export function createProofCheck(now: () => number) {
-  /** Used proof ids by the minute in which their proof was made. */
-  const used = new Map<number, Set<string>>();
-
-  function use(iat: number, jti: string): boolean {
-    const minute = Math.floor(iat / minuteMs);
-    let ids = used.get(minute);
-    if (!ids) {
-      const oldest = Math.floor((now() - freshnessMs) / minuteMs);
-      for (const past of used.keys()) if (past < oldest) used.delete(past);
-      ids = new Set();
-      used.set(minute, ids);
-    }
-    if (ids.has(jti)) return false;
-    ids.add(jti);
-    return true;
-  }
+export function createProofCheck(now: () => number, dataFolder: string) {
+  const use = openUsedProofs(dataFolder, () => now() - freshnessMs);
 
   /** Throws unless the device of this session made the proof just now and for this one call. */
   return async function checkProof(proof: string, session: Session): Promise<void> {

@@ -25,10 +25,11 @@ interface SessionSeed {
 /** `closeConnections` cuts the channel of a session that has just ended. */
 export function createSessions(
   store: Store,
+  dataFolder: string,
   now: () => number,
   closeConnections: (sessionId: string) => void,
 ) {
-  const checkProof = createProofCheck(now);
+  const checkProof = createProofCheck(now, dataFolder);
   // An old device learns for a month that its session has moved.
   store.change(() => {
     for (const { createdAt, ended, id } of store.sessions.all()) {

@@ -6,9 +6,9 @@ import {
 } from '#runtime/rules/administrativeDefaults.ts';
 import type { ServerContext } from '../context.ts';
 import { setReady } from '../rooms/commands.ts';
-import { joinRoom } from '../rooms/entry.ts';
+import { joinRefusal, joinRoom } from '../rooms/entry.ts';
 import { leaveRoom } from '../rooms/leave.ts';
-import { hasHumans } from '../rooms/members.ts';
+import { hasHumans, isActedAs } from '../rooms/members.ts';
 import { readPlaySettings } from '../rooms/playSettings.ts';
 import { playersOf } from '../rooms/records.ts';
 import { botReadyMs, botRoundMs } from '../rooms/timing.ts';
@@ -26,6 +26,7 @@ function joinDelaySeconds({ store }: ServerContext, { gameId, ownerId }: Readonl
 function wantsBot(context: ServerContext, room: Readonly<Room>): boolean {
   const { now, store } = context;
   return (
+    readPlaySettings(store).bots.autoJoinEnabled &&
     room.members.length < playersOf(room.slug).maxPlayers &&
     room.settings.privateRoom !== true &&
     hasHumans(room) &&
@@ -34,12 +35,16 @@ function wantsBot(context: ServerContext, room: Readonly<Room>): boolean {
   );
 }
 
-function findFreeBot({ random, store }: ServerContext, { kickedIds, slug }: Readonly<Room>) {
+function findFreeBot(context: ServerContext, room: Readonly<Room>) {
+  const { random, store, whereabouts } = context;
   const free = store.users
     .find('role', 'bot')
     .filter(
-      ({ bot, id }) =>
-        !bot?.excludedGames.includes(slug) && !kickedIds.includes(id) && !store.rooms.first('member', id),
+      (user) =>
+        !user.bot?.excludedGames.includes(room.slug) &&
+        !whereabouts.has(user.id) &&
+        !isActedAs(context, user.id) &&
+        joinRefusal(context, user, room) === null,
     );
   return free[Math.floor(random() * free.length)];
 }
@@ -48,7 +53,7 @@ function findFreeBot({ random, store }: ServerContext, { kickedIds, slug }: Read
 function tendRoom(context: ServerContext, room: Readonly<Room>) {
   const now = context.now();
   const { least, most } = botReadyMs;
-  const bots = room.members.filter(({ isBot }) => isBot);
+  const bots = room.members.filter(({ isBot, userId }) => isBot && !isActedAs(context, userId));
   const leaving = bots.find(({ leavesAt }) => leavesAt && now >= Date.parse(leavesAt));
   if (leaving) return leaveRoom(context, room, leaving.userId);
   const isDecided = (joinedAt: string) =>
@@ -63,10 +68,8 @@ function tendRoom(context: ServerContext, room: Readonly<Room>) {
 
 /** Free bots keep people in waiting rooms company. */
 export function startGuests(context: ServerContext) {
-  const { onClose, store } = context;
-  const round = setInterval(() => {
-    if (!readPlaySettings(store).bots.autoJoinEnabled) return;
+  const { alarms, store } = context;
+  alarms.repeat('guests', botRoundMs, () => {
     for (const room of [...store.rooms.all()]) if (!room.matchId) tendRoom(context, room);
-  }, botRoundMs);
-  onClose(() => clearInterval(round));
+  });
 }

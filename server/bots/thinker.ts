@@ -22,6 +22,8 @@ interface Thread {
   waiting: ((action: GameAction | null) => void)[];
 }
 
+const typeScript = new URL('../runTypeScript.mjs', import.meta.url).href;
+
 /** One core stays free for the matches themselves. */
 const mostThreads = Math.max(1, Math.min(4, availableParallelism() - 1));
 
@@ -30,7 +32,7 @@ export function createThinker() {
   const threads = new Set<Thread>();
 
   function startThread(): Thread {
-    const worker = new Worker(new URL('startThread.mjs', import.meta.url), { execArgv: [] });
+    const worker = new Worker(new URL('thread.ts', import.meta.url), { execArgv: ['--import', typeScript] });
     const thread: Thread = { worker, waiting: [] };
     threads.add(thread);
     worker.on('message', ({ action }: Answer) => thread.waiting.shift()?.(action));

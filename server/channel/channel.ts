@@ -19,15 +19,22 @@ const companionEvents = new Set<SocketEventName>([
 ]);
 
 export function createMessenger(io: ChannelServer) {
+  /** A message for nobody would be written all the same, so empty rooms are left out. */
+  function tell(rooms: string[], event: SocketEventName, payload: object) {
+    const { adapter } = io.of('/');
+    const open = rooms.filter((room) => adapter.rooms.has(room));
+    if (open.length > 0) io.to(open).emit(event, payload);
+  }
+
   return {
     tellUser(userId: string, event: SocketEventName, payload: object = {}) {
-      const rooms = companionEvents.has(event) ? [userRoom(userId), companionRoom(userId)] : userRoom(userId);
-      io.to(rooms).emit(event, payload);
+      const isForCompanion = companionEvents.has(event);
+      tell([userRoom(userId), ...(isForCompanion ? [companionRoom(userId)] : [])], event, payload);
     },
     tellStaff(event: SocketEventName, payload: object = {}) {
       // Messages to the support account concern no single phone.
-      const rooms = event === socketEvents.staffNewMember ? [staffRoom, staffCompanionRoom] : staffRoom;
-      io.to(rooms).emit(event, payload);
+      const isForCompanion = event === socketEvents.staffNewMember;
+      tell([staffRoom, ...(isForCompanion ? [staffCompanionRoom] : [])], event, payload);
     },
     /**
      * Cuts the transport, not the conversation: a client that is told to disconnect stays silent for good,

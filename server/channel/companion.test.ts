@@ -10,20 +10,18 @@ afterAll(() => server.close());
 
 test("a staff phone's message service hears of new members, not of other people's messages", async () => {
   const staff = await signIn(server, '+989170000001');
-  const { store } = server.context;
-  const user = store.users.get(staff.id)!;
-  store.users.put({ ...user, role: 'observer' });
+  server.give(staff, { role: 'observer' });
   const device = createDevice();
   const { body } = await staff.call<{ companionToken: string }>('POST', '/auth/companion-device', {
     publicKeyJwk: device.publicKeyJwk,
   });
-  const socket = createPlayer(server, { token: body.companionToken, user }, device).connect();
+  const socket = createPlayer(server, { token: body.companionToken, user: staff }, device).connect();
   await new Promise<void>((resolve) => socket.once('connect', resolve));
   const heard: unknown[] = [];
   socket.onAny((event, payload) => heard.push([event, payload]));
 
   const member = await signIn(server, '+989170000002', 'سارا');
-  const support = store.users.first('handle', supportUserId);
+  const support = server.context.store.users.first('handle', supportUserId);
   expect((await member.call('POST', `/chat/${support?.id}/messages`, { message: 'کمک!' })).status).toBe(200);
   await signIn(server, '+989170000003', 'رضا');
   await expect.poll(() => heard.length).toBeGreaterThan(1);

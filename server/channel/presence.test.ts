@@ -1,12 +1,9 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createAlarms } from '../alarms.ts';
 import { createUser } from '../players/account.ts';
 import { openStore, type Store } from '../store.ts';
 import { createPresence, type Presence } from './presence.ts';
 
-let folder: string;
 let store: Store;
 let presence: Presence;
 let userId: string;
@@ -15,16 +12,14 @@ const seenAt = () => Date.parse(store.users.get(userId)?.lastSeenAt ?? '');
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_000_000 });
-  folder = mkdtempSync(join(tmpdir(), 'nuvaro-presence-'));
-  store = openStore(join(folder, 'x.sqlite'));
+  store = openStore(':memory:');
   userId = createUser(store, Date.now(), { fullName: 'سارا' }).id;
   news = [];
-  presence = createPresence(store, Date.now, (_userId, told) => news.push(told));
+  presence = createPresence(store, createAlarms(Date.now), Date.now, (_userId, told) => news.push(told));
 });
 afterEach(() => {
   presence.close();
   store.close();
-  rmSync(folder, { recursive: true });
   vi.useRealTimers();
 });
 

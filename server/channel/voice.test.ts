@@ -25,10 +25,7 @@ const everybody = () => [sara, reza, mina, omid];
 const frame = Buffer.alloc(1920, 7);
 const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
 
-const give = ({ player }: Voice, traits: Partial<User>) => {
-  const user = server.context.store.users.get(player.id);
-  if (user) server.context.store.users.put({ ...user, ...traits });
-};
+const give = ({ player }: Voice, traits: Partial<User>) => server.give(player, traits);
 
 function connect(index: number): Voice {
   const player = players[index]!;

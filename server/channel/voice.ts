@@ -1,9 +1,10 @@
 import { z } from 'zod';
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
 import { VOICE_FRAME_SAMPLES, type VoiceJoinAck } from '#runtime/rules/records/voice.ts';
-import { chatBanMessage } from '#runtime/rules/sharedRules.ts';
+import { chatBanMessage, formatBanNotice } from '#runtime/rules/sharedRules.ts';
 import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
 import { hasSubscription, userOrRefuse } from '../players/account.ts';
+import { timeoutRefusal } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import { memberOf } from '../rooms/members.ts';
 import { type ChannelFamily, listen } from './connection.ts';
@@ -41,6 +42,9 @@ export const voiceEvents: ChannelFamily = (context, connection) => {
       const room = store.rooms.get(roomId);
       if (!room || !memberOf(room, userId)) throw new Refusal('اتاق پیدا نشد', 404);
       if (!getGameDefinition(room.slug)?.voiceEnabled) throw new Refusal('این بازی گفت‌وگوی صوتی ندارد.', 409);
+      if (timeoutRefusal(user, now())) {
+        throw new Refusal(formatBanNotice(user.timeoutReason, user.timeoutUntil), 403);
+      }
       if (user.chatBanUntil && Date.parse(user.chatBanUntil) > now()) throw new Refusal(chatBanMessage, 403);
       const { avatarUrl, userId: handle } = user;
       const participant = { userUuid: userId, userId: handle, avatarUrl, isMuted: true, isDeafened: false };

@@ -14,6 +14,11 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
+/** 35 bytes that unfold to 10,240 by 10,240 points. */
+const enormousPicture = Buffer.from(
+  '47494638396100280028800000000000ffffff2c00000000002800280002024401003b',
+  'hex',
+);
 const mp3 = Buffer.concat([Buffer.from('ID3'), Buffer.alloc(2000, 7)]);
 
 function upload(
@@ -57,6 +62,7 @@ test.each([
   ],
   ['a sound for a picture', 'chat-image', mp3, 400],
   ['nothing', 'chat-image', Buffer.alloc(0), 400],
+  ['a picture that would fill a phone', 'avatar', enormousPicture, 413],
   ['too much sound', 'chat-voice', Buffer.concat([mp3, Buffer.alloc(10 * 1024 * 1024)]), 413],
 ])('%s is refused', async (_name, path, bytes, status) => {
   const files = server.context.store.uploads.size;

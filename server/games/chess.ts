@@ -16,17 +16,7 @@ import { type ChessColor, getChessPiece, isKingInCheck } from '#runtime/rules/ch
 import { Refusal } from '../refusal.ts';
 import { chooseChessMove } from './chessBot.ts';
 import type { GameModule, MatchSetup } from './module.ts';
-import {
-  duelEnding,
-  finishDuel,
-  forfeitDuel,
-  isoTime,
-  plainPlayer,
-  postponeTime,
-  refuseOutOfTurn,
-  turnDueAt,
-  turnOf,
-} from './turns.ts';
+import { duel, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from './turns.ts';
 
 /** The server also keeps what the draw rules must remember. */
 export interface State extends ChessState {
@@ -68,6 +58,7 @@ function skinOf({ ownerId, players }: MatchSetup): string | null {
 }
 
 export const chess: GameModule<State> = {
+  ...duel,
   create(setup) {
     const position = createChessPosition();
     return {
@@ -88,11 +79,6 @@ export const chess: GameModule<State> = {
       matchWinnerUserId: null,
     };
   },
-  begin: (state, startsAt) => ({
-    ...state,
-    currentTurnUserId: state.players[0]?.id ?? null,
-    turnStartedAt: isoTime(startsAt),
-  }),
   apply(state, userId, { payload, type }, { now }) {
     if (type !== 'chess:move') throw new Refusal('Invalid game action');
     if (!squaresShape.safeParse(payload).success) throw new Refusal('Move payload is required');
@@ -107,7 +93,6 @@ export const chess: GameModule<State> = {
     if (!targets.some((to) => isSameCell(to, move.to))) throw new Refusal('Illegal move');
     return play(state, userId, move, now);
   },
-  dueAt: turnDueAt,
   onDue(state, { now, random }) {
     const userId = state.currentTurnUserId ?? '';
     const moves = listChessMoves(state, colorOf(state, userId));
@@ -115,13 +100,9 @@ export const chess: GameModule<State> = {
     return move ? play(state, userId, move, now) : state;
   },
   onTimeLimit: (state) => ({ ...finishDuel(state, null), endedBy: 'draw' }),
-  leave: forfeitDuel,
-  postpone: (state, ms) => ({ ...state, turnStartedAt: postponeTime(state.turnStartedAt, ms) }),
   view({ history: _, ...state }): ChessState {
     return state;
   },
-  ending: duelEnding,
-  botTurn: turnOf,
   botMove(state, userId, difficulty, random) {
     const move = chooseChessMove(state, colorOf(state, userId), state.history, difficulty, random);
     return move && { type: 'chess:move', payload: move };

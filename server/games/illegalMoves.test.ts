@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { openRoom, type Seat, send, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestServer } from '../testPlayer.ts';
 
@@ -51,8 +51,6 @@ const legalMoves: Record<string, [type: string, payload: object]> = {
   chess: ['chess:move', chessMove(square(6, 4), square(4, 4))],
   quoridor: ['quoridor:move', { to: square(7, 4) }],
 };
-
-vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
 
 let server: TestServer;
 beforeAll(async () => {

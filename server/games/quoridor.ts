@@ -13,17 +13,7 @@ import {
 import { Refusal } from '../refusal.ts';
 import type { GameModule } from './module.ts';
 import { chooseQuoridorAction, findBestStep } from './quoridorBot.ts';
-import {
-  duelEnding,
-  finishDuel,
-  forfeitDuel,
-  isoTime,
-  plainPlayer,
-  postponeTime,
-  refuseOutOfTurn,
-  turnDueAt,
-  turnOf,
-} from './turns.ts';
+import { duel, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from './turns.ts';
 
 const moveShape = z.object({ to: z.object({ row: z.int(), col: z.int() }) });
 const wallShape = z.object({
@@ -53,6 +43,7 @@ function placeWall(state: QuoridorState, userId: string, payload: unknown, now: 
 }
 
 export const quoridor: GameModule<QuoridorState> = {
+  ...duel,
   create: ({ players }) => ({
     game: 'quoridor',
     status: 'playing',
@@ -70,17 +61,11 @@ export const quoridor: GameModule<QuoridorState> = {
     turnDurationSeconds: gameCatalogue.quoridor.turn.durationSeconds ?? 0,
     matchWinnerUserId: null,
   }),
-  begin: (state, startsAt) => ({
-    ...state,
-    currentTurnUserId: state.players[0]?.id ?? null,
-    turnStartedAt: isoTime(startsAt),
-  }),
   apply(state, userId, { payload, type }, { now }) {
     if (type === 'quoridor:move') return movePawn(state, userId, payload, now);
     if (type === 'quoridor:place_wall') return placeWall(state, userId, payload, now);
     throw new Refusal('Invalid game action');
   },
-  dueAt: turnDueAt,
   onDue(state, { now }) {
     const userId = state.currentTurnUserId ?? '';
     const step = findBestStep(state, userId);
@@ -88,9 +73,5 @@ export const quoridor: GameModule<QuoridorState> = {
     return moved ?? passQuoridorTurn(state, userId, isoTime(now));
   },
   onTimeLimit: (state) => finishDuel(state, null),
-  leave: forfeitDuel,
-  postpone: (state, ms) => ({ ...state, turnStartedAt: postponeTime(state.turnStartedAt, ms) }),
-  ending: duelEnding,
-  botTurn: turnOf,
   botMove: chooseQuoridorAction,
 };

@@ -12,17 +12,7 @@ import {
 import { Refusal } from '../refusal.ts';
 import type { GameModule } from './module.ts';
 import { chooseTicTacToeCell } from './ticTacToeBot.ts';
-import {
-  duelEnding,
-  finishDuel,
-  forfeitDuel,
-  isoTime,
-  plainPlayer,
-  postponeTime,
-  refuseOutOfTurn,
-  turnDueAt,
-  turnOf,
-} from './turns.ts';
+import { duel, finishDuel, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from './turns.ts';
 
 /** How long a decided round stays on the board. */
 const roundPauseMs = 2500;
@@ -82,6 +72,7 @@ function finishByRounds(state: State): State {
 }
 
 export const ticTacToe: GameModule<State> = {
+  ...duel,
   create: ({ players, settings }) => ({
     game: 'tic_tac_toe',
     status: 'playing',
@@ -99,11 +90,6 @@ export const ticTacToe: GameModule<State> = {
     turnDurationSeconds: gameCatalogue.tic_tac_toe.turn.durationSeconds ?? 0,
     matchWinnerUserId: null,
   }),
-  begin: (state, startsAt) => ({
-    ...state,
-    currentTurnUserId: starterOf(state, 1),
-    turnStartedAt: isoTime(startsAt),
-  }),
   apply(state, userId, { payload, type }, { now }) {
     const cell = cellShape.safeParse(payload).data;
     if (type !== 'tic_tac_toe:place' || !cell) throw new Refusal('Invalid game action');
@@ -117,7 +103,7 @@ export const ticTacToe: GameModule<State> = {
   },
   dueAt(state) {
     const transitionAt = state.roundTransitionAt ?? state.matchTransitionAt;
-    return transitionAt ? Date.parse(transitionAt) : turnDueAt(state);
+    return transitionAt ? Date.parse(transitionAt) : duel.dueAt(state);
   },
   onDue(state, { now, random }) {
     if (state.matchTransitionAt) return finishByRounds(state);
@@ -127,15 +113,11 @@ export const ticTacToe: GameModule<State> = {
     return cell && state.currentTurnUserId ? place(state, state.currentTurnUserId, cell, now) : state;
   },
   onTimeLimit: finishByRounds,
-  leave: forfeitDuel,
   postpone: (state, ms) => ({
-    ...state,
-    turnStartedAt: postponeTime(state.turnStartedAt, ms),
+    ...duel.postpone(state, ms),
     roundTransitionAt: postponeTime(state.roundTransitionAt, ms),
     matchTransitionAt: postponeTime(state.matchTransitionAt, ms),
   }),
-  ending: duelEnding,
-  botTurn: turnOf,
   botMove: (state, userId, difficulty, random) => ({
     type: 'tic_tac_toe:place',
     payload: chooseTicTacToeCell(state, userId, difficulty, random),

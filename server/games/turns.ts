@@ -19,12 +19,8 @@ export function refuseOutOfTurn(state: TurnGameState, userId: string) {
   if (state.currentTurnUserId !== userId) throw new Refusal('Not your turn');
 }
 
-export function turnDueAt({ turnDurationSeconds, turnStartedAt }: TurnGameState): number | null {
+function turnDueAt({ turnDurationSeconds, turnStartedAt }: TurnGameState): number | null {
   return turnStartedAt === null ? null : Date.parse(turnStartedAt) + turnDurationSeconds * 1000 + latencyMs;
-}
-
-export function turnOf({ currentTurnUserId, turnStartedAt }: TurnGameState, userId: string): number | null {
-  return currentTurnUserId === userId && turnStartedAt ? Date.parse(turnStartedAt) : null;
 }
 
 /** The end of a match of two. */
@@ -32,13 +28,28 @@ export function finishDuel<State extends TurnGameState>(state: State, winnerId: 
   return { ...state, status: 'finished', currentTurnUserId: null, matchWinnerUserId: winnerId };
 }
 
-export function forfeitDuel<State extends TurnGameState>(state: State, leaverId: string): State {
-  return finishDuel(state, state.players.find(({ id }) => id !== leaverId)?.id ?? null);
-}
-
-export function duelEnding({ matchWinnerUserId, players, status }: TurnGameState): MatchEnding | null {
+function duelEnding({ matchWinnerUserId, players, status }: TurnGameState): MatchEnding | null {
   if (status !== 'finished') return null;
   const ids = players.map(({ id }) => id);
   if (matchWinnerUserId === null) return { winners: ids, losers: [] };
   return { winners: [matchWinnerUserId], losers: ids.filter((id) => id !== matchWinnerUserId) };
 }
+
+/** What the modules of all games have in common in which two players move in turn. */
+export const duel = {
+  begin: <State extends TurnGameState>(state: State, startsAt: number): State => ({
+    ...state,
+    currentTurnUserId: state.players[0]?.id ?? null,
+    turnStartedAt: isoTime(startsAt),
+  }),
+  dueAt: turnDueAt,
+  leave: <State extends TurnGameState>(state: State, leaverId: string): State =>
+    finishDuel(state, state.players.find(({ id }) => id !== leaverId)?.id ?? null),
+  postpone: <State extends TurnGameState>(state: State, ms: number): State => ({
+    ...state,
+    turnStartedAt: postponeTime(state.turnStartedAt, ms),
+  }),
+  ending: duelEnding,
+  botTurn: ({ currentTurnUserId, turnStartedAt }: TurnGameState, userId: string) =>
+    currentTurnUserId === userId && turnStartedAt ? Date.parse(turnStartedAt) : null,
+};

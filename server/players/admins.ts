@@ -3,7 +3,7 @@ import type { ServerContext } from '../context.ts';
 const lookEveryMs = 1000;
 
 /** Gives the role to whom `npm run make-admin` named, also while the server runs. */
-export function takeAdminGrants({ onClose, sessions, store }: ServerContext) {
+export function takeAdminGrants({ alarms, sessions, store }: ServerContext) {
   function take() {
     for (const { id } of [...store.adminGrants.all()]) {
       const user = store.users.first('phone', id);
@@ -16,10 +16,9 @@ export function takeAdminGrants({ onClose, sessions, store }: ServerContext) {
   }
 
   take();
-  const timer = setInterval(() => {
+  alarms.repeat('admin grants', lookEveryMs, () => {
     if (!store.hasForeignWrites()) return;
     store.adminGrants.readAgain();
     take();
-  }, lookEveryMs);
-  onClose(() => clearInterval(timer));
+  });
 }

@@ -3,14 +3,9 @@ import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import type { ServerContext } from '../context.ts';
 import { areFriends } from '../social/friends.ts';
 import type { User } from '../store/accounts.ts';
-import { findPersianDay, persianDateInTehran, tehranOffsetMs } from './persianDate.ts';
+import { persianMonth } from './results.ts';
 
 const length = 50;
-
-function monthStart(now: number): number {
-  const { month, year } = persianDateInTehran(now);
-  return (findPersianDay({ year, month, day: 1 }) ?? now) - tehranOffsetMs;
-}
 
 function rank(players: Readonly<User>[], scoreOf: (user: Readonly<User>) => number): LeaderboardEntry[] {
   const entries = players.map((user) => ({
@@ -27,16 +22,16 @@ function rank(players: Readonly<User>[], scoreOf: (user: Readonly<User>) => numb
 export function readLeaderboards(context: ServerContext, me: Readonly<User>): Leaderboards {
   const { now, store } = context;
   const players = [...store.users.all()].filter(({ role }) => !isStaffRole(role));
-  const since = new Date(monthStart(now())).toISOString();
-  const monthly = new Map<string, number>();
-  for (const { createdAt, score, userId } of store.matchResults.all()) {
-    if (createdAt >= since) monthly.set(userId, (monthly.get(userId) ?? 0) + score);
-  }
+  const thisMonth = persianMonth(now());
+  const monthlyPoints = ({ id }: Readonly<User>) => {
+    const latest = store.monthlyPoints.get(id);
+    return latest?.month === thisMonth ? latest.points : 0;
+  };
   return {
     global: rank(players, ({ xp }) => xp),
     monthly: rank(
-      players.filter(({ id }) => (monthly.get(id) ?? 0) > 0),
-      ({ id }) => monthly.get(id) ?? 0,
+      players.filter((user) => monthlyPoints(user) > 0),
+      monthlyPoints,
     ),
     friends: rank(
       players.filter(({ id }) => id === me.id || areFriends(context, me.id, id)),

@@ -27,6 +27,17 @@ const fieldsOf = {
   'chat-ban': ['chatBanUntil', 'chatBanReason'],
 } as const;
 
+/** An account in a timeout may look on, but not take part. */
+export function timeoutRefusal({ timeoutReason, timeoutUntil }: Readonly<User>, now: number): Refusal | null {
+  if (!timeoutUntil || Date.parse(timeoutUntil) <= now) return null;
+  return new Refusal('Forbidden', 403, { timeoutUntil, timeoutReason: timeoutReason ?? undefined });
+}
+
+export function refuseDuringTimeout(user: Readonly<User>, now: number) {
+  const refusal = timeoutRefusal(user, now);
+  if (refusal) throw refusal;
+}
+
 export function restrictionStatus(
   user: Readonly<User>,
   scope: RestrictionScope,

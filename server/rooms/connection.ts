@@ -30,11 +30,11 @@ export function memberCameBack(context: ServerContext, userId: string) {
   tellRoom(context, store.rooms.put(setAbsent(room, userId, null)));
 }
 
-/** The last connection of a user is gone. */
+/** The last connection of a user is gone. Where staff acted as a bot, it plays on by itself. */
 export function memberWentAway(context: ServerContext, userId: string) {
   const { now, store } = context;
   const room = store.rooms.first('member', userId);
-  if (!room) return;
+  if (!room || memberOf(room, userId)?.isBot) return;
   const left = store.rooms.put(setAbsent(room, userId, new Date(now() + graceMs).toISOString()));
   awaitReturn(context, left, userId);
   tellRoom(context, left);

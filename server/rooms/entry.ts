@@ -2,12 +2,14 @@ import { randomUUID } from 'node:crypto';
 import type { ServerContext } from '../context.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
 import { hasSubscription } from '../players/account.ts';
+import { timeoutRefusal } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import type { Game } from '../store/games.ts';
 import type { Room, RoomMember } from '../store/rooms.ts';
 import { awaitReturn } from './connection.ts';
 import { leaveRoom } from './leave.ts';
+import { memberOf } from './members.ts';
 import { playersOf } from './records.ts';
 import { defaultSettings } from './roomSettings.ts';
 import { tellRoom } from './tell.ts';
@@ -23,7 +25,8 @@ export function roomOrRefuse({ store }: ServerContext, roomId: string): Readonly
 function accessRefusal({ now }: ServerContext, user: Readonly<User>, game: Readonly<Game>): Refusal | null {
   if (game.status !== 'active') return new Refusal('این بازی در دسترس نیست.', 409);
   if (user.bot) return null;
-  if (user.timeoutUntil && Date.parse(user.timeoutUntil) > now()) return new Refusal('Forbidden', 403);
+  const timeout = timeoutRefusal(user, now());
+  if (timeout) return timeout;
   if (game.superVip && !user.superVip) {
     return new Refusal('برای ورود به این بازی باید مجوز Super VIP داشته باشید', 403);
   }
@@ -117,7 +120,7 @@ export function createRoom(context: ServerContext, user: Readonly<User>, gameId:
 export function joinRoom(context: ServerContext, user: Readonly<User>, roomId: string): Readonly<Room> {
   const { now, store } = context;
   const room = roomOrRefuse(context, roomId);
-  if (room.members.some(({ userId }) => userId === user.id)) return room;
+  if (memberOf(room, user.id)) return room;
   const refusal = joinRefusal(context, user, room);
   if (refusal) throw refusal;
   leaveOtherRoom(context, user);

@@ -1,8 +1,8 @@
-import { randomUUID } from 'node:crypto';
 import type { GameResult } from '#runtime/rules/records/match.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import type { MatchEnding } from '../games/module.ts';
+import { addResult } from '../players/results.ts';
 import { scoreKey } from '../store/games.ts';
 import type { Match, Room, RoomMember } from '../store/rooms.ts';
 import { readPlaySettings } from './playSettings.ts';
@@ -19,7 +19,7 @@ function keepReward({ now, store }: ServerContext, match: Readonly<Match>, rewar
   store.gameScores.put({ id, userId, gameId, score: Math.max(0, score) });
   store.users.put({ ...user, xp: Math.max(0, user.xp + xp) });
   const createdAt = new Date(now()).toISOString();
-  store.matchResults.put({ id: randomUUID(), userId, gameId, score: points, outcome, createdAt });
+  addResult(store, { userId, gameId, score: points, outcome, createdAt });
 }
 
 /** Bots stay for a moment, so that the people find them in the lobby. */

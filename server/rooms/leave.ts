@@ -41,13 +41,14 @@ export function leaveRoom(
   acknowledge = () => {},
 ) {
   const { alarms, now, store } = context;
-  const running = store.matches.get(store.rooms.get(roomId)?.matchId ?? '');
+  const joined = store.rooms.get(roomId);
+  if (!joined || !memberOf(joined, userId)) return acknowledge();
+  const running = store.matches.get(joined.matchId ?? '');
   // A match that is decided already is lost or won, not left.
   const ending = running && gameModuleOrRefuse(running.slug).ending(running.state);
   if (running && ending) finishMatch(context, running, ending);
 
-  const room = store.rooms.get(roomId);
-  if (!room || !memberOf(room, userId)) return acknowledge();
+  const room = store.rooms.get(roomId) ?? joined;
   const left = running && !ending ? withoutPlayer(context, running, userId) : null;
   const remaining = withoutMember(room, userId, now());
   store.change(() => {

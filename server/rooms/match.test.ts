@@ -1,11 +1,9 @@
 import { connect as connectTo, createServer, type Socket as Line } from 'node:net';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
 import type { UserRecord } from '#runtime/rules/records/user.ts';
 import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { move, openRoom, reload, type Seat, send, start, until } from './testTable.ts';
-
-vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
 
 let server: TestServer;
 let players: TestPlayer[];
@@ -127,35 +125,31 @@ const mishaps: [name: string, happen: (table: Table) => Promise<void>][] = [
   ],
 ];
 
-test.each(mishaps)(
-  'after %s both see the same match and play it to its end',
-  async (_name, happen) => {
-    const table = await startRound();
-    const { reza, sara } = table;
-    await move(seats, sara, ...place(0, 0));
-    await move(seats, reza, ...place(1, 1));
-    await happen(table);
-    await until('both see the same', () => sara.version === reza.version && sara.version > 0);
-    expect(sara.state).toEqual(reza.state);
+test.each(mishaps)('after %s both see the same match and play it to its end', async (_name, happen) => {
+  const table = await startRound();
+  const { reza, sara } = table;
+  await move(seats, sara, ...place(0, 0));
+  await move(seats, reza, ...place(1, 1));
+  await happen(table);
+  await until('both see the same', () => sara.version === reza.version && sara.version > 0);
+  expect(sara.state).toEqual(reza.state);
 
-    const marks = JSON.stringify(sara.state).split('"X"').length - 1;
-    if (marks === 1) await move(seats, sara, ...place(0, 1));
-    await move(seats, reza, ...place(1, 0));
-    await move(seats, sara, ...place(0, 2));
-    await until('the result is there', () => seats.every(({ finished }) => finished.length > 0));
-    for (const { finished } of seats) {
-      expect(finished).toHaveLength(1);
-      expect(finished[0]?.result).toEqual({
-        winners: [sara.player.id],
-        losers: [reza.player.id],
-        score: { [sara.player.id]: 10, [reza.player.id]: 5 },
-        vipScoreUserIds: [],
-      });
-    }
-    await until('the room is open again', () => seats.every(({ room }) => room?.status === 'waiting'));
-  },
-  30_000,
-);
+  const marks = JSON.stringify(sara.state).split('"X"').length - 1;
+  if (marks === 1) await move(seats, sara, ...place(0, 1));
+  await move(seats, reza, ...place(1, 0));
+  await move(seats, sara, ...place(0, 2));
+  await until('the result is there', () => seats.every(({ finished }) => finished.length > 0));
+  for (const { finished } of seats) {
+    expect(finished).toHaveLength(1);
+    expect(finished[0]?.result).toEqual({
+      winners: [sara.player.id],
+      losers: [reza.player.id],
+      score: { [sara.player.id]: 10, [reza.player.id]: 5 },
+      vipScoreUserIds: [],
+    });
+  }
+  await until('the room is open again', () => seats.every(({ room }) => room?.status === 'waiting'));
+});
 
 const pointsOf = async (player: TestPlayer) => (await player.call<UserRecord>('GET', '/auth/me')).body.xp;
 

@@ -13,6 +13,7 @@ import { gameModuleOrRefuse } from '../games/modules.ts';
 import { Refusal } from '../refusal.ts';
 import type { Match } from '../store/rooms.ts';
 import { finishMatch } from './finish.ts';
+import { isActedAs, playsIn } from './members.ts';
 import { viewOf } from './records.ts';
 import { tellMembers } from './tell.ts';
 import { botThinkingMs } from './timing.ts';
@@ -30,8 +31,7 @@ function matchOrRefuse({ store }: ServerContext, userId: string, { matchId, room
   }
   if (!match) throw new Refusal('Active match not found', 404);
   if (match.roomId !== roomId) throw new Refusal('Match does not belong to this room');
-  const player = match.players.find(({ userUuid }) => userUuid === userId);
-  if (!player || player.hasLeft) throw new Refusal('You are not a player in this match', 403);
+  if (!playsIn(match, userId)) throw new Refusal('You are not a player in this match', 403);
   return match;
 }
 
@@ -49,8 +49,7 @@ export function advance(
 /** Tells of the latest state, which the store has, and goes on from there. `event` says what led to it. */
 export function announceState(context: ServerContext, match: Readonly<Match>, event: Omit<GameEvent, 'id'>) {
   const room = context.store.rooms.get(match.roomId);
-  for (const { isBot, userId } of room?.members ?? []) {
-    if (isBot) continue;
+  for (const { userId } of room?.members ?? []) {
     context.tellUser(userId, socketEvents.gameEvents, {
       roomId: match.roomId,
       matchId: match.id,
@@ -97,7 +96,7 @@ export function act(context: ServerContext, userId: string, message: GameActionM
 async function playForBot(context: ServerContext, { id, version }: Readonly<Match>, userId: string) {
   const { store, thinker } = context;
   const match = store.matches.get(id);
-  if (match?.version !== version) return;
+  if (match?.version !== version || isActedAs(context, userId)) return;
   const difficulty = store.users.get(userId)?.bot?.difficulty ?? 'medium';
   const action = await thinker.think({ slug: match.slug, state: match.state, userId, difficulty });
   if (action && store.matches.get(id)?.version === version) play(context, match, userId, action);
@@ -197,9 +196,8 @@ function beginPlay(context: ServerContext, match: Readonly<Match>) {
 /** A player's page has loaded the game. */
 export function passGate(context: ServerContext, userId: string, reference: MatchReference) {
   const match = context.store.matches.get(reference.matchId);
-  const { gate, players = [] } = match ?? {};
-  if (!match || !gate || gate.readyIds.includes(userId)) return;
-  if (!players.some(({ userUuid }) => userUuid === userId)) return;
+  const { gate } = match ?? {};
+  if (!match || !gate || gate.readyIds.includes(userId) || !playsIn(match, userId)) return;
   const readyIds = [...gate.readyIds, userId];
   const passed = context.store.matches.put({ ...match, gate: { ...gate, readyIds } });
   tellGate(context, passed);

@@ -1,6 +1,8 @@
 import { z } from 'zod';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { type ChannelFamily, listen } from '../channel/connection.ts';
+import { userOrRefuse } from '../players/account.ts';
+import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import { roomOrRefuse } from './entry.ts';
 import { cancelMatch, leaveRoom, voteToCancel } from './leave.ts';
@@ -19,12 +21,16 @@ const actionShape = matchShape.extend({
 
 export const matchEvents: ChannelFamily = (context, connection) => {
   const { socket, userId } = connection;
+  const { now, store } = context;
 
   listen(
     connection,
     socketEvents.gameAction,
     actionShape,
-    (action) => act(context, userId, action),
+    (action) => {
+      refuseDuringTimeout(userOrRefuse(store, userId), now());
+      act(context, userId, action);
+    },
     (refusal, payload) => {
       const { matchId, roomId } = matchShape.safeParse(payload).data ?? {};
       const actionId = actionShape.pick({ actionId: true }).safeParse(payload).data?.actionId;
@@ -69,7 +75,7 @@ export const matchEvents: ChannelFamily = (context, connection) => {
     ({ forceCancel, matchId, roomId }, acknowledge) => {
       const done = () => acknowledge({ ok: true });
       if (!forceCancel) return leaveRoom(context, { id: roomId }, userId, done);
-      if (context.store.users.get(userId)?.role !== 'admin') throw new Refusal('Forbidden', 403);
+      if (store.users.get(userId)?.role !== 'admin') throw new Refusal('Forbidden', 403);
       const room = roomOrRefuse(context, roomId);
       done();
       if (room.matchId === matchId) cancelMatch(context, room);

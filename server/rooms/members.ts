@@ -1,7 +1,16 @@
-import type { Room } from '../store/rooms.ts';
+import type { ServerContext } from '../context.ts';
+import type { Match, Room } from '../store/rooms.ts';
 
 export const memberOf = ({ members }: Pick<Room, 'members'>, userId: string) =>
   members.find((member) => member.userId === userId);
+
+/** Whoever left the match sees no more of it. */
+export const playsIn = ({ players }: Pick<Match, 'players'>, userId: string) =>
+  players.some(({ hasLeft, userUuid }) => userUuid === userId && !hasLeft);
+
+/** Staff play as this bot just now, so it does nothing by itself. */
+export const isActedAs = ({ presence, store }: ServerContext, userId: string) =>
+  presence.isConnected(userId) && store.users.get(userId)?.bot != null;
 
 export const hasHumans = ({ members }: Pick<Room, 'members'>) => members.some(({ isBot }) => !isBot);
 

@@ -7,6 +7,7 @@ import { hasSubscription } from '../players/account.ts';
 import { ageOn } from '../players/persianDate.ts';
 import { scoreKey } from '../store/games.ts';
 import type { Match, Room, RoomMember } from '../store/rooms.ts';
+import { playsIn } from './members.ts';
 
 export const roomStatus = (room: Pick<Room, 'matchId'>): RoomStatus => (room.matchId ? 'in_game' : 'waiting');
 
@@ -64,8 +65,7 @@ export function viewOf({ slug, state }: Readonly<Match>, viewerId: string): Game
 export function roomRecord(context: ServerContext, room: Readonly<Room>, viewerId?: string): RoomRecord {
   const { store } = context;
   const match = room.matchId === null ? undefined : store.matches.get(room.matchId);
-  const isPlaying = match?.players.some(({ userUuid }) => userUuid === viewerId);
-  const view = match && viewerId && isPlaying ? viewOf(match, viewerId) : null;
+  const view = match && viewerId && playsIn(match, viewerId) ? viewOf(match, viewerId) : null;
   return {
     id: room.id,
     gameId: room.gameId,

@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
 import { type ChannelFamily, listen } from '../channel/connection.ts';
 import { userOrRefuse } from '../players/account.ts';
+import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import type { Room } from '../store/rooms.ts';
 import { changeSettings, changeTeam, handOver, kick, setReady } from './commands.ts';
@@ -21,7 +22,7 @@ export const reasonOf = ({ message, status }: Refusal) =>
 
 export const roomEvents: ChannelFamily = (context, connection) => {
   const { socket, userId } = connection;
-  const { presence, store } = context;
+  const { now, presence, store } = context;
   memberCameBack(context, userId);
   socket.on('disconnect', () => {
     if (!presence.isConnected(userId)) memberWentAway(context, userId);
@@ -47,6 +48,7 @@ export const roomEvents: ChannelFamily = (context, connection) => {
         if (!memberOf(room, userId)) {
           throw new Refusal('You are not a member of this room', 403, { code: 'ROOM_MEMBERSHIP_LOST' });
         }
+        refuseDuringTimeout(userOrRefuse(store, userId), now());
         handle(room, payload);
       },
       refuse,

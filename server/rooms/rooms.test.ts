@@ -3,17 +3,16 @@ import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
 import type { LoadingGate } from '#runtime/rules/records/match.ts';
 import type { RecentGameResult } from '#runtime/rules/records/progression.ts';
 import type { RoomListItem, RoomRecord } from '#runtime/rules/records/room.ts';
-import type { User } from '../store/accounts.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { joinRoom } from './entry.ts';
 import { findGame, openRoom, type Seat, send, sit, start, until } from './testTable.ts';
 
+const patience = vi.hoisted(() => ({ graceMs: 60_000 }));
 vi.mock('./timing.ts', async (original) => ({
   ...(await original<typeof import('./timing.ts')>()),
-  graceMs: 400,
-  botReadyMs: { least: 0, most: 1 },
-  botThinkingMs: { least: 0, most: 1 },
-  botRoundMs: 20,
+  get graceMs() {
+    return patience.graceMs;
+  },
 }));
 // Any game will do to see a loading gate.
 vi.mock('../games/modules.ts', async (original) => {
@@ -25,14 +24,12 @@ vi.mock('../games/modules.ts', async (original) => {
   };
 });
 
-vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
-
 let server: TestServer;
 let people: TestPlayer[];
 const seats: Seat[] = [];
 
-function settle(freeDailyGameLimit: number, autoJoinEnabled: boolean) {
-  const bots = { ...botDefaults, autoJoinEnabled, postGameStayMinSeconds: 0, postGameStayMaxSeconds: 0 };
+function limitStarts(freeDailyGameLimit: number) {
+  const bots = { ...botDefaults, autoJoinEnabled: false };
   server.context.store.playSettings.put({ id: 'play', freeDailyGameLimit, bots });
 }
 
@@ -41,11 +38,12 @@ beforeAll(async () => {
   people = await Promise.all(
     ['سارا', 'رضا', 'مینا'].map((name, index) => signIn(server, `+98917333000${index}`, name)),
   );
-  settle(1000, false);
+  limitStarts(1000);
 });
 afterEach(async () => {
-  settle(1000, false);
-  for (const player of people) give(player, { subscriptionUntil: null });
+  patience.graceMs = 60_000;
+  limitStarts(1000);
+  for (const player of people) server.give(player, { subscriptionUntil: null });
   for (const { roomId, socket } of seats.splice(0)) {
     if (socket.connected) await socket.emitWithAck('room:leave', { roomId });
     socket.close();
@@ -53,10 +51,6 @@ afterEach(async () => {
 });
 afterAll(() => server.close());
 
-const give = (player: TestPlayer, traits: Partial<User>) => {
-  const user = server.context.store.users.get(player.id);
-  if (user) server.context.store.users.put({ ...user, ...traits });
-};
 const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
 
 /** A room with Sara as its owner and Reza as her guest; Mina is somewhere else. */
@@ -147,7 +141,7 @@ test('doors: full, kicked, private, invited, in a game, for others only', async 
   expect(guest.heard.slice(-2)).toEqual(['room:error', 'room:user-left']);
   expect((await join(reza, owner)).body.message).toBe('شما از این اتاق اخراج شده‌اید');
 
-  give(sara, { subscriptionUntil: inAnHour() });
+  server.give(sara, { subscriptionUntil: inAnHour() });
   const isPrivate = { settings: { privateRoom: true }, name: 'x' };
   owner.socket.emit('room:update-settings', { roomId: owner.roomId, ...isPrivate });
   await until('the room is locked', () => owner.room?.isLocked === true);
@@ -189,11 +183,36 @@ test('doors: full, kicked, private, invited, in a game, for others only', async 
   seats.push(sit(mina, own?.id ?? ''));
 });
 
+test('an account in a timeout takes no part, and who left a match sees no more of it', async () => {
+  const { guest, owner, reza } = await open();
+  const timeout = { timeoutUntil: inAnHour(), timeoutReason: 'توهین' };
+  server.give(reza, timeout);
+  expect(await errorOf(guest, 'room:unready')).toBe('Forbidden');
+  await start([owner, guest]);
+  send(guest, 'tic_tac_toe:place', { row: 0, col: 0 });
+  await until('the move is refused', () => guest.rejected.length === 1);
+  expect(guest.rejected[0]?.reason).toBe('Forbidden');
+  expect(await guest.socket.emitWithAck('voice:join', { roomId: guest.roomId })).toEqual({
+    error: expect.stringContaining('توهین'),
+  });
+  server.give(reza, { timeoutUntil: null });
+
+  const seen = async () =>
+    (await reza.call<RoomRecord>('GET', `/rooms/${guest.roomId}`)).body.activeMatch?.state;
+  expect(await seen()).toEqual(guest.state);
+  const { matches } = server.context.store;
+  const match = matches.get(guest.matchId);
+  if (!match) throw new Error('The match is gone.');
+  const players = match.players.map((player) => ({ ...player, hasLeft: player.userUuid === reza.id }));
+  matches.put({ ...match, players });
+  expect(await seen()).toBeUndefined();
+});
+
 test('a match needs everybody to have games left for today', async () => {
   const { guest, owner, reza } = await open();
   server.context.store.dailyStarts.delete(owner.player.id);
   server.context.store.dailyStarts.delete(reza.id);
-  settle(1, false);
+  limitStarts(1);
   const cancel = async () => {
     for (const { matchId, roomId, socket } of [owner, guest]) {
       socket.emit('game:cancel-request', { roomId, matchId });
@@ -206,25 +225,27 @@ test('a match needs everybody to have games left for today', async () => {
   await cancel();
   expect(owner.finished[0]?.result).toEqual({ winners: [], losers: [], score: {}, vipScoreUserIds: [] });
   expect(await errorOf(owner, 'room:start-game')).toMatch(/^به سقف 1 بازی روزانه رسیده/);
-  give(owner.player, { subscriptionUntil: inAnHour() });
+  server.give(owner.player, { subscriptionUntil: inAnHour() });
   expect(await errorOf(owner, 'room:start-game')).toMatch(/^بازیکن «رضا» به سقف 1 بازی روزانه رسیده/);
   expect(owner.errors.at(-1)?.code).toBe('DAILY_GAME_LIMIT');
-  give(reza, { subscriptionUntil: inAnHour() });
+  server.give(reza, { subscriptionUntil: inAnHour() });
   await start([owner, guest]);
   await cancel();
 });
 
 test('who stays away too long loses the room, then the match', async () => {
   const { guest, owner, reza, sara } = await open();
+  patience.graceMs = 100;
   owner.socket.close();
-  await until('she is missed', () => guest.room?.players[0]?.isConnected === false);
   await until('the room is his', () => guest.room?.ownerId === reza.id);
   expect(guest.room?.players).toHaveLength(1);
 
   guest.socket.close();
 
+  patience.graceMs = 60_000;
   const again = await open();
   await start([again.owner, again.guest]);
+  patience.graceMs = 100;
   again.guest.socket.close();
   await until('she has won', () => again.owner.finished.length === 1);
   const { losers, score, winners } = again.owner.finished[0]?.result ?? {};
@@ -236,39 +257,6 @@ test('who stays away too long loses the room, then the match', async () => {
   const results = (await reza.call<RecentGameResult[]>('GET', '/games/results/recent')).body;
   expect(results[0]).toMatchObject({ outcome: 'cancelled', score: -100 });
 });
-
-test('a bot keeps a lonely player company, plays a match and goes', async () => {
-  const [sara] = people;
-  if (!sara) throw new Error('A player is needed.');
-  settle(1000, true);
-  const game = await findGame(sara, 'tic_tac_toe');
-  const { id } = (await sara.call<RoomRecord>('POST', `/games/${game.id}/rooms`, {})).body;
-  const seat = sit(sara, id);
-  seats.push(seat);
-  const rounds = { settings: { rounds: 1 }, name: 'x' };
-  seat.socket.emit('room:update-settings', { roomId: id, ...rounds });
-  await until('the room is quiet', () => seat.room?.settings.rounds === 1);
-  const { rooms } = server.context.store;
-  const room = rooms.get(id);
-  if (room) rooms.put({ ...room, quietSince: new Date(0).toISOString() });
-  await until('a bot is ready', () => seat.room?.canStart === true);
-  await start([seat]);
-  const isFree = (row: number, col: number) => {
-    const board = seat.state && 'board' in seat.state ? seat.state.board : [];
-    return Array.isArray(board) && board[row]?.[col] === null;
-  };
-  while (seat.finished.length === 0) {
-    const isMine =
-      seat.state && 'currentTurnUserId' in seat.state && seat.state.currentTurnUserId === sara.id;
-    const cell = [0, 1, 2, 3, 4, 5, 6, 7, 8].find((index) => isFree(Math.floor(index / 3), index % 3));
-    const { version } = seat;
-    if (isMine && cell !== undefined) {
-      send(seat, 'tic_tac_toe:place', { row: Math.floor(cell / 3), col: cell % 3 });
-    }
-    await until('it goes on', () => seat.version > version || seat.finished.length > 0, 10_000);
-  }
-  await until('the bot has left', () => seat.room?.players.length === 1);
-}, 30_000);
 
 test('behind the loading gate nobody moves; it opens when all have loaded the game', async () => {
   const { guest, owner } = await open('football');

@@ -104,7 +104,6 @@ export function startMatch(context: ServerContext, room: Readonly<Room>, userId:
   // The lobby puts an empty match in place at the first message and fills it at the second.
   tellRoom(context, started);
   for (const member of started.members) {
-    if (member.isBot) continue;
     context.tellUser(member.userId, socketEvents.roomGameStarted, {
       roomId: room.id,
       matchId: match.id,

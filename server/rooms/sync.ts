@@ -3,10 +3,8 @@ import type { ChannelSocket } from '../channel/connection.ts';
 import type { ServerContext } from '../context.ts';
 import type { Match, Room } from '../store/rooms.ts';
 import { gateRecord } from './match.ts';
+import { memberOf, playsIn } from './members.ts';
 import { roomRecord, viewOf } from './records.ts';
-
-const plays = ({ players }: Readonly<Match>, userId: string) =>
-  players.some(({ hasLeft, userUuid }) => userUuid === userId && !hasLeft);
 
 function tellMatch(context: ServerContext, socket: ChannelSocket, userId: string, match: Readonly<Match>) {
   socket.emit(socketEvents.gameSync, {
@@ -41,7 +39,7 @@ export function tellBundle(context: ServerContext, socket: ChannelSocket, userId
   const room = store.rooms.get(roomId);
   if (!room) return;
   const match = store.matches.get(room.matchId ?? '');
-  if (match && plays(match, userId)) tellMatch(context, socket, userId, match);
+  if (match && playsIn(match, userId)) tellMatch(context, socket, userId, match);
   tellMissedResult(context, socket, userId, room);
   socket.emit(socketEvents.roomState, roomRecord(context, room));
 }
@@ -54,9 +52,9 @@ export function answerSync(
   { matchId, roomId }: { matchId: string; roomId: string },
 ) {
   const match = context.store.matches.get(matchId);
-  if (match?.roomId === roomId && plays(match, userId)) return tellMatch(context, socket, userId, match);
+  if (match?.roomId === roomId && playsIn(match, userId)) return tellMatch(context, socket, userId, match);
   const room = context.store.rooms.get(roomId);
-  if (room?.members.some((member) => member.userId === userId)) {
+  if (room && memberOf(room, userId)) {
     socket.emit(socketEvents.roomState, roomRecord(context, room));
   }
 }

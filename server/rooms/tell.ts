@@ -10,7 +10,7 @@ export function tellMembers(
   event: SocketEventName,
   payload: object,
 ) {
-  for (const { isBot, userId } of members) if (!isBot) tellUser(userId, event, payload);
+  for (const { userId } of members) tellUser(userId, event, payload);
 }
 
 /** After every change of a room. */

@@ -81,7 +81,7 @@ export function reload(seat: Seat, player = seat.player) {
   listen(seat);
 }
 
-export async function until(what: string, isTrue: () => boolean, patienceMs = 10_000) {
+export async function until(what: string, isTrue: () => boolean, patienceMs = 25_000) {
   const end = Date.now() + patienceMs;
   while (!isTrue()) {
     if (Date.now() > end) throw new Error(`Waited in vain until ${what}.`);

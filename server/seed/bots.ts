@@ -4,6 +4,7 @@ import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import type { ServerContext } from '../context.ts';
 import { createUser } from '../players/account.ts';
 import { persianDateInTehran, writePersianDate } from '../players/persianDate.ts';
+import { addResult } from '../players/results.ts';
 import { scoreKey } from '../store/games.ts';
 import { readFaces } from './faces.ts';
 
@@ -67,18 +68,29 @@ const difficulties: BotDifficulty[] = ['easy', 'medium', 'medium', 'hard'];
 const playedSlugs = ['tic_tac_toe', 'chess', 'quoridor', 'ludo', 'hokm_pasoor', 'football', 'billiards'];
 const dayMs = 86_400_000;
 
-/** Bots of every strength and standing, each with a face and a past. */
-export async function seedBots(context: ServerContext) {
-  const { now, random, store } = context;
+/** Bots of every strength and standing, each with a face and a past: all of them or, when cut short, none. */
+export async function seedBots({
+  now,
+  random,
+  store,
+  uploads,
+}: Pick<ServerContext, 'now' | 'random' | 'store' | 'uploads'>) {
   const below = (limit: number) => Math.floor(random() * limit);
   const games = playedSlugs.flatMap((slug) => store.games.first('slug', slug) ?? []);
   const faces = await readFaces();
+  const portraits = await Promise.all(
+    people.map(async (_, index) => {
+      const id = randomUUID();
+      const face = faces.get(`face-${String(index + 1).padStart(2, '0')}`);
+      return { id, avatarUrl: face ? await uploads.save(face, 'image', 'avatar', id) : null };
+    }),
+  );
 
-  for (const [index, [fullName, realName, province, city]] of people.entries()) {
-    const face = faces.get(`face-${String(index + 1).padStart(2, '0')}`);
+  function createBot(index: number, [fullName, realName, province, city]: (typeof people)[number]) {
     const standing = random() ** 2;
     const birthYear = persianDateInTehran(now()).year - 16 - below(24);
-    const bot = createUser(store, now(), {
+    const { id: userId } = createUser(store, now(), {
+      ...portraits[index],
       fullName,
       role: 'bot',
       gender: index % 2 === 0 ? 'female' : 'male',
@@ -98,18 +110,16 @@ export async function seedBots(context: ServerContext) {
         realName,
       },
     });
-    if (face)
-      store.users.put({ ...bot, avatarUrl: await context.uploads.save(face, 'image', 'avatar', bot.id) });
-    store.change(() => {
-      for (const game of games) {
-        if (random() < 0.4) continue;
-        const score = Math.round(standing * 1500 * random());
-        store.gameScores.put({ id: scoreKey(bot.id, game.id), userId: bot.id, gameId: game.id, score });
-        const createdAt = new Date(now() - random() * 10 * dayMs).toISOString();
-        const points = 10 + 5 * below(5);
-        const result = { userId: bot.id, gameId: game.id, score: points, outcome: 'won', createdAt } as const;
-        store.matchResults.put({ id: randomUUID(), ...result });
-      }
-    });
+    for (const { id: gameId } of games) {
+      if (random() < 0.4) continue;
+      const score = Math.round(standing * 1500 * random());
+      store.gameScores.put({ id: scoreKey(userId, gameId), userId, gameId, score });
+      const createdAt = new Date(now() - random() * 10 * dayMs).toISOString();
+      addResult(store, { userId, gameId, score: 10 + 5 * below(5), outcome: 'won', createdAt });
+    }
   }
+
+  store.change(() => {
+    for (const [index, person] of people.entries()) createBot(index, person);
+  });
 }

@@ -82,20 +82,23 @@ export function requestFriendship(context: ServerContext, sender: Readonly<User>
   if (isSupport(receiver) || areFriends(context, sender.id, receiver.id)) {
     throw new Refusal('این کاربر از قبل دوست شماست.', 409);
   }
-  const isOpen = (from: string, to: string) =>
-    store.friendRequests
-      .find('sender', from)
-      .some(({ receiverId, status }) => receiverId === to && status === 'pending');
-  if (isOpen(sender.id, receiver.id))
-    throw new Refusal('A friend request is already pending for this user', 409);
-  if (isOpen(receiver.id, sender.id))
+  const requestsOf = (from: string, to: string) =>
+    store.friendRequests.find('sender', from).filter(({ receiverId }) => receiverId === to);
+  const isOpen = ({ status }: FriendRequest) => status === 'pending';
+  const earlier = requestsOf(sender.id, receiver.id);
+  if (earlier.some(isOpen)) throw new Refusal('A friend request is already pending for this user', 409);
+  if (requestsOf(receiver.id, sender.id).some(isOpen)) {
     throw new Refusal('This user has already sent you a friend request', 409);
-  store.friendRequests.put({
-    id: randomUUID(),
-    senderId: sender.id,
-    receiverId: receiver.id,
-    status: 'pending',
-    createdAt: new Date(now()).toISOString(),
+  }
+  store.change(() => {
+    for (const { id } of earlier) store.friendRequests.delete(id);
+    store.friendRequests.put({
+      id: randomUUID(),
+      senderId: sender.id,
+      receiverId: receiver.id,
+      status: 'pending',
+      createdAt: new Date(now()).toISOString(),
+    });
   });
   tellUser(receiver.id, socketEvents.socialNotificationsUpdated);
   tellUser(sender.id, socketEvents.socialSentRequestsUpdated);

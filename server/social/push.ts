@@ -1,23 +1,23 @@
 import type { ServerContext } from '../context.ts';
 import type { PushPayload } from '../outside/push.ts';
+import type { PushSubscription } from '../store/accounts.ts';
+
+async function push({ outside, store }: ServerContext, subscription: PushSubscription, payload: PushPayload) {
+  try {
+    const outcome = await outside.sendPush(subscription, payload);
+    if (outcome === 'gone') store.pushSubscriptions.delete(subscription.id);
+  } catch (error) {
+    console.error('[push] not delivered:', error instanceof Error ? error.message : error);
+  }
+}
 
 /** Reaches the browsers of a user who has no page open. Nobody waits for it. */
-export function pushToUser(
-  { outside, presence, store }: ServerContext,
-  userId: string,
-  payload: PushPayload,
-) {
+export function pushToUser(context: ServerContext, userId: string, payload: PushPayload) {
+  const { presence, store } = context;
   if (presence.isConnected(userId)) return;
   for (const subscription of store.pushSubscriptions.find('user', userId)) {
-    if (store.sessions.get(subscription.sessionId)?.ended !== null) {
-      store.pushSubscriptions.delete(subscription.id);
-      continue;
-    }
-    outside.sendPush(subscription, payload).then(
-      (outcome) => {
-        if (outcome === 'gone') store.pushSubscriptions.delete(subscription.id);
-      },
-      (error) => console.error('[push] not delivered:', error instanceof Error ? error.message : error),
-    );
+    const hasSession = store.sessions.get(subscription.sessionId)?.ended === null;
+    if (hasSession) void push(context, subscription, payload);
+    else store.pushSubscriptions.delete(subscription.id);
   }
 }

@@ -29,6 +29,15 @@ export interface MatchResult {
   createdAt: string;
 }
 
+/** A player's points from the matches of the latest month in which he played. */
+export interface MonthlyPoints {
+  /** User UUID. */
+  id: string;
+  /** Persian months since the calendar's beginning. */
+  month: number;
+  points: number;
+}
+
 /** What reaching a castle level takes and gives. */
 export interface CastleUpgrade {
   id: string;

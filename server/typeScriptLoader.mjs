@@ -1,4 +1,4 @@
-// Reads TypeScript without wrapping every inner function, as tsx does: thinking is several times faster so.
+// Reads TypeScript without wrapping every inner function, as tsx does: bots think several times faster so.
 import { readFile } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 import { transform } from 'esbuild';
@@ -9,7 +9,7 @@ export async function load(url, context, next) {
   const source = await readFile(sourcefile, 'utf8');
   const { code } = await transform(source, {
     loader: 'ts',
-    target: 'node20',
+    target: 'node20.19',
     sourcemap: 'inline',
     sourcefile,
   });

@@ -1,0 +1,113 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import type { SignedInAnswer } from '#runtime/rules/records/account.ts';
+import type { RoomRecord, RoomSettings } from '#runtime/rules/records/room.ts';
+import { findGame, move, openRoom, type Seat, send, sit, start, until } from '../rooms/testTable.ts';
+import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+
+vi.mock('../rooms/timing.ts', async (original) => ({
+  ...(await original<typeof import('../rooms/timing.ts')>()),
+  botReadyMs: { least: 0, most: 1 },
+  botThinkingMs: { least: 0, most: 1 },
+  botRoundMs: 20,
+}));
+
+let server: TestServer;
+let sara: TestPlayer;
+let reza: TestPlayer;
+const seats: Seat[] = [];
+
+const settle = (autoJoinEnabled: boolean) =>
+  server.context.store.playSettings.put({
+    id: 'play',
+    freeDailyGameLimit: 1000,
+    bots: { ...botDefaults, autoJoinEnabled, postGameStayMinSeconds: 0, postGameStayMaxSeconds: 0 },
+  });
+
+beforeAll(async () => {
+  server = await startTestServer();
+  sara = await signIn(server, '+989173340001', 'سارا');
+  reza = await signIn(server, '+989173340002', 'رضا');
+});
+afterEach(async () => {
+  for (const { roomId, socket } of seats.splice(0)) {
+    await socket.emitWithAck('room:leave', { roomId });
+    socket.close();
+  }
+});
+afterAll(() => server.close());
+
+/** A room in which its owner has waited long enough for company. */
+async function waitAlone(player: TestPlayer, slug: string, settings: RoomSettings = {}): Promise<Seat> {
+  const game = await findGame(player, slug);
+  const { id } = (await player.call<RoomRecord>('POST', `/games/${game.id}/rooms`, {})).body;
+  const seat = sit(player, id);
+  seats.push(seat);
+  seat.socket.emit('room:update-settings', { roomId: id, settings, name: 'x' });
+  await until('the room is open', () => seat.room?.name === 'x');
+  const { rooms } = server.context.store;
+  const room = rooms.get(id);
+  if (room) rooms.put({ ...room, quietSince: new Date(0).toISOString() });
+  return seat;
+}
+
+const isTurnOf = ({ state }: Seat, userId: string) =>
+  state !== null && 'currentTurnUserId' in state && state.currentTurnUserId === userId;
+
+function firstFreeCell({ state }: Seat) {
+  const board = state && 'board' in state && Array.isArray(state.board) ? state.board : [];
+  const index = board.flat().indexOf(null);
+  return index < 0 ? null : { row: Math.floor(index / 3), col: index % 3 };
+}
+
+test('a bot keeps a lonely player company, plays a match and goes', async () => {
+  settle(true);
+  const seat = await waitAlone(sara, 'tic_tac_toe', { rounds: 1 });
+  await until('a bot is ready', () => seat.room?.canStart === true);
+  await start([seat]);
+  while (seat.finished.length === 0) {
+    const { version } = seat;
+    const cell = isTurnOf(seat, sara.id) && firstFreeCell(seat);
+    if (cell) send(seat, 'tic_tac_toe:place', cell);
+    await until('it goes on', () => seat.version > version || seat.finished.length > 0);
+  }
+  await until('the bot has left', () => seat.room?.players.length === 1);
+});
+
+test('a game that staff closed gets no more bots, the others do', async () => {
+  settle(false);
+  const { games } = server.context.store;
+  const chess = games.first('slug', 'chess');
+  if (!chess) throw new Error('There is no chess.');
+  const [closed, open] = [await waitAlone(sara, 'chess'), await waitAlone(reza, 'quoridor')];
+  games.put({ ...chess, status: 'inactive' });
+  settle(true);
+  await until('the other room has its bot', () => open.room?.players.length === 2);
+  expect(server.context.store.rooms.get(closed.roomId)?.members).toHaveLength(1);
+  games.put(chess);
+});
+
+test('staff who act as a bot play for it, and it goes on by itself when they leave', async () => {
+  settle(false);
+  const staff = await signIn(server, '+989173340003', 'ناظر');
+  server.give(staff, { role: 'observer' });
+  const botId = server.context.store.users.first('role', 'bot')?.id ?? '';
+  const { body } = await staff.call<SignedInAnswer>('POST', `/admin/bots/${botId}/impersonate`, {});
+  const bot = createPlayer(server, body, staff.device);
+  const table = await openRoom([sara, bot], 'quoridor');
+  seats.push(...table);
+  const [own, atBot] = table;
+  if (!own || !atBot) throw new Error('Two seats are needed.');
+  await start(table);
+  await move(table, own, 'quoridor:move', { to: { row: 7, col: 4 } });
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(isTurnOf(own, botId)).toBe(true);
+  await move(table, atBot, 'quoridor:move', { to: { row: 1, col: 4 } });
+
+  atBot.socket.close();
+  seats.pop();
+  await until('the page is gone', () => !server.context.presence.isConnected(botId));
+  send(own, 'quoridor:move', { to: { row: 6, col: 4 } });
+  await until('the bot has moved', () => own.version === 5 && isTurnOf(own, sara.id));
+  expect(own.room?.players.every(({ isConnected }) => isConnected)).toBe(true);
+});
