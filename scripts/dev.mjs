@@ -11,7 +11,7 @@ const server = spawn(process.execPath, [...watched, ...process.argv.slice(2), ..
   cwd: root,
   stdio: 'inherit',
 });
-const client = spawn('npx', ['vite'], { cwd: root, stdio: 'inherit' });
+const client = spawn(process.execPath, ['node_modules/vite/bin/vite.js'], { cwd: root, stdio: 'inherit' });
 const stop = () => {
   server.kill();
   client.kill();

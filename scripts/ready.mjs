@@ -1,6 +1,6 @@
 // What has to be there before anything else runs: the installed packages and a built client.
 import { spawnSync } from 'node:child_process';
-import { existsSync, readdirSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
@@ -31,10 +31,21 @@ function newestIn(path) {
   return Math.max(info.mtimeMs, ...readdirSync(path).map((name) => newestIn(`${path}/${name}`)));
 }
 
+const readLock = (path) => (existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')).packages : {});
+
+/** Dates would not do: git renews them, and an install takes the packages away from all that is running. */
+function isInstalled() {
+  const installed = readLock(`${root}/node_modules/.package-lock.json`);
+  const wanted = Object.entries(readLock(`${root}/package-lock.json`));
+  // Optional ones are for other machines.
+  return wanted.every(
+    ([path, { optional, version }]) => !path || optional || installed[path]?.version === version,
+  );
+}
+
 export function installPackages() {
   requireNode();
-  const installed = changedAt(`${root}/node_modules/.package-lock.json`);
-  if (installed >= changedAt(`${root}/package-lock.json`)) return;
+  if (isInstalled()) return;
   console.log('Installing packages ...');
   run('npm', ['ci', '--no-audit', '--no-fund']);
 }

@@ -36,7 +36,6 @@ function chromiumOrExit() {
 process.chdir(root);
 installPackages();
 const chromium = chromiumOrExit();
-run('npx', ['biome', 'ci', '.']);
-run('npx', ['tsc', '--noEmit', '-p', '.']);
+run('npm', ['run', '--silent', 'check']);
 run('npm', ['run', '--silent', 'build']);
 run('npx', ['vitest', 'run'], { CHROMIUM: chromium });
