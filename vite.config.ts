@@ -29,6 +29,7 @@ export default defineConfig({
   },
   server: {
     port: 4000,
+    strictPort: true,
     proxy: {
       '/api': server,
       '/media': server,
