@@ -1,5 +1,5 @@
 import type { ServerContext } from '../context.ts';
-import { findGameModule } from '../games/modules.ts';
+import { gameModuleOrRefuse } from '../games/modules.ts';
 import type { Match, Room } from '../store/rooms.ts';
 import { finishMatch } from './finish.ts';
 import { closeRoomIfDeserted, graceAlarm, leaveRoom } from './leave.ts';
@@ -46,11 +46,21 @@ function withFreshClocks({ now }: ServerContext, match: Readonly<Match>): Match 
   const { endsAt, gate, slug, state } = match;
   return {
     ...match,
-    state: findGameModule(slug)?.postpone(state, ms) ?? state,
+    state: gameModuleOrRefuse(slug).postpone(state, ms),
     endsAt: endsAt && endsAt + ms,
     gate: gate && { ...gate, deadlineAt: gate.deadlineAt + ms },
     changedAt: now(),
   };
+}
+
+/** A new version of a game may not know what the old one kept: then the match is off, not the server. */
+function resumeMatch(context: ServerContext, match: Readonly<Match>) {
+  try {
+    proceed(context, context.store.matches.put(withFreshClocks(context, match)));
+  } catch (error) {
+    console.error(`[rooms] a match of ${match.slug} could not go on`, error);
+    finishMatch(context, match, null);
+  }
 }
 
 /** After a restart: nobody is connected yet, everybody may come back, and the matches go on. */
@@ -64,12 +74,8 @@ export function resumeRooms(context: ServerContext) {
       );
       store.rooms.put({ ...room, members });
     }
-    for (const match of [...store.matches.all()]) store.matches.put(withFreshClocks(context, match));
   });
-  for (const match of [...store.matches.all()]) {
-    if (findGameModule(match.slug)) proceed(context, match);
-    else finishMatch(context, match, null);
-  }
+  for (const match of [...store.matches.all()]) resumeMatch(context, match);
   for (const room of [...store.rooms.all()]) {
     for (const { userId } of room.members) awaitReturn(context, room, userId);
     closeRoomIfDeserted(context, room.id);
