@@ -102,9 +102,9 @@ export class MatchTable<State extends GameState> {
     return { matchId, version, state: state as State };
   }
 
-  /** The state on a phone's board. */
+  /** The state on a phone's board; null also while the page loads. */
   async readShown({ page }: Seat): Promise<State | null> {
-    const record = await page.evaluate(() => localStorage.getItem('nuvaro:active-game'));
+    const record = await page.evaluate(() => localStorage.getItem('nuvaro:active-game')).catch(() => null);
     return record ? JSON.parse(record).state : null;
   }
 

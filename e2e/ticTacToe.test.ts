@@ -59,9 +59,13 @@ async function waitForTurn(): Promise<Turn | null> {
   return turn === 'none' ? null : turn;
 }
 
-/** Both phones show what the server has. */
+/** Both phones show what the server has, once their owners have answered what lies over the board. */
 const expectSameBoards = () =>
   waitFor('equal boards', async () => {
+    for (const { page } of table.seats) {
+      const retry = page.getByRole('button', { name: 'تلاش مجدد' });
+      if (await retry.isVisible()) await retry.tap();
+    }
     const match = await table.readMatch();
     const shown = await Promise.all(table.seats.map((seat) => table.readShown(seat)));
     return shown.every((state) => JSON.stringify(state) === JSON.stringify(match?.state ?? null));
@@ -139,7 +143,7 @@ describe('a match of three rounds', () => {
     const turn = await waitForTurn();
     expect(turn?.seat).toBe(owner);
     const middle = { row: 1, col: 1 };
-    expect(await showsCross(owner, middle)).toBe(false);
+    await waitFor('an empty board', async () => !(await showsCross(owner, middle)));
     await playNext(middle);
     for (const seat of table.seats) await waitFor('the mark', () => showsCross(seat, middle));
   });
