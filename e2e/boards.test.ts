@@ -1,27 +1,21 @@
-import { fileURLToPath } from 'node:url';
 import type { Browser, Locator, Page } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { GalleryServer } from './galleryServer.ts';
 import { launchBrowser, openPhone, type Phone } from './kit.ts';
 import { countResources, readResources } from './resources.ts';
 import { serveTestModel } from './testModel.ts';
 
-let server: ViteDevServer;
+let gallery: GalleryServer;
 let browser: Browser;
 let phone: Phone;
 let page: Page;
 
 beforeAll(async () => {
-  const configFile = fileURLToPath(new URL('./gallery/vite.config.ts', import.meta.url));
-  // Two servers that prepare one cache at the same time would disturb each other.
-  const cacheDir = fileURLToPath(new URL('../node_modules/.vite-boards', import.meta.url));
-  server = await createServer({ configFile, cacheDir, server: { port: 0 }, logLevel: 'error' });
-  await server.listen();
-  browser = await launchBrowser();
+  [browser, gallery] = await Promise.all([launchBrowser(), GalleryServer.start('boards')]);
 });
 afterAll(async () => {
   await browser?.close();
-  await server?.close();
+  await gallery?.close();
 });
 
 beforeEach(async () => {
@@ -30,7 +24,7 @@ beforeEach(async () => {
 });
 afterEach(() => phone.close());
 
-const open = (scene: string, query = '') => page.goto(`${server.resolvedUrls?.local[0]}${query}#${scene}`);
+const open = (scene: string, query?: string) => page.goto(gallery.addressOf(scene, query));
 const openBoards = async (query = '') => {
   await serveTestModel(page);
   await page.addInitScript(countResources);

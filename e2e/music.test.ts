@@ -1,34 +1,27 @@
-import { fileURLToPath } from 'node:url';
-import { type Browser, chromium } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
+import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { openPhone } from './kit.ts';
+import { GalleryServer } from './galleryServer.ts';
+import { launchBrowser, openPhone } from './kit.ts';
 import { listenToSpeakers } from './speakers.ts';
 
-let server: ViteDevServer;
+let gallery: GalleryServer;
 let browser: Browser;
 
 beforeAll(async () => {
-  const configFile = fileURLToPath(new URL('./gallery/vite.config.ts', import.meta.url));
-  const cacheDir = fileURLToPath(new URL('../node_modules/.vite-music', import.meta.url));
-  server = await createServer({ configFile, cacheDir, server: { port: 0 }, logLevel: 'error' });
-  await server.listen();
   // Unlike in the other tests, nothing may sound before a touch.
-  browser = await chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: ['--no-sandbox', '--autoplay-policy=document-user-activation-required'],
-  });
+  const strict = launchBrowser('--autoplay-policy=document-user-activation-required');
+  [browser, gallery] = await Promise.all([strict, GalleryServer.start('music')]);
 });
 afterAll(async () => {
   await browser?.close();
-  await server?.close();
+  await gallery?.close();
 });
 
 test('the music begins with the first touch, makes way for voices and falls silent in a match', async () => {
   const phone = await openPhone(browser, 'about:blank');
   const { page } = phone;
   await page.addInitScript(listenToSpeakers);
-  await page.goto(`${server.resolvedUrls?.local[0]}#music`);
+  await page.goto(gallery.addressOf('music'));
   // Locators and `page.evaluate` count as gestures of the user; this does not.
   const devtools = await page.context().newCDPSession(page);
   const loudness = async () => {
@@ -67,7 +60,7 @@ test('the music goes round without a gap, and rests while the page is hidden', a
   const { page } = phone;
   await page.addInitScript(startLoopsLate);
   await page.addInitScript(listenToSpeakers);
-  await page.goto(`${server.resolvedUrls?.local[0]}#music`);
+  await page.goto(gallery.addressOf('music'));
   await page.touchscreen.tap(200, 40);
   const loudness = () => page.evaluate(() => window.readLoudness().sounds);
   await expect.poll(loudness, { timeout: 10_000 }).toBeGreaterThan(0);

@@ -1,23 +1,19 @@
-import { fileURLToPath } from 'node:url';
 import type { Browser, Page } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { GalleryServer } from './galleryServer.ts';
 import { launchBrowser, openPhone, type Phone } from './kit.ts';
 
-let server: ViteDevServer;
+let gallery: GalleryServer;
 let browser: Browser;
 let phone: Phone;
 let page: Page;
 
 beforeAll(async () => {
-  const configFile = fileURLToPath(new URL('./gallery/vite.config.ts', import.meta.url));
-  server = await createServer({ configFile, server: { port: 0 }, logLevel: 'error' });
-  await server.listen();
-  browser = await launchBrowser();
+  [browser, gallery] = await Promise.all([launchBrowser(), GalleryServer.start('widgets')]);
 });
 afterAll(async () => {
   await browser?.close();
-  await server?.close();
+  await gallery?.close();
 });
 
 beforeEach(async () => {
@@ -26,7 +22,7 @@ beforeEach(async () => {
 });
 afterEach(() => phone.close());
 
-const open = (scene: string) => page.goto(`${server.resolvedUrls?.local[0]}#${scene}`);
+const open = (scene: string) => page.goto(gallery.addressOf(scene));
 const dialog = (name: string) => page.getByRole('dialog', { name });
 const bodyOverflow = () => page.evaluate(() => document.body.style.overflow);
 

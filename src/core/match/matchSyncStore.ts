@@ -5,13 +5,13 @@ import { holdGameClock, recordServerTime } from './clock.ts';
 import { MatchEventQueue } from './matchEventQueue.ts';
 
 /** A move that the user has made and the server has not yet answered. */
-export interface PendingAction {
+interface PendingAction {
   actionId: string;
   type: string;
   predictedState: GameState;
 }
 
-export interface MatchSyncState {
+interface MatchSyncState {
   roomId: string | null;
   matchId: string | null;
   gameSlug: string | null;

@@ -2,7 +2,7 @@ import type { RoomErrorMessage } from '#runtime/rules/records/match.ts';
 import { withoutJoiners } from '../messages/joiners.ts';
 
 /** How this tab came into a room, so that losing the room leads back to the right list. */
-export interface RoomReturnRecord {
+interface RoomReturnRecord {
   roomId: string;
   gameId: string;
   /** The router's key of the page visit that entered the room. */

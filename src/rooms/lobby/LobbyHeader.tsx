@@ -1,6 +1,6 @@
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { IconButton3D } from '#ui/IconButton3D.tsx';
+import { IconButton3D, type IconButton3DProps } from '#ui/IconButton3D.tsx';
 import { PresetText } from '#ui/PresetText.tsx';
 import { isCharacterSkinGame } from './items/gameItems.ts';
 import type { LobbyDialog } from './LobbyScreen.tsx';
@@ -26,13 +26,7 @@ export function LobbyHeader({ page, room, onOpen }: LobbyHeaderProps) {
   const hasItems = room.status === 'waiting' && (hasCharacters || gamesWithItems.includes(slug));
   return (
     <header className="flex items-center gap-2 px-3 pt-[calc(env(safe-area-inset-top,0px)+12px)]">
-      <IconButton3D
-        icon={backIconUrl}
-        iconAlt="Back"
-        size={56}
-        color="blue"
-        onClick={() => leaveRoom(page)}
-      />
+      <HeaderButton icon={backIconUrl} iconAlt="Back" onClick={() => leaveRoom(page)} />
       <PresetText
         as="h1"
         preset="outlinedWhite"
@@ -41,29 +35,19 @@ export function LobbyHeader({ page, room, onOpen }: LobbyHeaderProps) {
       >
         {room.name}
       </PresetText>
-      <IconButton3D
-        icon={friendsIconUrl}
-        iconAlt="Friends"
-        size={56}
-        color="blue"
-        onClick={() => onOpen('invite')}
-      />
+      <HeaderButton icon={friendsIconUrl} iconAlt="Friends" onClick={() => onOpen('invite')} />
       {hasItems && (
-        <IconButton3D
+        <HeaderButton
           icon={gameItemsIconUrl}
           iconAlt={hasCharacters ? 'انتخاب کاراکتر' : 'آیتم‌های بازی'}
-          size={56}
-          color="blue"
           onClick={() => onOpen('items')}
         />
       )}
-      <IconButton3D
-        icon={settingsIconUrl}
-        iconAlt="Settings"
-        size={56}
-        color="blue"
-        onClick={() => onOpen('settings')}
-      />
+      <HeaderButton icon={settingsIconUrl} iconAlt="Settings" onClick={() => onOpen('settings')} />
     </header>
   );
 }
+
+const HeaderButton = (props: Pick<IconButton3DProps, 'icon' | 'iconAlt' | 'onClick'>) => (
+  <IconButton3D size={56} color="blue" {...props} />
+);

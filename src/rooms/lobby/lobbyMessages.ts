@@ -32,7 +32,7 @@ const fullText = 'اتاق پر است';
 const kickedText = 'شما از این اتاق اخراج شده‌اید';
 
 /** The text with which the user is shown out; null for refusals after which he stays. */
-export function dismissalText(message: string): string | null {
+function dismissalText(message: string): string | null {
   const text = withoutJoiners(message);
   if (text === withoutJoiners(kickedText)) return kickedText;
   return text === 'Room is full' || text.includes('پر است') ? fullText : null;

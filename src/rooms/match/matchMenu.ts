@@ -48,7 +48,7 @@ export function getGameMenuItems(facts: MenuFacts, actions: MenuActions): Dropdo
   ];
 }
 
-export interface LeaveDialogTexts {
+interface LeaveDialogTexts {
   title: string;
   message: string;
   confirm: string;

@@ -48,7 +48,7 @@ function getBannerDelay(result: GameResult, game: ActiveGameRecord | null): numb
   return 0;
 }
 
-export type MatchEndPlan =
+type MatchEndPlan =
   { kind: 'leave' } | { kind: 'ending'; durationMs: number } | { kind: 'banner'; delayMs: number };
 
 /** What a player sees between the end of a match and the lobby. `game` is the finished match, if still held. */

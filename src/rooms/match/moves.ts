@@ -6,7 +6,7 @@ import { hasTurnStarted, isPickupOpen } from '#runtime/rules/tableArenaTiming.ts
 import { canPlayCell } from '#runtime/rules/ticTacToe.ts';
 import { isStateOf } from './gameStates.ts';
 
-export interface Mover {
+interface Mover {
   /** UUID. */
   userId: string;
   /** An earlier move still waits for the server. */

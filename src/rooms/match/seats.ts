@@ -24,7 +24,7 @@ export function getSeatedPlayers(state: GameState): GamePlayer[] {
   return layout === 'versus' || layout === 'corners' ? state.players.slice(0, 2) : state.players;
 }
 
-export interface SeatTurn {
+interface SeatTurn {
   isCurrentTurn: boolean;
   /** ISO; missing: the mark shows no time. */
   turnStartedAt?: string;

@@ -31,7 +31,7 @@ export interface GameMoves {
  * Sends a move of the signed-in user. Nothing is sent when the state shows that the move is not
  * allowed, so a board need not ask first; where a move can be foreseen, the next `state` shows it.
  */
-export type SendMove = <Type extends keyof GameMoves>(type: Type, ...move: GameMoves[Type]) => void;
+type SendMove = <Type extends keyof GameMoves>(type: Type, ...move: GameMoves[Type]) => void;
 
 /**
  * What the match screen hands to the board of every game. A board fills its parent element, draws

@@ -19,7 +19,7 @@ export interface TooltipPlace {
   left: number;
 }
 
-export interface TooltipWishes {
+interface TooltipWishes {
   sides: readonly TooltipSide[];
   preferredSide?: TooltipSide;
   /** From the anchor to the bubble. */

@@ -8,7 +8,7 @@ const defaultAtlas = gameMediaUrl('src/features/game/chess/download/textured-atl
 export const grassSkinItemId = 'chess_skin_grass';
 
 /** Atlas picture by shop item. */
-export const chessBoardSkins: Readonly<Record<string, string>> = {
+const chessBoardSkins: Readonly<Record<string, string>> = {
   chess_skin_marble: gameMediaUrl('src/features/game/chess/download/marble-atlas.webp'),
   [grassSkinItemId]: gameMediaUrl('src/features/game/chess/download/grass-atlas.webp'),
   chess_skin_pixel: gameMediaUrl('src/features/game/chess/download/pixel-atlas.webp'),
@@ -22,7 +22,7 @@ export const useChessAtlasUrl = (skinItemId: string | null): string | null =>
 /** Lengths in the atlas, in pixels: the board is the square on top, the pieces stand in two rows below. */
 const atlas = { width: 1024, height: 1344 };
 const crop = { size: 150, left: 37, spacing: 160, top: { white: 1029, black: 1189 } };
-export const chessPieceAtlasColumns: Readonly<Record<ChessPieceType, number>> = {
+const chessPieceAtlasColumns: Readonly<Record<ChessPieceType, number>> = {
   king: 0,
   queen: 1,
   rook: 2,

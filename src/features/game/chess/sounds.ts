@@ -8,7 +8,7 @@ const chessSounds = {
   capture: gameMediaUrl('src/features/game/chess/download/audio/chess-capture.wav'),
   checkmate: gameMediaUrl('src/features/game/chess/download/audio/chess-checkmate.wav'),
 };
-export type ChessSound = keyof typeof chessSounds;
+type ChessSound = keyof typeof chessSounds;
 
 const musicUrl = gameMediaUrl('src/features/game/chess/download/audio/forgotten-memories.mp3');
 const chessMusicGain = 0.4;

@@ -14,7 +14,7 @@ const quoridorSounds = {
   invalidAction: gameMediaUrl('src/features/game/quoridor/download/audio/invalid-action.wav'),
   yourTurn: gameMediaUrl('src/features/game/quoridor/download/audio/your-turn.wav'),
 };
-export type QuoridorSound = keyof typeof quoridorSounds | 'step';
+type QuoridorSound = keyof typeof quoridorSounds | 'step';
 
 const musicUrl = gameMediaUrl('src/features/game/quoridor/download/audio/forgotten-memories.mp3');
 const quoridorMusicVolume = 0.28;

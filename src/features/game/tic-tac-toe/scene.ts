@@ -21,7 +21,7 @@ const ticTacToeColors = {
   win: 0x22c55e,
 };
 
-export type CellIntentHandler = (cell: BoardCell) => void;
+type CellIntentHandler = (cell: BoardCell) => void;
 
 /** What the scene shows and whom it tells; missing until the first push when the framework starts it early. */
 interface SceneData {
