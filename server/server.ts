@@ -91,7 +91,12 @@ export async function startServer(
       reply.raw.writeHead(400, { 'Content-Type': 'application/json' }).end('{"message":"Invalid request"}');
     },
   });
-  const io: ChannelServer = new Server(app.server, { serveClient: false });
+  const io: ChannelServer = new Server(app.server, {
+    serveClient: false,
+    // A line that breaks without a word is found within 25 seconds, on both ends.
+    pingInterval: 10_000,
+    pingTimeout: 15_000,
+  });
   const context = createContext(options, store, io, outside);
 
   await seed(context);
