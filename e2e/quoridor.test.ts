@@ -80,6 +80,13 @@ const readBoard = (page: Page, isMirrored: boolean) =>
     };
   }, isMirrored);
 
+const isAtRest = (page: Page) =>
+  page.evaluate(() => {
+    const pawns = [...document.querySelectorAll('.quoridor-pawn')];
+    const isGliding = pawns.some((pawn) => pawn.getAnimations().some((one) => one instanceof CSSTransition));
+    return !isGliding && !document.querySelector('.quoridor-held-wall');
+  });
+
 /** Both phones come to rest with this board, and nothing left in anybody's hand. */
 async function expectPosition(position: Position) {
   const keyOf = ({ row, col }: BoardCell) => `${row}:${col}`;
@@ -90,7 +97,7 @@ async function expectPosition(position: Position) {
   };
   for (const page of [blue, red]) {
     await expect.poll(() => readBoard(page, page === red), { timeout: 5000 }).toEqual(expected);
-    await waitFor('empty hands', async () => (await page.locator('.quoridor-held-wall').count()) === 0);
+    await waitFor('rest', () => isAtRest(page));
   }
 }
 

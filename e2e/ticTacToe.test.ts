@@ -85,10 +85,13 @@ const faults: [what: string, happens: (turn: Turn) => Promise<unknown>][] = [
   ['a phone reloads the page', ({ seat }) => seat.page.reload()],
   [
     'a phone is offline for 20 seconds',
-    async ({ seat }) => {
+    async ({ seat, state }) => {
       seat.phone.expectedErrors.push(/ERR_INTERNET_DISCONNECTED|WebSocket/);
       await seat.page.context().setOffline(true);
       const shown = await table.readShown(seat);
+      // This move arrives long after its turn.
+      const [cell] = getEmptyCells(state.board);
+      if (cell) await tap(seat, cell);
       await new Promise((resolve) => setTimeout(resolve, 20_000));
       expect(await table.readShown(seat)).toEqual(shown);
       await seat.page.context().setOffline(false);

@@ -30,7 +30,8 @@ export function useRoomVisit({ roomId, token, userId }: RoomVisitor) {
       rememberMembership,
       returnToRoomList,
       wasRoomMember,
-      goTo: (path, { replace = true, room } = {}) => navigate(path, { replace, state: room && { room } }),
+      goTo: (path, { replace = true, room } = {}) =>
+        navigate(path, { replace, state: room && { room, roomGameId: room.gameId } }),
       refreshResults: () => {
         void queryClient.invalidateQueries({ queryKey: ['recent-game-results'] });
         // The shell asks again within a minute.
