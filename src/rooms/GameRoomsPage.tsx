@@ -37,7 +37,7 @@ export function GameRoomsPage() {
     enabled: enabled && gameId !== '',
     refetchInterval: roomsPollMs,
   });
-  const { create, join } = useEnterRoom(gameId);
+  const { create, isCreating, join, isJoining } = useEnterRoom(gameId);
   const [askedRoomId, setAskedRoomId] = useState<string | null>(null);
 
   const needsTutorial = useNeedsAppTutorial();
@@ -61,7 +61,7 @@ export function GameRoomsPage() {
     playClickSound();
     if (!canEnter(room)) showToast(closedReason(room));
     else if (room.hasReportedPlayer) setAskedRoomId(room.id);
-    else join.mutate(room.id);
+    else join(room.id);
   };
 
   return (
@@ -90,7 +90,7 @@ export function GameRoomsPage() {
         <ul className="mx-auto flex max-w-[32rem] flex-col gap-2.5">
           {shownRooms?.map((room) => (
             <li key={room.id}>
-              <RoomRow room={room} disabled={join.isPending} onPress={() => press(room)} />
+              <RoomRow room={room} disabled={isJoining} onPress={() => press(room)} />
             </li>
           ))}
         </ul>
@@ -99,10 +99,10 @@ export function GameRoomsPage() {
         ref={plusTarget}
         aria-label="Create room"
         disabled={!gameId || !token}
-        isLoading={create.isPending}
+        isLoading={isCreating}
         onClick={() => {
           playClickSound();
-          create.mutate();
+          create();
         }}
       />
       <BlockedPlayerDialog
@@ -110,7 +110,7 @@ export function GameRoomsPage() {
         onRefuse={() => setAskedRoomId(null)}
         onEnter={() => {
           setAskedRoomId(null);
-          if (askedRoomId) join.mutate(askedRoomId);
+          if (askedRoomId) join(askedRoomId);
         }}
       />
     </>

@@ -4,6 +4,7 @@ import { postGameRooms, postRoomJoin } from '#core/rest/rooms.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useOpenRoom } from '../useOpenRoom.ts';
 
+const mutationKey = ['enter-room'];
 const logStyle = 'color:#ef4444;font-weight:bold';
 
 /** The two ways from a game's rooms list into a room. */
@@ -12,6 +13,7 @@ export function useEnterRoom(gameId: string) {
   const cache = useQueryClient();
 
   const create = useMutation({
+    mutationKey,
     mutationFn: () => postGameRooms(gameId, sessionStore.getState().token ?? ''),
     onSuccess: (room) => {
       void cache.invalidateQueries({ queryKey: ['rooms', gameId] });
@@ -24,6 +26,7 @@ export function useEnterRoom(gameId: string) {
     },
   });
   const join = useMutation({
+    mutationKey,
     mutationFn: (roomId: string) => postRoomJoin(roomId, sessionStore.getState().token ?? ''),
     onSuccess: openRoom,
     onError: (error) => {
@@ -31,5 +34,12 @@ export function useEnterRoom(gameId: string) {
       showFailure(error, 'خطا در ورود به روم');
     },
   });
-  return { create, join };
+  /** A second tap can be faster than the next drawing, which disables the buttons. */
+  const isFree = () => cache.isMutating({ mutationKey }) === 0;
+  return {
+    create: () => isFree() && create.mutate(),
+    isCreating: create.isPending,
+    join: (roomId: string) => isFree() && join.mutate(roomId),
+    isJoining: join.isPending,
+  };
 }

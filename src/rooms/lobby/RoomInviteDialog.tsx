@@ -1,4 +1,4 @@
-import { useMutation, useQuery } from '@tanstack/react-query';
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { encodeRoomInvite, type RoomInvite } from '#core/chatMarkup.ts';
@@ -15,13 +15,15 @@ import { AppDialog } from '#ui/AppDialog.tsx';
 import { Button3D } from '#ui/Button3D.tsx';
 import { CardPanel } from '#ui/CardPanel.tsx';
 
+const mutationKey = ['invitation'];
+
 interface RoomInviteDialogProps extends RoomInvite {
   open: boolean;
   onClose: () => void;
 }
 
 /** Asks friends who are online into the room. */
-export function RoomInviteDialog({ open, onClose, ...invite }: RoomInviteDialogProps) {
+export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogProps) {
   const token = useStore(sessionStore, (session) => session.token) ?? '';
   const [invitedIds, setInvitedIds] = useState<ReadonlySet<string>>(new Set());
   const friends = useQuery({
@@ -30,11 +32,13 @@ export function RoomInviteDialog({ open, onClose, ...invite }: RoomInviteDialogP
     enabled: open && token !== '',
   });
   const online = friends.data?.filter((friend) => friend.isOnline && friend.userId !== supportUserId);
+  const cache = useQueryClient();
   const invitation = useMutation({
+    mutationKey,
     mutationFn: async (friendId: string) => {
       // The invitation opens the room; the message is what the friend sees of it.
-      await postRoomInvitations(invite.roomId, friendId, token);
-      await postChatMessages(token, friendId, encodeRoomInvite(invite));
+      await postRoomInvitations(room.roomId, friendId, token);
+      await postChatMessages(token, friendId, encodeRoomInvite(room));
     },
     onSuccess: (_, friendId) => {
       setInvitedIds((earlier) => new Set([...earlier, friendId]));
@@ -42,6 +46,11 @@ export function RoomInviteDialog({ open, onClose, ...invite }: RoomInviteDialogP
     },
     onError: (error) => showFailure(error, 'ارسال دعوت ناموفق بود'),
   });
+
+  /** One at a time; a second tap can be faster than the next drawing. */
+  const invite = (friendId: string) => {
+    if (cache.isMutating({ mutationKey }) === 0) invitation.mutate(friendId);
+  };
 
   return (
     <AppDialog open={open} onClose={onClose} avatarType={7} title="دعوت دوستان">
@@ -68,7 +77,7 @@ export function RoomInviteDialog({ open, onClose, ...invite }: RoomInviteDialogP
                     height="40px"
                     textClassName="whitespace-nowrap text-base"
                     disabled={isInvited || isSending}
-                    onClick={() => !invitation.isPending && invitation.mutate(friend.id)}
+                    onClick={() => invite(friend.id)}
                   />
                 </span>
               </CardPanel>
