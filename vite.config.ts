@@ -12,7 +12,8 @@ function findCoreMedia(): string {
   return `${process.env.VITE_MEDIA_BASE?.trim().replace(/\/$/, '') || '/media'}/${groups.core.bundleUrl}`;
 }
 
-const server = process.env.NUVARO_SERVER ?? 'http://127.0.0.1:4100';
+/** An object, because a bare address would hide from the server under which one its reader sees the page. */
+const server = { target: process.env.NUVARO_SERVER ?? 'http://127.0.0.1:4100' };
 // The splash writes the version before any script runs.
 process.env.VITE_APP_VERSION = packageJson.version;
 process.env.VITE_CORE_MEDIA = findCoreMedia();
@@ -35,7 +36,7 @@ export default defineConfig({
       '/media': server,
       '/uploads': server,
       '/pay': server,
-      '/socket.io': { target: server, ws: true },
+      '/socket.io': { ...server, ws: true },
     },
   },
 });

@@ -45,7 +45,8 @@ export function loadMatch(page: MatchPage): () => void {
       else showFailure(error, 'بارگذاری اتاق بازی انجام نشد');
     }
   }
-  void load();
+  // A page on its way out has no use for its room, which may be gone already.
+  if (isWanted() && !page.store.getState().leftGame) void load();
   return () => {
     isCurrent = false;
   };
