@@ -8,6 +8,7 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,server,scripts,art}/**/*.test.{ts,tsx}'],
           environment: 'node',
+          sequence: { groupOrder: 0 },
           // Far more than any test takes: a busy machine is no fault.
           testTimeout: 30_000,
           hookTimeout: 30_000,
@@ -22,6 +23,7 @@ export default defineConfig({
           testTimeout: 90_000,
           hookTimeout: 90_000,
           maxWorkers: 3,
+          sequence: { groupOrder: 1 },
         },
       },
     ],
