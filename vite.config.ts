@@ -35,7 +35,7 @@ export default defineConfig({
       '/api': server,
       '/media': server,
       '/uploads': server,
-      '/pay': server,
+      '/pay/': server,
       '/socket.io': { ...server, ws: true },
     },
   },

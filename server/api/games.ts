@@ -35,9 +35,11 @@ export const games: RouteFamily = (api, context) => {
   });
 
   api.user('GET', '/games/leaderboard', ({ user }) => readLeaderboards(context, user));
-  api.user('GET', '/games/online-count', () => {
+  api.user('GET', '/games/online-count', ({ user }) => {
     const bots = store.users.find('role', 'bot').filter(({ id }) => whereabouts.has(id));
-    return { count: presence.count() + bots.length };
+    // A page asks before its channel is open.
+    const caller = presence.isOnline(user.id) ? 0 : 1;
+    return { count: presence.count() + bots.length + caller };
   });
   api.user('GET', '/games/results/recent', ({ user }): RecentGameResult[] => {
     const results = store.matchResults.find('user', user.id).reverse();

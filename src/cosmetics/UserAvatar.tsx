@@ -2,17 +2,13 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { sinkWhilePressed } from '#ui/press.ts';
 import { AvatarFrameOverlay } from './AvatarFrameOverlay.tsx';
 import { resolveAvatarFrameId } from './avatarFrames.ts';
 import { useAvatarPicture } from './avatarPicture.ts';
+import { PlayerProfileSheet } from './profileOnDemand.ts';
 import { useHasActiveSubscription } from './subscription.ts';
 import { useAvatarFrameInventory, useUserAppearance } from './userAppearance.ts';
-
-const PlayerProfileSheet = dialogOnDemand(() =>
-  import('./profile/PlayerProfileSheet.tsx').then((module) => module.PlayerProfileSheet),
-);
 
 /** Picture margins and corners are those of the plain frames. */
 const sizes = {
@@ -67,8 +63,6 @@ export function UserAvatar({
   const { shown, handleError } = useAvatarPicture(avatarUrl, userId);
   const frameId = useFrameId(userId, hasSubscription);
   const [isProfileOpen, setIsProfileOpen] = useState(false);
-  /** Lists draw avatars by the dozen: the sheet exists from its first opening on. */
-  const [hasProfileSheet, setHasProfileSheet] = useState(false);
   const look = sizes[size];
   const isPlainFrame = frameId === 'default' || frameId === 'premium';
   const picturePlace = isPlainFrame
@@ -108,7 +102,6 @@ export function UserAvatar({
   const boxClasses = joinClasses('relative block shrink-0', look.box, className);
   if (!interactive || !(onClick || userId)) return <span className={boxClasses}>{content}</span>;
 
-  const opensProfile = userId !== undefined && !onClick;
   return (
     <>
       <button
@@ -116,15 +109,11 @@ export function UserAvatar({
         disabled={isLoading}
         className={joinClasses('press', boxClasses)}
         onPointerDown={sinkWhilePressed}
-        onClick={() => {
-          if (onClick) return onClick();
-          setHasProfileSheet(true);
-          setIsProfileOpen(true);
-        }}
+        onClick={() => (onClick ? onClick() : setIsProfileOpen(true))}
       >
         {content}
       </button>
-      {opensProfile && hasProfileSheet && (
+      {userId && !onClick && (
         <PlayerProfileSheet isOpen={isProfileOpen} userId={userId} onClose={() => setIsProfileOpen(false)} />
       )}
     </>

@@ -15,7 +15,7 @@ function centerOf(element: Element): Point {
 }
 
 /** The counter of the header at which the icons aim; 120 px up without one. */
-export function burstTarget(type: MinerType, start: Point): Point {
+function burstTarget(type: MinerType, start: Point): Point {
   const target = document.querySelector(`[data-collect-target="${type}"]`);
   return target ? centerOf(target) : { x: start.x, y: start.y - 120 };
 }

@@ -1,11 +1,12 @@
 import { useEffect, useMemo, useState } from 'react';
-import { Outlet, useLocation, useNavigate } from 'react-router';
+import { Outlet, useLocation } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { useNeedsAppTutorial } from '#core/appTutorial/useTutorialTarget.ts';
 import { CHAT_MEDIA_BAR_HEIGHT, chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { AppHeader } from '#cosmetics/AppHeader.tsx';
+import { PlayerProfileSheet } from '#cosmetics/profileOnDemand.ts';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import { DailyLimitDialogs } from '#shop/subscription/DailyLimitDialogs.tsx';
 import { AppBackground } from '#ui/frame/AppBackground.tsx';
@@ -29,6 +30,7 @@ import { PageFrame } from './PageFrame.tsx';
 import { getBackgroundPan, getPagePlace } from './pagePlace.ts';
 import { SessionErrorDialog } from './SessionErrorDialog.tsx';
 import { SplashProgress } from './SplashProgress.tsx';
+import { useServerDataReset } from './serverDataCache.ts';
 import { handleSessionError, sessionErrorStore } from './sessionErrors.ts';
 import { SignInSheet } from './signIn/SignInSheet.tsx';
 import { useSignInSheet } from './signIn/useSignInSheet.ts';
@@ -57,12 +59,12 @@ const aboveRestriction = 210;
 
 export function AppShell() {
   const { pathname } = useLocation();
-  const navigate = useNavigate();
   const place = useMemo(() => getPagePlace(pathname), [pathname]);
-  const { status, role, timeoutBlock, isImpersonating, refreshCurrentUser } = useStore(
+  const { status, userId, role, timeoutBlock, isImpersonating, refreshCurrentUser } = useStore(
     sessionStore,
     useShallow((session) => ({
       status: session.status,
+      userId: session.user?.id,
       role: session.user?.role,
       timeoutBlock: session.timeoutBlock,
       isImpersonating: session.isImpersonating,
@@ -74,6 +76,7 @@ export function AppShell() {
   const needsTutorial = useNeedsAppTutorial();
   const [isPaused, setIsPaused] = useState(false);
   const [isExitOpen, setExitOpen] = useState(false);
+  const [isProfileOpen, setProfileOpen] = useState(false);
 
   const startUp = useStartUp();
   const gates = useServerGates();
@@ -90,6 +93,7 @@ export function AppShell() {
 
   useAppAudio(isStarted, place.isGame);
   useVoicePlace(pathname);
+  useServerDataReset();
   useUserRefresh(isPaused);
   useChatBanExpiry();
   useRunningGame(isPaused);
@@ -99,7 +103,9 @@ export function AppShell() {
   useThemeColor(isStarted && !isRestricted && (place.isRoom || place.isGame));
 
   useEffect(() => {
-    if (isRestricted) setExitOpen(false);
+    if (!isRestricted) return;
+    setExitOpen(false);
+    setProfileOpen(false);
   }, [isRestricted]);
 
   if (isUpdateForced) return <ForcedUpdateScreen serverVersion={gates.serverVersion} />;
@@ -150,7 +156,7 @@ export function AppShell() {
         <main aria-hidden className="flex-1" />
       ) : (
         <>
-          <AppHeader onProfileClick={() => navigate('/profile')} />
+          <AppHeader onProfileClick={() => setProfileOpen(true)} />
           <PageFrame place={place} headerOffset={`calc(var(--app-header-top) + ${pagePixels}px)`}>
             {status === 'idle' && (
               <p dir="rtl" className="m-6 rounded-2xl bg-night/70 p-5 text-center font-bold text-white">
@@ -160,6 +166,7 @@ export function AppShell() {
             {status !== 'idle' && (place.isPager ? <MainPager /> : <Outlet />)}
           </PageFrame>
           {!place.isFocus && <BottomNav />}
+          <PlayerProfileSheet isOpen={isProfileOpen} userId={userId} onClose={() => setProfileOpen(false)} />
           <SignInSheet open={signIn.isOpen} zIndex={signInZIndex} onConnectionError={handleSessionError} />
           <InstallGuideSheet open={installGuide.isOpen} onClose={installGuide.close} />
         </>

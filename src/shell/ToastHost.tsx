@@ -2,13 +2,16 @@ import { useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useStore } from 'zustand';
 import { removeToast, type ToastRecord, type ToastType, toastStore } from '#core/messages/toastStore.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import './toast.css';
 
 const defaultDurationMs = 3000;
 const leavingMs = 300;
 const shownAtOnce = 5;
 
+/** Kinds that this version does not know count as errors. */
 const toastColorClass = (type: ToastType) =>
-  ({ success: 'bg-green-600', info: 'bg-sky-600', error: 'bg-rose-600' })[type] ?? 'bg-rose-600';
+  ({ success: 'toast-success', info: 'toast-info', error: 'toast-error' })[type] ?? 'toast-error';
 
 export function ToastHost() {
   const toasts = useStore(toastStore, (state) => state.toasts);
@@ -62,7 +65,7 @@ export function ToastHost() {
         <div
           key={id}
           role="status"
-          className={`toast pointer-events-auto w-full rounded-2xl border-2 border-white/25 px-4 py-3 text-start leading-6 font-bold text-white shadow-lg ${toastColorClass(type)} ${leavingIds.includes(id) ? 'toast-leaving' : ''}`}
+          className={joinClasses('toast', toastColorClass(type), leavingIds.includes(id) && 'toast-leaving')}
         >
           {message}
         </div>

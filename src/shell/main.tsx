@@ -1,4 +1,4 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { QueryClientProvider } from '@tanstack/react-query';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { createBrowserRouter, RouterProvider } from 'react-router';
@@ -7,6 +7,7 @@ import { initPaymentChannel } from '#core/paymentChannel.ts';
 import { startCoreDownload } from './coreDownload.ts';
 import { setupNativeAppLayout, setupPortraitLock } from './nativeLayout.ts';
 import { routes } from './routes.tsx';
+import { createServerDataCache } from './serverDataCache.ts';
 
 async function startApp() {
   await initPaymentChannel();
@@ -24,6 +25,6 @@ async function startApp() {
 startCoreDownload();
 setupNativeAppLayout();
 setupPortraitLock();
-const serverDataCache = new QueryClient();
+const serverDataCache = createServerDataCache();
 const appRouter = createBrowserRouter(routes);
 startApp();

@@ -1,9 +1,9 @@
 import { isNativeShell } from '#runtime/media/platform.ts';
 
-export const isNativeAppView = () =>
+const isNativeAppView = () =>
   isNativeShell() || 'NuvaroAndroid' in window || navigator.userAgent.includes('; wv)');
 
-export function setAppHeightVar() {
+function setAppHeightVar() {
   document.documentElement.style.setProperty('--app-height', `${Math.round(window.innerHeight)}px`);
 }
 
@@ -15,7 +15,7 @@ export function setupNativeAppLayout() {
   window.addEventListener('resize', setAppHeightVar);
 }
 
-export async function lockPortrait() {
+async function lockPortrait() {
   try {
     await screen.orientation.lock('portrait');
   } catch {

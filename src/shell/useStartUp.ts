@@ -17,7 +17,7 @@ const splashStallTimeoutMs = 25_000;
 
 type Phase = 'preloading' | 'ready' | 'failed' | 'done';
 
-export interface StartUp {
+interface StartUp {
   phase: Phase;
   percent: number;
   bytes: ByteProgress | null;

@@ -7,7 +7,7 @@ import { leaveVoice } from '#core/voice/controls.ts';
 const voicePaths = ['/rooms/:roomId', '/rooms/:roomId/lobby', '/rooms/:roomId/game'];
 
 /** The room whose lobby or match this is; null everywhere else. */
-export const getVoiceRoomId = (path: string) =>
+const getVoiceRoomId = (path: string) =>
   voicePaths.map((pattern) => matchPath(pattern, path)?.params.roomId).find(Boolean) ?? null;
 
 /** A room's voice ends where its pages end, and with the session that joined it. */

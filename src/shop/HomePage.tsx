@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
+import type { SpriteName } from '#ui/spriteAtlas.ts';
 import { preloadCastleUpgradeSound } from './castle/castleSound.ts';
 import { useCastleCelebration } from './castle/useCastleCelebration.ts';
 import { CastleChip } from './home/CastleChip.tsx';
@@ -27,6 +28,17 @@ const CastleCongratulations = dialogOnDemand(() =>
   import('./castle/CastleCongratulations.tsx').then((module) => module.CastleCongratulations),
 );
 
+/** Towards which edge a control leaves while the castle celebrates. */
+type Direction = 'up' | 'down' | 'left' | 'right';
+
+type HomeButtonRow = [
+  sprite: SpriteName,
+  label: string,
+  place: string,
+  direction: Direction,
+  open: (() => void) | undefined,
+];
+
 type HomeDialog = 'settings' | 'castle' | 'leaderboard' | 'stats';
 
 interface HomePageProps {
@@ -45,7 +57,14 @@ export function HomePage({ onNotificationsClick, onRecentResultsClick }: HomePag
   const isCelebrating = phase !== 'idle';
   const isCleared = isCelebrating && phase !== 'restore';
   const shownLevel = isCelebrating ? fromLevel : castleLevel;
-  const away = (direction: 'up' | 'down' | 'left' | 'right') => (isCleared ? `is-away-${direction}` : '');
+  const away = (direction: Direction) => (isCleared ? `is-away-${direction}` : '');
+  const buttons: HomeButtonRow[] = [
+    ['settings', 'تنظیمات', 'top-4 right-4', 'up', () => setDialog('settings')],
+    ['history', 'نتایج اخیر بازی‌ها', 'top-[42%] left-4', 'left', onRecentResultsClick],
+    ['stats', 'آمار بازی‌ها', 'top-[58%] left-4', 'left', () => setDialog('stats')],
+    ['notifications', 'اعلان‌ها', 'top-[42%] right-4', 'right', onNotificationsClick],
+    ['leaderboard', 'جدول امتیازات', 'top-[58%] right-4', 'right', () => setDialog('leaderboard')],
+  ];
 
   return (
     <div className="relative mx-auto h-full max-w-3xl overflow-hidden">
@@ -57,41 +76,16 @@ export function HomePage({ onNotificationsClick, onRecentResultsClick }: HomePag
         className={away('up')}
         onClick={() => setDialog('castle')}
       />
-      <HomeButton
-        sprite="settings"
-        label="تنظیمات"
-        className={`top-4 right-4 ${away('up')}`}
-        disabled={isCelebrating}
-        onClick={() => setDialog('settings')}
-      />
-      <HomeButton
-        sprite="history"
-        label="نتایج اخیر بازی‌ها"
-        className={`top-[42%] left-4 ${away('left')}`}
-        disabled={isCelebrating}
-        onClick={onRecentResultsClick}
-      />
-      <HomeButton
-        sprite="stats"
-        label="آمار بازی‌ها"
-        className={`top-[58%] left-4 ${away('left')}`}
-        disabled={isCelebrating}
-        onClick={() => setDialog('stats')}
-      />
-      <HomeButton
-        sprite="notifications"
-        label="اعلان‌ها"
-        className={`top-[42%] right-4 ${away('right')}`}
-        disabled={isCelebrating}
-        onClick={onNotificationsClick}
-      />
-      <HomeButton
-        sprite="leaderboard"
-        label="جدول امتیازات"
-        className={`top-[58%] right-4 ${away('right')}`}
-        disabled={isCelebrating}
-        onClick={() => setDialog('leaderboard')}
-      />
+      {buttons.map(([sprite, label, place, direction, open]) => (
+        <HomeButton
+          key={sprite}
+          sprite={sprite}
+          label={label}
+          className={`${place} ${away(direction)}`}
+          disabled={isCelebrating}
+          onClick={open}
+        />
+      ))}
       <StartPanel disabled={isCelebrating} className={away('down')} />
 
       <SettingsSheet open={dialog === 'settings'} onClose={closeDialog} />

@@ -1,11 +1,11 @@
 /** Server data kept for this tab, so that a page shows something before its first answer. */
-export interface SessionCacheEntry<T> {
+interface SessionCacheEntry<T> {
   value: T;
   /** Milliseconds since the epoch. */
   savedAt: number;
 }
 
-export const sessionCacheKey = (namespace: string, key: string) => `nuvaro:cache:${namespace}:${key}`;
+const sessionCacheKey = (namespace: string, key: string) => `nuvaro:cache:${namespace}:${key}`;
 
 export function readSessionCacheEntry<T>(namespace: string, key: string): SessionCacheEntry<T> | null {
   try {

@@ -6,7 +6,7 @@ import { IconButton3D } from './IconButton3D.tsx';
 import { joinClasses } from './joinClasses.ts';
 import { dialogCloseIconUrl, dialogMascotImages } from './pictures.ts';
 
-export interface AppDialogProps {
+interface AppDialogProps {
   open: boolean;
   onClose: () => void;
   children?: ReactNode;

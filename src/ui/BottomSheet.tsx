@@ -11,7 +11,7 @@ import { useSheetDrag } from './sheetDrag.ts';
 import { useModal } from './useModal.ts';
 import { usePresence } from './usePresence.ts';
 
-export interface BottomSheetProps {
+interface BottomSheetProps {
   isOpen: boolean;
   onClose: () => void;
   children?: ReactNode;

@@ -8,7 +8,7 @@ import { sinkWhilePressed } from './press.ts';
 import { RaisedFace } from './RaisedFace.tsx';
 import type { TextPreset } from './textPresets.ts';
 
-export interface Button3DProps
+interface Button3DProps
   extends Omit<ComponentPropsWithRef<'button'>, 'color' | 'children' | 'type' | 'style'> {
   text: string;
   /** Height of the face, such as "36px"; the frame adds its border. */

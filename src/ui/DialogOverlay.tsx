@@ -9,7 +9,7 @@ interface DialogOverlayProps {
   open: boolean;
   /** Spoken when the dialog opens. */
   label: string;
-  /** null: Escape and the phone's back button do nothing. */
+  /** null: Escape does nothing. */
   onDismiss: (() => void) | null;
   /** A tap beside the panel. */
   onBackdropClick: (() => void) | null;
@@ -31,6 +31,8 @@ export function DialogOverlay({
   children,
 }: DialogOverlayProps) {
   const overlay = useRef<HTMLDivElement>(null);
+  /** A text selected in the panel may end beside it: only a touch that also began there is a tap on the backdrop. */
+  const isBackdropTouched = useRef(false);
   const { isDrawn, isLeaving } = usePresence(open);
   useModal(open, overlay, zIndex, onDismiss);
   if (!isDrawn) return null;
@@ -47,11 +49,14 @@ export function DialogOverlay({
       dir={dir}
       className={joinClasses('dialog-overlay', isLeaving && 'is-leaving', className)}
       style={{ zIndex }}
-      onPointerDown={(event) => event.stopPropagation()}
+      onPointerDown={(event) => {
+        event.stopPropagation();
+        isBackdropTouched.current = event.target === event.currentTarget;
+      }}
       onClick={(event) => {
         // Portals hand their events on to the React parents, such as the list row that opened this dialog.
         event.stopPropagation();
-        if (event.target === event.currentTarget) onBackdropClick?.();
+        if (event.target === event.currentTarget && isBackdropTouched.current) onBackdropClick?.();
       }}
     >
       <Still isStill={isLeaving}>{children}</Still>

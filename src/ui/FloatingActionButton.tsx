@@ -6,7 +6,7 @@ import type { ButtonColor } from './palette.ts';
 import { plusIconUrl } from './pictures.ts';
 import { sinkWhilePressed } from './press.ts';
 
-export interface FloatingActionButtonProps extends Omit<ComponentPropsWithRef<'button'>, 'color'> {
+interface FloatingActionButtonProps extends Omit<ComponentPropsWithRef<'button'>, 'color'> {
   isLoading?: boolean;
   position?: 'right' | 'left';
   iconSrc?: string;

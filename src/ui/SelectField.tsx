@@ -9,7 +9,7 @@ export interface SelectOption {
   disabled?: boolean;
 }
 
-export interface SelectFieldProps
+interface SelectFieldProps
   extends FieldFrameProps,
     Omit<ComponentPropsWithRef<'select'>, keyof FieldFrameProps | 'children'> {
   options: readonly SelectOption[];

@@ -13,7 +13,7 @@ interface OwnProps extends FieldFrameProps {
 type InputProps = { multiline?: false } & Omit<ComponentPropsWithRef<'input'>, keyof OwnProps>;
 type TextAreaProps = { multiline: true } & Omit<ComponentPropsWithRef<'textarea'>, keyof OwnProps>;
 
-export type TextFieldProps = OwnProps & (InputProps | TextAreaProps);
+type TextFieldProps = OwnProps & (InputProps | TextAreaProps);
 
 export function TextField({
   label,

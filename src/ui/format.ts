@@ -21,7 +21,7 @@ function atLeastZero(value: number): number {
   return Number.isFinite(value) ? Math.max(0, value) : 0;
 }
 
-export function formatAmountInUnit(bytes: number, unitSize: number): string {
+function formatAmountInUnit(bytes: number, unitSize: number): string {
   const amount = Math.max(0, bytes) / unitSize;
   return formatNumber(amount >= 100 ? Math.round(amount) : Math.round(amount * 10) / 10);
 }

@@ -1,7 +1,7 @@
 import { type PointerEvent, type RefObject, useRef } from 'react';
 
 /** How far down, in pixels, a sheet of this height must be dragged to close. */
-export function sheetCloseDistance(sheetHeight: number): number {
+function sheetCloseDistance(sheetHeight: number): number {
   return Math.min(140, sheetHeight * 0.28);
 }
 

@@ -7,12 +7,12 @@ import {
 } from '#runtime/media/assetManager.ts';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 
-export const uiSpriteSheetUrl = mediaUrl('src/assets/kit/ui-sprites.webp');
+const uiSpriteSheetUrl = mediaUrl('src/assets/kit/ui-sprites.webp');
 
 const imageTimeoutMs = 6000;
 const listeners = new Set<() => void>();
 
-export function subscribeUiSprites(listener: () => void): () => void {
+function subscribeUiSprites(listener: () => void): () => void {
   listeners.add(listener);
   void getCorePreload()?.then(listener);
   return () => {
@@ -45,7 +45,7 @@ function loadSheetElement(): Promise<HTMLImageElement> {
   });
 }
 
-export function loadUiSpriteSheet(): Promise<HTMLCanvasElement | HTMLImageElement> {
+function loadUiSpriteSheet(): Promise<HTMLCanvasElement | HTMLImageElement> {
   return loadImageCanvas(uiSpriteSheetUrl).catch(loadSheetElement);
 }
 

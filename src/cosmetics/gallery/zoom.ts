@@ -7,7 +7,7 @@ interface Point {
   y: number;
 }
 
-export function clampZoom(zoom: number): number {
+function clampZoom(zoom: number): number {
   return Math.min(farthestZoom, Math.max(1, zoom));
 }
 

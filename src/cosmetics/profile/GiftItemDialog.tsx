@@ -53,7 +53,7 @@ export function GiftItemDialog({ open, token, receiverId, receiverName, onClose 
         {items.isPending && <Note text="در حال بارگذاری…" />}
         {items.isError && <Note text="بارگذاری آیتم‌ها ناموفق بود." />}
         {items.isSuccess && owned.length === 0 && <Note text="هنوز آیتمی برای هدیه دادن ندارید." />}
-        <ul className="grid max-h-72 grid-cols-3 gap-2.5 overflow-y-auto overscroll-contain">
+        <ul className="gift-items">
           {owned.map((item) => (
             <li key={item.id} className="min-w-0">
               <button

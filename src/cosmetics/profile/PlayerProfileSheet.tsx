@@ -17,7 +17,7 @@ import { ProfileLoadingView } from './ProfileLoadingView.tsx';
 import { ReportDialog } from './ReportDialog.tsx';
 import { WithdrawReportDialog } from './WithdrawReportDialog.tsx';
 
-export interface PlayerProfileSheetProps {
+interface PlayerProfileSheetProps {
   isOpen: boolean;
   /** UUID or public handle. */
   userId?: string;
@@ -62,6 +62,9 @@ export function PlayerProfileSheet({ isOpen, userId, onClose }: PlayerProfileShe
   useEffect(() => {
     if (isOpen && isOwn) void cache.invalidateQueries({ queryKey: ['profile', userId] });
   }, [cache, isOpen, isOwn, userId]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a gift is meant for the player whose sheet it began on.
+  useEffect(() => setIsGiftOpen(false), [userId]);
 
   /** Opens one of the sheet's dialogs in place of the sheet. */
   const goOn = (open: () => void) => () => {

@@ -63,10 +63,9 @@ export function ProfileContent({ profile, profileKey, isOwn, actions, children }
           xpMinerLevel={shown.xpMinerLevel}
           gemMinerLevel={shown.gemMinerLevel}
           hideBase
-          className="pointer-events-none"
         />
       </CastleBackdrop>
-      <p className="rounded-2xl bg-white/8 px-4 py-3 text-center leading-7 font-bold whitespace-pre-line wrap-anywhere">
+      <p className="rounded-2xl bg-white/8 px-4 py-3 text-center leading-7 font-bold text-balance whitespace-pre-line wrap-anywhere">
         {shown.bio?.trim() || 'بیوگرافی ثبت نشده'}
       </p>
       <ProfileTiles profile={profile} />

@@ -5,7 +5,7 @@ export function ProfileLoadingView() {
   return (
     <div aria-busy="true" aria-live="polite">
       <CastleBackdrop className="animate-pulse">
-        <CastleView level={1} hideBase celebrationMode className="pointer-events-none" />
+        <CastleView level={1} hideBase celebrationMode />
       </CastleBackdrop>
       <p className="animate-pulse py-6 text-center font-bold">در حال لود اطلاعات..</p>
     </div>

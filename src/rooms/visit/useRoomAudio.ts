@@ -1,8 +1,7 @@
 import { useEffect } from 'react';
-import { unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
 import { unlockAudio } from '#core/voice/controls.ts';
 import { primeFootballAudio } from '#runtime/media/footballMedia.ts';
-import { clickSoundUrl, preloadClickSound } from '#ui/clickSound.ts';
+import { preloadClickSound, unlockClickSound } from '#ui/clickSound.ts';
 import { preloadPlayerLeftSound } from './playerLeftSound.ts';
 import { useEveryTouch } from './useEveryTouch.ts';
 
@@ -17,7 +16,7 @@ export function useRoomAudio(gameSlug = '') {
   }, []);
   useEveryTouch(() => {
     unlockAudio();
-    void unlockGameAudioPlayback(clickSoundUrl);
+    void unlockClickSound();
     gameUnlocks[gameSlug]?.();
   });
 }

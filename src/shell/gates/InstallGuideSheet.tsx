@@ -14,7 +14,7 @@ const iconFrame = {
   strokeLinejoin: 'round',
 } as const;
 
-export function IosShareIcon() {
+function IosShareIcon() {
   return (
     <svg aria-hidden="true" {...iconFrame} strokeWidth={2.1}>
       <path d="M12 3.25v10.5M7.75 7.5 12 3.25l4.25 4.25" />
@@ -23,7 +23,7 @@ export function IosShareIcon() {
   );
 }
 
-export function IosAddToHomeIcon() {
+function IosAddToHomeIcon() {
   return (
     <svg aria-hidden="true" {...iconFrame}>
       <rect x="3.75" y="3.75" width="16.5" height="16.5" rx="4.25" strokeWidth={1.85} />
@@ -32,7 +32,7 @@ export function IosAddToHomeIcon() {
   );
 }
 
-export function IosAddLabel() {
+function IosAddLabel() {
   return (
     <span dir="ltr" style={{ fontFamily: iosFont }} className="text-[15px] font-semibold text-black">
       Add
@@ -47,7 +47,7 @@ interface InstallGuideStepProps {
   icon: ReactNode;
 }
 
-export function InstallGuideStep({ label, description, icon }: InstallGuideStepProps) {
+function InstallGuideStep({ label, description, icon }: InstallGuideStepProps) {
   return (
     <li className="flex items-center gap-4">
       <span className="grid size-12 shrink-0 place-items-center rounded-full bg-white text-[#0a7aff]">

@@ -65,13 +65,13 @@ function ForcedUpdate({ open, message, note, button, onUpdate }: ForcedUpdatePro
 const versionNote = (label: string, serverVersion?: string) =>
   `${label}: ${appVersion}${serverVersion ? ` · نسخه سرور: ${serverVersion}` : ''}`;
 
-export function NativeUpdateGate({ open, serverVersion, dismissible = false, onDismiss }: UpdateGateProps) {
+function NativeUpdateGate({ open, serverVersion, dismissible = false, onDismiss }: UpdateGateProps) {
   const note = versionNote('نسخه نصب‌شده', serverVersion);
   if (dismissible) return <SoftUpdate open={open} note={note} zIndex={forcedZIndex} onDismiss={onDismiss} />;
   return <ForcedUpdate open={open} note={note} {...forcedUpdateTexts()} onUpdate={openAppUpdate} />;
 }
 
-export function WebUpdateGate({ open, serverVersion, dismissible = false, onDismiss }: UpdateGateProps) {
+function WebUpdateGate({ open, serverVersion, dismissible = false, onDismiss }: UpdateGateProps) {
   const note = versionNote('نسخه فعلی', serverVersion);
   if (dismissible) return <SoftUpdate open={open} note={note} zIndex={130} onDismiss={onDismiss} />;
   return (

@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 const storageKey = 'nuvaro:lastAnnouncementMessage';
 
-export function readLastAnnouncementMessage(): string | null {
+function readLastAnnouncementMessage(): string | null {
   try {
     return localStorage.getItem(storageKey);
   } catch {
@@ -10,7 +10,7 @@ export function readLastAnnouncementMessage(): string | null {
   }
 }
 
-export function writeLastAnnouncementMessage(text: string) {
+function writeLastAnnouncementMessage(text: string) {
   try {
     localStorage.setItem(storageKey, text);
   } catch {

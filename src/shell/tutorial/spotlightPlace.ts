@@ -52,7 +52,7 @@ export function tutorialTargetRect(element: HTMLElement | null): TargetRect | nu
   return { top, left, right, bottom, width: Math.max(0, right - left), height: Math.max(0, bottom - top) };
 }
 
-export interface TipPlace {
+interface TipPlace {
   width: number;
   left: number;
   isAbove: boolean;

@@ -34,7 +34,7 @@ export function CastleChip({ castleLevel, shownLevel, disabled, className, onCli
           onClick();
         }}
       >
-        <GlassPanel height={48} className="rounded-xl! bg-night/35!">
+        <GlassPanel height={48} className="rounded-xl! bg-night/50!">
           <PresetText preset="outlinedWhite" className="shrink-0 ps-3 text-lg">
             سطح قلعه {shownLevel}
           </PresetText>
@@ -45,7 +45,7 @@ export function CastleChip({ castleLevel, shownLevel, disabled, className, onCli
             visualMin={12}
             visualMax={96}
             className="min-w-0 flex-1 px-3!"
-            labelClassName="text-xs!"
+            labelClassName="text-[13px]!"
           />
         </GlassPanel>
       </button>

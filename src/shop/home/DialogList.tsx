@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Button3D } from '#ui/Button3D.tsx';
+import { DialogFailure } from './DialogFailure.tsx';
 import { DialogNote } from './DialogNote.tsx';
 
 interface DialogListTexts {
@@ -26,15 +26,7 @@ export function DialogList({ texts, isSignedIn, count, error, onRetry, children 
   if (!isSignedIn) return <DialogNote text={texts.signedOut} />;
   return (
     <>
-      {error && (
-        <div className="mb-3 rounded-2xl bg-coral/15 p-4 text-center">
-          <p className="font-extrabold text-[#b3261e]">{texts.failed}</p>
-          <p dir="auto" className="mt-1 mb-3 text-sm">
-            {error.message}
-          </p>
-          <Button3D text="تلاش دوباره" color="blue" height="40px" className="mx-auto" onClick={onRetry} />
-        </div>
-      )}
+      {error && <DialogFailure text={texts.failed} error={error} onRetry={onRetry} />}
       {!error && count === undefined && <DialogNote text={texts.loading} />}
       {count === 0 && (
         <div className="py-8 text-center">

@@ -6,15 +6,19 @@ import { AppDialog } from '#ui/AppDialog.tsx';
 import { AssetImage } from '#ui/AssetImage.tsx';
 import { GlossProgressBar } from '#ui/GlossProgressBar.tsx';
 import { useAllGames } from '../useAllGames.ts';
+import { DialogFailure } from './DialogFailure.tsx';
 import { DialogNote } from './DialogNote.tsx';
 
 export function GameStatsDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
-  const { data, isPending } = useAllGames(open);
+  const { data, error, isPending, refetch } = useAllGames(open);
   const games = [...(data ?? [])].sort((a, b) => (b.score ?? 0) - (a.score ?? 0));
 
   return (
     <AppDialog open={open} onClose={onClose} avatarType={4} title="آمار بازی‌ها">
       {isPending && <DialogNote text="در حال بارگذاری..." />}
+      {error && (
+        <DialogFailure text="دریافت آمار بازی‌ها ناموفق بود." error={error} onRetry={() => refetch()} />
+      )}
       {data?.length === 0 && <DialogNote text="بازی یافت نشد" />}
       <ul className="flex flex-col gap-2">
         {games.map((game) => (

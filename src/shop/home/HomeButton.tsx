@@ -29,7 +29,7 @@ export function HomeButton({ sprite, label, className, disabled, onClick }: Home
           onClick?.();
         }}
       >
-        <GlassPanel height={48} className="size-12 rounded-xl! bg-night/35!">
+        <GlassPanel height={48} className="size-12 rounded-xl! bg-night/50!">
           <SpriteIcon name={sprite} size={40} className="mx-auto" />
         </GlassPanel>
       </button>

@@ -21,7 +21,7 @@ export function HomeCastle({ celebration, hideLogo, onClick }: HomeCastleProps) 
       gemMinerLevel: user?.gemMinerLevel ?? 0,
     })),
   );
-  const { status, collectGems, collectXp } = useCollectors();
+  const { status, collect } = useCollectors();
   const { phase, fromLevel, toLevel, revealOpacity } = celebration;
   const isIdle = phase === 'idle';
   return (
@@ -37,8 +37,8 @@ export function HomeCastle({ celebration, hideLogo, onClick }: HomeCastleProps) 
       canCollectXp={status?.canCollectXp}
       gemSecondsLeft={status?.gemSecondsLeft}
       xpSecondsLeft={status?.xpSecondsLeft}
-      onCollectGem={collectGems}
-      onCollectXp={collectXp}
+      onCollectGem={() => void collect('gem')}
+      onCollectXp={() => void collect('xp')}
       onClick={onClick}
     />
   );

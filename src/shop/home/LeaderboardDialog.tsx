@@ -10,6 +10,7 @@ import { AppDialog } from '#ui/AppDialog.tsx';
 import { playClickSound } from '#ui/clickSound.ts';
 import { formatNumber } from '#ui/format.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { DialogFailure } from './DialogFailure.tsx';
 import { DialogNote } from './DialogNote.tsx';
 import { Podium } from './Podium.tsx';
 
@@ -22,7 +23,7 @@ const tabs: { list: keyof Leaderboards; label: string }[] = [
 export function LeaderboardDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
   const token = useStore(sessionStore, (session) => session.token);
   const [list, setList] = useState<keyof Leaderboards>('global');
-  const { data, isPending } = useQuery({
+  const { data, error, isPending, refetch } = useQuery({
     queryKey: ['leaderboard'],
     queryFn: () => getGamesLeaderboard(token ?? ''),
     enabled: open && token !== null,
@@ -52,7 +53,10 @@ export function LeaderboardDialog({ open, onClose }: { open: boolean; onClose: (
         ))}
       </div>
       {isPending && <DialogNote text="در حال بارگذاری..." />}
-      {!isPending && entries.length === 0 && <DialogNote text="موردی یافت نشد" />}
+      {error && (
+        <DialogFailure text="دریافت جدول امتیازات ناموفق بود." error={error} onRetry={() => refetch()} />
+      )}
+      {data && entries.length === 0 && <DialogNote text="موردی یافت نشد" />}
       {entries.length > 0 && <Podium entries={entries.slice(0, 3)} />}
       <ol className="mt-3 flex flex-col gap-1.5">
         {entries.slice(3).map((entry, index) => (

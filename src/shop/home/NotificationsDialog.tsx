@@ -43,7 +43,7 @@ export function NotificationsDialog({ open, onClose }: { open: boolean; onClose:
             <UserAvatar size="lg" avatarUrl={actor.avatarUrl} userId={actor.id} alt={displayNameOf(actor)} />
             <span className="min-w-0 flex-1">
               <span className="block truncate font-extrabold">{displayNameOf(actor)}</span>
-              <span className="line-clamp-2 text-sm leading-6">{message}</span>
+              <span className="line-clamp-2 text-sm leading-6 text-balance">{message}</span>
               <time dateTime={createdAt} className="block text-xs font-medium text-ink/65">
                 {formatFaDateTime(createdAt)}
               </time>

@@ -6,6 +6,7 @@ import { showToast } from '#core/messages/toastStore.ts';
 import { getGamesCollectorStatus, postGamesCollectorGems, postGamesCollectorXp } from '#core/rest/games.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
+import type { MinerType } from '#cosmetics/castleImages.ts';
 import type { CollectorStatus } from '#runtime/rules/records/progression.ts';
 import { readSessionCache, writeSessionCache } from '../sessionCache.ts';
 import { tickCollectorStatus } from './collectorStatus.ts';
@@ -14,12 +15,33 @@ const cacheName = 'collector';
 const cacheLifetimeMs = 120_000;
 const refreshMs = 15_000;
 
+/** Empty a miner and answer what to tell the player. */
+const collections: Record<MinerType, (token: string) => Promise<string>> = {
+  gem: async (token) => {
+    const { collectedAmount, newGemCount } = await postGamesCollectorGems(token);
+    sessionStore.getState().updateUser({ gem: newGemCount });
+    return `${collectedAmount} جواهر جمع‌آوری شد!`;
+  },
+  xp: async (token) => {
+    const { collectedAmount, newXpCount } = await postGamesCollectorXp(token);
+    sessionStore.getState().updateUser({ xp: newXpCount });
+    return `${collectedAmount} XP جمع‌آوری شد!`;
+  },
+};
+
+const failureTexts: Record<MinerType, string> = {
+  gem: 'خطا در جمع‌آوری جواهر',
+  xp: 'خطا در جمع‌آوری XP',
+};
+
 /** What the castle's two miners hold, counted on between the server's answers. */
 export function useCollectors() {
   const token = useStore(sessionStore, (session) => session.token);
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const isPaused = useAppPaused();
   const [held, setHeld] = useState<{ userId: string; status: CollectorStatus } | null>(null);
+
+  const [collecting, setCollecting] = useState<MinerType[]>([]);
 
   const load = useCallback(async () => {
     if (!token || !userId || isAppPaused()) return;
@@ -53,29 +75,26 @@ export function useCollectors() {
     if (held) writeSessionCache(cacheName, held.userId, held.status);
   }, [held]);
 
-  async function collectGems() {
+  async function collect(type: MinerType) {
     if (!token) return;
+    setCollecting((running) => [...running, type]);
     try {
-      const { collectedAmount, newGemCount } = await postGamesCollectorGems(token);
-      showToast(`${collectedAmount} جواهر جمع‌آوری شد!`, 'success');
-      sessionStore.getState().updateUser({ gem: newGemCount });
+      showToast(await collections[type](token), 'success');
       await load();
     } catch (error) {
-      showFailure(error, 'خطا در جمع‌آوری جواهر');
+      showFailure(error, failureTexts[type]);
     }
+    setCollecting((running) => running.filter((other) => other !== type));
   }
 
-  async function collectXp() {
-    if (!token) return;
-    try {
-      const { collectedAmount, newXpCount } = await postGamesCollectorXp(token);
-      showToast(`${collectedAmount} XP جمع‌آوری شد!`, 'success');
-      sessionStore.getState().updateUser({ xp: newXpCount });
-      await load();
-    } catch (error) {
-      showFailure(error, 'خطا در جمع‌آوری XP');
-    }
-  }
-
-  return { status: held?.userId === userId ? held?.status : undefined, collectGems, collectXp };
+  const status = held?.userId === userId ? held?.status : undefined;
+  return {
+    status: status && {
+      ...status,
+      // A second tap must not ask for what the first one is already taking.
+      canCollectGem: status.canCollectGem && !collecting.includes('gem'),
+      canCollectXp: status.canCollectXp && !collecting.includes('xp'),
+    },
+    collect,
+  };
 }

@@ -4,6 +4,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { settingsStore } from '#core/settings/store.ts';
 import { AppDialog } from '../AppDialog.tsx';
 import { Button3D } from '../Button3D.tsx';
+import { DialogFoot } from '../DialogFoot.tsx';
 import { GeneralSettings } from './GeneralSettings.tsx';
 import { GraphicsQualityPicker } from './GraphicsQualityPicker.tsx';
 import { SettingsTabList } from './SettingsTabList.tsx';
@@ -55,16 +56,17 @@ export function SettingsSheet({ open, onClose }: SettingsSheetProps) {
           <GeneralSettings />
         </SettingsTabPanel>
       </div>
-      <Button3D
-        color="green"
-        text="ذخیره"
-        width="100%"
-        className="mt-4"
-        onClick={() => {
-          commitVolumes(pending);
-          onClose();
-        }}
-      />
+      <DialogFoot>
+        <Button3D
+          color="green"
+          text="ذخیره"
+          width="100%"
+          onClick={() => {
+            commitVolumes(pending);
+            onClose();
+          }}
+        />
+      </DialogFoot>
     </AppDialog>
   );
 }

@@ -1,0 +1,57 @@
+// @vitest-environment jsdom
+import { QueryClientProvider, useQuery } from '@tanstack/react-query';
+import { createRoot } from 'react-dom/client';
+import { expect, test, vi } from 'vitest';
+import { useStore } from 'zustand';
+import { ApiError } from '#core/rest/apiError.ts';
+import { sessionStore } from '#core/session/store.ts';
+import type { UserRecord } from '#runtime/rules/records/user.ts';
+import { createServerDataCache, useServerDataReset } from './serverDataCache.ts';
+
+const signIn = (id: string) => sessionStore.setState({ token: `token of ${id}`, user: { id } as UserRecord });
+
+function Friends() {
+  const token = useStore(sessionStore, (session) => session.token);
+  const { data } = useQuery({
+    queryKey: ['friends'],
+    queryFn: async () => `friends by ${token}`,
+    staleTime: Number.POSITIVE_INFINITY,
+  });
+  return data;
+}
+
+function Shell() {
+  useServerDataReset();
+  return <Friends />;
+}
+
+test('whoever is signed in sees only their own friends', async () => {
+  const box = document.createElement('div');
+  const root = createRoot(box);
+  signIn('staff');
+  root.render(
+    <QueryClientProvider client={createServerDataCache()}>
+      <Shell />
+    </QueryClientProvider>,
+  );
+  await vi.waitFor(() => expect(box.textContent).toBe('friends by token of staff'));
+  signIn('bot');
+  await vi.waitFor(() => expect(box.textContent).toBe('friends by token of bot'));
+  root.unmount();
+});
+
+test.each([
+  [new ApiError('User not found', 404), 1],
+  [new ApiError('', 0), 4],
+  [new ApiError('', 502), 4],
+])('%o is heard after %d requests', async (error, requests) => {
+  vi.useFakeTimers();
+  const ask = vi.fn().mockRejectedValue(error);
+  const cache = createServerDataCache();
+  const { retry } = cache.getDefaultOptions().queries ?? {};
+  const answer = cache.fetchQuery({ queryKey: ['x'], queryFn: ask, retry }).catch(() => {});
+  await vi.runAllTimersAsync();
+  await answer;
+  expect(ask).toHaveBeenCalledTimes(requests);
+  vi.useRealTimers();
+});

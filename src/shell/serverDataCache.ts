@@ -1,0 +1,29 @@
+import { QueryClient, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useRef } from 'react';
+import { useStore } from 'zustand';
+import { ApiError } from '#core/rest/apiError.ts';
+import { sessionStore } from '#core/session/store.ts';
+
+const mostRetries = 3;
+
+/** Asked again, the server would refuse again. */
+const isRefusal = (error: Error) =>
+  error instanceof ApiError && error.statusCode >= 400 && error.statusCode < 500;
+
+export const createServerDataCache = () =>
+  new QueryClient({
+    defaultOptions: {
+      queries: { retry: (failures, error) => failures < mostRetries && !isRefusal(error) },
+    },
+  });
+
+/** Forgets friends, results and all the rest when another person, or nobody, is signed in. */
+export function useServerDataReset() {
+  const cache = useQueryClient();
+  const userId = useStore(sessionStore, ({ user }) => user?.id);
+  const lastUserId = useRef(userId);
+  useEffect(() => {
+    if (lastUserId.current && lastUserId.current !== userId) void cache.resetQueries();
+    lastUserId.current = userId;
+  }, [cache, userId]);
+}

@@ -1,0 +1,20 @@
+import { Button3D } from '#ui/Button3D.tsx';
+
+interface DialogFailureProps {
+  text: string;
+  error: Error;
+  onRetry: () => void;
+}
+
+/** Says that a dialog's list did not come, and offers another try. */
+export function DialogFailure({ text, error, onRetry }: DialogFailureProps) {
+  return (
+    <div role="alert" className="mb-3 rounded-2xl bg-coral/15 p-4 text-center">
+      <p className="font-extrabold text-[#b3261e]">{text}</p>
+      <p dir="auto" className="mt-1 mb-3 text-sm">
+        {error.message}
+      </p>
+      <Button3D text="تلاش دوباره" color="blue" height="40px" className="mx-auto" onClick={onRetry} />
+    </div>
+  );
+}
