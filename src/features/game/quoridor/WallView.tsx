@@ -4,6 +4,7 @@ import type { QuoridorWall } from '#runtime/rules/quoridorPaths.ts';
 import { AssetCanvasImage } from '#ui/AssetCanvasImage.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { type QuoridorWallJoins, wallRect } from './geometry.ts';
+import './walls.css';
 
 const pictures = {
   horizontal: {
