@@ -48,8 +48,18 @@ it('leads a new player from START into a first match, once', async () => {
   await touchAtHole(page);
   await expect.poll(path, { timeout: 15_000 }).toMatch(/\/game$/);
 
+  // The game's own tutorial has tests of its own.
+  await page.evaluate(() => localStorage.setItem('tictactoeTutorialSeen', 'true'));
   const answer = page.waitForResponse('**/api/auth/me');
   await page.reload();
   expect(await (await answer).json()).toMatchObject({ hasCompletedAppTutorial: true });
+
+  // The room goes with its only person, and nothing may ask for it any more.
+  await page.getByRole('button', { name: 'منوی بازی' }).click();
+  await page.getByRole('menuitem', { name: 'کنسل بازی' }).click();
+  const membership = page.waitForResponse('**/api/rooms/current-membership');
+  await page.getByRole('dialog', { name: 'خروج از بازی' }).getByRole('button').last().click();
+  await expect.poll(path).toBe('/games');
+  await membership;
   await phone.close();
 });
