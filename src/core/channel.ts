@@ -30,8 +30,6 @@ function createSocket(token: string): Socket {
     transports: ['websocket', 'polling'],
     tryAllTransports: true,
     upgrade: true,
-    // A turn lasts seconds: whoever has a line again must not wait for the next attempt.
-    reconnectionDelayMax: 2000,
     path: '/socket.io/',
   });
   created.on(socketEvents.roomError, (refusal?: { code?: unknown; message?: unknown }) =>

@@ -27,7 +27,12 @@ describe('payment channel', () => {
     expect(channelModule.getAppSource()).toBe('myket');
   });
 
-  it('reads the file when nothing else knows', async () => {
+  it('reads the file when nothing else knows, not even a wrapper that fails', async () => {
+    window.NuvaroAndroid = {
+      getPaymentChannel: () => {
+        throw new Error('Java exception was raised during method invocation');
+      },
+    };
     fetchMock.mockResolvedValue(Response.json({ paymentChannel: 'bazaar' }));
     await channelModule.initPaymentChannel();
     expect(window.__NUVARO_PAYMENT_CHANNEL__).toBe('bazaar');

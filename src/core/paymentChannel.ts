@@ -17,9 +17,17 @@ let settledChannel: PaymentChannel | null = null;
 export const parsePaymentChannel = (value: unknown): PaymentChannel | null =>
   value === 'bazaar' || value === 'myket' || value === 'direct' ? value : null;
 
+/** The app waits for the answer: a wrapper that fails to give one must not keep it from starting. */
+function askWrapper(): unknown {
+  try {
+    return getAndroidBridge()?.getPaymentChannel?.();
+  } catch {
+    return null;
+  }
+}
+
 export const detectPaymentChannel = (): PaymentChannel | null =>
-  parsePaymentChannel(globalThis.window?.__NUVARO_PAYMENT_CHANNEL__) ??
-  parsePaymentChannel(getAndroidBridge()?.getPaymentChannel?.());
+  parsePaymentChannel(globalThis.window?.__NUVARO_PAYMENT_CHANNEL__) ?? parsePaymentChannel(askWrapper());
 
 /** Settles how this copy of the app sells. The app waits for it before it mounts, so it never fails. */
 export async function initPaymentChannel() {
