@@ -113,12 +113,12 @@ export async function startServer(
   await serveMedia(app, build('media'));
   await serveUploads(app, context);
   await app.register(async (scope) => serveTestGateway(scope, context));
-  await servePage(app, build('web'));
+  const phoneAddress = options.host === '0.0.0.0' ? findNetworkAddress() : null;
+  await servePage(app, build('web'), phoneAddress);
   openChannel(context, channelFamilies);
   resumeRooms(context);
   startGuests(context);
   await app.ready();
-  const phoneAddress = options.host === '0.0.0.0' ? findNetworkAddress() : null;
   const certificate = phoneAddress ? await certificateFor(store, phoneAddress, context.now()) : null;
   const door = await openDoor(app.server, options, certificate);
 

@@ -97,5 +97,10 @@ test.skipIf(!findNetworkAddress())('phones come in over HTTPS on the same port',
     }).on('error', reject);
   });
   expect(status).toBe(200);
+
+  const typed = await fetch(`http://${server.phoneAddress}:${server.port}/games?a=b`, { redirect: 'manual' });
+  expect(typed.status).toBe(302);
+  expect(typed.headers.get('location')).toBe(`https://${server.phoneAddress}:${server.port}/games?a=b`);
+  expect((await fetch(`${server.url}/games`, { redirect: 'manual' })).status).toBe(200);
   await server.close();
 });

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import fastifyStatic from '@fastify/static';
-import type { FastifyInstance, FastifyReply } from 'fastify';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 
 /** Own files only; pictures and sounds may come from memory, models bring their decoders as workers. */
 const policy = (scriptHashes: string[]) =>
@@ -37,8 +37,16 @@ async function sendPage(reply: FastifyReply, folder: string) {
     .send(page);
 }
 
-/** The built client: its files, and the one page for every other path without a file's extension. */
-export async function servePage(app: FastifyInstance, folder: string) {
+/**
+ * The built client: its files, and the one page for every other path without a file's extension. Whoever types
+ * `phoneAddress` without "https" is sent there: over plain HTTP a phone could not sign in.
+ */
+export async function servePage(app: FastifyInstance, folder: string, phoneAddress: string | null) {
+  const answer = (request: FastifyRequest, reply: FastifyReply) =>
+    request.protocol === 'http' && request.hostname === phoneAddress
+      ? reply.redirect(`https://${request.host}${request.url}`)
+      : sendPage(reply, folder);
+
   await app.register(fastifyStatic, {
     root: folder,
     index: false,
@@ -58,7 +66,7 @@ export async function servePage(app: FastifyInstance, folder: string) {
     if (!isPage || /^\/(api|media|uploads|pay|socket\.io)\//.test(path)) {
       return reply.code(404).send({ message: 'این نشانی وجود ندارد.' });
     }
-    return sendPage(reply, folder);
+    return answer(request, reply);
   });
-  app.get('/', (_request, reply) => sendPage(reply, folder));
+  app.get('/', answer);
 }
