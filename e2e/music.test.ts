@@ -20,6 +20,8 @@ afterAll(async () => {
 test('the music begins with the first touch, makes way for voices and falls silent in a match', async () => {
   const phone = await openPhone(browser, 'about:blank');
   const { page } = phone;
+  const warnings: string[] = [];
+  page.on('console', (message) => message.type() === 'warning' && warnings.push(message.text()));
   await page.addInitScript(listenToSpeakers);
   await page.goto(gallery.addressOf('music'));
   // Locators and `page.evaluate` count as gestures of the user; this does not.
@@ -32,6 +34,8 @@ test('the music begins with the first touch, makes way for voices and falls sile
   };
   await page.waitForTimeout(4000);
   expect(await loudness()).toBe(0);
+  // Browsers complain of every sound that is tried too early.
+  expect(warnings).toEqual([]);
 
   await page.touchscreen.tap(200, 40);
   await expect.poll(loudness, { timeout: 10_000 }).toBeGreaterThan(0.0005);

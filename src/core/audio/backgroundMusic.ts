@@ -34,8 +34,14 @@ let fadeNumber = 0;
 /** Music lies under everything else. */
 const wantedLevel = () => getEffectiveMusicVolume() * 0.1;
 
-const mayPlay = () =>
+const isWanted = () =>
   isEnabled && isPrepared && !isSuppressed && !isHidden && holds === 0 && wantedLevel() > faintLevel;
+
+/** Before the first touch most browsers let nothing sound, and complain of each attempt. */
+const isAllowed = () =>
+  navigator.userActivation?.hasBeenActive !== false || ensureGameAudioContext()?.state === 'running';
+
+const mayPlay = () => isWanted() && isAllowed();
 
 function fadeTo(target: number, lengthMs: number, onEnd: () => void = () => {}) {
   fadeNumber += 1;
