@@ -1,5 +1,5 @@
 import { ApiError } from '#core/rest/apiError.ts';
-import { getRoom } from '#core/rest/rooms.ts';
+import { askForRoom } from '../visit/askForRoom.ts';
 import { isMember } from '../visit/roomVisit.ts';
 import {
   goToGamePage,
@@ -11,13 +11,13 @@ import {
 
 /** Loads the room; the returned function drops an answer that comes too late. */
 export function loadLobby(page: LobbyPage): () => void {
-  const { roomId, store, token, userId } = page;
+  const { roomId, store, userId } = page;
   let isCurrent = true;
 
   async function load() {
     store.setState({ isLoading: true, error: null });
     try {
-      const room = await getRoom(roomId, token);
+      const room = await askForRoom(page);
       if (!isCurrent) return;
       if (!isMember(room, userId)) {
         if (page.wasRoomMember() || room.status === 'in_game') leaveToRoomList(page, room.gameId);

@@ -2,8 +2,8 @@ import { matchSyncStore, setBootstrap } from '#core/match/matchSyncStore.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { ApiError } from '#core/rest/apiError.ts';
-import { getRoom } from '#core/rest/rooms.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { askForRoom } from '../visit/askForRoom.ts';
 import { isMember } from '../visit/roomVisit.ts';
 import { keepActiveGame, type MatchPage, readPageGame, requestSync } from './matchPage.ts';
 
@@ -31,13 +31,13 @@ function takeRoom(page: MatchPage, room: RoomRecord) {
 
 /** Loads the room with its match; the returned function drops an answer that comes too late. */
 export function loadMatch(page: MatchPage): () => void {
-  const { roomId, token } = page;
+  const { roomId } = page;
   let isCurrent = true;
   const isWanted = () => isCurrent && !isPendingRoomLeave(roomId);
 
   async function load() {
     try {
-      const room = await getRoom(roomId, token);
+      const room = await askForRoom(page);
       if (isWanted()) takeRoom(page, room);
     } catch (error) {
       if (!isWanted()) return;
