@@ -92,15 +92,6 @@ it('shows an announcement once', async () => {
   expect(await dialog('اطلاع‌رسانی').count()).toBe(0);
 });
 
-it('closes the app for players and opens it again by itself', async () => {
-  await answerSettings({ lockdown: { enabled: true, message: 'تا ساعت نه بسته‌ایم' } });
-  await announceRelease();
-  await page.getByText('تا ساعت نه بسته‌ایم').waitFor();
-  await answerSettings({});
-  await announceRelease();
-  await dialog('برنامه موقتاً بسته است').waitFor({ state: 'hidden' });
-});
-
 /**
  * Lets time pass on the page alone. The server, whose time stands still, would refuse proofs from the future, so
  * meanwhile the user's record is answered from here.
@@ -114,6 +105,36 @@ async function letTimePass(ms: number, timeoutUntil: string | null = null) {
   }
   await page.clock.setSystemTime(new Date());
 }
+
+it('closes the app for players, idle ones too, and opens it again by itself', async () => {
+  await answerSettings({ lockdown: { enabled: true, message: 'تا ساعت نه بسته‌ایم' } });
+  await announceRelease();
+  await page.getByText('تا ساعت نه بسته‌ایم').waitFor();
+  await letTimePass(310_000);
+  expect(await page.getByRole('dialog').count()).toBe(1);
+  await answerSettings({});
+  await letTimePass(61_000);
+  await dialog('برنامه موقتاً بسته است').waitFor({ state: 'hidden' });
+});
+
+it('lets a restricted player leave the app, and try again after a lost connection', async () => {
+  await letTimePass(46_000, new Date(Date.now() + 3_600_000).toISOString());
+  await dialog('دسترسی محدود شده').waitFor();
+  expect(await page.evaluate(() => window.__nuvaroBackHandler?.())).toBe(true);
+  await dialog('خروج').getByRole('button', { name: 'خیر' }).click();
+  await dialog('خروج').waitFor({ state: 'hidden' });
+
+  phone.expectedErrors.push(/ERR_FAILED/);
+  await page.route('**/api/auth/me', (route) => route.abort());
+  await page.clock.runFor(46_000);
+  await dialog('شما آفلاین هستید').waitFor();
+  await page.clock.setSystemTime(new Date());
+  await page.unroute('**/api/auth/me');
+  await dialog('شما آفلاین هستید').getByRole('button', { name: 'تلاش مجدد' }).click();
+  await page.getByRole('main').waitFor();
+  await page.locator('#app-splash').waitFor({ state: 'detached' });
+  expect(await page.getByRole('dialog').count()).toBe(0);
+});
 
 it('holds a restricted player back until the restriction is over', async () => {
   const timeoutUntil = new Date(Date.now() + 3_600_000).toISOString();

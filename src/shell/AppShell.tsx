@@ -151,6 +151,7 @@ export function AppShell() {
       <ImpersonationBanner
         top={place.isFocus || isRestricted ? null : `calc(var(--app-header-top) + ${headerPixels}px)`}
         zIndex={isRestricted ? aboveRestriction : place.isFocus ? 90 : 45}
+        isOverGate={isRestricted}
       />
       {isRestricted ? (
         <main aria-hidden className="flex-1" />

@@ -1,7 +1,10 @@
+import { useRef } from 'react';
+import { createPortal } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/Button3D.tsx';
+import { useModal } from '#ui/useModal.ts';
 
 /** Room that the pages leave for it under the header, in pixels. */
 export const impersonationBannerHeight = 52;
@@ -10,11 +13,15 @@ interface ImpersonationBannerProps {
   /** CSS length from the top of the screen; null lays the banner over a page without a header. */
   top: string | null;
   zIndex: number;
+  /** Lies over an open gate, as the only way back, and takes the keyboard from it. */
+  isOverGate: boolean;
 }
 
-export function ImpersonationBanner({ top, zIndex }: ImpersonationBannerProps) {
+export function ImpersonationBanner({ top, zIndex, isOverGate }: ImpersonationBannerProps) {
   const navigate = useNavigate();
   const { user, isImpersonating, exitImpersonation } = useStore(sessionStore);
+  const bar = useRef<HTMLDivElement>(null);
+  useModal(isImpersonating && isOverGate, bar, zIndex, null);
   if (!isImpersonating) return null;
 
   const returnToPanel = async () => {
@@ -22,14 +29,17 @@ export function ImpersonationBanner({ top, zIndex }: ImpersonationBannerProps) {
     navigate(getStaffHomePath(sessionStore.getState().user?.role), { replace: true });
   };
 
-  return (
+  const banner = (
     <div
+      ref={bar}
+      tabIndex={-1}
       dir="rtl"
       style={{ zIndex, top: top ?? 0, paddingTop: top ? 8 : 'max(0.5rem, env(safe-area-inset-top))' }}
-      className="pointer-events-auto fixed inset-x-0 flex items-center justify-between gap-3 bg-amber-400 px-4 pb-2 text-sm font-extrabold text-amber-950"
+      className="pointer-events-auto fixed inset-x-0 flex outline-none items-center justify-between gap-3 bg-amber-400 px-4 pb-2 text-sm font-extrabold text-amber-950"
     >
       <span className="truncate">حالت سوئیچ · {user?.fullName || user?.userId || 'ربات'}</span>
       <Button3D text="بازگشت به پنل" height="30px" width="8.5rem" onClick={returnToPanel} />
     </div>
   );
+  return isOverGate ? createPortal(banner, document.body) : banner;
 }
