@@ -7,7 +7,6 @@ interface Point {
 
 /** Draws a finger over the screen. */
 export async function drawFinger(page: Page, start: Point, end: Point, whileHeld?: () => Promise<void>) {
-  // The session stays open: the browser swallows the first tap after its end.
   const touch = await page.context().newCDPSession(page);
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Point[]) =>
     touch.send('Input.dispatchTouchEvent', { type, touchPoints });
@@ -18,4 +17,5 @@ export async function drawFinger(page: Page, start: Point, end: Point, whileHeld
   }
   await whileHeld?.();
   await send('touchEnd', []);
+  await touch.detach();
 }

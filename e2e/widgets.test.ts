@@ -1,5 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { drawFinger } from './finger.ts';
 import { GalleryServer } from './galleryServer.ts';
 import { launchBrowser, openPhone, type Phone } from './kit.ts';
 
@@ -155,4 +156,18 @@ test('volume sliders follow the keyboard from right to left', async () => {
   expect(await slider.getAttribute('aria-valuetext')).toBe('95 درصد');
   await page.keyboard.press('Home');
   await page.getByAltText('قطع صدا').waitFor();
+});
+
+test('a tap right after a quick drag counts', async () => {
+  await open('settings');
+  const slider = page.getByRole('slider', { name: 'میزان صدای بازیکنان' });
+  // The sheet rises first.
+  await page.waitForTimeout(450);
+  const box = await slider.boundingBox();
+  if (!box) throw new Error('There is no slider');
+  const y = box.y + box.height / 2;
+  await drawFinger(page, { x: box.x + box.width * 0.2, y }, { x: box.x + box.width * 0.8, y });
+  const dragged = await slider.getAttribute('aria-valuenow');
+  await page.getByRole('button', { name: 'زیاد کردن میزان صدای بازیکنان' }).tap();
+  await expect.poll(() => slider.getAttribute('aria-valuenow')).not.toBe(dragged);
 });

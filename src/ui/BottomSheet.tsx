@@ -4,6 +4,7 @@ import { resolveAssetUrl } from '#runtime/media/assetManager.ts';
 import { AssetImage } from './AssetImage.tsx';
 import { joinClasses } from './joinClasses.ts';
 import { useKeyboardInset } from './keyboardInset.ts';
+import { ownDrags } from './ownDrags.ts';
 import { PresetText } from './PresetText.tsx';
 import { sheetBackgroundImageUrl, sheetTopImageUrl } from './pictures.ts';
 import { Still } from './Still.tsx';
@@ -72,7 +73,7 @@ export function BottomSheet({
           style={{ maxHeight: `min(78vh, 720px, var(--app-height, 100dvh) - ${keyboard}px - 8px)` }}
         >
           <Still isStill={isLeaving}>
-            <div className="sheet-handle" {...dragHandlers}>
+            <div ref={ownDrags} className="sheet-handle" {...dragHandlers}>
               <AssetImage src={sheetTopImageUrl} draggable={false} className="block w-full" />
               {title && (
                 <PresetText as="h2" preset="outlinedWhite" className="sheet-title">

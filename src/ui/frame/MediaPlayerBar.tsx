@@ -6,6 +6,7 @@ import { AssetImage } from '../AssetImage.tsx';
 import { formatMediaClock } from '../format.ts';
 import { HostMediaImage } from '../HostMediaImage.tsx';
 import { joinClasses } from '../joinClasses.ts';
+import { ownDrags } from '../ownDrags.ts';
 import { micIconUrl } from '../pictures.ts';
 import { PlayerIcon } from './PlayerIcon.tsx';
 
@@ -51,6 +52,7 @@ export function MediaPlayerBar({ className }: { className?: string }) {
       </button>
       <span>{formatMediaClock(player.currentTime)}</span>
       <div
+        ref={ownDrags}
         role="slider"
         tabIndex={0}
         aria-label="پیشرفت پخش"

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useRef } from 'react';
 import { AssetImage } from '../AssetImage.tsx';
+import { ownDrags } from '../ownDrags.ts';
 import { muteIconUrl } from '../pictures.ts';
 import { StepButton } from './StepButton.tsx';
 import {
@@ -70,6 +71,7 @@ export function VolumeSlider({ id, label, value, showMuteIcon, onChange, onCommi
           onClick={() => stepTo(stepPercent(latest.current, -1))}
         />
         <div
+          ref={ownDrags}
           id={id}
           role="slider"
           tabIndex={0}

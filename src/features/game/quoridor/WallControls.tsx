@@ -1,4 +1,5 @@
 import type { QuoridorWall } from '#runtime/rules/quoridorPaths.ts';
+import { ownDrags } from '#ui/ownDrags.ts';
 import type { useWallHand } from './useWallHand.ts';
 import { QuoridorWallIcon } from './WallView.tsx';
 
@@ -19,6 +20,7 @@ const labels: Record<QuoridorWall['orientation'], string> = {
 export function WallControls({ hand, wallsRemaining, isEnabled, isHidden }: WallControlsProps) {
   const wallButton = (orientation: QuoridorWall['orientation']) => (
     <button
+      ref={ownDrags}
       type="button"
       className="quoridor-wall-button"
       aria-label={labels[orientation]}
