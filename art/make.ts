@@ -4,21 +4,22 @@
 //   npx tsx art/make.ts shell mascot:sad      some of a kind, by the names its own script knows
 import { spawnSync } from 'node:child_process';
 
-const scripts: Record<string, string> = {
-  shell: 'art/pictures/make.ts',
-  games: 'art/pictures/games.ts',
-  cards: 'art/pictures/cards.ts',
-  people: 'art/character/people.ts',
-  frames: 'art/pictures/frame-shop.ts',
-  sound: 'art/sound/render.ts',
-};
+const scripts = [
+  { kind: 'shell', path: 'art/pictures/make.ts' },
+  { kind: 'games', path: 'art/pictures/games.ts' },
+  { kind: 'cards', path: 'art/pictures/cards.ts' },
+  { kind: 'people', path: 'art/character/people.ts' },
+  { kind: 'frames', path: 'art/pictures/frame-shop.ts' },
+  { kind: 'sound', path: 'art/sound/render.ts' },
+];
 
-const [kind, ...names] = process.argv.slice(2);
-if (kind && !scripts[kind]) {
-  console.error(`There is no "${kind}". Kinds: ${Object.keys(scripts).join(', ')}.`);
+const [wanted, ...names] = process.argv.slice(2);
+const chosen = scripts.filter(({ kind }) => !wanted || kind === wanted);
+if (chosen.length === 0) {
+  console.error(`There is no "${wanted}". Kinds: ${scripts.map(({ kind }) => kind).join(', ')}.`);
   process.exit(1);
 }
-for (const each of kind ? [kind] : Object.keys(scripts)) {
-  const done = spawnSync('npx', ['tsx', String(scripts[each]), ...names], { stdio: 'inherit' });
+for (const { path } of chosen) {
+  const done = spawnSync('npx', ['tsx', path, ...names], { stdio: 'inherit' });
   if (done.status !== 0) process.exit(done.status ?? 1);
 }
