@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { type ChessState, chessPromotionPieces } from '#runtime/rules/chess.ts';
-import { createChessPosition, startChessHistory } from '#runtime/rules/chessMatch.ts';
-import type { ChessBoard, ChessColor, ChessPieceType } from '#runtime/rules/chessPieces.ts';
+import { type ChessState, chessPromotionPieces } from '#runtime/rules/chess/chess.ts';
+import { createChessPosition, startChessHistory } from '#runtime/rules/chess/match.ts';
+import type { ChessBoard, ChessColor, ChessPieceType } from '#runtime/rules/chess/pieces.ts';
 import { drawFinger } from './finger.ts';
 import { LayableTable } from './layableTable.ts';
 import { waitFor } from './matchTable.ts';

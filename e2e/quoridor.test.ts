@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import type { QuoridorState } from '#runtime/rules/quoridor.ts';
-import type { QuoridorWall } from '#runtime/rules/quoridorPaths.ts';
+import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
+import type { QuoridorState } from '#runtime/rules/quoridor/quoridor.ts';
 import { drawFinger } from './finger.ts';
 import { LayableTable } from './layableTable.ts';
 import { waitFor } from './matchTable.ts';

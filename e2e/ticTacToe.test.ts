@@ -3,7 +3,7 @@ import sharp from 'sharp';
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
-import { getEmptyCells, type TicTacToeState } from '#runtime/rules/ticTacToe.ts';
+import { getEmptyCells, type TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 import { launchBrowser, TestServer } from './kit.ts';
 import { boardOf, MatchTable, type Seat, type ServerMatch, waitFor } from './matchTable.ts';
 

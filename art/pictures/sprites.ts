@@ -1,5 +1,5 @@
 import sharp from 'sharp';
-import { uiSpriteAtlas, uiSpriteSheetSize } from '#ui/spriteAtlas.ts';
+import { uiSpriteAtlas, uiSpriteSheetSize } from '#ui/pictures/spriteAtlas.ts';
 import { fitted, write } from './finish.ts';
 
 /** The sheet holds each icon where the user interface looks for it. */

@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import { BarPanel } from '#ui/BarPanel.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
-import { CardPanel } from '#ui/CardPanel.tsx';
-import { DropdownMenu } from '#ui/DropdownMenu.tsx';
-import { GlassPanel } from '#ui/GlassPanel.tsx';
-import { GlossProgressBar } from '#ui/GlossProgressBar.tsx';
-import { SpriteIcon } from '#ui/SpriteIcon.tsx';
-import { ToggleSwitch } from '#ui/ToggleSwitch.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
+import { DropdownMenu } from '#ui/dialogs/DropdownMenu.tsx';
+import { BarPanel } from '#ui/panels/BarPanel.tsx';
+import { CardPanel } from '#ui/panels/CardPanel.tsx';
+import { GlassPanel } from '#ui/panels/GlassPanel.tsx';
+import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 
 export function BarsScene() {
   const [chosen, setChosen] = useState('');

@@ -1,11 +1,11 @@
-import { Button3D } from '#ui/Button3D.tsx';
-import { FloatingActionButton } from '#ui/FloatingActionButton.tsx';
-import { IconButton3D } from '#ui/IconButton3D.tsx';
-import { PresetText } from '#ui/PresetText.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { FloatingActionButton } from '#ui/buttons/FloatingActionButton.tsx';
+import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
 import { type ButtonColor, buttonPalette } from '#ui/palette.ts';
-import { dialogCloseIconUrl, micIconUrl, plusIconUrl } from '#ui/pictures.ts';
-import { SpriteIcon } from '#ui/SpriteIcon.tsx';
-import { type SpriteName, uiSpriteAtlas } from '#ui/spriteAtlas.ts';
+import { dialogCloseIconUrl, micIconUrl, plusIconUrl } from '#ui/pictures/pictures.ts';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
+import { type SpriteName, uiSpriteAtlas } from '#ui/pictures/spriteAtlas.ts';
+import { PresetText } from '#ui/text/PresetText.tsx';
 
 const colors = Object.keys(buttonPalette) as ButtonColor[];
 

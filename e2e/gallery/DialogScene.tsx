@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
-import { TextField } from '#ui/TextField.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { TextField } from '#ui/fields/TextField.tsx';
 
 export function DialogScene() {
   const [open, setOpen] = useState<'first' | 'second' | 'locked' | null>('first');

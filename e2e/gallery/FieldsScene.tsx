@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { SelectField } from '#ui/SelectField.tsx';
-import { TextField } from '#ui/TextField.tsx';
+import { SelectField } from '#ui/fields/SelectField.tsx';
+import { TextField } from '#ui/fields/TextField.tsx';
 
 const options = [
   { value: 'a', label: 'تهران' },

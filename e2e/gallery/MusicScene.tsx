@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { enableBackgroundMusic, setBackgroundMusicSuppressed } from '#core/audio/backgroundMusic.ts';
 import { installFirstGestureAudioUnlock } from '#core/audio/firstGesture.ts';
 import { setTalkDucking } from '#core/audio/volume.ts';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
 
 /** The app's music, as the shell starts it. */
 export function MusicScene() {

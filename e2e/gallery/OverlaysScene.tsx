@@ -3,7 +3,7 @@ import { BoardGameFrame } from '#runtime/board/BoardGameFrame.tsx';
 import { GameFlashOverlay } from '#runtime/board/GameFlashOverlay.tsx';
 import { GameTutorial } from '#runtime/board/GameTutorial.tsx';
 import { RoundOverlay } from '#runtime/board/RoundOverlay.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
 
 const steps = [
   { title: 'هدف بازی', text: 'سه مهره‌ات را در یک ردیف، ستون یا قطر بچین و زودتر از حریف برنده شو.' },

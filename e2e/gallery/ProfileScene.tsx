@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { PlayerProfileSheet } from '#cosmetics/profile/PlayerProfileSheet.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { friend, viewer } from './people.ts';
 
 export function ProfileScene() {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { SettingsSheet } from '#ui/settings/SettingsSheet.tsx';
 
 export function SettingsScene() {

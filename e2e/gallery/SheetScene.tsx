@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { BottomSheet } from '#ui/BottomSheet.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
-import { TextField } from '#ui/TextField.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { BottomSheet } from '#ui/dialogs/BottomSheet.tsx';
+import { TextField } from '#ui/fields/TextField.tsx';
 
 export function SheetScene() {
   const [isOpen, setIsOpen] = useState(true);

@@ -1,7 +1,7 @@
 // Pictures that the program cuts into parts, lays over each other or repeats.
 import sharp from 'sharp';
 import { describe, expect, it } from 'vitest';
-import { uiSpriteAtlas } from '#ui/spriteAtlas.ts';
+import { uiSpriteAtlas } from '#ui/pictures/spriteAtlas.ts';
 import { projectRoot } from './mediaSources.ts';
 
 /** Less alpha than this is the soft rim of a scaled picture, which nobody sees. */

@@ -1,18 +1,18 @@
 import { describe, expect, test } from 'vitest';
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import { applyChessMove } from '#runtime/rules/chess.ts';
-import { type ChessMove, listChessMoves } from '#runtime/rules/chessMatch.ts';
+import { applyChessMove } from '#runtime/rules/chess/chess.ts';
+import { type ChessMove, listChessMoves } from '#runtime/rules/chess/match.ts';
 import {
   type ChessBoard,
   type ChessColor,
   type ChessPieceType,
   isKingInCheck,
   oppositeChessColor,
-} from '#runtime/rules/chessPieces.ts';
+} from '#runtime/rules/chess/pieces.ts';
 import { createRandom } from '#runtime/rules/random.ts';
 import type { GameState, TurnGameState } from '#runtime/rules/records/match.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
-import { getEmptyCells, type TicTacToeState } from '#runtime/rules/ticTacToe.ts';
+import { getEmptyCells, type TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 import { chooseChessMove } from './chessBot.ts';
 import type { GameModule, SeatedPlayer } from './module.ts';
 import { quoridor } from './quoridor.ts';

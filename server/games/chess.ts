@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { isSameCell } from '#runtime/rules/boardCell.ts';
 import { gameCatalogue } from '#runtime/rules/catalogue.ts';
-import { type ChessState, getLegalChessMoves } from '#runtime/rules/chess.ts';
+import { type ChessState, getLegalChessMoves } from '#runtime/rules/chess/chess.ts';
 import {
   type ChessHistory,
   type ChessMove,
@@ -11,8 +11,8 @@ import {
   listChessMoves,
   playChessMove,
   startChessHistory,
-} from '#runtime/rules/chessMatch.ts';
-import { type ChessColor, getChessPiece, isKingInCheck } from '#runtime/rules/chessPieces.ts';
+} from '#runtime/rules/chess/match.ts';
+import { type ChessColor, getChessPiece, isKingInCheck } from '#runtime/rules/chess/pieces.ts';
 import { Refusal } from '../refusal.ts';
 import { chooseChessMove } from './chessBot.ts';
 import type { GameModule, MatchSetup } from './module.ts';

@@ -1,5 +1,5 @@
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import { applyChessMove } from '#runtime/rules/chess.ts';
+import { applyChessMove } from '#runtime/rules/chess/chess.ts';
 import {
   type ChessHistory,
   type ChessMove,
@@ -7,7 +7,7 @@ import {
   listChessMoves,
   type PlayableChessPosition,
   playChessMove,
-} from '#runtime/rules/chessMatch.ts';
+} from '#runtime/rules/chess/match.ts';
 import {
   type ChessBoard,
   type ChessColor,
@@ -15,7 +15,7 @@ import {
   getPseudoLegalMoves,
   isKingInCheck,
   oppositeChessColor,
-} from '#runtime/rules/chessPieces.ts';
+} from '#runtime/rules/chess/pieces.ts';
 import type { Random } from '#runtime/rules/random.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import { evaluateChess, pieceValues } from './chessValues.ts';

@@ -3,7 +3,7 @@ import {
   type ChessColor,
   type ChessPieceType,
   chessBackRow,
-} from '#runtime/rules/chessPieces.ts';
+} from '#runtime/rules/chess/pieces.ts';
 
 /** In hundredths of a pawn. */
 export const pieceValues: Record<ChessPieceType, number> = {

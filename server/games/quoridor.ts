@@ -9,7 +9,7 @@ import {
   type QuoridorState,
   quoridorStartCells,
   quoridorWallsPerPlayer,
-} from '#runtime/rules/quoridor.ts';
+} from '#runtime/rules/quoridor/quoridor.ts';
 import { Refusal } from '../refusal.ts';
 import type { GameModule } from './module.ts';
 import { chooseQuoridorAction, findBestStep } from './quoridorBot.ts';

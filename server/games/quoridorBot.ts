@@ -1,5 +1,12 @@
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
 import {
+  buildWallGrid,
+  findQuoridorPath,
+  getQuoridorGoalRow,
+  type QuoridorWall,
+  quoridorSlotCount,
+} from '#runtime/rules/quoridor/paths.ts';
+import {
   findQuoridorOpponent,
   findQuoridorPlayer,
   getLegalPawnMoves,
@@ -7,14 +14,7 @@ import {
   predictQuoridorWall,
   type QuoridorPlayer,
   type QuoridorState,
-} from '#runtime/rules/quoridor.ts';
-import {
-  buildWallGrid,
-  findQuoridorPath,
-  getQuoridorGoalRow,
-  type QuoridorWall,
-  quoridorSlotCount,
-} from '#runtime/rules/quoridorPaths.ts';
+} from '#runtime/rules/quoridor/quoridor.ts';
 import type { Random } from '#runtime/rules/random.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import type { GameAction } from './module.ts';

@@ -8,7 +8,7 @@ import {
   getWinnerLine,
   placeTicTacToeMark,
   type TicTacToeState,
-} from '#runtime/rules/ticTacToe.ts';
+} from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 import { Refusal } from '../refusal.ts';
 import type { GameModule } from './module.ts';
 import { chooseTicTacToeCell } from './ticTacToeBot.ts';

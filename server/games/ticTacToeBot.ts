@@ -9,7 +9,7 @@ import {
   type TicTacToeBoard,
   type TicTacToeMark,
   type TicTacToeState,
-} from '#runtime/rules/ticTacToe.ts';
+} from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 
 /** How often a bot plays anywhere instead of thinking. */
 const carelessness: Record<BotDifficulty, number> = { easy: 0.5, medium: 0.15, hard: 0 };

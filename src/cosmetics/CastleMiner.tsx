@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { AssetImage } from '#ui/AssetImage.tsx';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { CollectBurst } from './CollectBurst.tsx';
 import { type MinerType, minerImage } from './castleImages.ts';
 import { MinerButton } from './MinerButton.tsx';

@@ -1,6 +1,6 @@
 import type { KeyboardEvent, MouseEvent } from 'react';
-import { AssetImage } from '#ui/AssetImage.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { CastleMiner } from './CastleMiner.tsx';
 import { castleBaseImage, castleImageForLevel } from './castleImages.ts';
 

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { SpriteIcon } from '#ui/SpriteIcon.tsx';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { flightMs, particleCount, particleDelayMs, particleKeyframes } from './burstPath.ts';
 import type { MinerType } from './castleImages.ts';
 

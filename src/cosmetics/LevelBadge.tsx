@@ -1,7 +1,7 @@
 import { getXpLevelInfo } from '#runtime/rules/experience.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { PresetText } from '#ui/PresetText.tsx';
-import { SpriteIcon } from '#ui/SpriteIcon.tsx';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
+import { PresetText } from '#ui/text/PresetText.tsx';
 
 const sizes = {
   sm: { box: 'size-7', fontSize: 9 },

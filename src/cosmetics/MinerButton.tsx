@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { sinkWhilePressed } from '#ui/press.ts';
-import { SpriteIcon } from '#ui/SpriteIcon.tsx';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import type { MinerType } from './castleImages.ts';
 
 interface MinerButtonProps {

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
+import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { sinkWhilePressed } from '#ui/press.ts';
 import { AvatarFrameOverlay } from './AvatarFrameOverlay.tsx';
 import { resolveAvatarFrameId } from './avatarFrames.ts';
 import { useAvatarPicture } from './avatarPicture.ts';

@@ -8,10 +8,10 @@ import { useHasActiveSubscription } from '#cosmetics/subscription.ts';
 import { isTool } from '#runtime/rules/catalogue.ts';
 import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import { ArenaHeader } from '#shop/home/ArenaHeader.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
-import { playClickSound } from '#ui/clickSound.ts';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
-import { PresetText } from '#ui/PresetText.tsx';
+import { PresetText } from '#ui/text/PresetText.tsx';
 import { GameCard } from './games/GameCard.tsx';
 import { useGamesList } from './games/useGamesList.ts';
 

@@ -1,7 +1,7 @@
 import { disableBackgroundMusic } from '#core/audio/backgroundMusic.ts';
 import { getAndroidBridge } from '#core/wrapper/androidBridge.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 
 interface ExitDialogProps {
   open: boolean;

@@ -3,8 +3,8 @@ import { isAppPaused, setAppPaused } from '#core/appPause.ts';
 import { pauseSocket, resumeSocket } from '#core/channel.ts';
 import type { SessionStatus } from '#core/session/sessionState.ts';
 import { isNativeShell } from '#runtime/media/platform.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 
 const idleMs = 300_000;
 const question = 'هنوز در بازی هستید؟';

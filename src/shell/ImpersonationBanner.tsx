@@ -3,8 +3,8 @@ import { createPortal } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
-import { Button3D } from '#ui/Button3D.tsx';
-import { useModal } from '#ui/useModal.ts';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { useModal } from '#ui/dialogs/useModal.ts';
 
 /** Room that the pages leave for it under the header, in pixels. */
 export const impersonationBannerHeight = 52;

@@ -6,8 +6,8 @@ import { sessionStore } from '#core/session/store.ts';
 import { displayNameOf } from '#cosmetics/names.ts';
 import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
 import type { NotificationRecord } from '#runtime/rules/records/social.ts';
-import { Button3D } from '#ui/Button3D.tsx';
-import { formatFaDateTime } from '#ui/dates.ts';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { formatFaDateTime } from '#ui/text/dates.ts';
 
 const Card = ({ children }: { children: ReactNode }) => (
   <section className="rounded-3xl border-2 border-white/15 bg-night/80 p-5 text-white shadow-lg">

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { getAuthErrorDialogText } from '#core/credentials/classifyAuthError.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { sessionErrorStore } from './sessionErrors.ts';
 import { useSecondsUntil } from './useSecondsUntil.ts';
 

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { ByteProgress } from '#runtime/media/assetManager.ts';
-import { formatByteProgress } from '#ui/format.ts';
-import { GlossProgressBar } from '#ui/GlossProgressBar.tsx';
-import { PresetText } from '#ui/PresetText.tsx';
+import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
+import { formatByteProgress } from '#ui/text/format.ts';
+import { PresetText } from '#ui/text/PresetText.tsx';
 import { getSplashProgressHost } from './splash.ts';
 
 /** Takes the place of the bar that the page shows before any script runs. */

@@ -5,7 +5,7 @@ import {
   setBackgroundMusicSuppressed,
 } from '#core/audio/backgroundMusic.ts';
 import { installFirstGestureAudioUnlock } from '#core/audio/firstGesture.ts';
-import { preloadClickSound } from '#ui/clickSound.ts';
+import { preloadClickSound } from '#ui/buttons/clickSound.ts';
 
 /** The app's music, which leaves the floor to the sounds of a match. */
 export function useAppAudio(isStarted: boolean, isGame: boolean) {

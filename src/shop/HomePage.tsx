@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
-import type { SpriteName } from '#ui/spriteAtlas.ts';
+import type { SpriteName } from '#ui/pictures/spriteAtlas.ts';
 import { preloadCastleUpgradeSound } from './castle/castleSound.ts';
 import { useCastleCelebration } from './castle/useCastleCelebration.ts';
 import { CastleChip } from './home/CastleChip.tsx';

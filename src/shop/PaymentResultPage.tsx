@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Link, useNavigate, useSearchParams } from 'react-router';
 import { postPaymentsComplete } from '#core/rest/payments.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
 
 type PaymentState = 'loading' | 'success' | 'pending' | 'failed';
 

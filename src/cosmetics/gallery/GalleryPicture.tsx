@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { DELETED_HOST_MEDIA_URL, getThumbnailUrl } from '#core/hostMedia.ts';
-import { AssetImage } from '#ui/AssetImage.tsx';
-import { HostMediaImage } from '#ui/HostMediaImage.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { HostMediaImage } from '#ui/pictures/HostMediaImage.tsx';
 import { useZoom } from './zoom.ts';
 
 interface GalleryPictureProps {

@@ -2,9 +2,9 @@ import { useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { getThumbnailUrl } from '#core/hostMedia.ts';
 import { showToast } from '#core/messages/toastStore.ts';
-import { HostMediaImage } from '#ui/HostMediaImage.tsx';
+import { useModal } from '#ui/dialogs/useModal.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { useModal } from '#ui/useModal.ts';
+import { HostMediaImage } from '#ui/pictures/HostMediaImage.tsx';
 import { GalleryButton } from './GalleryButton.tsx';
 import { GalleryPicture } from './GalleryPicture.tsx';
 

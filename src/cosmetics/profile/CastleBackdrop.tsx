@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { AssetImage } from '#ui/AssetImage.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { appBackgroundImageUrl } from '#ui/pictures.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { appBackgroundImageUrl } from '#ui/pictures/pictures.ts';
 
 interface CastleBackdropProps {
   children: ReactNode;

@@ -1,6 +1,6 @@
 import type { ShopItem } from '#runtime/rules/records/shop.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { ItemPicture } from '../ItemPicture.tsx';
 
 interface GiftConfirmationProps {

@@ -1,8 +1,8 @@
-import { AssetImage } from '#ui/AssetImage.tsx';
-import { playClickSound } from '#ui/clickSound.ts';
+import { playClickSound } from '#ui/buttons/clickSound.ts';
+import { sinkWhilePressed } from '#ui/buttons/press.ts';
+import { RaisedFace } from '#ui/buttons/RaisedFace.tsx';
 import { type ButtonColor, buttonPalette, raisedStyle } from '#ui/palette.ts';
-import { sinkWhilePressed } from '#ui/press.ts';
-import { RaisedFace } from '#ui/RaisedFace.tsx';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 
 interface ProfileActionProps {
   icon: string;

@@ -1,5 +1,5 @@
 import type { PublicProfile } from '#runtime/rules/records/account.ts';
-import { AssetImage } from '#ui/AssetImage.tsx';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { gameCoverUrl } from '../gameCovers.ts';
 import { ItemPicture } from '../ItemPicture.tsx';
 import { LevelBadge } from '../LevelBadge.tsx';

@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postReports } from '#core/rest/reports.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
-import { TextField } from '#ui/TextField.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { TextField } from '#ui/fields/TextField.tsx';
 
 const longestReason = 500;
 

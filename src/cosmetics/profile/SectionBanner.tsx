@@ -1,6 +1,6 @@
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { AssetImage } from '#ui/AssetImage.tsx';
-import { PresetText } from '#ui/PresetText.tsx';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { PresetText } from '#ui/text/PresetText.tsx';
 
 const ribbonUrl = mediaUrl('src/assets/kit/ribbon.svg');
 

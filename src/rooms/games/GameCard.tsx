@@ -2,10 +2,10 @@ import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import { isTool } from '#runtime/rules/catalogue.ts';
 import type { GameRecord } from '#runtime/rules/records/progression.ts';
-import { AssetImage } from '#ui/AssetImage.tsx';
+import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { PresetText } from '#ui/PresetText.tsx';
-import { sinkWhilePressed } from '#ui/press.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { PresetText } from '#ui/text/PresetText.tsx';
 import { GameCardArtwork } from './GameCardArtwork.tsx';
 
 const backImage = mediaUrl('src/assets/rooms/card-back.webp');

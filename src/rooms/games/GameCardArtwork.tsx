@@ -1,5 +1,5 @@
-import { AssetImage } from '#ui/AssetImage.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import './games.css';
 
 interface GameCardArtworkProps {

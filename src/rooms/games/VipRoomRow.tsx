@@ -1,8 +1,8 @@
 import { displayNameOf } from '#cosmetics/names.ts';
 import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
 import type { VipAccessRoom } from '#runtime/rules/records/staffRooms.ts';
-import { Button3D } from '#ui/Button3D.tsx';
-import { formatFaTime } from '#ui/dates.ts';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { formatFaTime } from '#ui/text/dates.ts';
 import { BotBadge } from './BotBadge.tsx';
 import { roomAccessBadge, roomStatusLabel } from './vipRoomTexts.ts';
 

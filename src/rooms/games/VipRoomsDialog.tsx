@@ -6,7 +6,7 @@ import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import type { VipAccessRoom } from '#runtime/rules/records/staffRooms.ts';
 import { playCastleUpgradeSound, preloadCastleUpgradeSound } from '#shop/castle/castleSound.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { useOpenRoom } from '../useOpenRoom.ts';
 import { VipRoomRow } from './VipRoomRow.tsx';
 

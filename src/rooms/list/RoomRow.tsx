@@ -1,9 +1,9 @@
 import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
 import type { RoomListItem } from '#runtime/rules/records/room.ts';
-import { CardPanel } from '#ui/CardPanel.tsx';
+import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { sinkWhilePressed } from '#ui/press.ts';
-import { SpriteIcon } from '#ui/SpriteIcon.tsx';
+import { CardPanel } from '#ui/panels/CardPanel.tsx';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { canEnter, isInvitationOnly, roomStatusChip } from './roomRows.ts';
 
 interface RoomRowProps {

@@ -4,9 +4,9 @@ import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import { getXpLevelInfo } from '#runtime/rules/experience.ts';
 import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import type { GameCapacity } from '#runtime/rules/records/room.ts';
-import { AssetImage } from '#ui/AssetImage.tsx';
-import { GlossProgressBar } from '#ui/GlossProgressBar.tsx';
-import { PresetText } from '#ui/PresetText.tsx';
+import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { PresetText } from '#ui/text/PresetText.tsx';
 import { CapacityMeter } from './CapacityMeter.tsx';
 
 const roomsHeaderImageUrl = mediaUrl('src/assets/rooms/header.webp');

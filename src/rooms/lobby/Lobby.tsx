@@ -1,6 +1,6 @@
 import { useStore } from 'zustand';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { AssetImage } from '#ui/AssetImage.tsx';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { BlockedPlayerDialog } from '../BlockedPlayerDialog.tsx';
 import type { RoomVisitor } from '../visit/roomVisit.ts';
 import { useRoomAudio } from '../visit/useRoomAudio.ts';

@@ -1,7 +1,7 @@
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { IconButton3D, type IconButton3DProps } from '#ui/IconButton3D.tsx';
-import { PresetText } from '#ui/PresetText.tsx';
+import { IconButton3D, type IconButton3DProps } from '#ui/buttons/IconButton3D.tsx';
+import { PresetText } from '#ui/text/PresetText.tsx';
 import { isCharacterSkinGame } from './items/gameItems.ts';
 import type { LobbyDialog } from './LobbyScreen.tsx';
 import { leaveRoom } from './lobbyCommands.ts';

@@ -2,7 +2,7 @@ import { useVoiceMarks } from '#core/voice/useVoiceMarks.ts';
 import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
 import { PlayerSeatBadge } from '#runtime/board/PlayerSeatBadge.tsx';
 import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
-import type { DropdownMenuItem } from '#ui/DropdownMenu.tsx';
+import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import { commandMember, type MemberCommand } from './lobbyCommands.ts';
 import type { LobbyPage } from './lobbyPage.ts';
 import { teamColorClass } from './teamColors.ts';

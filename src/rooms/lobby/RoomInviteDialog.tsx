@@ -11,9 +11,9 @@ import { sessionStore } from '#core/session/store.ts';
 import { displayNameOf } from '#cosmetics/names.ts';
 import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
 import { supportUserId } from '#runtime/rules/sharedRules.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
-import { CardPanel } from '#ui/CardPanel.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { CardPanel } from '#ui/panels/CardPanel.tsx';
 
 const mutationKey = ['invitation'];
 

@@ -1,4 +1,4 @@
-import { getLudoSeats } from '#runtime/rules/ludo.ts';
+import { getLudoSeats } from '#runtime/rules/ludo/ludo.ts';
 import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
 
 const red = 'text-[#ff8080]!';

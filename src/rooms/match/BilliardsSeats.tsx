@@ -1,4 +1,4 @@
-import type { BilliardsState } from '#runtime/rules/billiards.ts';
+import type { BilliardsState } from '#runtime/rules/billiards/billiards.ts';
 import { Seat, type SeatFacts } from './SeatRow.tsx';
 
 const groups = ['تک‌رنگ', 'راه‌راه'];

@@ -1,4 +1,4 @@
-import { AppDialog } from '#ui/AppDialog.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 
 const paragraphs = [
   'روی میز در خلاف جهت ضربه بکش و رها کن. هر چه بیشتر بکشی، ضربه محکم‌تر است.',

@@ -1,6 +1,6 @@
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { DropdownMenu, type DropdownMenuItem } from '#ui/DropdownMenu.tsx';
-import { IconButton3D } from '#ui/IconButton3D.tsx';
+import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
+import { DropdownMenu, type DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 
 const menuIconUrl = mediaUrl('src/assets/kit/menu.svg');
 

@@ -1,6 +1,6 @@
 import { useNavigate } from 'react-router';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
 
 /** Stands where the board will be, or was. */
 export function WaitingCard({ roomId, room }: { roomId: string; room: RoomRecord | null }) {

@@ -1,11 +1,11 @@
-import type { BilliardsState } from '#runtime/rules/billiards.ts';
-import type { ChessState } from '#runtime/rules/chess.ts';
-import type { FootballState } from '#runtime/rules/football.ts';
-import type { LudoState } from '#runtime/rules/ludo.ts';
-import type { QuoridorState } from '#runtime/rules/quoridor.ts';
+import type { BilliardsState } from '#runtime/rules/billiards/billiards.ts';
+import type { ChessState } from '#runtime/rules/chess/chess.ts';
+import type { FootballState } from '#runtime/rules/football/football.ts';
+import type { LudoState } from '#runtime/rules/ludo/ludo.ts';
+import type { QuoridorState } from '#runtime/rules/quoridor/quoridor.ts';
 import type { GameState, TurnGameState } from '#runtime/rules/records/match.ts';
-import type { TableArenaShot } from '#runtime/rules/tableArenaTiming.ts';
-import type { TicTacToeState } from '#runtime/rules/ticTacToe.ts';
+import type { TableArenaShot } from '#runtime/rules/table-arena/timing.ts';
+import type { TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 
 /** What the match screen itself reads of each game; the boards know their states whole. */
 interface GameStates {

@@ -1,6 +1,6 @@
 import { getGameDefinition, isTool } from '#runtime/rules/catalogue.ts';
 import { getLeavePenalty } from '#runtime/rules/matchPoints.ts';
-import type { DropdownMenuItem } from '#ui/DropdownMenu.tsx';
+import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import type { LeaveDialogMode } from './matchCommands.ts';
 
 const gamesWithTutorial = ['billiards', 'chess', 'quoridor', 'tic_tac_toe', 'hokm_pasoor', 'ludo'];

@@ -2,8 +2,8 @@ import type { ActiveGameRecord } from '#core/match/activeGameStore.ts';
 import { getGameNow } from '#core/match/clock.ts';
 import { checkmateCinematicMs } from '#features/game/chess/checkmateCinematic.ts';
 import type { GameFinishedMessage, GameResult } from '#runtime/rules/records/match.ts';
-import { tableArenaShotDurationMs } from '#runtime/rules/tableArenaTiming.ts';
-import type { TicTacToeState } from '#runtime/rules/ticTacToe.ts';
+import { tableArenaShotDurationMs } from '#runtime/rules/table-arena/timing.ts';
+import type { TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 import { isStateOf } from './gameStates.ts';
 
 export type MatchOutcome = 'win' | 'loss' | 'draw' | 'finished';

@@ -1,9 +1,9 @@
 import { getServerNow } from '#core/match/clock.ts';
 import type { GameMoves } from '#runtime/board/boardProps.ts';
-import { predictQuoridorMove, predictQuoridorWall } from '#runtime/rules/quoridor.ts';
+import { predictQuoridorMove, predictQuoridorWall } from '#runtime/rules/quoridor/quoridor.ts';
 import type { GameActionIntent, GameState, TurnGameState } from '#runtime/rules/records/match.ts';
-import { hasTurnStarted, isPickupOpen } from '#runtime/rules/tableArenaTiming.ts';
-import { canPlayCell } from '#runtime/rules/ticTacToe.ts';
+import { hasTurnStarted, isPickupOpen } from '#runtime/rules/table-arena/timing.ts';
+import { canPlayCell } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 import { isStateOf } from './gameStates.ts';
 
 interface Mover {

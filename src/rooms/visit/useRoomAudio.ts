@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { unlockAudio } from '#core/voice/controls.ts';
 import { primeFootballAudio } from '#runtime/media/footballMedia.ts';
-import { preloadClickSound, unlockClickSound } from '#ui/clickSound.ts';
+import { preloadClickSound, unlockClickSound } from '#ui/buttons/clickSound.ts';
 import { preloadPlayerLeftSound } from './playerLeftSound.ts';
 import { useEveryTouch } from './useEveryTouch.ts';
 

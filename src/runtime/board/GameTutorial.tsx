@@ -1,6 +1,6 @@
 import { useImperativeHandle, useState } from 'react';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
 import type { TutorialProps } from './boardProps.ts';
 import { TutorialDialog } from './TutorialDialog.tsx';
 

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { AssetImage } from '#ui/AssetImage.tsx';
-import { DialogFrame } from '#ui/DialogFrame.tsx';
-import { DialogOverlay } from '#ui/DialogOverlay.tsx';
+import { DialogFrame } from '#ui/dialogs/DialogFrame.tsx';
+import { DialogOverlay } from '#ui/dialogs/DialogOverlay.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import './overlays.css';
 
 const tutorialCharacterImageUrl = mediaUrl('src/assets/kit/tutorial-guide.png');

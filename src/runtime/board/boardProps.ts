@@ -1,10 +1,10 @@
 import type { ComponentType, ReactNode, Ref } from 'react';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
-import type { BilliardsShot } from '#runtime/rules/billiards.ts';
+import type { BilliardsShot } from '#runtime/rules/billiards/billiards.ts';
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import type { ChessMove } from '#runtime/rules/chessMatch.ts';
-import type { FootballShotInput } from '#runtime/rules/football.ts';
-import type { QuoridorWall } from '#runtime/rules/quoridorPaths.ts';
+import type { ChessMove } from '#runtime/rules/chess/match.ts';
+import type { FootballShotInput } from '#runtime/rules/football/football.ts';
+import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
 import type { GameState } from '#runtime/rules/records/match.ts';
 import type { RoomPlayer } from '#runtime/rules/records/room.ts';
 

@@ -1,5 +1,5 @@
 import { type MouseEvent, type PointerEvent, type TouchEvent, useEffect, useRef } from 'react';
-import { sinkWhilePressed } from '#ui/press.ts';
+import { sinkWhilePressed } from '#ui/buttons/press.ts';
 
 const badgeLongPressMs = 450;
 

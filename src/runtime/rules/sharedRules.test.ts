@@ -13,7 +13,7 @@ import {
   colorFloorTileIndexAt,
 } from './sharedCharacter.ts';
 import { compareRoomsForList, defaultBanReason, formatBanNotice, getDevPausedAt } from './sharedRules.ts';
-import { getTableArenaPhase, type TableArenaShot, tableArenaShotKey } from './tableArenaTiming.ts';
+import { getTableArenaPhase, type TableArenaShot, tableArenaShotKey } from './table-arena/timing.ts';
 
 describe('catalogue', () => {
   test('rows carry their own key, and only known slugs have one', () => {

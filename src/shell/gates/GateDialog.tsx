@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { AppDialog } from '#ui/AppDialog.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 
 interface GateDialogProps {
   open: boolean;

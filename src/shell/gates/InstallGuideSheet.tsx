@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { BottomSheet } from '#ui/BottomSheet.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { BottomSheet } from '#ui/dialogs/BottomSheet.tsx';
 
 const iosFont = '-apple-system, "SF Pro Text", "Helvetica Neue", sans-serif';
 

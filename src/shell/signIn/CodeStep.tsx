@@ -1,5 +1,5 @@
 import type { OtpChallenge } from '#runtime/rules/records/account.ts';
-import { formatFaTime } from '#ui/dates.ts';
+import { formatFaTime } from '#ui/text/dates.ts';
 import { OtpCodeInput } from './OtpCodeInput.tsx';
 
 interface CodeStepProps {

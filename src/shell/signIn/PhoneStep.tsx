@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { TextField } from '#ui/fields/TextField.tsx';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
-import { TextField } from '#ui/TextField.tsx';
 
 const RulesDialog = dialogOnDemand(() => import('./RulesDialog.tsx').then((module) => module.RulesDialog));
 

@@ -1,4 +1,4 @@
-import { AppDialog } from '#ui/AppDialog.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 
 const rulesSections = [
   {

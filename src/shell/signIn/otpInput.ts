@@ -1,4 +1,4 @@
-import { normalizeDigits } from '#ui/typedInput.ts';
+import { normalizeDigits } from '#ui/fields/typedInput.ts';
 
 export const otpLength = 6;
 

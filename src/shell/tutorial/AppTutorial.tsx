@@ -3,7 +3,7 @@ import { useLocation } from 'react-router';
 import { useStore } from 'zustand';
 import { appTutorialStore } from '#core/appTutorial/store.ts';
 import { useNeedsAppTutorial } from '#core/appTutorial/useTutorialTarget.ts';
-import { hasOpenModal, subscribeModals } from '#ui/modalStack.ts';
+import { hasOpenModal, subscribeModals } from '#ui/dialogs/modalStack.ts';
 import { TutorialStepView } from './TutorialStepView.tsx';
 import { roomsListGameId, tutorialStepFor } from './tutorialSteps.ts';
 

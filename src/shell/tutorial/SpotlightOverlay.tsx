@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { AssetImage } from '#ui/AssetImage.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { clipOutHole, placeHand, placeTip, type TargetRect, tutorialTargetRect } from './spotlightPlace.ts';
 import './tutorial.css';
 

@@ -1,9 +1,9 @@
 import { gameLabel } from '#cosmetics/gameCovers.ts';
 import { itemImages } from '#cosmetics/itemImages.ts';
 import type { ItemEffect } from '#runtime/rules/records/shop.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { AssetImage } from '#ui/AssetImage.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 
 interface CastleCongratulationsProps {
   open: boolean;

@@ -1,8 +1,8 @@
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { ItemPicture } from '#cosmetics/ItemPicture.tsx';
 import type { CastleRequirements } from '#runtime/rules/records/progression.ts';
-import { AssetImage } from '#ui/AssetImage.tsx';
-import { SpriteIcon } from '#ui/SpriteIcon.tsx';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { CastleThumbnail } from './CastleThumbnail.tsx';
 import { RequirementRow } from './RequirementRow.tsx';
 

@@ -1,6 +1,6 @@
 import { castleBaseImage, castleImageForLevel } from '#cosmetics/castleImages.ts';
-import { AssetImage } from '#ui/AssetImage.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 
 export function CastleThumbnail({ level, className = 'w-16' }: { level: number; className?: string }) {
   return (

@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import type { ItemEffect } from '#runtime/rules/records/shop.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
-import { DialogFoot } from '#ui/DialogFoot.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogFoot } from '#ui/dialogs/DialogFoot.tsx';
 import { CastleRequirementList } from './CastleRequirementList.tsx';
 import { useCastleRequirements } from './useCastleRequirements.ts';
 import { useCastleUpgrade } from './useCastleUpgrade.ts';

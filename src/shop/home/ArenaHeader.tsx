@@ -1,8 +1,8 @@
 import { CastleView, type CastleViewProps } from '#cosmetics/CastleView.tsx';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { AssetImage } from '#ui/AssetImage.tsx';
 import { BackgroundPortal } from '#ui/frame/BackgroundPortal.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 
 interface ArenaHeaderProps extends CastleViewProps {
   hideLogo?: boolean;

@@ -1,9 +1,9 @@
-import { playClickSound } from '#ui/clickSound.ts';
-import { GlassPanel } from '#ui/GlassPanel.tsx';
-import { GlossProgressBar } from '#ui/GlossProgressBar.tsx';
+import { playClickSound } from '#ui/buttons/clickSound.ts';
+import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { PresetText } from '#ui/PresetText.tsx';
-import { sinkWhilePressed } from '#ui/press.ts';
+import { GlassPanel } from '#ui/panels/GlassPanel.tsx';
+import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
+import { PresetText } from '#ui/text/PresetText.tsx';
 import { castleProgress } from '../castle/castleProgress.ts';
 import { useCastleRequirements } from '../castle/useCastleRequirements.ts';
 

@@ -8,7 +8,7 @@ import { sessionStore } from '#core/session/store.ts';
 import { storePageUrl } from '#core/wrapper/openPages.ts';
 import { isCurrentAppVersion } from '#runtime/media/platform.ts';
 import type { ServerSettings } from '#runtime/rules/records/account.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { filterChangelogForStore } from './changelogLines.ts';
 
 /** What is new in this version, shown once to each player. */

@@ -1,4 +1,4 @@
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
 
 interface DialogFailureProps {
   text: string;

@@ -1,9 +1,9 @@
-import { playClickSound } from '#ui/clickSound.ts';
-import { GlassPanel } from '#ui/GlassPanel.tsx';
+import { playClickSound } from '#ui/buttons/clickSound.ts';
+import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { sinkWhilePressed } from '#ui/press.ts';
-import { SpriteIcon } from '#ui/SpriteIcon.tsx';
-import type { SpriteName } from '#ui/spriteAtlas.ts';
+import { GlassPanel } from '#ui/panels/GlassPanel.tsx';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
+import type { SpriteName } from '#ui/pictures/spriteAtlas.ts';
 
 interface HomeButtonProps {
   sprite: SpriteName;

@@ -5,8 +5,8 @@ import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import { displayNameOf } from '#cosmetics/names.ts';
 import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { formatFaDateTime } from '#ui/dates.ts';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { formatFaDateTime } from '#ui/text/dates.ts';
 import { DialogList } from './DialogList.tsx';
 
 const refreshMs = 60_000;

@@ -1,9 +1,9 @@
 import { displayNameOf } from '#cosmetics/names.ts';
 import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
 import type { LeaderboardEntry } from '#runtime/rules/records/progression.ts';
-import { formatNumber } from '#ui/format.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { PresetText } from '#ui/PresetText.tsx';
+import { formatNumber } from '#ui/text/format.ts';
+import { PresetText } from '#ui/text/PresetText.tsx';
 
 const podiumStyles = {
   1: { block: 'h-28 from-[#ffd84a] to-[#e8a010]', medal: 'bg-[#f5b820]', avatar: 'lg' },

@@ -2,9 +2,9 @@ import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { useNeedsAppTutorial, useTutorialTarget } from '#core/appTutorial/useTutorialTarget.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { PresetText } from '#ui/PresetText.tsx';
+import { PresetText } from '#ui/text/PresetText.tsx';
 import { useOnlineCount } from './useOnlineCount.ts';
 
 interface StartPanelProps {

@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { dailyLimitDialogStore } from '#core/rest/dailyLimit.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
 
 const SubscriptionOffer = dialogOnDemand(() =>

@@ -1,7 +1,7 @@
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { BarPanel } from '#ui/BarPanel.tsx';
-import { Button3D } from '#ui/Button3D.tsx';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { BarPanel } from '#ui/panels/BarPanel.tsx';
 import { type SubscriptionPlan, splitDuration, vipBenefits } from './plans.ts';
 
 interface SubscriptionDialogProps {

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useStore } from 'zustand';
 import { joinClasses } from '../joinClasses.ts';
-import { appBackgroundImageUrl } from '../pictures.ts';
+import { appBackgroundImageUrl } from '../pictures/pictures.ts';
 import { AssetBackdropImage } from './AssetBackdropImage.tsx';
 import { BackgroundPortalHostContext } from './BackgroundPortal.tsx';
 import { isBackgroundDimmed, showsBackgroundPicture } from './framePaths.ts';

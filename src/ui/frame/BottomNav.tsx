@@ -1,10 +1,10 @@
 import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
-import { playClickSound } from '../clickSound.ts';
+import { playClickSound } from '../buttons/clickSound.ts';
 import { joinClasses } from '../joinClasses.ts';
-import { PresetText } from '../PresetText.tsx';
-import { SpriteIcon } from '../SpriteIcon.tsx';
+import { SpriteIcon } from '../pictures/SpriteIcon.tsx';
+import { PresetText } from '../text/PresetText.tsx';
 import { isFocusPath } from './framePaths.ts';
 import { navigationTabs } from './navigationTabs.ts';
 import { uiClearedStore } from './uiClearedStore.ts';

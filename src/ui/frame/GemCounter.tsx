@@ -1,6 +1,6 @@
-import { formatNumber } from '../format.ts';
-import { PresetText } from '../PresetText.tsx';
-import { SpriteIcon } from '../SpriteIcon.tsx';
+import { SpriteIcon } from '../pictures/SpriteIcon.tsx';
+import { formatNumber } from '../text/format.ts';
+import { PresetText } from '../text/PresetText.tsx';
 import { ShopLink } from './ShopLink.tsx';
 
 /** Width, in font sizes, of the room between the gem and the plus. */

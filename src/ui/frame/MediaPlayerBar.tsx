@@ -2,12 +2,12 @@ import type { PointerEvent } from 'react';
 import { useStore } from 'zustand';
 import { CHAT_MEDIA_BAR_HEIGHT, chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
 import { getThumbnailUrl } from '#core/hostMedia.ts';
-import { AssetImage } from '../AssetImage.tsx';
-import { formatMediaClock } from '../format.ts';
-import { HostMediaImage } from '../HostMediaImage.tsx';
 import { joinClasses } from '../joinClasses.ts';
-import { ownDrags } from '../ownDrags.ts';
-import { micIconUrl } from '../pictures.ts';
+import { ownDrags } from '../motion/ownDrags.ts';
+import { AssetImage } from '../pictures/AssetImage.tsx';
+import { HostMediaImage } from '../pictures/HostMediaImage.tsx';
+import { micIconUrl } from '../pictures/pictures.ts';
+import { formatMediaClock } from '../text/format.ts';
 import { PlayerIcon } from './PlayerIcon.tsx';
 
 /** The voice note or song that plays, wherever its chat was left. */

@@ -1,8 +1,8 @@
 import { Link } from 'react-router';
-import { playClickSound } from '../clickSound.ts';
-import { IconButton3D } from '../IconButton3D.tsx';
-import { plusIconUrl } from '../pictures.ts';
-import { sinkWhilePressed } from '../press.ts';
+import { playClickSound } from '../buttons/clickSound.ts';
+import { IconButton3D } from '../buttons/IconButton3D.tsx';
+import { sinkWhilePressed } from '../buttons/press.ts';
+import { plusIconUrl } from '../pictures/pictures.ts';
 
 /** The plus at the end of a counter. */
 export function ShopLink() {

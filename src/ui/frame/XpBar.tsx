@@ -1,7 +1,7 @@
 import { getXpLevelInfo } from '#runtime/rules/experience.ts';
-import { GlossProgressBar } from '../GlossProgressBar.tsx';
-import { PresetText } from '../PresetText.tsx';
-import { SpriteIcon } from '../SpriteIcon.tsx';
+import { GlossProgressBar } from '../panels/GlossProgressBar.tsx';
+import { SpriteIcon } from '../pictures/SpriteIcon.tsx';
+import { PresetText } from '../text/PresetText.tsx';
 import { ShopLink } from './ShopLink.tsx';
 
 export function XpBar({ xp = 0 }: { xp?: number }) {

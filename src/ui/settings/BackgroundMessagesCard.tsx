@@ -1,5 +1,5 @@
 import { requestAndroidBatteryOptimizationExemption } from '#core/notifications/companionDevice.ts';
-import { Button3D } from '../Button3D.tsx';
+import { Button3D } from '../buttons/Button3D.tsx';
 
 /** Android stops the message service of apps that it may put to sleep. */
 export function BackgroundMessagesCard() {

@@ -1,4 +1,4 @@
-import { ToggleSwitch } from '../ToggleSwitch.tsx';
+import { ToggleSwitch } from '../buttons/ToggleSwitch.tsx';
 import { LockIcon } from './LockIcon.tsx';
 
 interface ComingSoonSettingRowProps {

@@ -1,6 +1,6 @@
 import { openWebsite } from '#core/wrapper/openPages.ts';
 import { isDevHost, isNativeShell } from '#runtime/media/platform.ts';
-import { playClickSound } from '../clickSound.ts';
+import { playClickSound } from '../buttons/clickSound.ts';
 import { BackgroundMessagesCard } from './BackgroundMessagesCard.tsx';
 import { ComingSoonSettingRow } from './ComingSoonSettingRow.tsx';
 import { NotificationsSwitch } from './NotificationsSwitch.tsx';

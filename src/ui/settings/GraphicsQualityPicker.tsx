@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { graphicsQualityOptions } from '#core/settings/graphics.ts';
 import { settingsStore } from '#core/settings/store.ts';
-import { playClickSound } from '../clickSound.ts';
+import { playClickSound } from '../buttons/clickSound.ts';
 
 export function GraphicsQualityPicker() {
   const chosen = useStore(settingsStore, (state) =>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { settingsStore } from '#core/settings/store.ts';
-import { ToggleSwitch } from '../ToggleSwitch.tsx';
+import { ToggleSwitch } from '../buttons/ToggleSwitch.tsx';
 import { switchNotifications } from './switchNotifications.ts';
 
 export function NotificationsSwitch({ label }: { label: string }) {

@@ -1,5 +1,5 @@
 import type { KeyboardEvent } from 'react';
-import { playClickSound } from '../clickSound.ts';
+import { playClickSound } from '../buttons/clickSound.ts';
 import { type SettingsTabId, settingsTabs, tabAfterKey } from './settingsTabs.ts';
 
 interface SettingsTabListProps {

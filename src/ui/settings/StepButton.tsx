@@ -1,7 +1,7 @@
-import { playClickSound } from '../clickSound.ts';
+import { playClickSound } from '../buttons/clickSound.ts';
+import { sinkWhilePressed } from '../buttons/press.ts';
+import { RaisedFace } from '../buttons/RaisedFace.tsx';
 import { buttonPalette, raisedStyle } from '../palette.ts';
-import { sinkWhilePressed } from '../press.ts';
-import { RaisedFace } from '../RaisedFace.tsx';
 
 interface StepButtonProps {
   text: string;

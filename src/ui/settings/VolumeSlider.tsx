@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useRef } from 'react';
-import { AssetImage } from '../AssetImage.tsx';
-import { ownDrags } from '../ownDrags.ts';
-import { muteIconUrl } from '../pictures.ts';
+import { ownDrags } from '../motion/ownDrags.ts';
+import { AssetImage } from '../pictures/AssetImage.tsx';
+import { muteIconUrl } from '../pictures/pictures.ts';
 import { StepButton } from './StepButton.tsx';
 import {
   clampPercent,

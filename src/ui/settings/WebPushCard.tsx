@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import { requestWebPushPermissionAndSubscribe } from '#core/notifications/webPush.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { isWebPushSupported, needsIosInstallForPush } from '#core/wrapper/pushSignOut.ts';
-import { Button3D } from '../Button3D.tsx';
+import { Button3D } from '../buttons/Button3D.tsx';
 
 type PushState = 'idle' | 'pending' | 'subscribed' | 'denied' | 'failed';
 

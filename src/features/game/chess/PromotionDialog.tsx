@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
-import { chessPromotionPieces } from '#runtime/rules/chess.ts';
-import type { ChessColor, ChessPromotion } from '#runtime/rules/chessPieces.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
+import { chessPromotionPieces } from '#runtime/rules/chess/chess.ts';
+import type { ChessColor, ChessPromotion } from '#runtime/rules/chess/pieces.ts';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { ChessPieceSprite } from './PieceSprite.tsx';
 
 const chessPromotionNames: Readonly<Record<ChessPromotion, string>> = {

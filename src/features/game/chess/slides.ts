@@ -1,11 +1,11 @@
 import { type BoardCell, cellKey } from '#runtime/rules/boardCell.ts';
-import { type ChessLastMove, getCastlingRookMove } from '#runtime/rules/chess.ts';
+import { type ChessLastMove, getCastlingRookMove } from '#runtime/rules/chess/chess.ts';
 import {
   type ChessBoard,
   type ChessColor,
   type ChessPiece,
   getChessPiece,
-} from '#runtime/rules/chessPieces.ts';
+} from '#runtime/rules/chess/pieces.ts';
 import { fromDisplaySquare, toDisplaySquare } from './squares.ts';
 
 /** A piece on its way, over the board as the viewer sees it. */

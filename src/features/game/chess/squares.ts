@@ -1,6 +1,6 @@
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import type { ChessState } from '#runtime/rules/chess.ts';
-import type { ChessColor } from '#runtime/rules/chessPieces.ts';
+import type { ChessState } from '#runtime/rules/chess/chess.ts';
+import type { ChessColor } from '#runtime/rules/chess/pieces.ts';
 
 /** null for somebody who only watches. */
 export const getChessColor = ({ players }: ChessState, userId: string | null): ChessColor | null =>

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import { BoardGameFrame } from '#runtime/board/BoardGameFrame.tsx';
 import type { BoardProps } from '#runtime/board/boardProps.ts';
 import { type BoardCell, cellKey } from '#runtime/rules/boardCell.ts';
+import { type QuoridorWall, quoridorBoardSize } from '#runtime/rules/quoridor/paths.ts';
 import {
   findQuoridorPlayer,
   getLegalPawnMoves,
@@ -10,8 +11,7 @@ import {
   keepsPathsOpen,
   type QuoridorState,
   wallKey,
-} from '#runtime/rules/quoridor.ts';
-import { type QuoridorWall, quoridorBoardSize } from '#runtime/rules/quoridorPaths.ts';
+} from '#runtime/rules/quoridor/quoridor.ts';
 import { CellGrid } from './CellGrid.tsx';
 import { fromDisplayCell, fromDisplayWall, getWallJoins, toDisplayCell, toDisplayWall } from './geometry.ts';
 import { HeldWallView } from './HeldWallView.tsx';

@@ -1,6 +1,6 @@
 import type { MouseEvent } from 'react';
 import { type BoardCell, cellKey } from '#runtime/rules/boardCell.ts';
-import { type QuoridorSide, quoridorBoardSize } from '#runtime/rules/quoridorPaths.ts';
+import { type QuoridorSide, quoridorBoardSize } from '#runtime/rules/quoridor/paths.ts';
 
 interface CellGridProps {
   viewer: QuoridorSide;

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef } from 'react';
 import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import type { QuoridorSide } from '#runtime/rules/quoridorPaths.ts';
-import { AssetCanvasImage } from '#ui/AssetCanvasImage.tsx';
+import type { QuoridorSide } from '#runtime/rules/quoridor/paths.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 
 const quoridorPawnImage: Record<QuoridorSide, string> = {
   bottom: gameMediaUrl('src/features/game/quoridor/download/images/disk-blue.png'),

@@ -1,5 +1,5 @@
-import type { QuoridorWall } from '#runtime/rules/quoridorPaths.ts';
-import { ownDrags } from '#ui/ownDrags.ts';
+import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
+import { ownDrags } from '#ui/motion/ownDrags.ts';
 import type { useWallHand } from './useWallHand.ts';
 import { QuoridorWallIcon } from './WallView.tsx';
 

@@ -1,8 +1,8 @@
 import type { CSSProperties } from 'react';
 import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import type { QuoridorWall } from '#runtime/rules/quoridorPaths.ts';
-import { AssetCanvasImage } from '#ui/AssetCanvasImage.tsx';
+import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 import { type QuoridorWallJoins, wallRect } from './geometry.ts';
 import './walls.css';
 

@@ -4,7 +4,7 @@ import {
   type QuoridorWall,
   quoridorBoardSize,
   quoridorSlotCount,
-} from '#runtime/rules/quoridorPaths.ts';
+} from '#runtime/rules/quoridor/paths.ts';
 
 /*
  * The viewer's own side lies at the bottom of the screen. For "top" the board is mirrored: rows change places,

@@ -1,6 +1,6 @@
 import { isSameCell } from '#runtime/rules/boardCell.ts';
-import { findQuoridorPlayer, type QuoridorState, wallKey } from '#runtime/rules/quoridor.ts';
-import type { QuoridorWall } from '#runtime/rules/quoridorPaths.ts';
+import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
+import { findQuoridorPlayer, type QuoridorState, wallKey } from '#runtime/rules/quoridor/quoridor.ts';
 
 const holdsWall = ({ walls }: QuoridorState, wall: QuoridorWall) =>
   walls.some((other) => wallKey(other) === wallKey(wall));

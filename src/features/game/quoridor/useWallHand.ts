@@ -1,6 +1,6 @@
 import { type PointerEvent, type RefObject, useRef, useState } from 'react';
-import { wallKey } from '#runtime/rules/quoridor.ts';
-import { type QuoridorWall, quoridorBoardSize } from '#runtime/rules/quoridorPaths.ts';
+import { type QuoridorWall, quoridorBoardSize } from '#runtime/rules/quoridor/paths.ts';
+import { wallKey } from '#runtime/rules/quoridor/quoridor.ts';
 import { wallAtBoardPoint, wallRect } from './geometry.ts';
 
 /** The finger must not hide the wall: it floats above it, and falls from there. In CSS pixels. */

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { BoardGameFrame } from '#runtime/board/BoardGameFrame.tsx';
 import type { BoardProps } from '#runtime/board/boardProps.ts';
 import { GameCanvasHost } from '#runtime/board/GameCanvasHost.tsx';
-import type { TicTacToeState } from '#runtime/rules/ticTacToe.ts';
+import type { TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 import { TicTacToeFallbackBoard } from './FallbackBoard.tsx';
 import { createTicTacToeGameConfig, syncTicTacToeScene } from './scene.ts';
 

@@ -1,4 +1,4 @@
-import { canPlayCell } from '#runtime/rules/ticTacToe.ts';
+import { canPlayCell } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 import type { TicTacToeBoardProps } from './Board.tsx';
 
 /** Plain buttons, for a device on which the canvas does not start. */

@@ -7,7 +7,7 @@ import {
   getWinnerLine,
   type TicTacToeMark,
   type TicTacToeState,
-} from '#runtime/rules/ticTacToe.ts';
+} from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 
 export const ticTacToeSceneKey = 'tic-tac-toe-scene';
 

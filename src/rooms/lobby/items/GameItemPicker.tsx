@@ -1,8 +1,8 @@
 import { itemImages } from '#cosmetics/itemImages.ts';
 import type { ItemInventory } from '#runtime/rules/records/shop.ts';
-import { AssetImage } from '#ui/AssetImage.tsx';
-import { playClickSound } from '#ui/clickSound.ts';
+import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import type { ItemChoice } from './gameItems.ts';
 import './items.css';
 

@@ -5,8 +5,8 @@ import { showToast } from '#core/messages/toastStore.ts';
 import { getShopGameItemsInventory, postShopGameItemsSelect } from '#core/rest/shop.ts';
 import { sessionStore } from '#core/session/store.ts';
 import type { ItemSlot } from '#runtime/rules/items.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
-import { AssetImage } from '#ui/AssetImage.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { GameItemPicker } from './GameItemPicker.tsx';
 import { gameItemChoices } from './gameItems.ts';
 

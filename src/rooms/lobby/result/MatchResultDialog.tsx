@@ -3,9 +3,9 @@ import { displayNameOf } from '#cosmetics/names.ts';
 import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
 import type { FinishedMatchPlayer, GameFinishedMessage } from '#runtime/rules/records/match.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { SpriteIcon } from '#ui/SpriteIcon.tsx';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { isScoreDoubled, mergeResultPlayers, type Standing, standingOf } from './resultPlayers.ts';
 
 interface MatchResultDialogProps {

@@ -1,6 +1,6 @@
 import { ticTacToeBoardSizes } from '#runtime/rules/records/room.ts';
-import { SelectField } from '#ui/SelectField.tsx';
-import { TextField } from '#ui/TextField.tsx';
+import { SelectField } from '#ui/fields/SelectField.tsx';
+import { TextField } from '#ui/fields/TextField.tsx';
 import type { SettingsDraft } from './roomSettings.ts';
 
 interface GameSettingsFieldsProps {

@@ -1,6 +1,6 @@
-import { playClickSound } from '#ui/clickSound.ts';
-import { SpriteIcon } from '#ui/SpriteIcon.tsx';
-import { ToggleSwitch } from '#ui/ToggleSwitch.tsx';
+import { playClickSound } from '#ui/buttons/clickSound.ts';
+import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 
 interface PrivateRoomBoxProps {
   checked: boolean;

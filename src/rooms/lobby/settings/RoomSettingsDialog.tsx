@@ -1,5 +1,5 @@
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { VoiceVolumeSlider } from '#ui/settings/VoiceVolumeSlider.tsx';
 import { updateRoomSettings } from '../lobbyCommands.ts';
 import type { LobbyPage } from '../lobbyPage.ts';

@@ -1,0 +1,68 @@
+import type { GamePlayer, TurnGameState } from '../records/match.ts';
+
+/** "home" attacks the top goal (y below 0), "away" the bottom one. */
+export type FootballSide = 'home' | 'away';
+
+/** Position in pitch units, velocity in units per second. */
+export interface FootballBody {
+  x: number;
+  y: number;
+  vx: number;
+  vy: number;
+}
+
+export interface FootballDisc extends FootballBody {
+  id: string;
+  side: FootballSide;
+  /** Number within its side, from 1. */
+  num: number;
+}
+
+/** Payload of "football:shoot". */
+export interface FootballShotInput {
+  discNum: number;
+  /** Any direction but (0, 0). */
+  dirX: number;
+  dirY: number;
+  /** 0 to 1. */
+  power: number;
+}
+
+export interface FootballLastShot extends FootballShotInput {
+  /** The server's identity of the shot. */
+  eventId?: string;
+  userId: string;
+  /** The side that the shot scored for. */
+  scoredSide?: FootballSide;
+  /** A kickoff shot went straight into a goal, which does not count. */
+  foul?: 'kickoff_goal';
+}
+
+export interface FootballPlayer extends GamePlayer {
+  side: FootballSide;
+  discItemId: string | null;
+}
+
+export interface FootballState extends TurnGameState {
+  game: 'football';
+  phase: 'choosing_formation' | 'playing';
+  players: FootballPlayer[];
+  /** At rest after the last shot. */
+  discs: FootballDisc[];
+  ball: FootballBody;
+  goals: Record<FootballSide, number>;
+  lastShot: FootballLastShot | null;
+  pendingShot: null;
+  /** ISO; play starts then. */
+  startsAt: string | null;
+  pitchItemId: string | null;
+  homeFormationId: string | null;
+  awayFormationId: string | null;
+}
+
+/** The next shot is a kickoff. */
+export function isKickoffAfter(
+  lastShot: Pick<FootballLastShot, 'scoredSide' | 'foul'> | null | undefined,
+): boolean {
+  return !lastShot || Boolean(lastShot.scoredSide) || lastShot.foul === 'kickoff_goal';
+}

@@ -1,0 +1,59 @@
+import type { ComponentPropsWithRef } from 'react';
+import { createPortal } from 'react-dom';
+import { joinClasses } from '../joinClasses.ts';
+import type { ButtonColor } from '../palette.ts';
+import { plusIconUrl } from '../pictures/pictures.ts';
+import { IconButton3D } from './IconButton3D.tsx';
+import { sinkWhilePressed } from './press.ts';
+
+interface FloatingActionButtonProps extends Omit<ComponentPropsWithRef<'button'>, 'color'> {
+  isLoading?: boolean;
+  position?: 'right' | 'left';
+  iconSrc?: string;
+  iconAlt?: string;
+  color?: ButtonColor;
+  size?: number;
+  /** Distance from the bottom edge; a number is pixels. */
+  bottomOffset?: number | string;
+}
+
+export function FloatingActionButton({
+  isLoading = false,
+  disabled,
+  position = 'right',
+  iconSrc = plusIconUrl,
+  iconAlt = '',
+  color = 'yellow',
+  size = 64,
+  className,
+  bottomOffset = 110,
+  style,
+  ...rest
+}: FloatingActionButtonProps) {
+  const root = document.getElementById('root');
+  if (!root) return null;
+  return createPortal(
+    <button
+      type="button"
+      onPointerDown={sinkWhilePressed}
+      {...rest}
+      disabled={disabled || isLoading}
+      className={joinClasses(
+        'press fixed z-500 disabled:opacity-60',
+        position === 'right' ? 'right-4 md:right-6' : 'left-4 md:left-6',
+        className,
+      )}
+      style={{ bottom: bottomOffset, ...style }}
+    >
+      {isLoading ? (
+        <span
+          className="block animate-spin rounded-full border-[6px] border-white/35 border-t-white"
+          style={{ width: size, height: size }}
+        />
+      ) : (
+        <IconButton3D as="div" icon={iconSrc} iconAlt={iconAlt} color={color} size={size} />
+      )}
+    </button>,
+    root,
+  );
+}

@@ -1,0 +1,78 @@
+import type { ReactNode } from 'react';
+import { IconButton3D } from '../buttons/IconButton3D.tsx';
+import { joinClasses } from '../joinClasses.ts';
+import { AssetImage } from '../pictures/AssetImage.tsx';
+import { dialogCloseIconUrl, dialogMascotImages } from '../pictures/pictures.ts';
+import { DialogFrame } from './DialogFrame.tsx';
+import { DialogOverlay } from './DialogOverlay.tsx';
+
+interface AppDialogProps {
+  open: boolean;
+  onClose: () => void;
+  children?: ReactNode;
+  /** Added to the overlay. */
+  className?: string;
+  /** Added to the panel. */
+  contentClassName?: string;
+  closeOnBackdropClick?: boolean;
+  /** False while the dialog must be answered: no way out but its own buttons. */
+  dismissible?: boolean;
+  showCloseButton?: boolean;
+  dir?: 'rtl' | 'ltr';
+  /** Mood of the mascot, 1 to 8. */
+  avatarType?: number;
+  title?: string;
+  zIndex?: number;
+}
+
+export function AppDialog({
+  open,
+  onClose,
+  children,
+  className,
+  contentClassName,
+  closeOnBackdropClick = true,
+  dismissible = true,
+  showCloseButton = true,
+  dir = 'rtl',
+  avatarType = 1,
+  title = 'No Title',
+  zIndex = 60,
+}: AppDialogProps) {
+  return (
+    <DialogOverlay
+      open={open}
+      label={title}
+      onDismiss={dismissible ? onClose : null}
+      onBackdropClick={dismissible && closeOnBackdropClick ? onClose : null}
+      dir={dir}
+      zIndex={zIndex}
+      className={className}
+    >
+      <div className={joinClasses('dialog-panel', contentClassName)}>
+        <AssetImage
+          key={avatarType}
+          src={dialogMascotImages[avatarType - 1] ?? dialogMascotImages[0]}
+          alt="Dialog Avatar"
+          draggable={false}
+          className="dialog-mascot"
+        />
+        <DialogFrame />
+        <div className="relative flex h-[50px] shrink-0 items-center justify-center px-12">
+          <h2 className="dialog-title">{title}</h2>
+          {showCloseButton && dismissible && (
+            <IconButton3D
+              icon={dialogCloseIconUrl}
+              iconAlt="بستن"
+              color="red"
+              size={30}
+              onClick={onClose}
+              className="hit-area absolute! top-2 right-2.5"
+            />
+          )}
+        </div>
+        <div className="dialog-body">{children}</div>
+      </div>
+    </DialogOverlay>
+  );
+}

@@ -1,0 +1,66 @@
+import { type ReactNode, useRef } from 'react';
+import { createPortal } from 'react-dom';
+import { joinClasses } from '../joinClasses.ts';
+import { Still } from '../motion/Still.tsx';
+import { usePresence } from '../motion/usePresence.ts';
+import { useModal } from './useModal.ts';
+
+interface DialogOverlayProps {
+  open: boolean;
+  /** Spoken when the dialog opens. */
+  label: string;
+  /** null: Escape does nothing. */
+  onDismiss: (() => void) | null;
+  /** A tap beside the panel. */
+  onBackdropClick: (() => void) | null;
+  dir: 'rtl' | 'ltr';
+  zIndex: number;
+  className?: string;
+  children: ReactNode;
+}
+
+/** Darkens the page and holds a dialog's panel, until that has played its way out. */
+export function DialogOverlay({
+  open,
+  label,
+  onDismiss,
+  onBackdropClick,
+  dir,
+  zIndex,
+  className,
+  children,
+}: DialogOverlayProps) {
+  const overlay = useRef<HTMLDivElement>(null);
+  /** A text selected in the panel may end beside it: only a touch that also began there is a tap on the backdrop. */
+  const isBackdropTouched = useRef(false);
+  const { isDrawn, isLeaving } = usePresence(open);
+  useModal(open, overlay, zIndex, onDismiss);
+  if (!isDrawn) return null;
+
+  return createPortal(
+    <div
+      ref={overlay}
+      role="dialog"
+      aria-modal="true"
+      aria-label={label}
+      aria-hidden={isLeaving}
+      inert={isLeaving}
+      tabIndex={-1}
+      dir={dir}
+      className={joinClasses('dialog-overlay', isLeaving && 'is-leaving', className)}
+      style={{ zIndex }}
+      onPointerDown={(event) => {
+        event.stopPropagation();
+        isBackdropTouched.current = event.target === event.currentTarget;
+      }}
+      onClick={(event) => {
+        // Portals hand their events on to the React parents, such as the list row that opened this dialog.
+        event.stopPropagation();
+        if (event.target === event.currentTarget && isBackdropTouched.current) onBackdropClick?.();
+      }}
+    >
+      <Still isStill={isLeaving}>{children}</Still>
+    </div>,
+    document.body,
+  );
+}

@@ -1,0 +1,87 @@
+import { formatNumber } from '../text/format.ts';
+
+const minute = 60_000;
+const hour = 60 * minute;
+const day = 24 * hour;
+
+export type PresenceUnit = 'online' | 'offline' | 'seconds' | 'minutes' | 'hours' | 'days';
+
+export interface PresenceShortLabel {
+  label: string;
+  unit: PresenceUnit;
+}
+
+/** Milliseconds since the time, never negative; null when there is no valid time. */
+function ageOf(lastSeenAt: string | null | undefined): number | null {
+  const time = lastSeenAt ? Date.parse(lastSeenAt) : Number.NaN;
+  return Number.isNaN(time) ? null : Math.max(0, Date.now() - time);
+}
+
+export function formatLastSeen(lastSeenAt: string | null | undefined, isOnline: boolean): string {
+  if (isOnline) return 'آنلاین';
+  const age = ageOf(lastSeenAt);
+  if (age === null) return 'آفلاین';
+  if (age < minute) return 'همین الان';
+  if (age < hour) return `${formatNumber(Math.floor(age / minute))} دقیقه پیش`;
+  if (age < day) return `${formatNumber(Math.floor(age / hour))} ساعت پیش`;
+  return `${formatNumber(Math.min(7, Math.floor(age / day)))} روز پیش`;
+}
+
+export function formatPresenceText(
+  lastSeenAt: string | null | undefined,
+  isOnline: boolean,
+  isInGame = false,
+): string {
+  return isOnline && isInGame ? 'درحال بازی کردن...' : formatLastSeen(lastSeenAt, isOnline);
+}
+
+export function formatLastSeenShort(
+  lastSeenAt: string | null | undefined,
+  isOnline: boolean,
+): PresenceShortLabel {
+  if (isOnline) return { label: 'online', unit: 'online' };
+  const age = ageOf(lastSeenAt);
+  if (age === null) return { label: 'Offline', unit: 'offline' };
+  if (age < minute) return { label: `${Math.max(1, Math.floor(age / 1000))} S`, unit: 'seconds' };
+  if (age < hour) return { label: `${Math.floor(age / minute)} M`, unit: 'minutes' };
+  if (age < day) return { label: `${Math.floor(age / hour)} H`, unit: 'hours' };
+  return { label: `${Math.floor(age / day)} D`, unit: 'days' };
+}
+
+export function presenceTextClass(isOnline: boolean, isInGame: boolean): string {
+  if (!isOnline) return 'text-slate-400';
+  return isInGame ? 'text-amber-400' : 'text-green-400';
+}
+
+export function presenceDotClass(isOnline: boolean, isInGame: boolean): string {
+  if (!isOnline) return 'bg-slate-400';
+  return isInGame ? 'bg-amber-400' : 'bg-green-400';
+}
+
+const unitClasses: Record<PresenceUnit, string> = {
+  online: 'text-green-400',
+  seconds: 'text-lime-400',
+  minutes: 'text-amber-400',
+  hours: 'text-orange-400',
+  days: 'text-slate-400',
+  offline: 'text-slate-400',
+};
+
+export function presenceUnitClass(unit: PresenceUnit): string {
+  return unitClasses[unit];
+}
+
+/** Online users first, then the latest seen; users never seen keep their order at the end. */
+export function sortByPresence<User extends { isOnline: boolean; lastSeenAt?: string | null }>(
+  users: readonly User[],
+): User[] {
+  const seenAt = (user: User) => {
+    const time = Date.parse(user.lastSeenAt ?? '');
+    return Number.isNaN(time) ? Number.NEGATIVE_INFINITY : time;
+  };
+  return [...users].sort((first, second) => {
+    if (first.isOnline !== second.isOnline) return first.isOnline ? -1 : 1;
+    const [firstSeen, secondSeen] = [seenAt(first), seenAt(second)];
+    return firstSeen === secondSeen ? 0 : secondSeen - firstSeen;
+  });
+}
