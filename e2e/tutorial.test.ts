@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, Page, Route } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { launchBrowser, openPhone, signIn, TestServer } from './kit.ts';
 
@@ -33,6 +33,22 @@ it('leads a new player from START into a first match, once', async () => {
   await touchAtHole(page);
 
   await tip('یکی از بازی‌ها را انتخاب کن').waitFor();
+  await page.getByRole('button', { name: /Tic Tac Toe/ }).click();
+  await tip(/لیست اتاق‌هایی که بقیه/).waitFor();
+  await touchAtHole(page);
+  await tip(/روی \+ بزن/).waitFor();
+  // A step that fails sets the page free; the next page is another try.
+  const rooms = '**/api/games/*/rooms';
+  phone.expectedErrors.push(/409|createRoom failed/);
+  const refuse = (route: Route) =>
+    route.request().method() === 'POST'
+      ? route.fulfill({ status: 409, json: { message: 'این بازی در دسترس نیست.' } })
+      : route.continue();
+  await page.route(rooms, refuse);
+  await touchAtHole(page);
+  await page.locator('.tutorial-darkness').waitFor({ state: 'detached' });
+  await page.unroute(rooms, refuse);
+  await page.goBack();
   await page.getByRole('button', { name: /Tic Tac Toe/ }).click();
   await tip(/لیست اتاق‌هایی که بقیه/).waitFor();
   await touchAtHole(page);

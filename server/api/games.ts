@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
 import type { GameRecord, RecentGameResult } from '#runtime/rules/records/progression.ts';
+import { gameStatus } from '../games/status.ts';
 import { castleRequirements, upgradeCastle } from '../players/castle.ts';
 import { collectGems, collectorStatus, collectXp } from '../players/collector.ts';
 import { readLeaderboards } from '../players/leaderboard.ts';
@@ -16,14 +17,15 @@ export const games: RouteFamily = (api, context) => {
     if (isSuperVip && !user.superVip) throw new Refusal('Forbidden', 403);
     return [...store.games.all()]
       .filter(({ superVip }) => superVip === isSuperVip)
-      .map(({ id, name, slug, status, superVip, vip }) => {
+      .map((game) => {
+        const { id, name, slug, superVip, vip } = game;
         const { maxPlayers = 1, minPlayers = 1 } = getGameDefinition(slug) ?? {};
         const score = store.gameScores.get(scoreKey(user.id, id))?.score ?? 0;
         return {
           id,
           slug,
           name,
-          status,
+          status: gameStatus(game),
           roomsCount: store.rooms.count('game', id),
           minPlayers,
           maxPlayers,

@@ -23,16 +23,22 @@ export const payments: RouteFamily = (api, context) => {
     expiresAt: user.subscriptionUntil,
   }));
 
-  api.user('POST', '/subscriptions/status', ({ body }): SubscriptionStatusBatch => {
-    const { userIds } = body(z.object({ userIds: z.array(z.string()).min(1).max(100) }));
-    const users = userIds.flatMap((id) => store.users.get(id) ?? []);
-    return {
-      statuses: Object.fromEntries(users.map((user) => [user.id, hasSubscription(user, now())])),
-      avatarFrameSelections: Object.fromEntries(
-        users.map(({ id }) => [id, selectedItem(context, id, avatarFrameGameSlug, 'avatar_frame')]),
-      ),
-    };
-  });
+  /** Only reads: the ids are too many for an address. */
+  api.user(
+    'POST',
+    '/subscriptions/status',
+    ({ body }): SubscriptionStatusBatch => {
+      const { userIds } = body(z.object({ userIds: z.array(z.string()).min(1).max(100) }));
+      const users = userIds.flatMap((id) => store.users.get(id) ?? []);
+      return {
+        statuses: Object.fromEntries(users.map((user) => [user.id, hasSubscription(user, now())])),
+        avatarFrameSelections: Object.fromEntries(
+          users.map(({ id }) => [id, selectedItem(context, id, avatarFrameGameSlug, 'avatar_frame')]),
+        ),
+      };
+    },
+    { duringTimeout: true },
+  );
 
   /** The page's own address leads to the gateway, whichever of the server's names the buyer uses. */
   api.user('POST', '/payments/create', ({ body, user }) => {

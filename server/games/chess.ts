@@ -15,8 +15,9 @@ import {
 import { type ChessColor, getChessPiece, isKingInCheck } from '#runtime/rules/chess/pieces.ts';
 import { Refusal } from '../refusal.ts';
 import { chooseChessMove } from './chessBot.ts';
+import { countMaterial } from './chessValues.ts';
 import type { GameModule, MatchSetup } from './module.ts';
-import { duel, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from './turns.ts';
+import { duel, finishByPoints, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from './turns.ts';
 
 /** The server also keeps what the draw rules must remember. */
 export interface State extends ChessState {
@@ -99,7 +100,8 @@ export const chess: GameModule<State> = {
     const move = moves[Math.floor(random() * moves.length)];
     return move ? play(state, userId, move, now) : state;
   },
-  onTimeLimit: (state) => ({ ...finishDuel(state, null), endedBy: 'draw' }),
+  onTimeLimit: (state) =>
+    finishByPoints(state, (userId) => countMaterial(state.board, colorOf(state, userId)), 'time_limit'),
   view({ history: _, ...state }): ChessState {
     return state;
   },

@@ -15,6 +15,19 @@ export const pieceValues: Record<ChessPieceType, number> = {
   king: 0,
 };
 
+const countedValues: Record<ChessPieceType, number> = {
+  pawn: 1,
+  knight: 3,
+  bishop: 3,
+  rook: 5,
+  queen: 9,
+  king: 0,
+};
+
+/** What a colour's pieces are worth as players count them. */
+export const countMaterial = (board: ChessBoard, color: ChessColor): number =>
+  board.flat().reduce((sum, piece) => sum + (piece?.color === color ? countedValues[piece.type] : 0), 0);
+
 /** 0 on the rim's corners to 6 in the middle. */
 const centrality = (row: number, col: number) => 7 - Math.abs(row - 3.5) - Math.abs(col - 3.5);
 

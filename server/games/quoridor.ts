@@ -12,8 +12,8 @@ import {
 } from '#runtime/rules/quoridor/quoridor.ts';
 import { Refusal } from '../refusal.ts';
 import type { GameModule } from './module.ts';
-import { chooseQuoridorAction, findBestStep } from './quoridorBot.ts';
-import { duel, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from './turns.ts';
+import { chooseQuoridorAction, findBestStep, stepsToGoal } from './quoridorBot.ts';
+import { duel, finishByPoints, isoTime, plainPlayer, refuseOutOfTurn } from './turns.ts';
 
 const moveShape = z.object({ to: z.object({ row: z.int(), col: z.int() }) });
 const wallShape = z.object({
@@ -72,6 +72,6 @@ export const quoridor: GameModule<QuoridorState> = {
     const moved = step && predictQuoridorMove(state, userId, step, isoTime(now));
     return moved ?? passQuoridorTurn(state, userId, isoTime(now));
   },
-  onTimeLimit: (state) => finishDuel(state, null),
+  onTimeLimit: (state) => finishByPoints(state, (userId) => -stepsToGoal(state, userId), 'time_limit'),
   botMove: chooseQuoridorAction,
 };

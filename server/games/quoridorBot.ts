@@ -44,6 +44,11 @@ function pathOf(state: QuoridorState, { position, side }: QuoridorPlayer): Board
   return findQuoridorPath(position, side, buildWallGrid(state.walls)) ?? [];
 }
 
+export function stepsToGoal(state: QuoridorState, userId: string): number {
+  const player = findQuoridorPlayer(state, userId);
+  return player ? pathOf(state, player).length : Infinity;
+}
+
 /** The legal step from which the way is shortest; null for a pawn that is shut in by the other one. */
 export function findBestStep(state: QuoridorState, userId: string): BoardCell | null {
   const player = findQuoridorPlayer(state, userId);

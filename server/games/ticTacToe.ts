@@ -12,7 +12,7 @@ import {
 import { Refusal } from '../refusal.ts';
 import type { GameModule } from './module.ts';
 import { chooseTicTacToeCell } from './ticTacToeBot.ts';
-import { duel, finishDuel, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from './turns.ts';
+import { duel, finishByPoints, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from './turns.ts';
 
 /** How long a decided round stays on the board. */
 const roundPauseMs = 2500;
@@ -64,12 +64,8 @@ function nextRound(state: State, now: number): State {
   };
 }
 
-/** More rounds won; equal rounds are a draw. */
-function finishByRounds(state: State): State {
-  const [first, second] = state.players.map(({ id }) => ({ id, won: state.roundsWon[id] ?? 0 }));
-  if (!first || !second || first.won === second.won) return finishDuel(state, null);
-  return finishDuel(state, first.won > second.won ? first.id : second.id);
-}
+const finishByRounds = (state: State, endedBy?: string) =>
+  finishByPoints(state, (userId) => state.roundsWon[userId] ?? 0, endedBy);
 
 export const ticTacToe: GameModule<State> = {
   ...duel,
@@ -112,7 +108,7 @@ export const ticTacToe: GameModule<State> = {
     const cell = cells[Math.floor(random() * cells.length)];
     return cell && state.currentTurnUserId ? place(state, state.currentTurnUserId, cell, now) : state;
   },
-  onTimeLimit: finishByRounds,
+  onTimeLimit: (state) => finishByRounds(state, 'time_limit'),
   postpone: (state, ms) => ({
     ...duel.postpone(state, ms),
     roundTransitionAt: postponeTime(state.roundTransitionAt, ms),

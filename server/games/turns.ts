@@ -23,6 +23,18 @@ function turnDueAt({ turnDurationSeconds, turnStartedAt }: TurnGameState): numbe
   return turnStartedAt === null ? null : Date.parse(turnStartedAt) + turnDurationSeconds * 1000 + latencyMs;
 }
 
+/** More points win; equal ones are a draw. */
+export function finishByPoints<State extends TurnGameState>(
+  state: State,
+  pointsOf: (userId: string) => number,
+  endedBy: string | null = null,
+): State {
+  const [first, second] = state.players.map(({ id }) => ({ id, points: pointsOf(id) }));
+  const isDraw = !first || !second || first.points === second.points;
+  const winnerId = isDraw ? null : first.points > second.points ? first.id : second.id;
+  return { ...finishDuel(state, winnerId), endedBy };
+}
+
 /** The end of a match of two. */
 export function finishDuel<State extends TurnGameState>(state: State, winnerId: string | null): State {
   return { ...state, status: 'finished', currentTurnUserId: null, matchWinnerUserId: winnerId };

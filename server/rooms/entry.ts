@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { ServerContext } from '../context.ts';
-import { gameModuleOrRefuse } from '../games/modules.ts';
+import { gameStatus } from '../games/status.ts';
 import { hasSubscription } from '../players/account.ts';
 import { timeoutRefusal } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
@@ -23,7 +23,7 @@ export function roomOrRefuse({ store }: ServerContext, roomId: string): Readonly
 
 /** Bots play everything. */
 function accessRefusal({ now }: ServerContext, user: Readonly<User>, game: Readonly<Game>): Refusal | null {
-  if (game.status !== 'active') return new Refusal('این بازی در دسترس نیست.', 409);
+  if (gameStatus(game) !== 'active') return new Refusal('این بازی در دسترس نیست.', 409);
   if (user.bot) return null;
   const timeout = timeoutRefusal(user, now());
   if (timeout) return timeout;
@@ -93,7 +93,6 @@ export function createRoom(context: ServerContext, user: Readonly<User>, gameId:
   if (!game) throw new Refusal('Game not found', 404);
   const refusal = accessRefusal(context, user, game);
   if (refusal) throw refusal;
-  gameModuleOrRefuse(game.slug);
   leaveOtherRoom(context, user);
   const createdAt = new Date(now()).toISOString();
   const room = store.rooms.put({

@@ -69,6 +69,7 @@ export function leaveRoom(
   const after = store.rooms.get(roomId);
   if (after?.matchId === remaining.matchId) tellRoom(context, after);
   closeRoomIfDeserted(context, roomId);
+  cancelIfAgreed(context, roomId);
 }
 
 export const graceAlarm = (userId: string) => `grace:${userId}`;
@@ -79,7 +80,15 @@ export function cancelMatch(context: ServerContext, room: Readonly<Room>) {
   if (match) finishMatch(context, match, null);
 }
 
-/** Flips the member's vote; when everybody present agrees, the match is off. Bots agree to everything. */
+/** Whoever lost the connection has a vote too, for as long as they may come back. Bots agree to everything. */
+function cancelIfAgreed(context: ServerContext, roomId: string) {
+  const room = context.store.rooms.get(roomId);
+  if (!room || !hasHumans(room)) return;
+  if (room.members.every(({ cancelRequested, isBot }) => isBot || cancelRequested))
+    cancelMatch(context, room);
+}
+
+/** Flips the member's vote; when all people of the match agree, it is off. */
 export function voteToCancel(context: ServerContext, room: Readonly<Room>, userId: string) {
   if (!room.matchId) throw new Refusal('Cancel requests are only available during games', 409);
   const voted = context.store.rooms.put({
@@ -89,6 +98,5 @@ export function voteToCancel(context: ServerContext, room: Readonly<Room>, userI
     ),
   });
   tellRoom(context, voted);
-  const voters = voted.members.filter(({ disconnectedUntil, isBot }) => !isBot && disconnectedUntil === null);
-  if (voters.every(({ cancelRequested }) => cancelRequested)) cancelMatch(context, voted);
+  cancelIfAgreed(context, room.id);
 }

@@ -5,7 +5,7 @@ import type { RecentGameResult } from '#runtime/rules/records/progression.ts';
 import type { RoomListItem, RoomRecord } from '#runtime/rules/records/room.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { joinRoom } from './entry.ts';
-import { findGame, openRoom, type Seat, send, sit, start, until } from './testTable.ts';
+import { findGame, openRoom, reload, type Seat, send, sit, start, until } from './testTable.ts';
 
 const patience = vi.hoisted(() => ({ graceMs: 60_000 }));
 vi.mock('./timing.ts', async (original) => ({
@@ -171,14 +171,21 @@ test('doors: full, kicked, private, invited, in a game, for others only', async 
   await mina.call('POST', `/games/${game.id}/rooms`, {});
   await until('she went to a room of her own', () => owner.room?.players.length === 1);
 
+  const { games } = server.context.store;
+  const chess = games.first('slug', 'chess');
+  if (chess) games.put({ ...chess, vip: true });
   for (const [slug, message] of [
-    ['ludo', 'برای ورود به این بازی باید اشتراک فعال داشته باشید'],
+    ['chess', 'برای ورود به این بازی باید اشتراک فعال داشته باشید'],
     ['mafia', 'این بازی در دسترس نیست.'],
-    ['billiards', 'این بازی هنوز آماده نیست.'],
+    ['billiards', 'این بازی در دسترس نیست.'],
   ] as const) {
     const { id } = await findGame(mina, slug);
     expect((await mina.call('POST', `/games/${id}/rooms`, {})).body).toEqual({ message });
   }
+  if (chess) games.put(chess);
+  // What this server cannot play is still to come.
+  expect(await findGame(mina, 'billiards')).toMatchObject({ status: 'coming_soon' });
+  expect(game.status).toBe('active');
   const [own] = (await mina.call<RoomListItem[]>('GET', `/games/${game.id}/rooms`)).body.slice(-1);
   seats.push(sit(mina, own?.id ?? ''));
 });
@@ -187,6 +194,8 @@ test('an account in a timeout takes no part, and who left a match sees no more o
   const { guest, owner, reza } = await open();
   const timeout = { timeoutUntil: inAnHour(), timeoutReason: 'توهین' };
   server.give(reza, timeout);
+  const looks = await reza.call('POST', '/subscriptions/status', { userIds: [reza.id] });
+  expect(looks.body).toMatchObject({ statuses: { [reza.id]: false } });
   expect(await errorOf(guest, 'room:unready')).toBe('Forbidden');
   await start([owner, guest]);
   send(guest, 'tic_tac_toe:place', { row: 0, col: 0 });
@@ -231,6 +240,21 @@ test('a match needs everybody to have games left for today', async () => {
   server.give(reza, { subscriptionUntil: inAnHour() });
   await start([owner, guest]);
   await cancel();
+});
+
+test('a match is called off by all its people, also by who lost the connection just now', async () => {
+  const { guest, owner, reza } = await open();
+  await start([owner, guest]);
+  guest.socket.close();
+  await until('he is away', () => owner.room?.players[1]?.isConnected === false);
+  owner.socket.emit('game:cancel-request', { roomId: owner.roomId, matchId: owner.matchId });
+  await until('she has voted', () => owner.room?.players[0]?.cancelRequested === true);
+  expect(owner.room?.status).toBe('in_game');
+
+  reload(guest, reza);
+  await until('he is back', () => guest.room?.status === 'in_game');
+  guest.socket.emit('game:cancel-request', { roomId: guest.roomId, matchId: guest.matchId });
+  await until('the match is off', () => owner.room?.status === 'waiting');
 });
 
 test('who stays away too long loses the room, then the match', async () => {

@@ -30,7 +30,9 @@ export function GamesListPage() {
   const { data: games, error, isLoading, refetch, isVipList } = useGamesList(search.get('vip') === 'true');
   const [dialog, setDialog] = useState<'subscription' | 'vipRooms' | null>(null);
   const needsTutorial = useNeedsAppTutorial();
-  const gridTarget = useTutorialTarget(needsTutorial);
+  const playable = games?.filter((game) => !isTool(game.slug)) ?? [];
+  const hasFreeGame = playable.some(({ status, superVip, vip }) => status === 'active' && !vip && !superVip);
+  const gridTarget = useTutorialTarget(needsTutorial && hasFreeGame);
   const closeDialog = () => setDialog(null);
 
   const open = (game: GameRecord) => {
@@ -55,7 +57,6 @@ export function GamesListPage() {
       ))}
     </ul>
   );
-  const playable = games?.filter((game) => !isTool(game.slug)) ?? [];
   const tools = games?.filter((game) => isTool(game.slug)) ?? [];
 
   return (

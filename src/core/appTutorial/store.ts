@@ -24,12 +24,15 @@ interface AppTutorialState {
   /** Runs in place of the target's own click. */
   highlightAction: (() => void) | null;
   completing: boolean;
+  /** A step led nowhere: nothing is shown until the player opens another page. */
+  hasGivenWay: boolean;
   setActiveStep: (step: TutorialStep | null) => void;
   setRoomsPhase: (phase: 'list' | 'plus') => void;
   setLobbyPhase: (phase: LobbyPhase) => void;
   setTarget: (target: HTMLElement | null) => void;
   setHighlightAction: (action: (() => void) | null) => void;
   runHighlightAction: () => void;
+  setGivenWay: (hasGivenWay: boolean) => void;
   /** Ends the tutorial for good, on this device and on the server. */
   complete: () => Promise<void>;
 }
@@ -56,11 +59,13 @@ export const appTutorialStore = createStore<AppTutorialState>()((set, get) => ({
   roomsPhase: 'list',
   lobbyPhase: 'wait-players',
   completing: false,
+  hasGivenWay: false,
   setActiveStep: (activeStep) => set({ activeStep }),
   setRoomsPhase: (roomsPhase) => set({ roomsPhase }),
   setLobbyPhase: (lobbyPhase) => set({ lobbyPhase }),
   setTarget: (target) => set({ target }),
   setHighlightAction: (highlightAction) => set({ highlightAction }),
+  setGivenWay: (hasGivenWay) => set({ hasGivenWay }),
   runHighlightAction: () => get().highlightAction?.(),
 
   async complete() {

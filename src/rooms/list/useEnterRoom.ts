@@ -1,4 +1,5 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { appTutorialStore } from '#core/appTutorial/store.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { postGameRooms, postRoomJoin } from '#core/rest/rooms.ts';
 import { sessionStore } from '#core/session/store.ts';
@@ -22,6 +23,7 @@ export function useEnterRoom(gameId: string) {
     },
     onError: (error) => {
       console.error(`%c[NuVaro][rooms] createRoom failed (gameId=${gameId})`, logStyle, error);
+      appTutorialStore.getState().setGivenWay(true);
       showFailure(error, 'خطا در ساخت روم');
     },
   });

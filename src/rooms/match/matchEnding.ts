@@ -1,9 +1,11 @@
 import { setLastFinishedGame } from '#core/match/activeGameStore.ts';
+import { showToast } from '#core/messages/toastStore.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { resultBannerDurationMs } from '#runtime/board/GameFlashOverlay.tsx';
 import type { GameFinishedMessage } from '#runtime/rules/records/match.ts';
+import { timeLimitTexts } from './matchBanners.ts';
 import { dropGate, leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
-import { isEverybodyLost, planMatchEnd, readOutcome } from './matchResult.ts';
+import { hasRunOutOfTime, isEverybodyLost, planMatchEnd, readOutcome } from './matchResult.ts';
 
 /** Lets the board finish, shows the result and leaves the page. One match at a time. */
 export function createMatchEnding(page: MatchPage) {
@@ -39,6 +41,8 @@ export function createMatchEnding(page: MatchPage) {
       leave(message);
       return;
     }
+    const reason = hasRunOutOfTime(game) && timeLimitTexts[message.gameSlug];
+    if (reason) showToast(reason);
     cancel();
     // The active game stays, so that the board goes on showing the last position.
     matchId = message.matchId;

@@ -195,6 +195,12 @@ describe('while a match is played at version 5', () => {
     expect([page.store.getState().outcome, shownStatus()]).toEqual([null, undefined]);
   });
 
+  it('says why a match without a mate is decided', () => {
+    receive(socketEvents.gameSync, { ...sync(6), state: state('finished', { endedBy: 'time_limit' }) });
+    finish(won);
+    expect(toastStore.getState().toasts).toMatchObject([{ message: expect.stringContaining('زمان بازی') }]);
+  });
+
   it('lets a checkmate play out first', () => {
     receive(socketEvents.gameSync, {
       ...sync(6),

@@ -51,6 +51,9 @@ function getBannerDelay(result: GameResult, game: ActiveGameRecord | null): numb
 type MatchEndPlan =
   { kind: 'leave' } | { kind: 'ending'; durationMs: number } | { kind: 'banner'; delayMs: number };
 
+export const hasRunOutOfTime = (game: ActiveGameRecord | null): boolean =>
+  game !== null && 'endedBy' in game.state && game.state.endedBy === 'time_limit';
+
 /** What a player sees between the end of a match and the lobby. `game` is the finished match, if still held. */
 export function planMatchEnd(
   { gameSlug, result }: GameFinishedMessage,

@@ -14,8 +14,12 @@ export function AppTutorial({ blocked = false }: { blocked?: boolean }) {
   const isNeeded = useNeedsAppTutorial();
   // It lies above all dialogs and would keep the player from their buttons.
   const isDialogOpen = useSyncExternalStore(subscribeModals, hasOpenModal);
-  const step = isNeeded && !blocked && !isDialogOpen ? tutorialStepFor(pathname, phases) : null;
+  const isShown = isNeeded && !blocked && !isDialogOpen && !phases.hasGivenWay;
+  const step = isShown ? tutorialStepFor(pathname, phases) : null;
   const listedGameId = roomsListGameId(pathname);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page is another try
+  useLayoutEffect(() => appTutorialStore.getState().setGivenWay(false), [pathname]);
 
   useLayoutEffect(() => {
     if (listedGameId) appTutorialStore.getState().setRoomsPhase('list');

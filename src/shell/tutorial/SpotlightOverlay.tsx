@@ -108,8 +108,7 @@ export function SpotlightOverlay({
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the darkness takes touches; keys reach the page below. */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above. */}
       <div
-        // Without a target the way on may be a button for another try.
-        className={joinClasses('tutorial-darkness', !hole && !onBackdropClick && 'pointer-events-none')}
+        className={joinClasses('tutorial-darkness', !hole && 'has-no-target')}
         style={{ background: tutorialBackdropColor, clipPath: hole ? clipOutHole(hole, page) : undefined }}
         onClick={onBackdropClick}
       />

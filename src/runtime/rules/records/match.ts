@@ -28,6 +28,8 @@ export interface TurnGameState extends GameState {
   turnDurationSeconds: number;
   /** null while the match is open, and after a draw. */
   matchWinnerUserId: string | null;
+  /** What decided the match: "time_limit", or a reason of the game's own. */
+  endedBy?: string | null;
 }
 
 /** What a board asks for. */
