@@ -24,13 +24,14 @@ export const colorFloorDropMs = 3000;
 const stickDeadZone = 0.08;
 const spawnCircleRadius = 3.8;
 
+/** Scene units, with the feet's y and the ground at 0. */
 export interface CharacterPose {
   x: number;
   y: number;
   z: number;
   /** Radians around the vertical axis; 0 faces +z. */
   yaw: number;
-  motion: string;
+  motion: 'idle' | 'walk' | 'fall';
 }
 
 /** Ground velocity of a stick vector, which may be longer than 1. */

@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import type { ArenaPlayerPose, ColorFloorRound } from '#runtime/rules/records/realtime.ts';
+import { arenaRunSpeed, colorFloorPositionLimit } from '#runtime/rules/sharedCharacter.ts';
+import { OwnCharacter } from './ownCharacter.ts';
+import { SnapshotBuffer } from './snapshotBuffer.ts';
+
+const spawn: ArenaPlayerPose = { id: 'sara', x: 0, y: 0, z: 0, yaw: 0, motion: 'idle' };
+const match = { matchId: 'match', roomId: 'room' };
+const right = { x: 1, z: 0 };
+
+test('on the platform the page moves its character at once, over the edge and back to the start', () => {
+  const buffer = new SnapshotBuffer();
+  const own = new OwnCharacter();
+  const serve = (tick: number, x: number) => {
+    const data = { players: [{ ...spawn, x }] };
+    buffer.push({ ...match, gameSlug: 'arena_3d', tick, serverTime: tick * 50, data }, tick * 50);
+  };
+  expect(own.step(buffer, [], spawn, right, 0.02)).toEqual({ pose: spawn, isPredicted: false });
+  serve(1, 14.9);
+  expect(own.step(buffer, [], spawn, right, 0.02).pose.x).toBeCloseTo(14.9 + 0.02 * arenaRunSpeed);
+  // A later snapshot shows where he was, which is no news.
+  serve(2, 14.9);
+  // A long frame counts as a short one.
+  expect(own.step(buffer, [], spawn, right, 5).pose.x).toBeCloseTo(14.9 + 0.07 * arenaRunSpeed);
+  expect(own.step(buffer, [], spawn, right, 0.05).pose.motion).toBe('fall');
+  const heights = Array.from({ length: 25 }, () => own.step(buffer, [], spawn, undefined, 0.05).pose.y);
+  expect(Math.min(...heights)).toBeLessThan(-7);
+  expect(own.step(buffer, [], spawn, undefined, 0.05).pose).toEqual(spawn);
+
+  buffer.reset();
+  serve(1, 3);
+  expect(own.step(buffer, [], spawn, undefined, 0.05).pose.x).toBe(3);
+});
+
+test('on the colour floor the server has the last word on falls', () => {
+  const buffer = new SnapshotBuffer();
+  const own = new OwnCharacter();
+  let tick = 0;
+  const serve = (round: Partial<ColorFloorRound>, pose: Partial<ArenaPlayerPose>) => {
+    tick += 1;
+    const full: ColorFloorRound = {
+      phase: 'move',
+      stage: 1,
+      target: 'red',
+      remainingMs: 0,
+      tiles: [],
+      ...round,
+    };
+    const data = { players: [{ ...spawn, ...pose }], round: full };
+    buffer.push({ ...match, gameSlug: 'color_floor', tick, serverTime: tick * 250, data }, tick * 250);
+  };
+  const step = (shown: ArenaPlayerPose[] = []) => own.step(buffer, shown, spawn, right, 0.05);
+
+  serve({}, { x: 8.7 });
+  expect(step()).toMatchObject({ pose: { x: colorFloorPositionLimit, motion: 'walk' }, isPredicted: true });
+  serve({ stage: 2 }, { x: 1 });
+  expect(step().pose.x).toBeCloseTo(1 + 0.05 * arenaRunSpeed);
+  serve({ phase: 'drop', stage: 2 }, { x: 2 });
+  expect(step()).toMatchObject({ pose: { x: 2 }, isPredicted: false });
+  serve({ phase: 'drop', stage: 2 }, { x: 2, y: -5, motion: 'fall' });
+  expect(step().pose.y).toBe(0);
+  expect(step([{ ...spawn, y: -1, motion: 'fall' }]).pose.y).toBe(-1);
+});

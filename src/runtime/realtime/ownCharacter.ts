@@ -1,0 +1,80 @@
+import { type GroundMove, integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
+import type { ArenaPlayerPose, CharacterSnapshot } from '#runtime/rules/records/realtime.ts';
+import type { SnapshotBuffer } from './snapshotBuffer.ts';
+
+const longestStepSeconds = 0.05;
+
+interface Prediction {
+  spawn: ArenaPlayerPose;
+  pose: ArenaPlayerPose;
+  generation: number;
+  stage: number | undefined;
+}
+
+export interface OwnPose {
+  pose: ArenaPlayerPose;
+  /** The page moved the character itself and tells the server where it is. */
+  isPredicted: boolean;
+}
+
+const roundOf = (snapshot: CharacterSnapshot | undefined) =>
+  snapshot?.gameSlug === 'color_floor' ? snapshot.data.round : undefined;
+
+/**
+ * The player's own character in the games that let the page move it: it follows the stick at once, and begins
+ * anew from the server's pose with each stream and stage, and whenever the server has moved it.
+ */
+export class OwnCharacter {
+  private prediction: Prediction | null = null;
+
+  /** `shown`: the characters as the buffer shows them now. */
+  step(
+    buffer: SnapshotBuffer,
+    shown: ArenaPlayerPose[],
+    spawn: ArenaPlayerPose,
+    move: GroundMove | undefined,
+    seconds: number,
+  ): OwnPose {
+    const latest = buffer.latestSnapshot();
+    const round = roundOf(latest);
+    const served = latest?.data.players.find(({ id }) => id === spawn.id);
+    const isServerDriven =
+      round !== undefined &&
+      (round.phase === 'drop' ||
+        served?.motion === 'fall' ||
+        (round.phase === 'survival' && typeof round.endedAtMs === 'number'));
+    if (isServerDriven) {
+      this.prediction = null;
+      return { pose: served ? this.withLateFall(served, shown) : spawn, isPredicted: false };
+    }
+
+    const generation = buffer.streamGeneration;
+    const stage = round?.phase === 'survival' ? undefined : round?.stage;
+    const { prediction } = this;
+    if (prediction?.spawn !== spawn || prediction.generation !== generation || prediction.stage !== stage) {
+      this.prediction = served ? { spawn, pose: served, generation, stage } : null;
+    }
+    if (!this.prediction) return { pose: spawn, isPredicted: false };
+    const step = Math.min(seconds, longestStepSeconds);
+    this.prediction.pose = integrateArenaPose(
+      this.prediction.pose,
+      spawn,
+      move,
+      step,
+      latest?.gameSlug === 'color_floor',
+    );
+    return { pose: this.prediction.pose, isPredicted: true };
+  }
+
+  /** A fall is shown with the tiles that fall, which are a little in the past. */
+  private withLateFall(pose: ArenaPlayerPose, shown: ArenaPlayerPose[]): ArenaPlayerPose {
+    if (pose.motion !== 'fall') return pose;
+    const past = shown.find(({ id }) => id === pose.id);
+    return { ...pose, y: past?.motion === 'fall' ? past.y : 0 };
+  }
+
+  /** Nobody plays here any more. */
+  forget() {
+    this.prediction = null;
+  }
+}

@@ -1,0 +1,44 @@
+import type { ArenaPlayerPose } from '#runtime/rules/records/realtime.ts';
+import { arenaRunSpeed } from '#runtime/rules/sharedCharacter.ts';
+import { longestStride, type SnapshotBuffer } from './snapshotBuffer.ts';
+
+/** Units a second at which a character makes up for snapshots that came late. */
+const catchUpSpeed = 2 * arenaRunSpeed;
+/** After a gap in the stream characters trail a little, so that the next gaps don't show. */
+const cautiousMs = 2000;
+/** Share of the way to the right place that they then go, a second. */
+const trailingRate = 15;
+
+const isPutElsewhere = (from: ArenaPlayerPose, to: ArenaPlayerPose, distance: number) =>
+  distance > longestStride || (from.motion === 'fall' && to.motion !== 'fall');
+
+/** The characters as drawn: where the buffer has them, but without leaps after late or lost snapshots. */
+export class SmoothCharacters {
+  private drawn = new Map<string, ArenaPlayerPose>();
+  private drawnAt = 0;
+  private cautiousUntil = Number.NEGATIVE_INFINITY;
+
+  /** Once a frame; null before the first snapshot. */
+  step(buffer: SnapshotBuffer, localTime: number): ArenaPlayerPose[] | null {
+    const poses = buffer.sample(localTime);
+    if (!poses) return null;
+    const seconds = Math.max(0, localTime - this.drawnAt) / 1000;
+    this.drawnAt = localTime;
+    if (buffer.frames.length < 2) this.cautiousUntil = localTime + cautiousMs;
+    const part = localTime < this.cautiousUntil ? 1 - Math.exp(-trailingRate * seconds) : 1;
+
+    const drawn = poses.map((pose) => {
+      const last = this.drawn.get(pose.id);
+      const distance = last ? Math.hypot(pose.x - last.x, pose.z - last.z) : 0;
+      if (!last || distance === 0 || isPutElsewhere(last, pose, distance)) return pose;
+      const reach = Math.min(part, (catchUpSpeed * seconds) / distance);
+      return {
+        ...pose,
+        x: last.x + (pose.x - last.x) * reach,
+        z: last.z + (pose.z - last.z) * reach,
+      };
+    });
+    this.drawn = new Map(drawn.map((pose) => [pose.id, pose]));
+    return drawn;
+  }
+}

@@ -1,0 +1,58 @@
+import type { ArenaPlayerPose } from './records/realtime.ts';
+import {
+  arenaGravity,
+  arenaMoveVelocity,
+  arenaWorldHeight,
+  arenaWorldWidth,
+  colorFloorPositionLimit,
+} from './sharedCharacter.ts';
+
+/** Whoever falls this deep stands at his spawn point again. */
+const bottom = -8;
+
+export interface GroundMove {
+  x: number;
+  z: number;
+}
+
+function fallOn(pose: ArenaPlayerPose, spawn: ArenaPlayerPose, seconds: number): ArenaPlayerPose {
+  const { vx = 0, vy = 0, vz = 0 } = pose;
+  const y = pose.y + vy * seconds - (arenaGravity * seconds ** 2) / 2;
+  if (y < bottom) return spawn;
+  return {
+    ...pose,
+    x: pose.x + vx * seconds,
+    y,
+    z: pose.z + vz * seconds,
+    vy: vy - arenaGravity * seconds,
+  };
+}
+
+const onFloor = (value: number) =>
+  Math.min(colorFloorPositionLimit, Math.max(-colorFloorPositionLimit, value));
+
+/** A character after a short time with this stick. The colour floor holds it, the platform has an edge. */
+export function integrateArenaPose(
+  pose: ArenaPlayerPose,
+  spawn: ArenaPlayerPose,
+  move: GroundMove | undefined,
+  seconds: number,
+  isColorFloor: boolean,
+): ArenaPlayerPose {
+  if (pose.motion === 'fall') return fallOn(pose, spawn, seconds);
+  const { vx, vz } = arenaMoveVelocity(move?.x ?? 0, move?.z ?? 0);
+  if (vx === 0 && vz === 0) return pose.motion === 'idle' ? pose : { ...pose, motion: 'idle', speed: 0 };
+  const [x, z] = [pose.x + vx * seconds, pose.z + vz * seconds];
+  const isOff = !isColorFloor && (Math.abs(x) > arenaWorldWidth / 2 || Math.abs(z) > arenaWorldHeight / 2);
+  return {
+    ...pose,
+    x: isColorFloor ? onFloor(x) : x,
+    z: isColorFloor ? onFloor(z) : z,
+    vx,
+    vy: 0,
+    vz,
+    speed: Math.hypot(vx, vz),
+    yaw: Math.atan2(vx, vz),
+    motion: isOff ? 'fall' : 'walk',
+  };
+}
