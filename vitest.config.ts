@@ -23,8 +23,6 @@ export default defineConfig({
           testTimeout: 90_000,
           hookTimeout: 90_000,
           maxWorkers: 3,
-          // Real browsers on a busy machine: one slip is told in the report, two in a row are a fault.
-          retry: 1,
           sequence: { groupOrder: 1 },
         },
       },

@@ -1,5 +1,8 @@
 // Every check of the project, in the order that fails fastest: style and floors, types, unit, browser.
 import { spawnSync } from 'node:child_process';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { installPackages, root, run } from './ready.mjs';
 
 function onPath(name) {
@@ -33,9 +36,37 @@ function chromiumOrExit() {
   process.exit(1);
 }
 
+/** The test files that failed; null when it was something else than a test. */
+function failedFiles(report) {
+  if (!existsSync(report)) return null;
+  const { testResults } = JSON.parse(readFileSync(report, 'utf8'));
+  const failed = testResults.filter(({ status }) => status === 'failed').map(({ name }) => name);
+  return failed.length > 0 ? failed : null;
+}
+
+/** A file that fails runs once more by itself, with new servers, browsers and players: two slips are a fault. */
+function runBrowserTests(chromium) {
+  const folder = mkdtempSync(join(tmpdir(), 'nuvaro-report-'));
+  const report = join(folder, 'report.json');
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
+  const args = ['vitest', 'run', '--project', 'browser', ...reporters];
+  const { status } = spawnSync('npx', args, {
+    stdio: 'inherit',
+    env: { ...process.env, CHROMIUM: chromium },
+  });
+  const failed = status === 0 ? [] : failedFiles(report);
+  rmSync(folder, { recursive: true });
+  if (!failed) process.exit(status || 1);
+  if (failed.length === 0) return;
+  console.log(`\nFailed once, starting anew:\n${failed.join('\n')}`);
+  run('npx', ['vitest', 'run', '--project', 'browser', ...failed], { CHROMIUM: chromium });
+  console.log(`\nPassed only at the second try:\n${failed.join('\n')}`);
+}
+
 process.chdir(root);
 installPackages();
 const chromium = chromiumOrExit();
 run('npm', ['run', '--silent', 'check']);
 run('npm', ['run', '--silent', 'build']);
-run('npx', ['vitest', 'run'], { CHROMIUM: chromium });
+run('npx', ['vitest', 'run', '--project', 'unit']);
+runBrowserTests(chromium);
