@@ -13,10 +13,10 @@ import { createRandom } from '#runtime/rules/random.ts';
 import type { GameState, TurnGameState } from '#runtime/rules/records/match.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import { getEmptyCells, type TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
-import { chooseChessMove } from './chessBot.ts';
+import { chooseChessMove } from './chess/bot.ts';
 import type { GameModule, SeatedPlayer } from './module.ts';
-import { quoridor } from './quoridor.ts';
-import { ticTacToe } from './ticTacToe.ts';
+import { quoridor } from './quoridor/quoridor.ts';
+import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
 
 const seat = (id: string, seatIndex: number): SeatedPlayer => ({
   id,

@@ -1,3 +1,4 @@
+import type { z } from 'zod';
 import type { Random } from '#runtime/rules/random.ts';
 import type { GamePlayer, GameState } from '#runtime/rules/records/match.ts';
 import type { RoomSettings } from '#runtime/rules/records/room.ts';
@@ -45,6 +46,8 @@ export interface MatchEnding {
  * and knows no game. States are plain JSON and replaced, never changed in place.
  */
 export interface GameModule<State extends GameState = GameState> {
+  /** What rooms of the game can set besides `privateRoom`, each with its default. */
+  settings?: z.ZodRawShape;
   /** Whether a match can start with these seats taken; missing: with any. */
   acceptsSeats?(seats: readonly number[]): boolean;
   /** The position before play; no clock runs yet, as players may still be loading. */

@@ -1,9 +1,9 @@
 import { Refusal } from '../refusal.ts';
-import { chess } from './chess.ts';
+import { chess } from './chess/chess.ts';
 import type { GameModule } from './module.ts';
-import { quoridor } from './quoridor.ts';
-import { ticTacToe } from './ticTacToe.ts';
-import { createTool } from './tool.ts';
+import { quoridor } from './quoridor/quoridor.ts';
+import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
+import { createTool } from './tool/tool.ts';
 
 /** Every game that can be played, by slug. */
 const gameModules: Record<string, GameModule> = {

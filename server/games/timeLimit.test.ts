@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { createRandom } from '#runtime/rules/random.ts';
 import type { GameState } from '#runtime/rules/records/match.ts';
-import { chess } from './chess.ts';
+import { chess } from './chess/chess.ts';
 import type { GameAction, GameModule, SeatedPlayer } from './module.ts';
-import { quoridor } from './quoridor.ts';
-import { ticTacToe } from './ticTacToe.ts';
+import { quoridor } from './quoridor/quoridor.ts';
+import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
 
 const seat = (id: string, seatIndex: number): SeatedPlayer => ({
   id,

@@ -1,4 +1,4 @@
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { isMediaSource, mediaUrl } from '#runtime/media/mediaUrl.ts';
 import { avatarFrameGameSlug } from '#runtime/rules/items.ts';
 
 const gameLabels: Record<string, string> = {
@@ -19,29 +19,15 @@ export function gameLabel(slug: string): string {
   return gameLabels[slug] ?? slug;
 }
 
-const toolsCover = mediaUrl('src/assets/covers/tools.png');
 const defaultCover = mediaUrl('src/assets/covers/default.jpg');
 
-/** By the slug with hyphens. */
-const covers = new Map([
-  ['tic-tac-toe', mediaUrl('src/assets/covers/tic-tac-toe.png')],
-  ['chess', mediaUrl('src/assets/covers/chess.png')],
-  ['hokm-pasoor', mediaUrl('src/assets/covers/hokm-pasoor.png')],
-  ['quoridor', mediaUrl('src/assets/covers/quoridor.png')],
-  ['mafia', mediaUrl('src/assets/covers/mafia.png')],
-  ['football', mediaUrl('src/assets/covers/football.png')],
-  ['billiards', mediaUrl('src/assets/covers/billiards.png')],
-  ['ludo', mediaUrl('src/assets/covers/ludo.png')],
-  ['hot-potato', mediaUrl('src/assets/covers/hot-potato.png')],
-  ['disco-party', mediaUrl('src/assets/covers/disco-party.png')],
-  ['color-floor', mediaUrl('src/assets/covers/color-floor.png')],
-  ['volleyball', mediaUrl('src/assets/covers/volleyball.png')],
-  ['table-arena', mediaUrl('src/assets/covers/table-arena.png')],
-  ['model-viewer', toolsCover],
-  ['effect-viewer', toolsCover],
-  ['telephone-drawing', toolsCover],
-  ['country-conquest', toolsCover],
-]);
+/** Games without a cover of their own, by the slug with hyphens. */
+const borrowedCovers: Record<string, string> = {
+  'model-viewer': 'tools',
+  'effect-viewer': 'tools',
+  'telephone-drawing': 'tools',
+  'country-conquest': 'tools',
+};
 
 /** Words in a game's name that tell its cover when the record has no slug; the first row that fits counts. */
 const nameRules: [slug: string, words: string[]][] = [
@@ -62,7 +48,9 @@ const nameRules: [slug: string, words: string[]][] = [
 ];
 
 export function gameCoverUrl(slug: string | null | undefined): string {
-  return covers.get(slug?.toLowerCase().replaceAll('_', '-') ?? '') ?? defaultCover;
+  const name = slug?.toLowerCase().replaceAll('_', '-') ?? '';
+  const source = `src/assets/covers/${borrowedCovers[name] ?? name}.png`;
+  return isMediaSource(source) ? mediaUrl(source) : defaultCover;
 }
 
 export function gameCoverForGame(game: { slug?: string | null; name?: string | null }): string {

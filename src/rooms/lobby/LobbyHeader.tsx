@@ -1,8 +1,8 @@
+import { findGame } from '#features/game/games.ts';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import { IconButton3D, type IconButton3DProps } from '#ui/buttons/IconButton3D.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';
-import { isCharacterSkinGame } from './items/gameItems.ts';
 import type { LobbyDialog } from './LobbyScreen.tsx';
 import { leaveRoom } from './lobbyCommands.ts';
 import type { LobbyPage } from './lobbyPage.ts';
@@ -12,8 +12,6 @@ const friendsIconUrl = mediaUrl('src/assets/rooms/friends.png');
 const gameItemsIconUrl = mediaUrl('src/assets/rooms/items.png');
 const settingsIconUrl = mediaUrl('src/assets/rooms/settings.png');
 
-const gamesWithItems = ['football', 'hokm_pasoor', 'chess'];
-
 interface LobbyHeaderProps {
   page: LobbyPage;
   room: RoomRecord;
@@ -21,9 +19,7 @@ interface LobbyHeaderProps {
 }
 
 export function LobbyHeader({ page, room, onOpen }: LobbyHeaderProps) {
-  const { slug } = room.game;
-  const hasCharacters = isCharacterSkinGame(slug);
-  const hasItems = room.status === 'waiting' && (hasCharacters || gamesWithItems.includes(slug));
+  const items = room.status === 'waiting' ? findGame(room.game.slug)?.items : null;
   return (
     <header className="flex items-center gap-2 px-3 pt-[calc(env(safe-area-inset-top,0px)+12px)]">
       <HeaderButton icon={backIconUrl} iconAlt="Back" onClick={() => leaveRoom(page)} />
@@ -36,12 +32,8 @@ export function LobbyHeader({ page, room, onOpen }: LobbyHeaderProps) {
         {room.name}
       </PresetText>
       <HeaderButton icon={friendsIconUrl} iconAlt="Friends" onClick={() => onOpen('invite')} />
-      {hasItems && (
-        <HeaderButton
-          icon={gameItemsIconUrl}
-          iconAlt={hasCharacters ? 'انتخاب کاراکتر' : 'آیتم‌های بازی'}
-          onClick={() => onOpen('items')}
-        />
+      {items && (
+        <HeaderButton icon={gameItemsIconUrl} iconAlt={items.label} onClick={() => onOpen('items')} />
       )}
       <HeaderButton icon={settingsIconUrl} iconAlt="Settings" onClick={() => onOpen('settings')} />
     </header>

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { activeGameStore, clearLastFinishedGame } from '#core/match/activeGameStore.ts';
+import { preloadBoard } from '#features/game/boardModules.ts';
 import { isTool } from '#runtime/rules/catalogue.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { preloadBoard } from '../match/boards.ts';
 import { GameItemsDialog } from './items/GameItemsDialog.tsx';
 import { LobbyActions } from './LobbyActions.tsx';
 import { LobbyHeader } from './LobbyHeader.tsx';

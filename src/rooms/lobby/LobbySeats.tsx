@@ -1,11 +1,11 @@
 import { useVoiceMarks } from '#core/voice/useVoiceMarks.ts';
 import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import { findGame } from '#features/game/games.ts';
 import { PlayerSeatBadge } from '#runtime/board/PlayerSeatBadge.tsx';
 import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
 import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import { commandMember, type MemberCommand } from './lobbyCommands.ts';
 import type { LobbyPage } from './lobbyPage.ts';
-import { teamColorClass } from './teamColors.ts';
 
 interface LobbySeatsProps {
   page: LobbyPage;
@@ -15,6 +15,7 @@ interface LobbySeatsProps {
 /** Everybody in the room; the owner's touch opens a menu. */
 export function LobbySeats({ page, room }: LobbySeatsProps) {
   const { players, maxPlayers, ownerId, status } = room;
+  const game = findGame(room.game.slug);
   const voiceMarksOf = useVoiceMarks();
   const isSearching = status === 'waiting' && players.length === 1 && maxPlayers > 1;
   return (
@@ -34,7 +35,7 @@ export function LobbySeats({ page, room }: LobbySeatsProps) {
             isReady={member.isReady}
             isConnected={member.isConnected}
             disconnectedUntil={member.disconnectedUntil ?? undefined}
-            nameClassName={teamColorClass(room, member)}
+            nameClassName={game?.nameClass?.(room, member)}
             {...voiceMarksOf(member.userUuid)}
             ownerMenuItems={ownerMenuItems(page, room, member)}
           />
@@ -56,7 +57,7 @@ function ownerMenuItems(page: LobbyPage, room: RoomRecord, { userUuid }: RoomPla
     onClick: () => commandMember(page, command, userUuid),
   });
   return [
-    ...(room.game.slug === 'hokm_pasoor' ? [item('تغییر تیم', 'roomChangeTeam')] : []),
+    ...(findGame(room.game.slug)?.hasTeams ? [item('تغییر تیم', 'roomChangeTeam')] : []),
     ...(userUuid === page.userId
       ? []
       : [

@@ -1,10 +1,10 @@
 import { describe, expect, it, test } from 'vitest';
+import { findGame } from '#features/game/games.ts';
 import type { GameResult } from '#runtime/rules/records/match.ts';
 import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
 import { isScoreDoubled, mergeResultPlayers, standingOf } from './result/resultPlayers.ts';
 import { describeRoomSettings, readDraft, settingsOf } from './settings/roomSettings.ts';
 import { startHint } from './startHint.ts';
-import { teamColorClass } from './teamColors.ts';
 
 const member = (userUuid: string, change: Partial<RoomPlayer> = {}): RoomPlayer => ({
   id: `seat of ${userUuid}`,
@@ -41,7 +41,8 @@ const roomOf = (slug: string, players: RoomPlayer[], change: Partial<RoomRecord>
 });
 
 describe('team colours', () => {
-  const colors = (room: RoomRecord) => room.players.map((player) => teamColorClass(room, player));
+  const colors = (room: RoomRecord) =>
+    room.players.map((player) => findGame(room.game.slug)?.nameClass?.(room, player));
 
   it('pairs volleyball players by their ids and passes over those who are away', () => {
     const [c, b, a] = colors(
@@ -86,19 +87,19 @@ test.each<[string, RoomRecord, boolean, RegExp | null]>([
 });
 
 test('settings go to the server whole, and only those of the game', () => {
-  const room = roomOf('color_floor', [], {
-    isLocked: true,
-    settings: JSON.parse('{"rounds": "5", "fallingTiles": true}'),
-  });
-  const draft = readDraft(room);
-  expect(draft).toEqual({ name: 'اتاق', rounds: 3, privateRoom: true, fallingTiles: true });
-  expect(settingsOf('color_floor', draft)).toEqual({ privateRoom: true, fallingTiles: true });
-  expect(settingsOf('tic_tac_toe', draft)).toEqual({ rounds: 3, boardSize: 3, privateRoom: true });
-  expect(settingsOf('chess', draft)).toEqual({ privateRoom: true });
-  expect(describeRoomSettings({ rounds: 5, boardSize: 3, privateRoom: true })).toBe(
-    'rounds: 5 · boardSize: 3',
-  );
-  expect(describeRoomSettings({ privateRoom: true })).toBe('Default settings');
+  const settings = JSON.parse('{"rounds": "5", "fallingTiles": true}');
+  const sent = (slug: string) => settingsOf(readDraft(roomOf(slug, [], { isLocked: true, settings })));
+  expect(sent('color_floor')).toEqual({ privateRoom: true, fallingTiles: true });
+  expect(sent('tic_tac_toe')).toEqual({ rounds: 3, boardSize: 3, privateRoom: true });
+  expect(sent('chess')).toEqual({ privateRoom: true });
+});
+
+test.each([
+  ['tic_tac_toe', { rounds: 5, boardSize: 3, privateRoom: true }, 'rounds: 5 · boardSize: 3'],
+  ['chess', { privateRoom: true }, 'Default settings'],
+  ['color_floor', { fallingTiles: true }, 'حالت کاشی‌های سقوط‌کننده فعال است'],
+])('members read the settings of %s', (slug, settings, text) => {
+  expect(describeRoomSettings(slug, settings)).toBe(text);
 });
 
 describe('match result', () => {

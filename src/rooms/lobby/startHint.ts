@@ -1,3 +1,4 @@
+import { findGame } from '#features/game/games.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 
 /** What still keeps the owner from starting; null when nothing does. */
@@ -6,8 +7,5 @@ export function startHint(room: RoomRecord, areAssetsReady: boolean): string | n
   if (room.canStart) return null;
   const connected = room.players.filter((player) => player.isConnected).length;
   if (connected < room.minPlayers) return `حداقل ${room.minPlayers} بازیکن آنلاین لازم است`;
-  if (room.game.slug === 'volleyball' && connected % 2 === 1) {
-    return 'برای شروع والیبال دو تیم هم‌اندازه لازم است (۲، ۴ یا ۶ بازیکن)';
-  }
-  return 'همه بازیکن‌ها باید Ready باشند';
+  return findGame(room.game.slug)?.startHint?.(connected) ?? 'همه بازیکن‌ها باید Ready باشند';
 }

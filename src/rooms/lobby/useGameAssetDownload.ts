@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { hasGameAssets, isGameLoaded, preloadGameAssets } from '#runtime/board/gameAssets.ts';
+import { hasGameAssets, isGameLoaded, preloadGameAssets } from '#features/game/gameAssets.ts';
 
 export interface GameAssetDownload {
   /** Per cent. */

@@ -1,8 +1,9 @@
 import { type Ref, Suspense, use } from 'react';
+import { loadBoardModule } from '#features/game/boardModules.ts';
+import { findGame } from '#features/game/games.ts';
 import { markBoardReady } from '#runtime/board/boardLoadStore.ts';
 import type { BoardProps, TutorialHandle } from '#runtime/board/boardProps.ts';
 import { useEveryTouch } from '../visit/useEveryTouch.ts';
-import { findBoard, loadBoardModule } from './boards.ts';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
 
 interface MatchBoardProps extends BoardProps {
@@ -11,15 +12,15 @@ interface MatchBoardProps extends BoardProps {
 
 function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
   const { state, matchId } = props;
-  const row = findBoard(state.game);
-  const module = row && use(loadBoardModule(state.game, row));
+  const loading = loadBoardModule(state.game);
+  const module = loading && use(loading);
   useEveryTouch(() => module?.unlockAudio?.());
   if (!module) return null;
   const { Board, Tutorial } = module;
   return (
     <>
       {Tutorial && <Tutorial hideButton ref={tutorialRef} />}
-      <Board key={row.staysMounted ? state.game : matchId} {...props} />
+      <Board key={findGame(state.game)?.board?.staysMounted ? state.game : matchId} {...props} />
     </>
   );
 }

@@ -5,6 +5,7 @@ import { matchSyncStore } from '#core/match/matchSyncStore.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { graphicsQualityLongLabels } from '#core/settings/graphics.ts';
 import { settingsStore } from '#core/settings/store.ts';
+import { findGame } from '#features/game/games.ts';
 import { boardLoadStore, isBoardReady } from '#runtime/board/boardLoadStore.ts';
 import type { TutorialHandle } from '#runtime/board/boardProps.ts';
 import { GameFlashOverlay, resultBannerDurationMs } from '#runtime/board/GameFlashOverlay.tsx';
@@ -15,9 +16,7 @@ import { SettingsSheet } from '#ui/settings/SettingsSheet.tsx';
 import type { RoomVisit } from '../visit/roomVisit.ts';
 import { useRoomAudio } from '../visit/useRoomAudio.ts';
 import { useRoomVoice } from '../visit/useRoomVoice.ts';
-import { BilliardsTutorial } from './BilliardsTutorial.tsx';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
-import { hasPlayersArray, isStateOf } from './gameStates.ts';
 import { LeaveDialog } from './LeaveDialog.tsx';
 import { LoadingGateOverlay } from './LoadingGateOverlay.tsx';
 import { MatchHeader } from './MatchHeader.tsx';
@@ -26,10 +25,10 @@ import { resultBanners } from './matchBanners.ts';
 import { sendMove, toggleCancelVote } from './matchCommands.ts';
 import { continuesAfterLeave, getGameMenuItems } from './matchMenu.ts';
 import { requestSync } from './matchPage.ts';
-import { getRoundOverlay } from './matchResult.ts';
+import { hasPlayersArray } from './playersArray.ts';
 import { useBackStep } from './useBackStep.ts';
 import { useLeaveDialog } from './useLeaveDialog.ts';
-import { useLoadingGate } from './useLoadingGate.ts';
+import { isHeavyGame, useLoadingGate } from './useLoadingGate.ts';
 import { useMatchPage } from './useMatchPage.ts';
 import './match.css';
 
@@ -49,7 +48,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const isGateShown = useLoadingGate(page, game);
   useRoomVoice(visit.token, room);
   const leaving = useLeaveDialog(page);
-  const [openPanel, setOpenPanel] = useState<'settings' | 'billiards-tutorial' | null>(null);
+  const [isSettingsOpen, setIsSettingsOpen] = useState(false);
   const tutorial = useRef<TutorialHandle>(null);
 
   const gameState = game?.state;
@@ -60,13 +59,13 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const isTool = definition?.type === 'tool';
   const goesOnAfterLeave = continuesAfterLeave(gameSlug);
   const isPaused = getDevPausedAt(confirmedState ?? gameState) !== null;
-  const showsQuality = !isTool && isReady && (gameSlug === 'football' || definition?.renderer === 'three');
-  const roundOverlay = isStateOf(state, 'tic_tac_toe') ? getRoundOverlay(state) : null;
+  const showsQuality = !isTool && isReady && isHeavyGame(gameSlug);
+  const nextRound = state && findGame(state.game)?.nextRound?.(state);
   const members = room?.players ?? [];
 
   useBackStep(() => {
     if (leaving.isOpen) leaving.close();
-    else if (openPanel === 'settings') setOpenPanel(null);
+    else if (isSettingsOpen) setIsSettingsOpen(false);
     else if (goesOnAfterLeave) leaving.open('leave');
     else return false;
     return true;
@@ -81,10 +80,9 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
       isAdmin,
     },
     {
-      openTutorial: () =>
-        state?.game === 'billiards' ? setOpenPanel('billiards-tutorial') : tutorial.current?.open(),
-      throwBomb: () => sendMove(page, 'hot_potato:throw'),
-      openSettings: () => setOpenPanel('settings'),
+      openTutorial: () => tutorial.current?.open(),
+      sendMove: (type) => sendMove(page, type),
+      openSettings: () => setIsSettingsOpen(true),
       toggleCancelVote: () => toggleCancelVote(page),
       openLeaveDialog: leaving.open,
     },
@@ -92,10 +90,10 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
 
   return (
     <section className="match-screen">
-      {roundOverlay && <RoundOverlay {...roundOverlay} />}
+      {nextRound && <RoundOverlay {...nextRound} />}
       <MatchHeader
         title={room?.game.name ?? definition?.name ?? 'Game'}
-        status={isTool || isPaused || gameSlug === 'chess' ? null : 'بازی در حال اجرا'}
+        status={isTool || isPaused || findGame(gameSlug)?.hidesRunningMark ? null : 'بازی در حال اجرا'}
         qualityLabel={showsQuality ? graphicsQualityLongLabels[quality] : null}
         menuLabel={isTool ? 'منوی ابزار' : 'منوی بازی'}
         menuItems={menuItems}
@@ -107,7 +105,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
         state={state}
         matchStarted={!isGateShown}
         paused={isPaused}
-        inputEnabled={!isPaused && !isGateShown && !leaving.isOpen && openPanel === null}
+        inputEnabled={!isPaused && !isGateShown && !leaving.isOpen && !isSettingsOpen}
         resultShown={outcome !== null}
         tutorialRef={tutorial}
       />
@@ -133,8 +131,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
       {outcome && (
         <GameFlashOverlay {...resultBanners[outcome]} durationMs={resultBannerDurationMs} className="z-50" />
       )}
-      <BilliardsTutorial open={openPanel === 'billiards-tutorial'} onClose={() => setOpenPanel(null)} />
-      <SettingsSheet open={openPanel === 'settings'} onClose={() => setOpenPanel(null)} />
+      <SettingsSheet open={isSettingsOpen} onClose={() => setIsSettingsOpen(false)} />
       <LeaveDialog
         open={leaving.isOpen}
         mode={leaving.mode}

@@ -1,18 +1,15 @@
 import { type Ref, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import { settingsStore } from '#core/settings/store.ts';
+import { findGame } from '#features/game/games.ts';
 import type { BoardProps, TutorialHandle } from '#runtime/board/boardProps.ts';
 import type { GameState } from '#runtime/rules/records/match.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { BilliardsSeats } from './BilliardsSeats.tsx';
-import { findBoard } from './boards.ts';
-import { isStateOf } from './gameStates.ts';
 import { MatchBoard } from './MatchBoard.tsx';
 import { sendMove } from './matchCommands.ts';
 import type { MatchPage } from './matchPage.ts';
-import { ticTacToeResultLine } from './matchResult.ts';
-import { SeatRow } from './SeatRow.tsx';
-import { getPlayerName, getWinnerLine } from './seats.ts';
+import { Seat, SeatRow } from './SeatRow.tsx';
+import { getPlayerName } from './seats.ts';
 import { WaitingCard } from './WaitingCard.tsx';
 
 interface MatchStageProps
@@ -26,16 +23,6 @@ interface MatchStageProps
 
 /** The room's chat will tell the players' last words. */
 const noMessages: ReadonlyMap<string, string> = new Map();
-
-function getSpokenCheck(state: GameState): string | null {
-  if (!isStateOf(state, 'chess') || state.status !== 'playing' || !state.checkedColor) return null;
-  return `کیش برای ${state.checkedColor === 'white' ? 'سفید' : 'سیاه'}`;
-}
-
-function getResultLine(state: GameState, nameByPlayerId: ReadonlyMap<string, string>): string | null {
-  if (isStateOf(state, 'tic_tac_toe')) return state.status === 'finished' ? null : ticTacToeResultLine(state);
-  return getWinnerLine(state, nameByPlayerId);
-}
 
 /** The board with the players around it, between header and chat bar or under the whole page. */
 export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }: MatchStageProps) {
@@ -52,7 +39,8 @@ export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }
       new Map(state?.players.map((player) => [player.id, getPlayerName(player, roomPlayers.get(player.id))])),
     [state, roomPlayers],
   );
-  const place = findBoard(state?.game)?.place;
+  const game = findGame(state?.game);
+  const place = game?.board?.place;
 
   if (!state || !matchId || !place) {
     return (
@@ -63,7 +51,7 @@ export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }
   }
 
   const seatFacts = { currentUserId, roomPlayers, floatingMessages: noMessages };
-  const resultLine = getResultLine(state, nameByPlayerId);
+  const resultLine = game.line(state, nameByPlayerId);
   const drawnBoard = (
     <MatchBoard
       {...board}
@@ -75,7 +63,10 @@ export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }
       token={token}
       quality={quality}
       nameByPlayerId={nameByPlayerId}
-      seats={isStateOf(state, 'billiards') && <BilliardsSeats {...seatFacts} state={state} />}
+      drawSeat={(playerId) => {
+        const player = state.players.find(({ id }) => id === playerId);
+        return player && <Seat {...seatFacts} state={state} player={player} />;
+      }}
       playArea={playArea}
       actionHost={actionHost}
       tutorialRef={tutorialRef}
@@ -102,7 +93,7 @@ export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }
           )}
         </p>
         <p role="status" className="sr-only">
-          {getSpokenCheck(state)}
+          {game.spokenLine?.(state)}
         </p>
         {place === 'play-area' && <div className="relative min-h-0 flex-1">{drawnBoard}</div>}
       </div>

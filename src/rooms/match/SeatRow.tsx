@@ -1,10 +1,12 @@
 import { Fragment } from 'react';
 import { useVoiceMarks } from '#core/voice/useVoiceMarks.ts';
+import { findGame } from '#features/game/games.ts';
+import type { SeatLayout } from '#runtime/board/game.ts';
 import { PlayerSeatBadge } from '#runtime/board/PlayerSeatBadge.tsx';
 import type { GamePlayer, GameState } from '#runtime/rules/records/match.ts';
 import type { RoomPlayer } from '#runtime/rules/records/room.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { getSeatedPlayers, getSeatLayout, getSeatTurn, type SeatLayout } from './seats.ts';
+import { getSeatedPlayers, getSeatTurn } from './seats.ts';
 
 export interface SeatFacts {
   state: GameState;
@@ -53,7 +55,7 @@ const rowClasses: Record<SeatLayout, string> = {
 };
 
 export function SeatRow(facts: SeatFacts) {
-  const layout = getSeatLayout(facts.state);
+  const layout = findGame(facts.state.game)?.seats;
   if (!layout) return null;
   const isSmall = layout === 'corners' || layout === 'small-row';
   return (

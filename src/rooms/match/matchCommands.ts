@@ -5,7 +5,6 @@ import { createId } from '#core/messages/createId.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { leaveVoice } from '#core/voice/controls.ts';
-import type { GameMoves } from '#runtime/board/boardProps.ts';
 import type {
   GameActionIntent,
   GameActionMessage,
@@ -38,11 +37,7 @@ export function sendGameAction(
   return actionId;
 }
 
-export function sendMove<Type extends keyof GameMoves>(
-  page: MatchPage,
-  type: Type,
-  ...move: GameMoves[Type]
-) {
+export function sendMove(page: MatchPage, type: string, ...move: unknown[]) {
   const state = readPageGame(page.roomId)?.state;
   const hasPending = matchSyncStore.getState().pendingActions.length > 0;
   const intent = state && planMove(state, { userId: page.userId, hasPending }, type, ...move);

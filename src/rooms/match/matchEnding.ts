@@ -1,9 +1,9 @@
 import { setLastFinishedGame } from '#core/match/activeGameStore.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import { findGame } from '#features/game/games.ts';
 import { resultBannerDurationMs } from '#runtime/board/GameFlashOverlay.tsx';
 import type { GameFinishedMessage } from '#runtime/rules/records/match.ts';
-import { timeLimitTexts } from './matchBanners.ts';
 import { dropGate, leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
 import { hasRunOutOfTime, isEverybodyLost, planMatchEnd, readOutcome } from './matchResult.ts';
 
@@ -41,7 +41,7 @@ export function createMatchEnding(page: MatchPage) {
       leave(message);
       return;
     }
-    const reason = hasRunOutOfTime(game) && timeLimitTexts[message.gameSlug];
+    const reason = hasRunOutOfTime(game) && findGame(message.gameSlug)?.timeLimitText;
     if (reason) showToast(reason);
     cancel();
     // The active game stays, so that the board goes on showing the last position.

@@ -4,7 +4,7 @@ import { continuesAfterLeave, getGameMenuItems, getLeaveDialogTexts } from './ma
 const nothing = () => {};
 const actions = {
   openTutorial: nothing,
-  throwBomb: nothing,
+  sendMove: nothing,
   openSettings: nothing,
   toggleCancelVote: nothing,
   openLeaveDialog: nothing,

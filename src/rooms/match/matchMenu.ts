@@ -1,9 +1,8 @@
+import { findGame } from '#features/game/games.ts';
 import { getGameDefinition, isTool } from '#runtime/rules/catalogue.ts';
 import { getLeavePenalty } from '#runtime/rules/matchPoints.ts';
 import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import type { LeaveDialogMode } from './matchCommands.ts';
-
-const gamesWithTutorial = ['billiards', 'chess', 'quoridor', 'tic_tac_toe', 'hokm_pasoor', 'ludo'];
 
 /** The match goes on for the others when somebody leaves. */
 export function continuesAfterLeave(gameSlug: string | undefined): boolean {
@@ -21,7 +20,7 @@ interface MenuFacts {
 
 interface MenuActions {
   openTutorial: () => void;
-  throwBomb: () => void;
+  sendMove: (type: string) => void;
   openSettings: () => void;
   toggleCancelVote: () => void;
   openLeaveDialog: (mode: LeaveDialogMode) => void;
@@ -29,11 +28,10 @@ interface MenuActions {
 
 export function getGameMenuItems(facts: MenuFacts, actions: MenuActions): DropdownMenuItem[] {
   const items: DropdownMenuItem[] = [];
-  if (gamesWithTutorial.includes(facts.playedSlug ?? '')) {
-    items.push({ label: 'آموزش بازی', onClick: actions.openTutorial });
-  }
-  if (facts.playedSlug === 'hot_potato') {
-    items.push({ label: 'پرتاب خودکار بمب', onClick: actions.throwBomb });
+  const game = findGame(facts.playedSlug);
+  if (game?.hasTutorial) items.push({ label: 'آموزش بازی', onClick: actions.openTutorial });
+  for (const { label, type } of game?.menuMoves ?? []) {
+    items.push({ label, onClick: () => actions.sendMove(type) });
   }
   items.push({ label: 'تنظیمات', onClick: actions.openSettings });
   if (facts.continuesAfterLeave) {

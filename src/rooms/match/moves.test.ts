@@ -1,5 +1,4 @@
 import { describe, expect, it } from 'vitest';
-import type { GameMoves } from '#runtime/board/boardProps.ts';
 import type { GameState } from '#runtime/rules/records/match.ts';
 import { planMove } from './moves.ts';
 
@@ -18,15 +17,13 @@ const states = {
   hot_potato: { ...onTurn, bombHolderUserId: 'me' },
 };
 
-type MoveCase = {
-  [Type in keyof GameMoves]: [
-    game: keyof typeof states,
-    change: object,
-    type: Type,
-    move: GameMoves[Type],
-    payload: object | null,
-  ];
-}[keyof GameMoves];
+type MoveCase = [
+  game: keyof typeof states,
+  change: object,
+  type: string,
+  move: unknown[],
+  payload: object | null,
+];
 
 const shot = { discNum: 1, dirX: 0, dirY: 1, power: 1 };
 const cases: MoveCase[] = [

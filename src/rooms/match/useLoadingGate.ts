@@ -3,6 +3,8 @@ import { useStore } from 'zustand';
 import { getSocket } from '#core/channel.ts';
 import type { ActiveGameRecord } from '#core/match/activeGameStore.ts';
 import { settingsStore } from '#core/settings/store.ts';
+import { preloadGameAssets } from '#features/game/gameAssets.ts';
+import { findGame } from '#features/game/games.ts';
 import {
   beginBoardLoad,
   beginGraphicsProbe,
@@ -11,8 +13,7 @@ import {
   isBoardReady,
   markBoardReady,
 } from '#runtime/board/boardLoadStore.ts';
-import { preloadGameAssets } from '#runtime/board/gameAssets.ts';
-import { getGameDefinition, isTool } from '#runtime/rules/catalogue.ts';
+import { isTool } from '#runtime/rules/catalogue.ts';
 import type { MatchReference } from '#runtime/rules/records/match.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { emit } from '../visit/roomVisit.ts';
@@ -22,9 +23,7 @@ import type { MatchPage } from './matchPage.ts';
 const boardWatchdogMs = 15_000;
 
 /** The board draws so much that the match waits for its first pictures. */
-function needsBoardReady(gameSlug: string): boolean {
-  return gameSlug === 'football' || getGameDefinition(gameSlug)?.renderer === 'three';
-}
+export const isHeavyGame = (gameSlug: string | undefined) => findGame(gameSlug)?.isHeavy ?? false;
 
 /** The match whose media are on this device, once they are. */
 function useLoadedMatch(matchId: string | undefined, gameSlug: string | undefined): string | null {
@@ -53,7 +52,7 @@ export function useLoadingGate(page: MatchPage, game: ActiveGameRecord | null): 
   const gate = useStore(store, (state) => state.gate);
   const isShown = gate !== null && gate.matchId === matchId && !isTool(gate.gameSlug);
   const hasLoaded = useLoadedMatch(matchId, gameSlug) === matchId;
-  const isHeavy = gameSlug !== undefined && needsBoardReady(gameSlug) && !isTool(gameSlug);
+  const isHeavy = isHeavyGame(gameSlug);
   const isReady = useStore(boardLoadStore, isBoardReady);
   const loadId = useStore(boardLoadStore, (load) => load.loadId);
 

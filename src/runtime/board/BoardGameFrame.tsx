@@ -1,6 +1,6 @@
 import type { ComponentProps, CSSProperties, ReactNode } from 'react';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { boardGameBackdropUrl } from './gameAssets.ts';
+import { boardGameBackdropUrl } from './gameMedia.ts';
 import { useAssetArtworkUrl } from './useAssetArtworkUrl.ts';
 import './boardGame.css';
 

@@ -1,48 +1,25 @@
 import type { ComponentType, ReactNode, Ref } from 'react';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
-import type { BilliardsShot } from '#runtime/rules/billiards/billiards.ts';
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import type { ChessMove } from '#runtime/rules/chess/match.ts';
-import type { FootballShotInput } from '#runtime/rules/football/football.ts';
-import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
 import type { GameState } from '#runtime/rules/records/match.ts';
 import type { RoomPlayer } from '#runtime/rules/records/room.ts';
 
-/** Every move that a board can ask for, with what the board tells about it. */
-export interface GameMoves {
-  'tic_tac_toe:place': [cell: BoardCell];
-  'chess:move': [move: ChessMove];
-  'quoridor:move': [to: BoardCell];
-  'quoridor:place_wall': [wall: QuoridorWall];
-  'football:shoot': [shot: FootballShotInput];
-  'football:choose_formation': [formationId: string];
-  'billiards:shoot': [shot: BilliardsShot];
-  'ludo:roll': [];
-  'ludo:move': [tokenIndex: number];
-  'hokm_pasoor:choose_trump': [suit: string];
-  'hokm_pasoor:play': [cardId: string];
-  'table_arena:pickup': [];
-  'table_arena:shoot': [targetUserId: string];
-  'table_arena:use_item': [itemId: string];
-  'hot_potato:throw': [];
-}
-
-/**
- * Sends a move of the signed-in user. Nothing is sent when the state shows that the move is not
- * allowed, so a board need not ask first; where a move can be foreseen, the next `state` shows it.
- */
-type SendMove = <Type extends keyof GameMoves>(type: Type, ...move: GameMoves[Type]) => void;
+/** The moves of a game: what a board hands over, by action type ("ludo:roll"). */
+export type MoveTable = Record<string, unknown[]>;
 
 /**
  * What the match screen hands to the board of every game. A board fills its parent element, draws
  * `state`, and tells time with `getServerNow` and `getGameNow` of #core/match/clock.ts.
  * The screen draws the header, the menu, the players' badges, winner lines, the loading gate and the
- * result. Hokm draws its players and its winner line itself, because they sit around its table.
+ * result. A board whose players sit around its table draws them and its winner line itself.
  */
-export interface BoardProps<State extends GameState = GameState> {
+export interface BoardProps<State extends GameState = GameState, Moves extends MoveTable = MoveTable> {
   /** As the server sent it last, or as the user's unanswered move predicts it. */
   state: State;
-  sendMove: SendMove;
+  /**
+   * Sends a move of the signed-in user. Nothing is sent when the state shows that the move is not
+   * allowed, so a board need not ask first; where a move can be foreseen, the next `state` shows it.
+   */
+  sendMove<Type extends keyof Moves & string>(type: Type, ...move: Moves[Type]): void;
   /** UUID; null for nobody. Somebody who only watches is not among `state.players`. */
   currentUserId: string | null;
 
@@ -68,11 +45,11 @@ export interface BoardProps<State extends GameState = GameState> {
   /** The last chat message of each user, by user UUID. */
   floatingMessages: ReadonlyMap<string, string>;
 
-  /** Players' badges for a board that places them itself (billiards). */
-  seats: ReactNode;
+  /** A player's badge, for a board that places them itself. */
+  drawSeat(playerId: string): ReactNode;
   /** The free area between header and chat bar, for a board that lies under the whole page. */
   playArea: HTMLElement | null;
-  /** A strip under the play area, hidden while empty, for a board's own controls (table arena). */
+  /** A strip under the play area, hidden while empty, for a board's own controls. */
   actionHost: HTMLElement | null;
 }
 
@@ -87,9 +64,9 @@ export interface TutorialProps {
 }
 
 /** What `src/features/game/<folder>/Board.tsx` exports. It is loaded when the first match of the game is shown. */
-export interface BoardModule<State extends GameState = GameState> {
+export interface BoardModule<State extends GameState = GameState, Moves extends MoveTable = MoveTable> {
   /** A function component; written as a method, so that one table can hold the boards of all states. */
-  Board(props: BoardProps<State>): ReactNode;
+  Board(props: BoardProps<State, Moves>): ReactNode;
   /** Opened from the match menu, and by itself at the first match. */
   Tutorial?: ComponentType<TutorialProps>;
   /** Runs at every touch while the match is shown, so that the browser lets the game play sounds. */

@@ -3,5 +3,8 @@ import { getMediaBase } from './mediaBase.ts';
 
 export type GameMediaSource = keyof typeof gameMediaFiles;
 
+export const isGameMediaSource = (source: string): source is GameMediaSource =>
+  Object.hasOwn(gameMediaFiles, source);
+
 /** Asset key of a game's picture, sound or model. Such keys are read through the asset manager only. */
 export const gameMediaUrl = (source: GameMediaSource) => `${getMediaBase()}/${gameMediaFiles[source]}`;

@@ -7,6 +7,7 @@ import { findKing } from '#runtime/rules/chess/pieces.ts';
 import { mateDuration } from './checkmateCinematic.ts';
 import { DragGhost, type DragGhostHandle } from './DragGhost.tsx';
 import { GlowLayer } from './GlowLayer.tsx';
+import type { ChessMoves } from './game.ts';
 import { getChessTargetHighlights, noHighlights } from './highlights.ts';
 import { MateOverlay } from './MateOverlay.tsx';
 import { PromotionDialog } from './PromotionDialog.tsx';
@@ -21,7 +22,13 @@ import './chess.css';
 
 export { ChessTutorial as Tutorial } from './Tutorial.tsx';
 
-export function Board({ state, currentUserId, matchStarted, paused, sendMove }: BoardProps<ChessState>) {
+export function Board({
+  state,
+  currentUserId,
+  matchStarted,
+  paused,
+  sendMove,
+}: BoardProps<ChessState, ChessMoves>) {
   const boardElement = useRef<HTMLDivElement>(null);
   const ghost = useRef<DragGhostHandle>(null);
   const atlasUrl = useChessAtlasUrl(state.skinItemId);

@@ -13,6 +13,7 @@ import {
   wallKey,
 } from '#runtime/rules/quoridor/quoridor.ts';
 import { CellGrid } from './CellGrid.tsx';
+import type { QuoridorMoves } from './game.ts';
 import { fromDisplayCell, fromDisplayWall, getWallJoins, toDisplayCell, toDisplayWall } from './geometry.ts';
 import { HeldWallView } from './HeldWallView.tsx';
 import { findRefusedWall, getQuoridorNews } from './news.ts';
@@ -35,7 +36,13 @@ function getWinZoom({ row, col }: BoardCell): string {
   return `scale(${quoridorWinZoomScale}) translate(${shift(col)}%, ${shift(row)}%)`;
 }
 
-export function Board({ state, currentUserId, matchStarted, paused, sendMove }: BoardProps<QuoridorState>) {
+export function Board({
+  state,
+  currentUserId,
+  matchStarted,
+  paused,
+  sendMove,
+}: BoardProps<QuoridorState, QuoridorMoves>) {
   const grid = useRef<HTMLDivElement>(null);
   const shownState = useRef(state);
   /** Walls are only ever added, so these are the first ones of the list. */

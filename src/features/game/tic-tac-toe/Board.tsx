@@ -5,6 +5,7 @@ import type { BoardProps } from '#runtime/board/boardProps.ts';
 import { GameCanvasHost } from '#runtime/board/GameCanvasHost.tsx';
 import type { TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 import { TicTacToeFallbackBoard } from './FallbackBoard.tsx';
+import type { TicTacToeMoves } from './game.ts';
 import { createTicTacToeGameConfig, syncTicTacToeScene } from './scene.ts';
 
 export { TicTacToeTutorial as Tutorial } from './Tutorial.tsx';
@@ -36,7 +37,13 @@ function TicTacToeBoardHost({ state, currentUserId, onCellClick }: TicTacToeBoar
   );
 }
 
-export function Board({ state, currentUserId, matchStarted, paused, sendMove }: BoardProps<TicTacToeState>) {
+export function Board({
+  state,
+  currentUserId,
+  matchStarted,
+  paused,
+  sendMove,
+}: BoardProps<TicTacToeState, TicTacToeMoves>) {
   return (
     <BoardGameFrame matchStarted={matchStarted}>
       <div className="size-full overflow-hidden rounded-[2rem] bg-slate-50 shadow-[0_6px_0_#c3cfdd,0_16px_28px_rgb(16_41_77/0.45)]">

@@ -1,9 +1,9 @@
 import { itemImages } from '#cosmetics/itemImages.ts';
+import type { ItemChoice } from '#runtime/board/gameLobby.ts';
 import type { ItemInventory } from '#runtime/rules/records/shop.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
-import type { ItemChoice } from './gameItems.ts';
 import './items.css';
 
 interface GameItemPickerProps {

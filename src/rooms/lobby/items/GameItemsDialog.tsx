@@ -4,11 +4,14 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getShopGameItemsInventory, postShopGameItemsSelect } from '#core/rest/shop.ts';
 import { sessionStore } from '#core/session/store.ts';
+import { findGame } from '#features/game/games.ts';
+import type { GameItemChoices } from '#runtime/board/gameLobby.ts';
 import type { ItemSlot } from '#runtime/rules/items.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { GameItemPicker } from './GameItemPicker.tsx';
-import { gameItemChoices } from './gameItems.ts';
+
+const noItems: Pick<GameItemChoices, 'choices' | 'shopHint'> = { choices: [], shopHint: null };
 
 interface GameItemsDialogProps {
   open: boolean;
@@ -35,7 +38,7 @@ export function GameItemsDialog({ open, onClose, token, gameSlug }: GameItemsDia
     },
     onError: (error) => showFailure(error, 'خطا در انتخاب آیتم'),
   });
-  const { choices, shopHint } = gameItemChoices(gameSlug);
+  const { choices, shopHint } = findGame(gameSlug)?.items ?? noItems;
 
   return (
     <AppDialog open={open} onClose={onClose} title="آیتم‌های بازی">

@@ -1,57 +1,74 @@
-import { ticTacToeBoardSizes } from '#runtime/rules/records/room.ts';
+import type { GameSetting } from '#runtime/board/gameLobby.ts';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
-import type { SettingsDraft } from './roomSettings.ts';
+import { gameSettingsOf, type SettingsDraft } from './roomSettings.ts';
 
 interface GameSettingsFieldsProps {
   gameSlug: string;
-  draft: SettingsDraft;
-  onChange: (patch: Partial<SettingsDraft>) => void;
+  values: SettingsDraft['values'];
+  onChange: (values: SettingsDraft['values']) => void;
 }
 
-const boardSizes = ticTacToeBoardSizes.map((size) => ({ value: String(size), label: `${size} x ${size}` }));
-
 /** The settings that only some games have. */
-export function GameSettingsFields({ gameSlug, draft, onChange }: GameSettingsFieldsProps) {
-  if (gameSlug === 'tic_tac_toe') {
-    return (
-      <>
+export function GameSettingsFields({ gameSlug, values, onChange }: GameSettingsFieldsProps) {
+  const settings = gameSettingsOf(gameSlug);
+  if (settings.length === 0) {
+    return <p className="text-center font-bold text-ink/70">این بازی تنظیمات خاصی ندارد.</p>;
+  }
+  return settings.map((setting) => (
+    <SettingField
+      key={setting.key}
+      setting={setting}
+      value={values[setting.key]}
+      onChange={(value) => onChange({ ...values, [setting.key]: value })}
+    />
+  ));
+}
+
+interface SettingFieldProps {
+  setting: GameSetting;
+  value: number | boolean | undefined;
+  onChange: (value: number | boolean) => void;
+}
+
+function SettingField({ setting, value, onChange }: SettingFieldProps) {
+  switch (setting.kind) {
+    case 'number':
+      return (
         <TextField
-          label="تعداد راند ها"
+          label={setting.label}
           type="number"
-          min={1}
-          max={10}
+          min={setting.min}
+          max={setting.max}
           dir="ltr"
-          value={draft.rounds}
-          onChange={(event) => onChange({ rounds: Number(event.target.value) })}
+          value={Number(value)}
+          onChange={(event) => onChange(Number(event.target.value))}
         />
+      );
+    case 'fixed':
+      return (
         <SelectField
-          label="Board size"
-          hint="Only 3 x 3 is enabled for now."
+          label={setting.label}
+          hint={setting.hint}
           disabled
-          value="3"
-          options={boardSizes}
+          value={String(setting.value)}
+          options={setting.options.map((option) => ({ ...option, value: String(option.value) }))}
         />
-      </>
-    );
-  }
-  if (gameSlug === 'color_floor') {
-    return (
-      <label className="flex items-start gap-3 rounded-2xl bg-white/70 p-3">
-        <input
-          type="checkbox"
-          className="mt-1 size-6 shrink-0 accent-leaf"
-          checked={draft.fallingTiles}
-          onChange={(event) => onChange({ fallingTiles: event.target.checked })}
-        />
-        <span>
-          <span className="block font-extrabold">حالت کاشی‌های سقوط‌کننده</span>
-          <span className="block text-sm leading-6 text-ink/70">
-            کاشی‌ها سفید شروع می‌شوند و هر کاشی پس از ۳ ثانیه لرزش و قرمز شدن می‌افتد.
+      );
+    case 'switch':
+      return (
+        <label className="flex items-start gap-3 rounded-2xl bg-white/70 p-3">
+          <input
+            type="checkbox"
+            className="mt-1 size-6 shrink-0 accent-leaf"
+            checked={value === true}
+            onChange={(event) => onChange(event.target.checked)}
+          />
+          <span>
+            <span className="block font-extrabold">{setting.label}</span>
+            <span className="block text-sm leading-6 text-ink/70">{setting.hint}</span>
           </span>
-        </span>
-      </label>
-    );
+        </label>
+      );
   }
-  return <p className="text-center font-bold text-ink/70">این بازی تنظیمات خاصی ندارد.</p>;
 }

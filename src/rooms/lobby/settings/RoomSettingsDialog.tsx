@@ -35,8 +35,6 @@ export function RoomSettingsDialog({ open, onClose, page, room }: RoomSettingsDi
 
 function RoomSettingsSummary({ room }: { room: RoomRecord }) {
   const { game, isLocked, name, settings } = room;
-  const colorFloorMode =
-    settings.fallingTiles === true ? 'حالت کاشی‌های سقوط‌کننده فعال است' : 'حالت معمولی کف رنگی فعال است';
   return (
     <section className="leading-8 font-bold">
       <h3 className="font-display text-xl">تنظیمات</h3>
@@ -45,7 +43,7 @@ function RoomSettingsSummary({ room }: { room: RoomRecord }) {
       </p>
       <p>وضعیت دسترسی: {isLocked ? 'خصوصی' : 'عمومی'}</p>
       <p>
-        <bdi>{game.slug === 'color_floor' ? colorFloorMode : describeRoomSettings(settings)}</bdi>
+        <bdi>{describeRoomSettings(game.slug, settings)}</bdi>
       </p>
     </section>
   );

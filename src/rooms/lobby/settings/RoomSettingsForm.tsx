@@ -29,7 +29,7 @@ export function RoomSettingsForm({ room, onSubmit }: RoomSettingsFormProps) {
 
   const save = () => {
     const name = draft.name.trim();
-    if (name) onSubmit({ name, settings: settingsOf(room.game.slug, { ...draft, privateRoom }) });
+    if (name) onSubmit({ name, settings: settingsOf({ ...draft, privateRoom }) });
   };
   return (
     <>
@@ -54,7 +54,11 @@ export function RoomSettingsForm({ room, onSubmit }: RoomSettingsFormProps) {
           onChange={(checked) => change({ privateRoom: checked })}
           onUnlock={() => setIsOfferOpen(true)}
         />
-        <GameSettingsFields gameSlug={room.game.slug} draft={draft} onChange={change} />
+        <GameSettingsFields
+          gameSlug={room.game.slug}
+          values={draft.values}
+          onChange={(values) => change({ values })}
+        />
         <DialogFoot>
           <Button3D text="ذخیره" color="green" width="100%" onClick={save} />
         </DialogFoot>

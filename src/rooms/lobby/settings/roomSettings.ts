@@ -1,3 +1,5 @@
+import { findGame } from '#features/game/games.ts';
+import type { GameSetting } from '#runtime/board/gameLobby.ts';
 import {
   booleanSetting,
   numberSetting,
@@ -8,28 +10,45 @@ import {
 /** What the owner sees in the form. */
 export interface SettingsDraft {
   name: string;
-  rounds: number;
   privateRoom: boolean;
-  fallingTiles: boolean;
+  /** The game's own settings, by key. */
+  values: Record<string, number | boolean>;
 }
 
-export const readDraft = ({ isLocked, name, settings }: RoomRecord): SettingsDraft => ({
+export const gameSettingsOf = (gameSlug: string): readonly GameSetting[] =>
+  findGame(gameSlug)?.settings ?? [];
+
+function readSetting(settings: RoomSettings, setting: GameSetting): number | boolean {
+  switch (setting.kind) {
+    case 'number':
+      return numberSetting(settings, setting.key, setting.initial);
+    case 'switch':
+      return booleanSetting(settings, setting.key, false);
+    case 'fixed':
+      return setting.value;
+  }
+}
+
+export const readDraft = ({ game, isLocked, name, settings }: RoomRecord): SettingsDraft => ({
   name,
-  rounds: numberSetting(settings, 'rounds', 3),
   privateRoom: booleanSetting(settings, 'privateRoom', isLocked),
-  fallingTiles: booleanSetting(settings, 'fallingTiles', false),
+  values: Object.fromEntries(
+    gameSettingsOf(game.slug).map((setting) => [setting.key, readSetting(settings, setting)]),
+  ),
 });
 
 /** The whole settings of a game: those that are not named are gone. */
-export function settingsOf(
-  gameSlug: string,
-  { fallingTiles, privateRoom, rounds }: SettingsDraft,
-): RoomSettings {
-  if (gameSlug === 'tic_tac_toe') return { rounds, boardSize: 3, privateRoom };
-  return gameSlug === 'color_floor' ? { privateRoom, fallingTiles } : { privateRoom };
-}
+export const settingsOf = ({ privateRoom, values }: SettingsDraft): RoomSettings => ({
+  ...values,
+  privateRoom,
+});
 
-export function describeRoomSettings(settings: RoomSettings): string {
+/** For members who can't change them. */
+export function describeRoomSettings(gameSlug: string, settings: RoomSettings): string {
+  const inWords = gameSettingsOf(gameSlug).flatMap((setting) =>
+    setting.kind === 'switch' ? setting.summary[settings[setting.key] === true ? 'on' : 'off'] : [],
+  );
+  if (inWords.length > 0) return inWords.join(' · ');
   const shown = Object.entries(settings).filter(([key]) => key !== 'privateRoom');
   return shown.map(([key, value]) => `${key}: ${value}`).join(' · ') || 'Default settings';
 }

@@ -1,6 +1,6 @@
-import { Refusal } from '../refusal.ts';
-import type { GameModule } from './module.ts';
-import { plainPlayer } from './turns.ts';
+import { Refusal } from '../../refusal.ts';
+import type { GameModule } from '../module.ts';
+import { plainPlayer } from '../turns.ts';
 
 /** A page for one person that opens like a match and ends when he leaves. */
 export function createTool(slug: string): GameModule {

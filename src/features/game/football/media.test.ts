@@ -27,17 +27,17 @@ beforeEach(() => {
   loaded.length = 0;
   mostRunning = 0;
   vi.resetModules();
-  vi.doMock('./gameMediaFiles.generated.ts', () => ({
+  vi.doMock('#runtime/media/gameMediaFiles.generated.ts', () => ({
     gameMediaFiles: Object.fromEntries(files.map((file) => [folder + file, file])),
   }));
-  vi.doMock('./assetManager.ts', () => ({
+  vi.doMock('#runtime/media/assetManager.ts', () => ({
     fetchMediaBytes: (url: string) => load(url).then(() => new Uint8Array(1)),
     loadImageCanvas: (url: string) => load(url).then(() => ({ width: 1, height: 1 })),
   }));
 });
 
 it('loads every file once for all callers, four at a time', async () => {
-  const football = await import('./footballMedia.ts');
+  const football = await import('./media.ts');
   await Promise.all([football.preloadFootballAssets(), football.preloadFootballAssets()]);
   await football.preloadFootballAssets();
   expect(loaded).toHaveLength(files.length);
@@ -45,7 +45,7 @@ it('loads every file once for all callers, four at a time', async () => {
 });
 
 it('loads again what a match cannot do without', async () => {
-  const football = await import('./footballMedia.ts');
+  const football = await import('./media.ts');
   missing = football.footballAsset('./download/images/PITCH-003.png');
   await football.preloadFootballAssets();
   expect(football.getFootballImage(missing)).toBeNull();

@@ -10,10 +10,10 @@ import {
   quoridorStartCells,
   quoridorWallsPerPlayer,
 } from '#runtime/rules/quoridor/quoridor.ts';
-import { Refusal } from '../refusal.ts';
-import type { GameModule } from './module.ts';
-import { chooseQuoridorAction, findBestStep, stepsToGoal } from './quoridorBot.ts';
-import { duel, finishByPoints, isoTime, plainPlayer, refuseOutOfTurn } from './turns.ts';
+import { Refusal } from '../../refusal.ts';
+import type { GameModule } from '../module.ts';
+import { duel, finishByPoints, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';
+import { chooseQuoridorAction, findBestStep, stepsToGoal } from './bot.ts';
 
 const moveShape = z.object({ to: z.object({ row: z.int(), col: z.int() }) });
 const wallShape = z.object({

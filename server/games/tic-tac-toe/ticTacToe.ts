@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { gameCatalogue } from '#runtime/rules/catalogue.ts';
-import { numberSetting } from '#runtime/rules/records/room.ts';
+import { numberSetting, ticTacToeBoardSizes } from '#runtime/rules/records/room.ts';
 import {
   createTicTacToeBoard,
   getEmptyCells,
@@ -9,10 +9,10 @@ import {
   placeTicTacToeMark,
   type TicTacToeState,
 } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
-import { Refusal } from '../refusal.ts';
-import type { GameModule } from './module.ts';
-import { chooseTicTacToeCell } from './ticTacToeBot.ts';
-import { duel, finishByPoints, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from './turns.ts';
+import { Refusal } from '../../refusal.ts';
+import type { GameModule } from '../module.ts';
+import { duel, finishByPoints, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from '../turns.ts';
+import { chooseTicTacToeCell } from './bot.ts';
 
 /** How long a decided round stays on the board. */
 const roundPauseMs = 2500;
@@ -67,8 +67,17 @@ function nextRound(state: State, now: number): State {
 const finishByRounds = (state: State, endedBy?: string) =>
   finishByPoints(state, (userId) => state.roundsWon[userId] ?? 0, endedBy);
 
+const roundsText = 'rounds must be between 1 and 10';
+
 export const ticTacToe: GameModule<State> = {
   ...duel,
+  settings: {
+    rounds: z.int(roundsText).min(1, roundsText).max(10, roundsText).default(3),
+    boardSize: z
+      .number('boardSize must be 3')
+      .refine((size) => ticTacToeBoardSizes.includes(size), 'boardSize must be 3')
+      .default(3),
+  },
   create: ({ players, settings }) => ({
     game: 'tic_tac_toe',
     status: 'playing',

@@ -1,3 +1,5 @@
+import { useImperativeHandle, useState } from 'react';
+import type { TutorialProps } from '#runtime/board/boardProps.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 
 const paragraphs = [
@@ -6,9 +8,12 @@ const paragraphs = [
   'اگر توپ سفید در پاکت بیفتد، به میز برمی‌گردد و نوبت به حریف می‌رسد. توپ ۸ را آخر از همه بینداز؛ اگر زودتر بیفتد، حریف برنده می‌شود.',
 ];
 
-export function BilliardsTutorial({ open, onClose }: { open: boolean; onClose: () => void }) {
+/** Opened from the match's menu only. */
+export function BilliardsTutorial({ ref }: TutorialProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  useImperativeHandle(ref, () => ({ open: () => setIsOpen(true) }));
   return (
-    <AppDialog open={open} onClose={onClose} title="آموزش بیلیارد">
+    <AppDialog open={isOpen} onClose={() => setIsOpen(false)} title="آموزش بیلیارد">
       <div className="space-y-3 text-justify leading-7">
         {paragraphs.map((text) => (
           <p key={text}>{text}</p>

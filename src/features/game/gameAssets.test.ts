@@ -26,7 +26,9 @@ it.each([
   ['laser_runner', ['player.glb']],
   ['color_floor', ['player.glb', 'footstep-01.wav', 'tile-fall.wav']],
 ])('"%s" needs %j', async (slug, expected) => {
-  const { hasGameAssets, listGameAssetUrls } = await import('./gameAssets.ts');
-  expect(listGameAssetUrls(slug).map((url) => url.split('/').at(-1))).toEqual(expected);
+  const { hasGameAssets } = await import('./gameAssets.ts');
+  const { findGame } = await import('./games.ts');
+  const urls = findGame(slug)?.media.urls ?? [];
+  expect(urls.map((url) => url.split('/').at(-1))).toEqual(expected);
   expect(hasGameAssets(slug)).toBe(expected.length > 0);
 });

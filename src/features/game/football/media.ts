@@ -1,8 +1,8 @@
-import { fetchMediaBytes, loadImageCanvas } from './assetManager.ts';
-import { unlockAudioContext } from './audioUnlock.ts';
-import { gameMediaFiles } from './gameMediaFiles.generated.ts';
-import { getMediaBase } from './mediaBase.ts';
-import { runLimited } from './runLimited.ts';
+import { fetchMediaBytes, loadImageCanvas } from '#runtime/media/assetManager.ts';
+import { unlockAudioContext } from '#runtime/media/audioUnlock.ts';
+import { gameMediaFiles } from '#runtime/media/gameMediaFiles.generated.ts';
+import { getMediaBase } from '#runtime/media/mediaBase.ts';
+import { runLimited } from '#runtime/media/runLimited.ts';
 import {
   audibleVolume,
   createInlineAudio,
@@ -11,8 +11,8 @@ import {
   playSoundElement,
   type SoundHandle,
   warmUpAudio,
-} from './soundPlayback.ts';
-import { isSoundAssetUrl, soundDataUrl } from './soundSource.ts';
+} from '#runtime/media/soundPlayback.ts';
+import { isSoundAssetUrl, soundDataUrl } from '#runtime/media/soundSource.ts';
 
 const folder = 'src/features/game/football/';
 

@@ -18,7 +18,7 @@ import {
 } from '#runtime/rules/chess/pieces.ts';
 import type { Random } from '#runtime/rules/random.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
-import { evaluateChess, pieceValues } from './chessValues.ts';
+import { evaluateChess, pieceValues } from './values.ts';
 
 interface Skill {
   /** Half moves that it always looks at, exchanges aside. */

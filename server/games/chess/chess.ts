@@ -13,11 +13,11 @@ import {
   startChessHistory,
 } from '#runtime/rules/chess/match.ts';
 import { type ChessColor, getChessPiece, isKingInCheck } from '#runtime/rules/chess/pieces.ts';
-import { Refusal } from '../refusal.ts';
-import { chooseChessMove } from './chessBot.ts';
-import { countMaterial } from './chessValues.ts';
-import type { GameModule, MatchSetup } from './module.ts';
-import { duel, finishByPoints, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from './turns.ts';
+import { Refusal } from '../../refusal.ts';
+import type { GameModule, MatchSetup } from '../module.ts';
+import { duel, finishByPoints, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';
+import { chooseChessMove } from './bot.ts';
+import { countMaterial } from './values.ts';
 
 /** The server also keeps what the draw rules must remember. */
 export interface State extends ChessState {

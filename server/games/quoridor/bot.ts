@@ -17,7 +17,7 @@ import {
 } from '#runtime/rules/quoridor/quoridor.ts';
 import type { Random } from '#runtime/rules/random.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
-import type { GameAction } from './module.ts';
+import type { GameAction } from '../module.ts';
 
 interface Skill {
   /** Also thinks of the opponent's best answer. */

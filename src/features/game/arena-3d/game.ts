@@ -1,0 +1,17 @@
+import type { Game } from '#runtime/board/game.ts';
+import { characterGameMedia } from '#runtime/board/gameMedia.ts';
+import { markNobody, noLine } from '#runtime/board/turnMarks.ts';
+
+export const arena3d: Game = {
+  board: null,
+  moves: {},
+  media: characterGameMedia('arena-3d'),
+  isHeavy: true,
+  seats: null,
+  turnMark: markNobody,
+  line: noLine,
+  hasTutorial: false,
+  ending: { kind: 'none' },
+  settings: [],
+  items: null,
+};

@@ -1,0 +1,26 @@
+import { getGameNow } from '#core/match/clock.ts';
+import type { Game } from '#runtime/board/game.ts';
+import { ownMedia } from '#runtime/board/gameMedia.ts';
+import { markTurn, noLine } from '#runtime/board/turnMarks.ts';
+import type { BilliardsShot, BilliardsState } from '#runtime/rules/billiards/billiards.ts';
+
+export type BilliardsMoves = { 'billiards:shoot': [shot: BilliardsShot] };
+
+export const billiards: Game<BilliardsState, BilliardsMoves> = {
+  board: null,
+  moves: { 'billiards:shoot': (_state, _mover, shot) => ({ payload: shot }) },
+  media: ownMedia('billiards'),
+  isHeavy: false,
+  seats: null,
+  turnMark: markTurn,
+  line: noLine,
+  hasTutorial: true,
+  ending: {
+    kind: 'banner',
+    // The server dates the next turn to the end of the shot's replay.
+    delayMs: ({ lastShot, turnStartedAt }) =>
+      lastShot && turnStartedAt ? Math.max(0, Date.parse(turnStartedAt) - getGameNow()) : 0,
+  },
+  settings: [],
+  items: null,
+};

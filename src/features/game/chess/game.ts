@@ -1,0 +1,47 @@
+import { defaultItemImage, itemImages } from '#cosmetics/itemImages.ts';
+import type { Game } from '#runtime/board/game.ts';
+import { boardGameMedia } from '#runtime/board/gameMedia.ts';
+import { isOnTurn, markTurn, noLine } from '#runtime/board/turnMarks.ts';
+import type { ChessState } from '#runtime/rules/chess/chess.ts';
+import type { ChessMove } from '#runtime/rules/chess/match.ts';
+import { chessDefaultItem } from '#runtime/rules/items.ts';
+import { checkmateCinematicMs } from './checkmateCinematic.ts';
+
+export type ChessMoves = { 'chess:move': [move: ChessMove] };
+
+export const chess: Game<ChessState, ChessMoves> = {
+  board: { place: 'play-area', load: () => import('./Board.tsx') },
+  moves: {
+    'chess:move': (state, { userId }, { from, to, promotion }) =>
+      isOnTurn(state, userId) && { payload: { from, to, promotion } },
+  },
+  media: boardGameMedia('chess'),
+  isHeavy: false,
+  seats: 'versus',
+  turnMark: markTurn,
+  line: noLine,
+  spokenLine({ checkedColor, status }) {
+    if (status !== 'playing' || !checkedColor) return null;
+    return `کیش برای ${checkedColor === 'white' ? 'سفید' : 'سیاه'}`;
+  },
+  hidesRunningMark: true,
+  hasTutorial: true,
+  ending: {
+    kind: 'banner',
+    delayMs: ({ endedBy, lastMove }) => (endedBy === 'checkmate' && lastMove ? checkmateCinematicMs + 50 : 0),
+  },
+  timeLimitText: 'زمان بازی تمام شد؛ نتیجه با ارزش مهره‌های مانده مشخص شد',
+  settings: [],
+  items: {
+    label: 'آیتم‌های بازی',
+    choices: [
+      {
+        slot: 'skin',
+        title: 'انتخاب ظاهر شطرنج',
+        defaultName: chessDefaultItem.name,
+        defaultImage: itemImages[chessDefaultItem.id] ?? defaultItemImage('skin'),
+      },
+    ],
+    shopHint: null,
+  },
+};

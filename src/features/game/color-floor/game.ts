@@ -1,0 +1,26 @@
+import type { Game } from '#runtime/board/game.ts';
+import { characterGameMedia } from '#runtime/board/gameMedia.ts';
+import { markNobody, noLine } from '#runtime/board/turnMarks.ts';
+
+export const colorFloor: Game = {
+  board: null,
+  moves: {},
+  media: characterGameMedia('arena-3d', 'color-floor'),
+  isHeavy: true,
+  seats: null,
+  turnMark: markNobody,
+  line: noLine,
+  hasTutorial: false,
+  ending: { kind: 'own', durationMs: 2200 },
+  mayEndWithoutWinner: true,
+  settings: [
+    {
+      kind: 'switch',
+      key: 'fallingTiles',
+      label: 'حالت کاشی‌های سقوط‌کننده',
+      hint: 'کاشی‌ها سفید شروع می‌شوند و هر کاشی پس از ۳ ثانیه لرزش و قرمز شدن می‌افتد.',
+      summary: { on: 'حالت کاشی‌های سقوط‌کننده فعال است', off: 'حالت معمولی کف رنگی فعال است' },
+    },
+  ],
+  items: null,
+};

@@ -1,0 +1,17 @@
+import type { Game } from '#runtime/board/game.ts';
+import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
+import { markNobody, noLine } from '#runtime/board/turnMarks.ts';
+
+export const discoParty: Game = {
+  board: null,
+  moves: {},
+  media: { ...ownMedia('disco-party'), preload: preloadSoundsOf },
+  isHeavy: true,
+  seats: 'row',
+  turnMark: markNobody,
+  line: noLine,
+  hasTutorial: false,
+  ending: { kind: 'none' },
+  settings: [],
+  items: null,
+};

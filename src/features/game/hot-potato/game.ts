@@ -1,0 +1,35 @@
+import type { Game } from '#runtime/board/game.ts';
+import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
+import { isOnTurn, winnerLine } from '#runtime/board/turnMarks.ts';
+import type { TurnGameState } from '#runtime/rules/records/match.ts';
+
+interface HotPotatoState extends TurnGameState {
+  bombHolderUserId: string | null;
+}
+
+export type HotPotatoMoves = { 'hot_potato:throw': [] };
+
+export const hotPotato: Game<HotPotatoState, HotPotatoMoves> = {
+  board: null,
+  moves: {
+    'hot_potato:throw': (state, { userId }) =>
+      state.bombHolderUserId === userId && isOnTurn(state, userId) && { payload: {} },
+  },
+  media: {
+    ...ownMedia('hot-potato'),
+    bundles: ['game:hot_potato', 'game:table_arena', 'game:shared_character'],
+    preload: preloadSoundsOf,
+  },
+  isHeavy: true,
+  seats: 'small-row',
+  turnMark: ({ bombHolderUserId, turnDurationSeconds }) => ({
+    playerId: bombHolderUserId,
+    durationSeconds: turnDurationSeconds,
+  }),
+  line: winnerLine,
+  hasTutorial: false,
+  menuMoves: [{ label: 'پرتاب خودکار بمب', type: 'hot_potato:throw' }],
+  ending: { kind: 'own', durationMs: 5000 },
+  settings: [],
+  items: null,
+};

@@ -1,0 +1,18 @@
+import type { Game } from '#runtime/board/game.ts';
+import { characterGameMedia } from '#runtime/board/gameMedia.ts';
+import { markNobody, noLine } from '#runtime/board/turnMarks.ts';
+
+export const laserRunner: Game = {
+  board: null,
+  moves: {},
+  media: characterGameMedia(),
+  isHeavy: true,
+  seats: null,
+  turnMark: markNobody,
+  line: noLine,
+  hasTutorial: false,
+  ending: { kind: 'own', durationMs: 4000 },
+  mayEndWithoutWinner: true,
+  settings: [],
+  items: null,
+};

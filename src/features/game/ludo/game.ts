@@ -1,0 +1,37 @@
+import type { Game } from '#runtime/board/game.ts';
+import { boardGameMedia } from '#runtime/board/gameMedia.ts';
+import { isOnTurn, markTurn, winnerLine } from '#runtime/board/turnMarks.ts';
+import { getLudoSeats, type LudoState } from '#runtime/rules/ludo/ludo.ts';
+import { seatOf } from '../lobbySeats.ts';
+
+export type LudoMoves = { 'ludo:roll': []; 'ludo:move': [tokenIndex: number] };
+
+const ludoColorTextClasses = [
+  'text-[#E23B3B]!',
+  'text-[#3B82F6]!',
+  'text-[#F0AE12]!',
+  'text-[#3ECD54]!',
+] as const;
+
+export const ludo: Game<LudoState, LudoMoves> = {
+  board: null,
+  moves: {
+    'ludo:roll': (state, { userId, hasPending }) =>
+      !hasPending && state.phase === 'rolling' && isOnTurn(state, userId) && { payload: {} },
+    'ludo:move': (state, { userId, hasPending }, tokenIndex) =>
+      !hasPending && state.phase === 'moving' && isOnTurn(state, userId) && { payload: { tokenIndex } },
+  },
+  media: boardGameMedia('ludo'),
+  isHeavy: false,
+  seats: 'small-row',
+  turnMark: markTurn,
+  line: winnerLine,
+  hasTutorial: true,
+  ending: { kind: 'none' },
+  settings: [],
+  items: null,
+  nameClass(room, member) {
+    const bySeat = [...room.players].sort((a, b) => seatOf(room, a) - seatOf(room, b));
+    return ludoColorTextClasses[getLudoSeats(room.players.length)[bySeat.indexOf(member)] ?? 0];
+  },
+};

@@ -1,0 +1,47 @@
+import { getServerNow } from '#core/match/clock.ts';
+import type { Game } from '#runtime/board/game.ts';
+import { boardGameMedia } from '#runtime/board/gameMedia.ts';
+import { markTurn, noLine } from '#runtime/board/turnMarks.ts';
+import type { BoardCell } from '#runtime/rules/boardCell.ts';
+import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
+import {
+  predictQuoridorMove,
+  predictQuoridorWall,
+  type QuoridorState,
+} from '#runtime/rules/quoridor/quoridor.ts';
+
+export type QuoridorMoves = {
+  'quoridor:move': [to: BoardCell];
+  'quoridor:place_wall': [wall: QuoridorWall];
+};
+
+/** The board shows the winner's last step before the banner may cover it. */
+const quoridorResultDelayMs = 1050;
+
+const predicted = (payload: object, predictedState: QuoridorState | null) =>
+  predictedState && { payload, predictedState };
+
+const serverTime = () => new Date(getServerNow()).toISOString();
+
+export const quoridor: Game<QuoridorState, QuoridorMoves> = {
+  board: { place: 'play-area', load: () => import('./Board.tsx') },
+  moves: {
+    'quoridor:move': (state, { userId, hasPending }, to) =>
+      !hasPending && predicted({ to }, predictQuoridorMove(state, userId, to, serverTime())),
+    'quoridor:place_wall': (state, { userId, hasPending }, wall) =>
+      !hasPending && predicted(wall, predictQuoridorWall(state, userId, wall, serverTime())),
+  },
+  media: boardGameMedia('quoridor'),
+  isHeavy: false,
+  seats: 'versus',
+  turnMark: markTurn,
+  line: noLine,
+  hasTutorial: true,
+  ending: {
+    kind: 'banner',
+    delayMs: (_state, { winners }) => (winners.length === 1 ? quoridorResultDelayMs : 0),
+  },
+  timeLimitText: 'زمان بازی تمام شد؛ نتیجه با کوتاه‌ترین مسیر تا مقصد مشخص شد',
+  settings: [],
+  items: null,
+};

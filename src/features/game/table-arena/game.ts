@@ -1,0 +1,67 @@
+import { getServerNow } from '#core/match/clock.ts';
+import { defaultItemImage } from '#cosmetics/itemImages.ts';
+import type { Game } from '#runtime/board/game.ts';
+import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
+import { isOnTurn, markTurn, winnerLine } from '#runtime/board/turnMarks.ts';
+import type { TurnGameState } from '#runtime/rules/records/match.ts';
+import {
+  hasTurnStarted,
+  isPickupOpen,
+  type TableArenaShot,
+  tableArenaShotDurationMs,
+} from '#runtime/rules/table-arena/timing.ts';
+
+interface TableArenaState extends TurnGameState {
+  endedBy?: string | null;
+  lastShot?: TableArenaShot | null;
+}
+
+export type TableArenaMoves = {
+  'table_arena:pickup': [];
+  'table_arena:shoot': [targetUserId: string];
+  'table_arena:use_item': [itemId: string];
+};
+
+export const tableArena: Game<TableArenaState, TableArenaMoves> = {
+  board: null,
+  moves: {
+    'table_arena:pickup': () => ({}),
+    'table_arena:shoot': (state, { userId }, targetUserId) =>
+      isOnTurn(state, userId) &&
+      hasTurnStarted(state.turnStartedAt, getServerNow()) && { payload: { targetUserId } },
+    'table_arena:use_item': (state, { userId }, itemId) =>
+      isOnTurn(state, userId) && isPickupOpen(state.turnStartedAt, getServerNow()) && { payload: { itemId } },
+  },
+  media: {
+    ...ownMedia('table-arena'),
+    bundles: ['game:table_arena', 'game:shared_character'],
+    preload: preloadSoundsOf,
+  },
+  isHeavy: true,
+  seats: 'small-row',
+  turnMark: markTurn,
+  line: winnerLine,
+  hasTutorial: false,
+  ending: {
+    kind: 'banner',
+    delayMs({ endedBy, lastShot, matchWinnerUserId, status }) {
+      if (status !== 'finished') return 0;
+      const shotMs = endedBy === 'last_standing' && lastShot ? tableArenaShotDurationMs(lastShot) : 0;
+      return shotMs + (matchWinnerUserId ? 1000 : 0);
+    },
+    isOver: ({ status }) => status === 'finished',
+  },
+  settings: [],
+  items: {
+    label: 'انتخاب کاراکتر',
+    choices: [
+      {
+        slot: 'skin',
+        title: 'انتخاب کاراکتر',
+        defaultName: 'کاراکتر پیش‌فرض',
+        defaultImage: defaultItemImage('skin'),
+      },
+    ],
+    shopHint: 'از فروشگاه می‌توانید کاراکتر بخرید.',
+  },
+};

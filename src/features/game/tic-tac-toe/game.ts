@@ -1,0 +1,49 @@
+import type { Game } from '#runtime/board/game.ts';
+import { boardGameMedia } from '#runtime/board/gameMedia.ts';
+import { markTurn } from '#runtime/board/turnMarks.ts';
+import type { BoardCell } from '#runtime/rules/boardCell.ts';
+import { ticTacToeBoardSizes } from '#runtime/rules/records/room.ts';
+import { canPlayCell, type TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
+
+export type TicTacToeMoves = { 'tic_tac_toe:place': [cell: BoardCell] };
+
+function roundLine({ lastRoundResult, players, status }: TicTacToeState): string | null {
+  if (!lastRoundResult || status === 'finished') return null;
+  const { isDraw, round, winnerUserId } = lastRoundResult;
+  if (isDraw) return `Round ${round} ended in a draw.`;
+  const winner = players.find(({ id }) => id === winnerUserId);
+  return `${winner?.userId ?? 'A player'} won round ${round}.`;
+}
+
+export const ticTacToe: Game<TicTacToeState, TicTacToeMoves> = {
+  board: { place: 'play-area', load: () => import('./Board.tsx') },
+  moves: {
+    'tic_tac_toe:place': (state, { userId }, { row, col }) =>
+      canPlayCell(state, userId, row, col) && { payload: { row, col } },
+  },
+  media: boardGameMedia('tic-tac-toe'),
+  isHeavy: false,
+  seats: 'versus',
+  turnMark: (state) => (state.roundTransitionAt || state.matchTransitionAt ? null : markTurn(state)),
+  line: roundLine,
+  nextRound({ currentRound, lastRoundResult, roundTransitionAt, rounds }) {
+    if (!roundTransitionAt) return null;
+    const next = (lastRoundResult?.round ?? currentRound) + 1;
+    return { currentRound: Math.min(next, rounds), rounds };
+  },
+  hasTutorial: true,
+  ending: { kind: 'banner' },
+  timeLimitText: 'زمان بازی تمام شد؛ نتیجه با تعداد راندهای برده مشخص شد',
+  settings: [
+    { kind: 'number', key: 'rounds', label: 'تعداد راند ها', min: 1, max: 10, initial: 3 },
+    {
+      kind: 'fixed',
+      key: 'boardSize',
+      label: 'Board size',
+      hint: 'Only 3 x 3 is enabled for now.',
+      value: 3,
+      options: ticTacToeBoardSizes.map((size) => ({ value: size, label: `${size} x ${size}` })),
+    },
+  ],
+  items: null,
+};

@@ -1,0 +1,28 @@
+import type { Game } from '#runtime/board/game.ts';
+import { characterGameMedia } from '#runtime/board/gameMedia.ts';
+import { markNobody, noLine } from '#runtime/board/turnMarks.ts';
+import { teamNameClass } from '../lobbySeats.ts';
+
+export const volleyball: Game = {
+  board: null,
+  moves: {},
+  media: characterGameMedia(),
+  isHeavy: true,
+  seats: null,
+  turnMark: markNobody,
+  line: noLine,
+  hasTutorial: false,
+  ending: { kind: 'none' },
+  settings: [],
+  items: null,
+  startHint: (playerCount) =>
+    playerCount % 2 === 1 ? 'برای شروع والیبال دو تیم هم‌اندازه لازم است (۲، ۴ یا ۶ بازیکن)' : null,
+  /** The server deals the teams of those who are there in the order of their ids. */
+  nameClass({ players }, member) {
+    const present = players
+      .filter(({ isConnected }) => isConnected)
+      .sort((a, b) => a.userUuid.localeCompare(b.userUuid));
+    const place = present.indexOf(member);
+    return place < 0 ? undefined : teamNameClass(place);
+  },
+};
