@@ -5,11 +5,11 @@
 import { spawnSync } from 'node:child_process';
 
 const scripts = [
-  { kind: 'shell', path: 'art/pictures/make.ts' },
-  { kind: 'games', path: 'art/pictures/games.ts' },
-  { kind: 'cards', path: 'art/pictures/cards.ts' },
+  { kind: 'shell', path: 'art/commands/shell.ts' },
+  { kind: 'games', path: 'art/commands/games.ts' },
+  { kind: 'cards', path: 'art/games/cards.ts' },
   { kind: 'people', path: 'art/character/people.ts' },
-  { kind: 'frames', path: 'art/pictures/frame-shop.ts' },
+  { kind: 'frames', path: 'art/avatars/frame-shop.ts' },
   { kind: 'sound', path: 'art/sound/render.ts' },
 ];
 

@@ -1,6 +1,6 @@
 """Makes the models of the people in looks.py, one GLB each.
 
-blender -b --python-exit-code 1 -P build.py -- OUT [name ...]
+blender -b -P art/run.py -- character/build.py OUT [name ...]
 """
 
 import os
@@ -8,18 +8,17 @@ import sys
 import time
 from dataclasses import dataclass
 
-sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 import bpy
 import numpy as np
-import clips
-import figure
-import glb
-import looks
-import paint
-import rig
-import sdf
-from sdf import vec
-from surfaces import SURFACES
+from character import clips
+from character import figure
+from studio import model_file as glb
+from character import looks
+from character import paint
+from character import rig
+from studio import distances as sdf
+from studio.distances import vec
+from character.surfaces import SURFACES
 
 HEIGHT = 1.75
 

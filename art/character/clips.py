@@ -3,8 +3,8 @@ Arms are given by where the wrist is (chest space, left side; the right side mir
 
 import copy
 import numpy as np
-from sdf import vec, step
-from rig import solve
+from studio.distances import vec, step
+from character.rig import solve
 
 ARMDOWN = dict(
     hand=(0.305, 0.690, 0.035), elbow=(0.5, 0, -1), fingers=(0.06, -1, 0.12), back=(1, 0.05, 0.10), curl=18, lift=0

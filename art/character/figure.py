@@ -1,9 +1,9 @@
 """A person as soft solids. Every part is a shape function; clothes, hair and hats are chosen by name."""
 
 import numpy as np
-from sdf import *
-from rig import *
-from hats import HATS, space_rim
+from studio.distances import *
+from character.rig import *
+from character.hats import HATS, space_rim
 
 F, B = vec(0, 0, 1), np.cross(vec(0, 0, 1), ARM)  # hand frame: ARM to the fingers, F to the thumb, B out of the back
 HEAD = vec(0, 1.47, 0)  # centre of the skull in head units

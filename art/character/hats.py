@@ -7,7 +7,7 @@ from collections.abc import Callable
 from dataclasses import dataclass
 
 import numpy as np
-from sdf import *
+from studio.distances import *
 
 
 def rgb(colour):

@@ -1,10 +1,10 @@
 """Texture painting by place: every texel knows its point on the body, so seams never show."""
 
 import numpy as np
-from sdf import *
-from rig import ARM, WRIST
-from figure import HEAD
-from hats import HATS
+from studio.distances import *
+from character.rig import ARM, WRIST
+from character.figure import HEAD
+from character.hats import HATS
 
 
 def rgb(h):

@@ -5,21 +5,15 @@
  *   npx tsx art/character/people.ts fireman player    some of them
  *   npx tsx art/character/people.ts --pictures        only the pictures, from the models that are there
  */
-import { spawnSync } from 'node:child_process';
 import { copyFile, mkdir, readdir } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
-import { finish } from '../pictures/finish.ts';
+import { blender } from '../studio/blender.ts';
+import { finish } from '../studio/finish.ts';
 
 const root = resolve(import.meta.dirname, '../..');
 const drafts = join(root, 'art/sheets/people');
 const models = join(root, 'src/features/game/table-arena/download/3d-models');
 const shop = join(root, 'src/assets/shop/table-arena');
-
-function blender(script: string, ...args: string[]) {
-  const all = ['-b', '--python-exit-code', '1', '-P', join(import.meta.dirname, script), '--', ...args];
-  const { status } = spawnSync('blender', all, { stdio: ['ignore', 'ignore', 'inherit'] });
-  if (status !== 0) throw new Error(`${script} failed`);
-}
 
 /** The default person's picture also stands for an empty skin slot. */
 function pictureNames(person: string): string[] {
@@ -35,13 +29,13 @@ const wanted = args
 const isWanted = (file: string) => wanted.length === 0 || wanted.includes(file.replace(/\.\w+$/, ''));
 
 await mkdir(join(models, 'skins'), { recursive: true });
-if (!args.includes('--pictures')) blender('build.py', drafts, ...wanted);
+if (!args.includes('--pictures')) blender('character/build.py', drafts, ...wanted);
 const built = (await readdir(drafts)).filter((file) => file.endsWith('.glb'));
 for (const file of built.filter(isWanted)) {
   await copyFile(join(drafts, file), join(models, file === 'player.glb' ? file : `skins/${file}`));
 }
 
-blender('portrait.py', drafts, drafts, ...wanted);
+blender('character/portrait.py', drafts, drafts, ...wanted);
 for (const file of built.filter(isWanted)) {
   const person = file.replace('.glb', '');
   for (const name of pictureNames(person)) {

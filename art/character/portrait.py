@@ -1,6 +1,6 @@
 """Shop pictures of the people, taken from their finished models in the shop's pose.
 
-blender -b --python-exit-code 1 -P portrait.py -- MODELS OUT [name ...]
+blender -b -P art/run.py -- character/portrait.py MODELS OUT [name ...]
 """
 
 import json
@@ -9,11 +9,9 @@ import struct
 import sys
 import tempfile
 
-here = os.path.dirname(os.path.abspath(__file__))
-sys.path[:0] = [os.path.join(here, '../pictures')]
 import bpy
 import numpy as np
-import studio as st
+from studio import scene as st
 
 TYPES = {5121: 'u1', 5122: 'i2', 5123: 'u2', 5125: 'u4', 5126: 'f4'}
 WIDTHS = {'SCALAR': 1, 'VEC2': 2, 'VEC3': 3, 'VEC4': 4, 'MAT4': 16}

@@ -1,7 +1,7 @@
 """The skeleton (names, places, axes), skin weights as a field in space, and pose solving."""
 
 import numpy as np
-from sdf import vec, unit, step
+from studio.distances import vec, unit, step
 
 A = np.radians(28)  # bind pose: arms 28 degrees below level
 ARM = vec(np.cos(A), -np.sin(A), 0)

@@ -1,10 +1,10 @@
 """Skins whose picture moves or is seen as if through the body. The keys in `extras` are read by the game's material patches."""
 
 import numpy as np
-from glb import MIRROR, Surface
-from paint import rgb
-from pictures import jpeg, png
-from sdf import step
+from studio.model_file import MIRROR, Surface
+from character.paint import rgb
+from studio.picture_file import jpeg, png
+from studio.distances import step
 
 FACE = ('eyes', 'brows', 'beard')
 

@@ -1,0 +1,201 @@
+"""Animals: a fur, a muzzle, ears and what makes each kind itself."""
+
+from avatars.face_parts import *
+
+# fur, muzzle, ears, ear lining, ground, extras
+ANIMALS = [
+    ('#f28a35', '#fff1dc', 'pointed', '#5b3140', 'turq', 'cheeks'),
+    ('#a8683f', '#f3cfa0', 'round', '#e0a070', 'leaf', ''),
+    ('#fbf7ff', '#ffffff', 'round', '#35294a', 'rose', 'panda'),
+    ('#ffc14a', '#fff4dc', 'round', '#d9792e', 'sky', 'mane'),
+    ('#ffb04a', '#fff1dc', 'pointed', '#ffb9b0', 'violet', 'stripes whiskers'),
+    ('#aab6d6', '#eef1ff', 'big', '#ffc0cc', 'sun', 'koala'),
+    ('#fdf3ff', '#ffffff', 'long', '#ffb3c6', 'leaf', ''),
+    ('#ffa6bb', '#ff86a4', 'pointed', '#ff7f9e', 'sky', 'pig'),
+    ('#7fd451', '#d9f59a', 'none', '#fff', 'sand', 'frog'),
+    ('#8d96bd', '#f3f4ff', 'pointed', '#d7dcf2', 'night', 'cheeks'),
+    ('#c98450', '#ffe6c4', 'flop', '#8a4a33', 'sun', ''),
+    ('#34427e', '#ffffff', 'none', '#fff', 'rose', 'penguin'),
+    ('#ffd94f', '#ffd94f', 'none', '#fff', 'sky', 'chick'),
+    ('#c2c8da', '#ffe9ee', 'big', '#ffa9bd', 'violet', 'whiskers'),
+    ('#8a5a3c', '#f1c79b', 'round', '#e39d80', 'sun', 'monkey'),
+    ('#3b3050', '#6c5a8c', 'pointed', '#ff9fb4', 'leaf', 'whiskers'),
+    ('#f4f0ff', '#ffc9c2', 'flop', '#ffb3b0', 'turq', 'cow'),
+    ('#6ac0e8', '#c9f2ff', 'big', '#9fdcf4', 'rose', 'trunk'),
+    ('#9d7cf0', '#e2d4ff', 'pointed', '#6a48c8', 'sun', 'unicorn'),
+    ('#e7c08a', '#fff0d6', 'flop', '#b57a4c', 'night', 'horns'),
+]
+
+
+# ---------------------------------------------------------------- animals
+def ears(kind, fur, lining):
+    if kind == 'round':
+        pair(ellipsoid(0.29, 0.16, 0.29).at(0.62, 0.08, 0.62), fur)
+        pair(ellipsoid(0.17, 0.08, 0.17).at(0.62, -0.06, 0.62), lining)
+    if kind == 'big':
+        pair(ellipsoid(0.44, 0.16, 0.44).at(0.84, 0.1, 0.42), fur, 80)
+        pair(ellipsoid(0.29, 0.08, 0.30).at(0.84, -0.04, 0.42), lining)
+    if kind == 'pointed':
+        ear = lambda k: tube(
+            [(0.48, 0.06, 0.45), (0.60, 0.06, 0.80), (0.66, 0.04, 1.02)], [0.29 * k, 0.19 * k, 0.05], 0.1
+        )
+        pair(ear(1), fur, 80)
+        pair(ear(0.62).at(0.01, -0.17, -0.03), lining, 70)
+    if kind == 'long':
+        pair(capsule((0.30, 0.08, 0.6), (0.46, 0.1, 1.26), 0.17, 0.21), fur, 80)
+        pair(capsule((0.31, -0.05, 0.7), (0.46, -0.05, 1.24), 0.08, 0.12), lining, 70)
+    if kind == 'flop':
+        pair(tube([(0.58, 0.05, 0.56), (0.90, 0.0, 0.36), (0.97, -0.04, -0.06)], [0.18, 0.22, 0.25], 0.1), lining, 80)
+
+
+def animal(fur, muzzle, ear, lining, extras):
+    head = melt(ellipsoid(0.84, 0.72, 0.74), ellipsoid(0.62, 0.5, 0.4).at(0, -0.08, -0.3), 0.2)
+    base = A(fur)
+    beaked = 'penguin' in extras or 'chick' in extras
+
+    def painted(p):
+        x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
+        c = np.tile(base, (len(p), 1))
+        front = step(-y, 0.1, 0.25)
+        if 'cheeks' in extras:
+            c = over(c, muzzle, front * step(x * 0.8 - z, 0.22, 0.27) * step(-z, -0.2, -0.1))
+        if 'penguin' in extras:
+            c = over(
+                c,
+                muzzle,
+                front
+                * (
+                    1
+                    - step(
+                        np.minimum(
+                            np.hypot((x - 0.27) / 0.33, (z - 0.02) / 0.4), np.hypot(x / 0.45, (z + 0.35) / 0.35)
+                        ),
+                        0.95,
+                        1.02,
+                    )
+                ),
+            )
+        if 'monkey' in extras:
+            c = over(
+                c,
+                muzzle,
+                front
+                * (
+                    1
+                    - step(
+                        np.minimum(
+                            np.hypot((x - 0.25) / 0.34, (z - 0.05) / 0.34), np.hypot(x / 0.58, (z + 0.3) / 0.36)
+                        ),
+                        0.95,
+                        1.02,
+                    )
+                ),
+            )
+        if 'panda' in extras:
+            c = over(
+                c,
+                '#35294a',
+                front * (1 - step(np.hypot((x - 0.31) / 0.21, (z + 0.02 + 0.35 * (x - 0.31)) / 0.27), 0.95, 1.04)),
+            )
+        if 'stripes' in extras:
+            c = over(c, '#c05a2c', step(np.cos(x * 15.5), 0.62, 0.74) * step(z, 0.33, 0.38) * front * (x < 0.5))
+            c = over(
+                c, '#c05a2c', step(np.cos((z + 0.12) * 17), 0.6, 0.74) * step(x, 0.60, 0.66) * (z < 0.3) * (z > -0.45)
+            )
+        if 'cow' in extras:
+            c = over(c, '#5b3b4c', front * (1 - step(np.hypot((p[:, 0] - 0.36) / 0.32, (z - 0.12) / 0.40), 0.93, 1.0)))
+        return over(c, '#ff7d86', 0.38 * front * (1 - step(np.hypot((x - 0.56) / 0.15, (z + 0.17) / 0.1), 0.2, 1.2)))
+
+    mesh(head, 'head', n=140, mat=toy(fur, paint=True, glow=0.12), paint=painted)
+    solid(ellipsoid(0.86, 0.6, 0.7).at(0, 0.12, -1.34), fur, glow=0.3)
+    ears(ear, fur if 'panda' not in extras else lining, lining)
+    if 'mane' in extras:
+        solid(
+            melt(
+                *[
+                    sphere(0.30).at(0.86 * math.cos(a), 0.16, 0.04 + 0.84 * math.sin(a))
+                    for a in np.linspace(0, 6.283, 15)[:-1]
+                ],
+                ellipsoid(0.85, 0.3, 0.85).at(0, 0.2, 0),
+                0.06,
+            ),
+            '#c9622e',
+            140,
+            glow=0.3,
+        )
+    if 'frog' in extras:
+        pair(sphere(0.29).at(0.42, -0.1, 0.66), fur)
+        eyes(0.42, 0.70, -0.36, 1.15)
+        smile(-0.16, 0.38, -0.745, line='#2f7a3f')
+        return
+    eyes(z=0.04, y=-0.71, size=1.0, ring='#ffffff' if 'cow' in extras else None)
+    if beaked:
+        solid(
+            melt(
+                capsule((0, -0.66, -0.17), (0, -0.92, -0.21), 0.15, 0.06).stretch(1.25, 1, 1),
+                ellipsoid(0.16, 0.14, 0.06).at(0, -0.72, -0.28),
+                0.03,
+            ),
+            '#ff9c24',
+        )
+        if 'chick' in extras:
+            solid(
+                tube([(0, 0, 0.7), (0.03, -0.05, 0.92), (0.14, -0.06, 1.0)], [0.1, 0.08, 0.05], 0.04)
+                | tube([(0, 0, 0.7), (-0.1, 0, 0.9)], [0.1, 0.05]),
+                '#ffb32e',
+                60,
+            )
+        return
+    if 'trunk' in extras:
+        solid(
+            tube(
+                [(0, -0.66, -0.12), (0, -0.92, -0.34), (0.02, -0.98, -0.62), (0.14, -1.06, -0.78)],
+                [0.2, 0.18, 0.15, 0.13],
+                0.1,
+            ),
+            fur,
+            90,
+            glow=0.3,
+        )
+        smile(-0.36, 0.36, -0.68)
+        return
+    if 'pig' in extras:
+        solid(ellipsoid(0.26, 0.16, 0.2).at(0, -0.74, -0.2), muzzle, glow=0.3)
+        pair(ellipsoid(0.045, 0.04, 0.07).at(0.09, -0.90, -0.2), '#b83a62', 40)
+        smile(-0.42, 0.13, -0.66)
+        return
+    if 'koala' in extras:
+        solid(ellipsoid(0.17, 0.17, 0.25).at(0, -0.76, -0.12), '#3a3358', 70, coat=0.8)
+        smile(-0.43, 0.12, -0.66)
+        return
+    flat = 'monkey' in extras
+    if not flat:
+        solid(
+            melt(
+                ellipsoid(0.21, 0.17, 0.17).at(0.13, -0.68, -0.29).mirror(0),
+                ellipsoid(0.18, 0.14, 0.13).at(0, -0.68, -0.41),
+                0.08,
+            ),
+            muzzle,
+            90,
+            glow=0.25,
+        )
+    solid(
+        ellipsoid(0.115, 0.08, 0.08).at(0, -0.84 if not flat else -0.74, -0.19),
+        '#43264a' if 'monkey' not in extras else '#8a4a3c',
+        50,
+        coat=0.9,
+    )
+    smile(-0.36, 0.12, -0.85 if not flat else -0.71, line='#5b2f45')
+    if 'whiskers' in extras:
+        for t in (1, -1):
+            for h in (0, 1):
+                solid(
+                    capsule((t * 0.42, -0.70, -0.28 - 0.1 * h), (t * 0.82, -0.62, -0.22 - 0.17 * h), 0.02),
+                    '#ffffff',
+                    50,
+                )
+    if 'unicorn' in extras:
+        solid(lathe([(0, 0), (0.15, 0), (0, 0.62)], 0.03).flute(6, 0.1).rot(14).at(0, -0.36, 0.6), '#ffd24a', 70)
+    if 'horns' in extras:
+        pair(tube([(0.34, 0, 0.62), (0.50, 0.04, 0.92), (0.74, 0.02, 1.02)], [0.13, 0.1, 0.05], 0.06), '#fff0d6', 80)

@@ -1,0 +1,66 @@
+"""Faces for players who have no photo of their own: people and animals of one toy family.
+blender -b -P art/run.py -- avatars/faces.py [out folder] [1 2 17 support default ...]"""
+
+import sys
+
+from studio import scene as st
+from avatars.animals import ANIMALS, animal
+from avatars.face_parts import *
+from avatars.people import HEAD, PEOPLE, person
+
+GROUND = dict(
+    sky=('#2d9be0', '#7fdcff'),
+    sun=('#f59a24', '#ffdf6b'),
+    rose=('#e8557f', '#ffa9b8'),
+    leaf=('#3fa65a', '#a9e878'),
+    violet=('#7b56d0', '#c3a4ff'),
+    turq=('#0f93a8', '#6fe9de'),
+    sand=('#c98556', '#f7d3a0'),
+    night=('#283c86', '#5f86dc'),
+)
+
+
+# ---------------------------------------------------------------- pictures
+def support():
+    """The help desk: a friendly face with a headset."""
+    person('light', 'quiff', 'brown', '#15b6d8', 'phones')
+    solid(tube([(-0.90, -0.1, -0.2), (-0.78, -0.62, -0.50), (-0.36, -0.86, -0.52)], 0.035, 0.05), '#2b4fa8', 90)
+    solid(ellipsoid(0.11, 0.08, 0.075).at(-0.32, -0.88, -0.51), '#26264f', 40)
+
+
+def unknown():
+    """Nobody in particular: a plain pale figure."""
+    pale = '#e4f3ff'
+    solid(HEAD, pale, 130, glow=0.3)
+    solid(ellipsoid(1.05, 0.62, 0.72).at(0, 0.1, -1.58), pale, glow=0.3)
+    eyes(size=0.9)
+    smile(line='#3f6fae')
+
+
+def picture(name, path):
+    st.begin(96)
+    number = int(name) - 1 if name.isdigit() else None
+    if name == 'support':
+        support()
+        ground = 'night'
+    elif name == 'default':
+        unknown()
+        ground = 'sky'
+    elif number % 2 == 0:
+        skin, style, colour, cloth, ground, extras = PEOPLE[number // 2]
+        person(skin, style, colour, cloth, extras)
+    else:
+        fur, muzzle, ear, lining, ground, extras = ANIMALS[number // 2]
+        animal(fur, muzzle, ear, lining, extras)
+    tall = number is not None and (
+        ANIMALS[number // 2][2] in ('long', 'pointed', 'big') if number % 2 else PEOPLE[number // 2][1] == 'bun'
+    )
+    st.lights(center=(0, 0, -0.1), radius=1.3)
+    st.camera(pitch=3, yaw=-10, lens=100, look=(0, 0, 0.22 if tall else 0.06), scale=2.75 if tall else 2.45)
+    st.shoot(path, 512, post=st.stage(*GROUND[ground], star=0, glow=0.12), ss=1)
+
+
+if __name__ == '__main__':
+    a = sys.argv[sys.argv.index('--') + 1 :] if '--' in sys.argv else []
+    for name in a[1:] or [*map(str, range(1, 41)), 'support', 'default']:
+        picture(name, f'{a[0] if a else "out"}/face-{name}.png')

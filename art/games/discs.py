@@ -1,0 +1,237 @@
+"""Football discs: round pieces seen from above, whose faces look right at any turn.
+blender -b -P art/run.py -- games/discs.py OUT [kind ...]      shop pictures, 256 x 256"""
+
+import sys
+
+from studio import scene as st
+from mathutils import Matrix
+from studio.placing import group, place
+from studio.shapes import *
+
+
+def flat(colour, foot=None):
+    """Dull enough that the light from above does not grey the face."""
+    return st.toy(colour, foot or colour, rough=0.7, coat=0, glow=0.05)
+
+
+def relief(outline, colour, height=0, size=1, x=0, y=0, turn=0, edge=0.025):
+    points = [(px * size, py * size) for px, py in outline]
+    return place(mesh(prism(points, 0.1, edge), 'relief', n=120, mat=flat(colour)), x, y, height, (0, 0, turn))
+
+
+def ngon(n, radius, phase=0):
+    return [
+        (radius * math.cos(math.radians(phase + 360 * i / n)), radius * math.sin(math.radians(phase + 360 * i / n)))
+        for i in range(n)
+    ]
+
+
+def rosette(outer, inner):
+    def draw():
+        relief(star(8, 0.52, 0.39), outer)
+        relief(star(8, 0.28, 0.21), inner, 0.03)
+        place(mesh(ellipsoid(0.1, 0.1, 0.05), 'stud', n=40, mat=st.gold()), z=0.08)
+
+    return draw
+
+
+def five_star(colour, inner):
+    def draw():
+        relief(star(5, 0.6, 0.31), colour, edge=0.05)
+        relief(star(5, 0.33, 0.17), inner, 0.03)
+
+    return draw
+
+
+def pixel_galaxy():
+    """Two arms of square lights that wind out of a bright core."""
+    dot, colours = 0.088, [flat(c) for c in ('#fffbe0', '#ffc2f2', '#d07dff', '#7a8dff', '#4fd8ff')]
+    for cx in range(-7, 8):
+        for cy in range(-7, 8):
+            x, y = cx * dot, cy * dot
+            radius, angle = math.hypot(x, y), math.atan2(y, x)
+            if radius > 0.63:
+                continue
+            arm = math.cos(2 * (angle - 5.2 * radius**0.8))
+            if radius < 0.12 or arm > 0.35 + radius * 0.55:
+                place(
+                    rbox(dot * 0.9, dot * 0.9, 0.1, 0.014, mat=colours[min(4, int(radius * 8))]),
+                    x,
+                    y,
+                    0.02 - radius * 0.03,
+                )
+            elif (cx * 7 + cy * 13) % 11 == 0:
+                place(rbox(0.036, 0.036, 0.1, 0.008, mat=colours[0]), x, y, -0.01)
+
+
+def rook():
+    """A dark castle tower on the face, with a long shadow falling over the red."""
+    tower = [
+        (-0.36, -0.5),
+        (0.36, -0.5),
+        (0.36, -0.34),
+        (0.24, -0.26),
+        (0.2, 0.12),
+        (0.34, 0.2),
+        (0.34, 0.5),
+        (0.2, 0.5),
+        (0.2, 0.36),
+        (0.08, 0.36),
+        (0.08, 0.5),
+        (-0.08, 0.5),
+        (-0.08, 0.36),
+        (-0.2, 0.36),
+        (-0.2, 0.5),
+        (-0.34, 0.5),
+        (-0.34, 0.2),
+        (-0.2, 0.12),
+        (-0.24, -0.26),
+        (-0.36, -0.34),
+    ]
+    relief([(px + 0.07, py - 0.07) for px, py in tower], '#8f1433', -0.02)
+    relief(tower, '#2b2148', 0.03)
+
+
+def hexagons():
+    for i in range(7):
+        angle = math.radians(60 * i)
+        x, y = (0, 0) if i == 6 else (0.385 * math.cos(angle), 0.385 * math.sin(angle))
+        relief(ngon(6, 0.2, 30), '#9fe4ff' if i == 6 else '#2f9df5', x=x, y=y)
+        relief(ngon(6, 0.11, 30), '#2f9df5' if i == 6 else '#7fd0ff', 0.025, x=x, y=y)
+
+
+def capsule_emblem():
+    half = flat('#f4f9ff'), flat('#27b4f5', '#1d74e0')
+    for side, mat in zip((1, -1), half):
+        part = common(capsule((-0.3, 0, 0), (0.3, 0, 0), 0.24), plane((-side, 0, 0), -0.012), 0.02)
+        place(mesh(part.stretch(1, 1, 0.45), 'capsule', n=120, mat=mat), z=0.0, r=(0, 0, 35))
+
+
+def lines():
+    for i, colour in enumerate(('#bfeaff', '#49b6fa', '#f4fbff', '#49b6fa', '#bfeaff')):
+        x = (i - 2) * 0.235
+        length = 2 * math.sqrt(0.6**2 - x * x)
+        place(rbox(0.13, length, 0.1, 0.05, mat=flat(colour)), x, 0, 0.0, (0, 0, 0))
+
+
+def kitten():
+    """A cat's face drawn with glowing tubes."""
+    pink, cyan = st.toy('#ff5fd2', '#ff5fd2', emit=0.7), st.toy('#4ff2ff', '#4ff2ff', emit=0.7)
+    outline = [
+        (-0.42, 0.5),
+        (-0.18, 0.3),
+        (0.18, 0.3),
+        (0.42, 0.5),
+        (0.46, 0.0),
+        (0.3, -0.3),
+        (0, -0.4),
+        (-0.3, -0.3),
+        (-0.46, 0),
+    ]
+    points = fillet(outline, 0.12)
+    mesh(tube([(x, y, 0) for x, y in points + points[:1]], 0.036), 'face', n=190, mat=pink)
+    mesh(
+        tube([(x, 0.04 + 0.09 * math.sin((x + 0.1) / 0.2 * math.pi), 0) for x in np.linspace(-0.1, 0.1, 9)], 0.033)
+        .at(0.2, 0, 0)
+        .mirror(0),
+        'eyes',
+        n=110,
+        mat=cyan,
+    )
+    mesh(
+        melt(
+            capsule((-0.035, -0.08, 0), (0.035, -0.08, 0), 0.032),
+            tube([(0, -0.09, 0), (0, -0.15, 0), (0.09, -0.2, 0)], 0.022).mirror(0),
+            0.01,
+        ),
+        'nose',
+        n=80,
+        mat=cyan,
+    )
+    mesh(
+        melt(
+            capsule((0.36, -0.07, 0), (0.6, -0.02, 0), 0.018), capsule((0.35, -0.16, 0), (0.57, -0.2, 0), 0.018), 0.001
+        ).mirror(0),
+        'whiskers',
+        n=200,
+        mat=cyan,
+    )
+
+
+def eye():
+    for radius, colour, height in (
+        (0.62, '#fff4e2', 0),
+        (0.43, '#8a5230', 0.03),
+        (0.36, '#c98243', 0.05),
+        (0.2, '#2b1b2e', 0.07),
+    ):
+        relief(ngon(48, radius), colour, height)
+    for i in range(14):
+        angle = math.radians(i * 360 / 14)
+        place(
+            rbox(0.1, 0.026, 0.1, 0.01, mat=flat('#8a5230')),
+            0.28 * math.cos(angle),
+            0.28 * math.sin(angle),
+            0.057,
+            (0, 0, i * 360 / 14),
+        )
+    place(mesh(ellipsoid(0.07, 0.07, 0.03), 'light', n=30, mat=st.light('#ffffff', 1)), -0.1, 0.12, 0.13)
+
+
+DISCS = {  # rim, face, emblem, studs
+    'blue': (('#2f8df0', '#1746a8'), ('#3aa2fa', '#2478e0'), rosette('#ffffff', '#3aa2fa'), '#ffffff'),
+    'red': (('#f2505a', '#a81f4a'), ('#ff5f5f', '#e8384e'), rosette('#ffffff', '#ff5f5f'), '#ffffff'),
+    'default': (('#8fa6d8', '#4a5ba0'), ('#dfe8fb', '#b4c4ea'), rosette('#7d95d0', '#f4f7ff'), '#f4f7ff'),
+    'star-yellow': (('#7a52e0', '#40248c'), ('#9a6cf5', '#6a3fd0'), five_star('#ffc21f', '#fff0a8'), '#ffc21f'),
+    'pixel-galaxy': (('#4b3bb5', '#1f1758'), ('#2d2474', '#2d2474'), pixel_galaxy, '#ff9df0'),
+    'red-shadow-rook': (('#3a2c58', '#1d1534'), ('#f5485a', '#d42c4c'), rook, '#f5485a'),
+    'blue-hexagon': (('#1c67cf', '#123b8c'), ('#155bb8', '#155bb8'), hexagons, '#7fd0ff'),
+    'blue-capsule': (('#f2f6ff', '#a9b8e4'), ('#bfe6fb', '#8fcdf2'), capsule_emblem, '#3a9cf5'),
+    'blue-star': (('#1a57c4', '#11317e'), ('#2f86f0', '#1f62d0'), five_star('#d7f1ff', '#58b8ff'), '#d7f1ff'),
+    'blue-lines': (('#2b6be0', '#173c96'), ('#1c50ba', '#1c50ba'), lines, '#bfeaff'),
+    'neon-kitten': (('#3d2a80', '#1c1242'), ('#251a55', '#251a55'), kitten, '#ff5fd2'),
+    'brown-eye': (('#9a5c34', '#5c2f28'), ('#7a4630', '#7a4630'), eye, '#ffcf8a'),
+}
+
+
+def disc(kind):
+    """Radius .92, rim from z -.5 up to the face at z 0."""
+    rim, face, emblem, studs = DISCS[kind]
+    turn(
+        [(0, -0.5), (0.86, -0.5), (0.92, -0.4), (0.92, -0.08), (0.84, 0), (0.74, 0), (0.70, -0.07), (0, -0.07)],
+        [0, 0.05, 0.05, 0.06, 0.05, 0.03, 0.03, 0],
+        seg=160,
+        mat=st.toy(*rim, rough=0.28, coat=0.6),
+    )
+    turn([(0, -0.09), (0.70, -0.09), (0.66, -0.035), (0, -0.035)], [0, 0, 0.03, 0], seg=160, mat=flat(*face))
+    emblem()
+    place(mesh(ellipsoid(0.035, 0.035, 0.02).at(0.79, 0, 0).ring(16), 'studs', n=220, mat=flat(studs)))
+
+
+def sheared_disc(kind):
+    """Straight from above the rim would hide; shearing shows it below while the face stays a true circle."""
+    shear = Matrix(((1, 0, 0, 0), (0, 1, 0.42, 0), (0, 0, 1, 0), (0, 0, 0, 1)))
+    for part in group(disc, kind):
+        part.data.transform(part.matrix_world)
+        part.matrix_world = Matrix()
+        part.data.transform(shear)
+
+
+def light_from_above():
+    """No side may be brighter than the other: the game turns the face."""
+    st.lights(center=(0, 0, 0), radius=1, key=0.35, rim=0.1, fill=0.8, above=True)
+    st.area('top', (0, 0, 4), (0, 0, 0), 3.2, 120, '#fff6ea')
+
+
+def picture(kind, path, size=256):
+    st.begin(200)
+    sheared_disc(kind)
+    light_from_above()
+    st.camera(pitch=90, ortho=True, look=(0, -0.1, 0), scale=2.12)
+    st.shoot(path, size)
+
+
+if __name__ == '__main__':
+    out, *kinds = sys.argv[sys.argv.index('--') + 1 :]
+    for kind in kinds or [k for k in DISCS if k not in ('blue', 'red')]:
+        picture(kind, f'{out}/disc-{kind}.png')
