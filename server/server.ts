@@ -130,6 +130,7 @@ export async function startServer(
       door.close();
       context.alarms.close();
       await context.thinker.close();
+      context.uploads.close();
       await io.close();
       context.presence.close();
       await app.close();

@@ -1,5 +1,5 @@
 import { request } from 'node:http';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;
@@ -33,6 +33,9 @@ function send(method: string, path: string, headers: Record<string, string> = {}
 }
 
 const json = { 'Content-Type': 'application/json' };
+const form = { 'Content-Type': 'multipart/form-data; boundary=b' };
+const part = (name: string, text: string) =>
+  `--b\r\nContent-Disposition: form-data; name="${name}"\r\n\r\n${text}`;
 
 test.each([
   ['broken JSON', 'PATCH', '/api/auth/profile', json, '{"fullName":', 400],
@@ -47,12 +50,38 @@ test.each([
   ['a broken escape', 'GET', '/api/users/%E0%A4%A/profile', {}, '', 400],
   ['an id that climbs', 'GET', '/api/users/..%2f..%2fgames/profile', {}, '', 404],
   ['an id of the language', 'GET', '/api/users/__proto__/profile', {}, '', 404],
+  ['a form that breaks off', 'POST', '/api/uploads/avatar', form, part('file"; filename="a', 'abc'), 400],
+  ['a form without a form in it', 'POST', '/api/uploads/avatar', form, 'nonsense', 400],
+  [
+    'a form without a boundary',
+    'POST',
+    '/api/uploads/avatar',
+    { 'Content-Type': 'multipart/form-data' },
+    'x',
+    400,
+  ],
+  [
+    'texts beside a file',
+    'POST',
+    '/api/uploads/avatar',
+    form,
+    `${part('x', 'y'.repeat(900_000))}\r\n`.repeat(9),
+    413,
+  ],
+  ['an address that is none', 'GET', '/api/auth/me', { Host: '$`'.repeat(500) }, '', 400],
   ['an unknown call', 'GET', '/api/nothing', {}, '', 404],
 ])('%s is refused with a text', async (_name, method, path, headers, body, status) => {
   const answer = await send(method, path, headers, body);
   expect(answer.status).toBe(status);
   expect(JSON.parse(answer.text)).toEqual({ message: expect.any(String) });
   expect(answer.text).not.toMatch(/\bat \/|node_modules|Error:/);
+});
+
+test('refusing a broken form writes no complaint', async () => {
+  const complaint = vi.spyOn(console, 'error');
+  await send('POST', '/api/uploads/avatar', form, part('file"; filename="a', 'abc'));
+  expect(complaint).not.toHaveBeenCalled();
+  complaint.mockRestore();
 });
 
 test('an empty JSON body and the own page are fine', async () => {

@@ -26,6 +26,7 @@ export function refuseBadRequests(app: FastifyInstance, options: ServerOptions) 
   );
 
   app.addHook('onRequest', async (request) => {
+    requestOrigin(request);
     const { url: route = '' } = request.routeOptions;
     if (route.startsWith('/api/') && route !== '/api/health' && isForeign(request, options.page)) {
       throw new Refusal('Forbidden', 403);

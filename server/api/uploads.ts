@@ -1,4 +1,6 @@
-import { readFile } from 'node:fs/promises';
+import { createReadStream, createWriteStream } from 'node:fs';
+import { basename } from 'node:path';
+import { pipeline } from 'node:stream/promises';
 import type { FastifyRequest } from 'fastify';
 import sharp from 'sharp';
 import { z } from 'zod';
@@ -6,67 +8,68 @@ import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import type { UploadKind } from '../files/fileType.ts';
 import { requestOrigin, storeUploads } from '../files/origin.ts';
 import { Refusal } from '../refusal.ts';
+import type { Upload } from '../store/accounts.ts';
 import type { RouteFamily } from './api.ts';
 
 const mebibyte = 1024 * 1024;
-const largestSide = 2048;
 const mostPixels = 40_000_000;
 
-async function readFilePart(request: FastifyRequest, maxMebibytes: number): Promise<Buffer> {
+/** Passes the bytes on; a body that breaks off or makes no sense is the sender's fault, not the disk's. */
+async function* readBody(file: AsyncIterable<Buffer>) {
+  try {
+    yield* file;
+  } catch {
+    throw new Refusal('Invalid request');
+  }
+}
+
+/** Writes the request's one file to this path: many large files at once must not fill the memory. */
+async function receiveFile(request: FastifyRequest, maxMebibytes: number, path: string) {
   if (!request.isMultipart()) throw new Refusal('Invalid request');
-  const part = await request.file({ limits: { fileSize: maxMebibytes * mebibyte, files: 1 } });
+  const limits = { fields: 0, files: 1, parts: 1, fileSize: maxMebibytes * mebibyte };
+  const part = await request.file({ limits }).catch(({ statusCode = 400 }) => {
+    throw new Refusal('Invalid request', statusCode);
+  });
   if (part?.fieldname !== 'file') throw new Refusal('Invalid request');
-  return part.toBuffer();
+  await pipeline(part.file, readBody, createWriteStream(path));
+  if (part.file.truncated) throw new Refusal('Invalid request', 413);
 }
 
 /** None for a file that this library cannot read: the first bytes have the say there. */
-async function countPixels(bytes: Buffer): Promise<number> {
+async function countPixels(path: string): Promise<number> {
   try {
-    const { height = 0, width = 0 } = await sharp(bytes, { limitInputPixels: false }).metadata();
+    const { height = 0, width = 0 } = await sharp(path, { limitInputPixels: false }).metadata();
     return height * width;
   } catch {
     return 0;
   }
 }
 
-/** A small file can unfold to a picture that no phone has the memory for. */
-async function readPicture(request: FastifyRequest, maxMebibytes: number): Promise<Buffer> {
-  const bytes = await readFilePart(request, maxMebibytes);
-  if ((await countPixels(bytes)) > mostPixels) throw new Refusal('این تصویر بیش از اندازه بزرگ است.', 413);
-  return bytes;
-}
-
-const size = (smallest: number, largest: number, usual: number) =>
-  z.coerce
-    .number()
-    .catch(usual)
-    .transform((value) => Math.min(largest, Math.max(smallest, Math.round(value))));
-
-const thumbnail = z.object({
+const pictureSize = z.object({
   url: z.string(),
-  w: size(16, largestSide, 160),
-  h: size(16, largestSide, 160),
-  q: size(10, 90, 60),
+  w: z.coerce.number().catch(160),
+  h: z.coerce.number().catch(160),
 });
 
 export const uploads: RouteFamily = (api, { store, uploads }) => {
-  const chatUploads: [path: string, kind: UploadKind, maxMebibytes: number][] = [
-    ['/uploads/chat-image', 'image', 40],
-    ['/uploads/chat-video', 'video', 20],
-    ['/uploads/chat-voice', 'audio', 10],
+  const places: [path: string, kind: UploadKind, purpose: Upload['purpose'], maxMebibytes: number][] = [
+    ['/uploads/chat-image', 'image', 'chat', 40],
+    ['/uploads/chat-video', 'video', 'chat', 20],
+    ['/uploads/chat-voice', 'audio', 'chat', 10],
+    ['/uploads/avatar', 'image', 'avatar', 10],
   ];
-  for (const [path, kind, maxMebibytes] of chatUploads) {
-    api.user('POST', path, async ({ request, user }) => {
-      const read = kind === 'image' ? readPicture : readFilePart;
-      const bytes = await read(request, maxMebibytes);
-      return { success: true, url: await uploads.save(bytes, kind, 'chat', user.id) };
-    });
+  for (const [path, kind, purpose, maxMebibytes] of places) {
+    api.user('POST', path, ({ request, user }) =>
+      uploads.withDraft(async (draft) => {
+        await receiveFile(request, maxMebibytes, draft);
+        // A small file can unfold to a picture that no phone has the memory for.
+        if (kind === 'image' && (await countPixels(draft)) > mostPixels) {
+          throw new Refusal('این تصویر بیش از اندازه بزرگ است.', 413);
+        }
+        return { success: true, url: await uploads.keep(draft, kind, purpose, user.id) };
+      }),
+    );
   }
-
-  api.user('POST', '/uploads/avatar', async ({ request, user }) => {
-    const bytes = await readPicture(request, 10);
-    return { success: true, url: await uploads.save(bytes, 'image', 'avatar', user.id) };
-  });
 
   /** Takes the picture out of its owner's profile too: the client saves the shorter list only afterwards. */
   api.user('POST', '/uploads/avatar/delete', async ({ body, user }) => {
@@ -83,21 +86,17 @@ export const uploads: RouteFamily = (api, { store, uploads }) => {
     return {};
   });
 
+  /** A small copy, at least as large as asked for: the page that shows it does the rest. */
   api.anyone('GET', '/uploads/image', async ({ query, reply, request }) => {
-    const { h, q, url, w } = query(thumbnail);
+    const { h, url, w } = query(pictureSize);
     const upload = uploads.find(storeUploads(url, requestOrigin(request)));
     if (!upload?.mime.startsWith('image/')) throw new Refusal('این فایل وجود ندارد.', 404);
-    const tag = `"${upload.id.slice(-36)}-${w}-${h}-${q}"`;
+    const preview = await uploads.previewOf(upload, Math.max(w, h));
+    // Pictures that only some devices can read are shown by those as they are.
+    const path = preview ?? uploads.fileOf(upload);
+    const tag = `"${basename(path)}"`;
     reply.header('Access-Control-Allow-Origin', '*').header('Cache-Control', 'no-cache').header('ETag', tag);
     if (request.headers['if-none-match'] === tag) return reply.code(304).send();
-    const original = await readFile(uploads.fileOf(upload));
-    try {
-      const shape = { width: w, height: h, fit: 'inside', withoutEnlargement: true } as const;
-      const picture = await sharp(original).rotate().resize(shape).webp({ quality: q }).toBuffer();
-      return reply.type('image/webp').send(picture);
-    } catch {
-      // Pictures that only some devices can read are shown by those as they are.
-      return reply.type(upload.mime).send(original);
-    }
+    return reply.type(preview ? 'image/webp' : upload.mime).send(createReadStream(path));
   });
 };

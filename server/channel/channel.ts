@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
-import { showUploads, storeUploads } from '../files/origin.ts';
+import { requestOrigin, showUploads, storeUploads } from '../files/origin.ts';
 import { Refusal } from '../refusal.ts';
 import type { ChannelFamily, ChannelServer, ChannelSocket } from './connection.ts';
 
@@ -48,10 +48,13 @@ export function createMessenger(io: ChannelServer) {
   };
 }
 
+function originOf({ handshake: { headers, secure } }: ChannelSocket): string {
+  return requestOrigin({ host: headers.host ?? '', protocol: secure ? 'https' : 'http' });
+}
+
 /** Uploads are shown, and taken in, under the address that this client uses. */
 function translateUploads(socket: ChannelSocket) {
-  const { headers, secure } = socket.handshake;
-  const origin = `${secure ? 'https' : 'http'}://${headers.host}`;
+  const origin = originOf(socket);
   const { conn } = socket;
   const write = conn.write.bind(conn);
   conn.write = (data, options, done) => {
@@ -81,6 +84,7 @@ export function openChannel(context: ServerContext, families: ChannelFamily[]) {
 
   io.use(async (socket, next) => {
     try {
+      originOf(socket);
       const credentials = handshake.safeParse(socket.handshake.auth).data;
       socket.data = sessions.identityOf(await sessions.prove(credentials?.token, credentials?.proof));
       next();

@@ -36,8 +36,11 @@ const signatures: [RegExp, FileType][] = [
   [/^\xff[\xe2-\xef\xf2-\xf7\xfa-\xff]/, type('mp3', 'audio/mpeg', 'audio')],
 ];
 
+/** How much of a file's beginning tells its type. */
+export const signatureBytes = 80;
+
 /** What the bytes say, whatever the sender calls the file. */
 export function findFileType(bytes: Buffer): FileType | undefined {
-  const head = bytes.toString('latin1', 0, 80);
+  const head = bytes.toString('latin1', 0, signatureBytes);
   return signatures.find(([signature]) => signature.test(head))?.[1];
 }

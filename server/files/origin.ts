@@ -1,3 +1,5 @@
+import { Refusal } from '../refusal.ts';
+
 /**
  * The same server is reached under several addresses: localhost here, an address of the local network on a
  * phone. Records name uploaded files under one address that never changes, and each answer shows them
@@ -21,19 +23,24 @@ export const uploadsIn = (text: string): string[] =>
 
 /** For texts on their way out, also whole JSON texts. */
 export function showUploads(text: string, origin: string): string {
-  return text.includes(storedPrefix) ? text.replaceAll(storedPrefix, origin + uploadsPath) : text;
+  // A function, because "$" has a meaning in a replacement text.
+  return text.includes(storedPrefix) ? text.replaceAll(storedPrefix, () => origin + uploadsPath) : text;
 }
 
 /** For texts on their way in. */
 export function storeUploads(text: string, origin: string): string {
   if (!text.includes(uploadsPath)) return text;
-  const host = origin.replace(/^https?:/, '');
+  const address = origin.replace(/^https?:/, '');
   return text
-    .replaceAll(`http:${host}${uploadsPath}`, storedPrefix)
-    .replaceAll(`https:${host}${uploadsPath}`, storedPrefix);
+    .replaceAll(`http:${address}${uploadsPath}`, storedPrefix)
+    .replaceAll(`https:${address}${uploadsPath}`, storedPrefix);
 }
+
+/** A name or an address, and a port. */
+const host = /^[\w.:[\]-]{0,261}$/;
 
 /** The address under which this request reached the server, also through a development server's proxy. */
 export function requestOrigin(request: { host: string; protocol: string }): string {
+  if (!host.test(request.host)) throw new Refusal('Invalid request');
   return `${request.protocol}://${request.host}`;
 }

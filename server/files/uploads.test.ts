@@ -81,13 +81,21 @@ test('pictures are shown small, only those of this server', async () => {
   const { url } = (await upload('chat-image', picture)).body;
   const small = await fetch(shortAddress(url, '&w=90&h=90&q=60'));
   const { format, height, width } = await sharp(Buffer.from(await small.arrayBuffer())).metadata();
-  expect([small.headers.get('content-type'), format, width, height]).toEqual(['image/webp', 'webp', 90, 60]);
+  expect([small.headers.get('content-type'), format, width, height]).toEqual([
+    'image/webp',
+    'webp',
+    160,
+    107,
+  ]);
   const again = await fetch(shortAddress(url, '&w=90&h=90&q=60'), {
     headers: { 'If-None-Match': small.headers.get('etag') ?? '' },
   });
   expect(again.status).toBe(304);
   const clamped = await fetch(shortAddress(url, '&w=99999&h=abc&q=0'));
   expect(clamped.status).toBe(200);
+
+  const large = await fetch(shortAddress(url, '&w=720&h=720&q=80'));
+  expect((await sharp(Buffer.from(await large.arrayBuffer())).metadata()).width).toBe(300);
 
   const foreign = [
     'http://127.0.0.1:1/x.png',
@@ -96,6 +104,23 @@ test('pictures are shown small, only those of this server', async () => {
     '',
   ];
   for (const address of foreign) expect((await fetch(shortAddress(address))).status).toBe(404);
+});
+
+test('a picture is unfolded once, however many sizes are asked for; an unreadable one comes as it is', async () => {
+  const huge = await sharp({ create: { width: 6300, height: 6300, channels: 3, background: 'tomato' } })
+    .webp({ lossless: true })
+    .toBuffer();
+  const { url } = (await upload('chat-image', huge)).body;
+  const sizes = Array.from({ length: 30 }, (_, index) => `&w=${index * 70}&h=9&q=${index + 10}`);
+  const answers = await Promise.all(sizes.map((size) => fetch(shortAddress(url, size))));
+  expect(new Set(answers.map(({ headers }) => headers.get('etag'))).size).toBe(2);
+
+  const broken = Buffer.concat([picture.subarray(0, 20), Buffer.alloc(50)]);
+  const original = (await upload('chat-image', broken)).body.url;
+  for (const size of ['&w=90', '&w=700']) {
+    const answer = await fetch(shortAddress(original, size));
+    expect(Buffer.from(await answer.arrayBuffer())).toEqual(broken);
+  }
 });
 
 test("an avatar is its owner's: nobody else shows or deletes it, and deleted it is gone everywhere", async () => {

@@ -1,47 +1,94 @@
 import { randomBytes } from 'node:crypto';
-import { mkdir, rm, writeFile } from 'node:fs/promises';
+import { mkdirSync, rmSync } from 'node:fs';
+import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Refusal } from '../refusal.ts';
 import type { Upload } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
-import { findFileType, type UploadKind } from './fileType.ts';
+import { findFileType, signatureBytes, type UploadKind } from './fileType.ts';
 import { storedUploadUrl, uploadPathOf } from './origin.ts';
+import { createPreviews } from './previews.ts';
 
 const folders = { avatar: 'profile_upload', chat: 'chat_upload' };
+
+async function readBeginning(path: string): Promise<Buffer> {
+  const file = await open(path);
+  try {
+    const { buffer, bytesRead } = await file.read(Buffer.alloc(signatureBytes), 0, signatureBytes);
+    return buffer.subarray(0, bytesRead);
+  } finally {
+    await file.close();
+  }
+}
 
 /** The folder of the uploaded files and the records that say whose they are. */
 export function createUploads(store: Store, dataFolder: string, now: () => number) {
   const folder = join(dataFolder, 'uploads');
+  const drafts = join(dataFolder, 'drafts');
+  const previews = createPreviews(join(dataFolder, 'previews'));
   const fileOf = (upload: Upload) => join(folder, upload.id);
+  // What a killed server was still receiving.
+  rmSync(drafts, { recursive: true, force: true });
+  mkdirSync(drafts, { recursive: true });
 
   async function remove(upload: Upload) {
     store.uploads.delete(upload.id);
-    await rm(fileOf(upload), { force: true });
+    await Promise.all([rm(fileOf(upload), { force: true }), previews.remove(upload)]);
+  }
+
+  /** Hands `work` a path for a file that does not outlive it, unless it is kept. */
+  async function withDraft<T>(work: (path: string) => Promise<T>): Promise<T> {
+    const path = join(drafts, randomBytes(16).toString('hex'));
+    try {
+      return await work(path);
+    } finally {
+      await rm(path, { force: true });
+    }
+  }
+
+  /** Moves the draft to a name that nobody can guess and gives the address for records. */
+  async function keep(
+    draft: string,
+    kind: UploadKind,
+    purpose: Upload['purpose'],
+    ownerId: string,
+  ): Promise<string> {
+    const type = findFileType(await readBeginning(draft));
+    if (!type?.kinds.includes(kind)) throw new Refusal('این نوع فایل پشتیبانی نمی‌شود.');
+    const id = `${folders[purpose]}/${randomBytes(16).toString('hex')}.${type.extension}`;
+    const mime = kind === 'audio' ? type.mime.replace('video/', 'audio/') : type.mime;
+    const upload: Upload = { id, ownerId, purpose, mime, createdAt: new Date(now()).toISOString() };
+    await mkdir(dirname(fileOf(upload)), { recursive: true });
+    await rename(draft, fileOf(upload));
+    try {
+      store.uploads.put(upload);
+    } catch (error) {
+      await rm(fileOf(upload), { force: true });
+      throw error;
+    }
+    return storedUploadUrl(id);
   }
 
   return {
     folder,
-    /** Keeps the file under a name that nobody can guess and gives the address for records. */
-    async save(
-      bytes: Buffer,
-      kind: UploadKind,
-      purpose: Upload['purpose'],
-      ownerId: string,
-    ): Promise<string> {
-      const type = findFileType(bytes);
-      if (!type?.kinds.includes(kind)) throw new Refusal('این نوع فایل پشتیبانی نمی‌شود.');
-      const id = `${folders[purpose]}/${randomBytes(16).toString('hex')}.${type.extension}`;
-      const mime = kind === 'audio' ? type.mime.replace('video/', 'audio/') : type.mime;
-      const upload: Upload = { id, ownerId, purpose, mime, createdAt: new Date(now()).toISOString() };
-      await mkdir(dirname(fileOf(upload)), { recursive: true });
-      await writeFile(fileOf(upload), bytes);
-      store.uploads.put(upload);
-      return storedUploadUrl(id);
-    },
+    withDraft,
+    keep,
+    save: (bytes: Buffer, kind: UploadKind, purpose: Upload['purpose'], ownerId: string): Promise<string> =>
+      withDraft(async (draft) => {
+        await writeFile(draft, bytes);
+        return keep(draft, kind, purpose, ownerId);
+      }),
     /** The upload that this address in a record names; texts never become paths. */
     find: (storedUrl: string) => store.uploads.get(uploadPathOf(storedUrl) ?? ''),
     fileOf,
+    /** The path of a small copy at least this wide and high, where there is one; null for an unreadable picture. */
+    async previewOf(upload: Readonly<Upload>, side: number): Promise<string | null> {
+      const path = await previews.find(upload, fileOf(upload), side);
+      if (!store.uploads.get(upload.id)) await previews.remove(upload);
+      return path;
+    },
     remove,
+    close: previews.close,
   };
 }
 

@@ -1,0 +1,111 @@
+import { type ChildProcess, fork } from 'node:child_process';
+import { existsSync, mkdirSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
+import { setPriority } from 'node:os';
+import { basename, join } from 'node:path';
+import type { Upload } from '../store/accounts.ts';
+import type { PreviewOrder, PreviewOutcome } from './previewProcess.ts';
+
+/** What the client shows: faces in lists, and pictures in a chat. */
+const formats = [
+  { side: 160, quality: 70 },
+  { side: 720, quality: 80 },
+] as const;
+const patienceMs = 20_000;
+const lowPriority = 10;
+
+const typeScript = new URL('../runTypeScript.mjs', import.meta.url).href;
+
+function startProcess(): ChildProcess {
+  const child = fork(new URL('previewProcess.ts', import.meta.url), { execArgv: ['--import', typeScript] });
+  if (child.pid) setPriority(child.pid, lowPriority);
+  return child;
+}
+
+/**
+ * Small copies of uploaded pictures, made once, when somebody first asks. A picture of a few bytes can take
+ * seconds and gigabytes to unfold, so that happens in a process of its own, one picture after another.
+ */
+export function createPreviews(folder: string) {
+  mkdirSync(folder, { recursive: true });
+  let child: ChildProcess | null = null;
+  let isClosed = false;
+  let isWorking = false;
+  /** By owner: whoever has many pictures waits for himself, not the others for him. */
+  const waiting = new Map<string, (() => Promise<void>)[]>();
+  const pending = new Map<string, Promise<void>>();
+  const unreadable = new Set<string>();
+
+  const pathOf = ({ id }: Upload, side: number) => join(folder, `${basename(id)}-${side}.webp`);
+
+  function draw(order: PreviewOrder): Promise<PreviewOutcome> {
+    child ??= startProcess();
+    const painter = child;
+    return new Promise((resolve) => {
+      const timer = setTimeout(() => painter.kill('SIGKILL'), patienceMs);
+      function finish(outcome: PreviewOutcome) {
+        clearTimeout(timer);
+        painter.off('message', finish).off('exit', giveUp).off('error', giveUp);
+        resolve(outcome);
+      }
+      function giveUp() {
+        child = null;
+        finish('unreadable');
+      }
+      painter.on('message', finish).on('exit', giveUp).on('error', giveUp);
+      painter.send(order);
+    });
+  }
+
+  async function workOff() {
+    if (isWorking) return;
+    isWorking = true;
+    for (let next = waiting.entries().next(); !next.done && !isClosed; next = waiting.entries().next()) {
+      const [ownerId, jobs] = next.value;
+      const job = jobs.shift();
+      // To the end of the line.
+      waiting.delete(ownerId);
+      if (jobs.length > 0) waiting.set(ownerId, jobs);
+      await job?.();
+    }
+    isWorking = false;
+  }
+
+  function make(upload: Readonly<Upload>, original: string): Promise<void> {
+    return new Promise((resolve) => {
+      const job = async () => {
+        const targets = formats.map((format) => ({ ...format, path: pathOf(upload, format.side) }));
+        const outcome = await draw({ original, targets });
+        if (outcome === 'unreadable') unreadable.add(upload.id);
+        pending.delete(upload.id);
+        resolve();
+      };
+      const jobs = waiting.get(upload.ownerId);
+      if (jobs) jobs.push(job);
+      else waiting.set(upload.ownerId, [job]);
+      void workOff();
+    });
+  }
+
+  return {
+    /** The smallest copy that fills this side, or the largest there is. */
+    async find(upload: Readonly<Upload>, original: string, side: number): Promise<string | null> {
+      const format = formats.find((candidate) => candidate.side >= side) ?? formats[1];
+      const path = pathOf(upload, format.side);
+      if (existsSync(path)) return path;
+      if (unreadable.has(upload.id)) return null;
+      const making = pending.get(upload.id) ?? make(upload, original);
+      pending.set(upload.id, making);
+      await making;
+      return existsSync(path) ? path : null;
+    },
+    async remove(upload: Upload) {
+      unreadable.delete(upload.id);
+      await Promise.all(formats.map(({ side }) => rm(pathOf(upload, side), { force: true })));
+    },
+    close() {
+      isClosed = true;
+      child?.kill();
+    },
+  };
+}
