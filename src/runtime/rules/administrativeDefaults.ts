@@ -35,9 +35,20 @@ export const aiReplySystemPrompt = [
   'سوال و تعارف اضافه نپرس.',
 ].join(' ');
 
+declare global {
+  interface ImportMetaEnv {
+    /** Origin of the service that writes the bots' replies. */
+    readonly VITE_AI_GATEWAY?: string;
+  }
+}
+
+/** The server, which no build prepares, reads the same setting from its environment. */
+const environment: ImportMetaEnv | undefined = import.meta.env ?? globalThis.process?.env;
+const aiGateway = environment?.VITE_AI_GATEWAY?.trim().replace(/\/$/, '') || 'https://ai-gateway.example';
+
 export const aiReplyDefaults: AiChatSettings = {
   enabled: true,
-  baseUrl: 'https://ai-gateway.example/v1',
+  baseUrl: `${aiGateway}/v1`,
   apiKey: '',
   model: 'deepseek-v4-flash',
   systemPrompt: aiReplySystemPrompt,
