@@ -3,6 +3,7 @@ import { preloadMediaUrls } from '#core/preloadMedia.ts';
 import { gameMediaFiles } from '#runtime/media/gameMediaFiles.generated.ts';
 import { gameMediaUrl, isGameMediaSource } from '#runtime/media/gameMediaUrl.ts';
 import { isSoundAssetUrl } from '#runtime/media/soundSource.ts';
+import { defaultSkinModelUrl } from '#runtime/rig/skinModels.ts';
 
 /** What a game draws and plays. */
 export interface GameMedia {
@@ -15,11 +16,6 @@ export interface GameMedia {
 }
 
 export const boardGameBackdropUrl = gameMediaUrl('src/features/game/board-game/download/forest-board.jpg');
-
-/** The body that all 3D characters share; skins borrow its movements. */
-export const defaultCharacterModelUrl = gameMediaUrl(
-  'src/features/game/table-arena/download/3d-models/player.glb',
-);
 
 /** The media in the `download` folder of a game. */
 function listFolder(folder: string): string[] {
@@ -48,7 +44,7 @@ export const boardGameMedia = (folder: string): GameMedia => ({
 /** Players are the shared character; `folders` hold the rest. */
 export const characterGameMedia = (...folders: string[]): GameMedia => ({
   bundles: ['game:shared_character', ...folders.map(bundleOf)],
-  urls: [defaultCharacterModelUrl, ...folders.flatMap(listFolder)],
+  urls: [defaultSkinModelUrl, ...folders.flatMap(listFolder)],
   preload: preloadMediaUrls,
 });
 

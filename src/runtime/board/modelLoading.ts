@@ -7,6 +7,8 @@ import {
   type GLTFLoaderPlugin,
   type GLTFParser,
 } from 'three/addons/loaders/GLTFLoader.js';
+import { applyMaterialPatches } from '#runtime/materials/applyMaterialPatches.ts';
+import { mergeGalaxySkin } from '#runtime/materials/galaxySkin.ts';
 import { fetchMediaBytes } from '#runtime/media/assetManager.ts';
 import { isIos } from '#runtime/media/platform.ts';
 
@@ -35,7 +37,10 @@ export class MediaGltfLoader extends Loader<GLTF> {
       const parser = new GLTFLoader(this.manager);
       parser.setDRACOLoader(dracoLoader);
       if (isIos()) parser.register(usePlainTextures);
-      onLoad(await parser.parseAsync(bytes.buffer, ''));
+      const gltf = await parser.parseAsync(bytes.buffer, '');
+      mergeGalaxySkin(gltf.scene);
+      applyMaterialPatches(gltf.scene);
+      onLoad(gltf);
     } catch (error) {
       onError?.(error);
       // Failures are kept like models: without this, the next match would fail at once.

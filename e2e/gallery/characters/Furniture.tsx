@@ -1,0 +1,17 @@
+const wood = '#7a4a32';
+
+/** Stands for the table and the high chair of the seated games, in their sizes; the table's centre is the origin. */
+export function Furniture({ surfaceHeight }: { surfaceHeight: number }) {
+  return (
+    <>
+      <mesh position-y={surfaceHeight - 0.04} castShadow receiveShadow>
+        <cylinderGeometry args={[0.9, 0.9, 0.08, 48]} />
+        <meshStandardMaterial color={wood} roughness={0.7} />
+      </mesh>
+      <mesh position-y={surfaceHeight / 2 - 0.04} castShadow>
+        <cylinderGeometry args={[0.12, 0.3, surfaceHeight - 0.08, 24]} />
+        <meshStandardMaterial color={wood} roughness={0.7} />
+      </mesh>
+    </>
+  );
+}

@@ -1,0 +1,71 @@
+/**
+ * Contact sheets of clips: four moments of each, drawn by the game's own code.
+ *
+ *   npx tsx scripts/media/pack.ts      after a model has changed
+ *   npx tsx e2e/gallery/characters/sheet.ts /tmp/sheets camera=front clip=Idle,Shoot skin=player,fireman
+ *
+ * Each picture has a row for every skin; without a list of clips or skins all of them are drawn. Further
+ * parameters are those of the page: quality, patch, camera.
+ */
+import { mkdir } from 'node:fs/promises';
+import { join } from 'node:path';
+import sharp, { type OverlayOptions } from 'sharp';
+import { GalleryServer } from '../../galleryServer.ts';
+import { launchBrowser, openPhone } from '../../kit.ts';
+import { choices } from './view.ts';
+
+const [folder = '/tmp/sheets', ...settings] = process.argv.slice(2);
+const wanted = new URLSearchParams(settings.join('&'));
+const listOf = (name: 'clip' | 'skin') => wanted.get(name)?.split(',') ?? choices[name];
+const moments = [0, 0.3, 0.6, 1];
+const [width, height] = [300, 330];
+
+await mkdir(folder, { recursive: true });
+const gallery = await GalleryServer.start(`sheet-${process.pid}`);
+const browser = await launchBrowser();
+const address = gallery.addressOf('characters', `?${wanted}`);
+const phone = await openPhone(browser, address, {
+  viewport: { width, height: height + 100 },
+  deviceScaleFactor: 1,
+  isMobile: false,
+});
+const canvas = phone.page.locator('canvas');
+
+async function photograph(query: string): Promise<Buffer> {
+  await phone.page.evaluate((next) => {
+    history.replaceState(null, '', `${next}${location.hash}`);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, query);
+  await phone.page.locator(`canvas[data-shown="${query}"]`).waitFor({ timeout: 120_000 });
+  const url = await canvas.evaluate((element) =>
+    element instanceof HTMLCanvasElement ? element.toDataURL() : '',
+  );
+  return sharp(Buffer.from(url.split(',')[1] ?? '', 'base64'))
+    .resize(width, height, { fit: 'cover' })
+    .toBuffer();
+}
+
+for (const clip of listOf('clip')) {
+  const pictures: OverlayOptions[] = [];
+  for (const [row, skin] of listOf('skin').entries()) {
+    for (const [column, moment] of moments.entries()) {
+      const query = new URLSearchParams(wanted);
+      for (const [name, value] of Object.entries({ clip, skin, moment })) query.set(name, String(value));
+      pictures.push({ input: await photograph(`?${query}`), left: column * width, top: row * height });
+    }
+  }
+  const sheet = {
+    width: moments.length * width,
+    height: listOf('skin').length * height,
+    channels: 3 as const,
+  };
+  const file = join(folder, `${clip}-${wanted.get('camera') ?? 'front'}.png`);
+  await sharp({ create: { ...sheet, background: 'white' } })
+    .composite(pictures)
+    .png({ palette: true })
+    .toFile(file);
+  console.log(file);
+}
+await phone.close();
+await browser.close();
+await gallery.close();

@@ -1,0 +1,94 @@
+import { useSyncExternalStore } from 'react';
+import type { GraphicsQuality } from '#core/settings/graphics.ts';
+import { tableArenaSkinIds } from '#runtime/rules/characterSkins.ts';
+
+export const cameras = ['front', 'side', 'back', 'table', 'own'] as const;
+export const qualities: readonly GraphicsQuality[] = ['high', 'medium', 'optimized'];
+export const patches = [
+  'own',
+  'none',
+  'camera-facing',
+  'wave',
+  'zoom-in',
+  'zoom-out',
+  'zoom-in-out',
+  'pan-horizontal',
+  'pan-vertical',
+] as const;
+
+/** What the page shows; each is a parameter of the address, so that a script can take contact sheets. */
+export const choices = {
+  skin: ['player', ...tableArenaSkinIds],
+  clip: [
+    'Idle',
+    'IdleGun',
+    'Shoot',
+    'ShootLeft',
+    'ShootRight',
+    'ShootSelf',
+    'Die',
+    'PickUpGun',
+    'PutDownGun',
+    'PeekShell',
+    'ArenaStand',
+    'ArenaWalk',
+    'ArenaFall',
+    'IdleBomb',
+    'HoldBomb',
+    'ReceiveBomb',
+    'ThrowBomb',
+    'DieBomb',
+    'ShopPreview',
+    'reset',
+  ],
+  camera: cameras,
+  patch: patches,
+  quality: qualities,
+} as const;
+
+export type Choice = keyof typeof choices;
+
+export interface CharacterView {
+  skin: string;
+  clip: string;
+  camera: (typeof cameras)[number];
+  patch: (typeof patches)[number];
+  quality: GraphicsQuality;
+  /** Part of the clip, 0 to 1; null: it plays. */
+  moment: number | null;
+}
+
+function choose<Name extends string>(names: readonly Name[], wanted: string | null): Name {
+  const found = names.find((name) => name.toLowerCase() === wanted?.toLowerCase()) ?? names[0];
+  if (!found) throw new Error('There is nothing to choose from');
+  return found;
+}
+
+export function readView(query: string): CharacterView {
+  const parameters = new URLSearchParams(query);
+  const moment = parameters.get('moment');
+  return {
+    skin: choose(choices.skin, parameters.get('skin')),
+    clip: choose(choices.clip, parameters.get('clip')),
+    camera: choose(cameras, parameters.get('camera')),
+    patch: choose(patches, parameters.get('patch')),
+    quality: choose(qualities, parameters.get('quality')),
+    moment: moment ? Number(moment) : null,
+  };
+}
+
+/** Changes one parameter of the address; null removes it. */
+export function changeView(name: string, value: string | null) {
+  const parameters = new URLSearchParams(location.search);
+  if (value === null) parameters.delete(name);
+  else parameters.set(name, value);
+  history.replaceState(null, '', `?${parameters}${location.hash}`);
+  dispatchEvent(new PopStateEvent('popstate'));
+}
+
+function subscribe(onChange: () => void) {
+  addEventListener('popstate', onChange);
+  return () => removeEventListener('popstate', onChange);
+}
+
+export const useQuery = () => useSyncExternalStore(subscribe, () => location.search);

@@ -1,0 +1,47 @@
+import type { Bone, BufferGeometry, Object3D, Skeleton } from 'three';
+import { listBones, listSkinnedMeshes } from './cloneModel.ts';
+
+const upperArmName = /(^|_)[lr]_upperarm$/i;
+
+/** For each vertex: at least half of what moves it are arm bones. */
+function findArmVertices(geometry: BufferGeometry, { bones }: Skeleton, armBones: Set<Bone>): boolean[] {
+  const indices = geometry.getAttribute('skinIndex');
+  const weights = geometry.getAttribute('skinWeight');
+  return Array.from({ length: indices.count }, (_, vertex) => {
+    let share = 0;
+    for (let place = 0; place < 4; place += 1) {
+      const bone = bones[indices.getComponent(vertex, place)];
+      if (bone && armBones.has(bone)) share += weights.getComponent(vertex, place);
+    }
+    return share >= 0.5;
+  });
+}
+
+/** Hides all but the arms, for the view out of one's own head; the answer shows everything again. */
+export function keepArmsOnly(character: Object3D): () => void {
+  const armBones = new Set(
+    listBones(character)
+      .filter(({ name }) => upperArmName.test(name))
+      .flatMap(listBones),
+  );
+  const undos = listSkinnedMeshes(character).map((mesh) => {
+    const whole = mesh.geometry;
+    const isArm = findArmVertices(whole, mesh.skeleton, armBones);
+    const corners = whole.index ? Array.from(whole.index.array) : Array.from(isArm.keys());
+    const kept = corners.filter((_, place) => {
+      const first = place - (place % 3);
+      return [0, 1, 2].every((corner) => isArm[corners[first + corner] ?? -1]);
+    });
+    if (kept.length === corners.length) return () => {};
+    const arms = whole.clone();
+    arms.setIndex(kept);
+    mesh.geometry = arms;
+    return () => {
+      mesh.geometry = whole;
+      arms.dispose();
+    };
+  });
+  return () => {
+    for (const undo of undos) undo();
+  };
+}

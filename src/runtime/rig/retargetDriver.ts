@@ -1,0 +1,196 @@
+import { AnimationMixer, type Bone, Matrix4, type Object3D, Quaternion, Vector3 } from 'three';
+import { retargetBoneChain } from './boneNames.ts';
+
+/** Where a bone of the skin stands before anything moves it. */
+export interface BoneRest {
+  worldPosition: Vector3;
+  worldQuaternion: Quaternion;
+  position: Vector3;
+  quaternion: Quaternion;
+}
+
+export interface RetargetDriver {
+  /** Plays clips on the source. */
+  mixer: AnimationMixer;
+  /** Moves the source by a time step in seconds, and the target after it. */
+  update: (seconds: number) => void;
+}
+
+interface BonePair {
+  source: Bone;
+  sourceRestInverse: Quaternion;
+  /** How the target bone stands when the source is at rest. */
+  restQuaternion: Quaternion;
+}
+
+interface ThighPair {
+  source: Bone;
+  target: Bone;
+  sourceRest: Vector3;
+  targetRest: Vector3;
+  ratio: number;
+}
+
+const up = new Vector3(0, 1, 0);
+
+const worldPositionOf = (bone: Object3D) => new Vector3().setFromMatrixPosition(bone.matrixWorld);
+
+/** Radians around the vertical axis that the line from the right to the left side stands for; null: no line. */
+function facingOf(left: Vector3 | undefined, right: Vector3 | undefined): number | null {
+  if (!left || !right) return null;
+  const x = right.x - left.x;
+  const z = right.z - left.z;
+  return x * x + z * z > 1e-10 ? Math.atan2(x, z) : null;
+}
+
+/** Bones by name; the first one of a name counts. */
+function indexBones(bones: readonly Bone[], nameOf: (name: string) => string): Map<string, Bone> {
+  const index = new Map<string, Bone>();
+  for (const bone of bones) {
+    const name = nameOf(bone.name);
+    if (!index.has(name)) index.set(name, bone);
+  }
+  return index;
+}
+
+/** Makes the target's bones follow the source's, whatever way each skeleton's bones are turned. */
+export function createRetargetDriver(
+  sourceRoot: Object3D,
+  sourceBones: readonly Bone[],
+  targetBones: readonly Bone[],
+  rests: ReadonlyMap<Bone, BoneRest>,
+  nameOf: (name: string) => string,
+): RetargetDriver | null {
+  const sources = indexBones(sourceBones, nameOf);
+  const targets = indexBones(targetBones, nameOf);
+  const sourcePelvis = sources.get('pelvis');
+  const targetPelvis = targets.get('pelvis');
+  if (!sourcePelvis || !targetPelvis) return null;
+  sourceRoot.updateWorldMatrix(true, true);
+
+  const sourcePlace = (name: string) => {
+    const bone = sources.get(name);
+    return bone && worldPositionOf(bone);
+  };
+  const targetPlace = (name: string) => {
+    const bone = targets.get(name);
+    return bone && rests.get(bone)?.worldPosition;
+  };
+  const facingBy = (place: typeof sourcePlace) =>
+    facingOf(place('l thigh') ?? place('l upperarm'), place('r thigh') ?? place('r upperarm'));
+  const sourceFacing = facingBy(sourcePlace);
+  const targetFacing = facingBy(targetPlace);
+  const yaw = sourceFacing === null || targetFacing === null ? 0 : targetFacing - sourceFacing;
+  const turn = new Quaternion().setFromAxisAngle(up, yaw);
+  const turnBack = turn.clone().invert();
+
+  const pairs = new Map<Bone, BonePair>();
+  for (const [name, target] of targets) {
+    const source = sources.get(name);
+    const rest = rests.get(target);
+    if (!source || !rest) continue;
+    const restQuaternion = rest.worldQuaternion.clone();
+    const childName = retargetBoneChain[name];
+    const sourceChild = childName && sources.get(childName);
+    const targetChild = childName && targets.get(childName);
+    if (sourceChild && targetChild && sourceChild.parent === source && targetChild.parent === target) {
+      const childRest = rests.get(targetChild);
+      const along = childRest?.worldPosition.clone().sub(rest.worldPosition);
+      const wanted = worldPositionOf(sourceChild).sub(worldPositionOf(source)).applyQuaternion(turn);
+      if (along && along.lengthSq() > 1e-10 && wanted.lengthSq() > 1e-10) {
+        restQuaternion.premultiply(
+          new Quaternion().setFromUnitVectors(along.normalize(), wanted.normalize()),
+        );
+      }
+    }
+    const sourceRestInverse = source.getWorldQuaternion(new Quaternion()).invert();
+    pairs.set(target, { source, sourceRestInverse, restQuaternion });
+  }
+  if (pairs.size < 4) return null;
+
+  const sourcePelvisRest = worldPositionOf(sourcePelvis);
+  const targetPelvisRest = rests.get(targetPelvis)?.worldPosition ?? worldPositionOf(targetPelvis);
+  const sourceHeight = sourcePlace('head')?.distanceTo(sourcePelvisRest) ?? 0;
+  const targetHeight = targetPlace('head')?.distanceTo(targetPelvisRest) ?? 0;
+  const scale = sourceHeight > 1e-6 ? targetHeight / sourceHeight : 0;
+
+  const thighs: ThighPair[] = [];
+  for (const name of ['l thigh', 'r thigh']) {
+    const source = sources.get(name);
+    const target = targets.get(name);
+    const rest = target && rests.get(target);
+    if (!source || !target?.parent || !rest || source.parent !== sourcePelvis) continue;
+    const sourceDistance = worldPositionOf(source).distanceTo(sourcePelvisRest);
+    if (sourceDistance < 1e-6) continue;
+    thighs.push({
+      source,
+      target,
+      sourceRest: source.position.clone(),
+      targetRest: rest.position.clone(),
+      ratio: rest.worldPosition.distanceTo(targetPelvisRest) / sourceDistance,
+    });
+  }
+
+  const mixer = new AnimationMixer(sourceRoot);
+  const parentQuaternion = new Quaternion();
+  const place = new Vector3();
+  const unused = new Vector3();
+  const inverse = new Matrix4();
+
+  /** Parents come before their children, so each bone's world transform is settled once. */
+  function placeBones() {
+    for (const target of targetBones) {
+      const { parent } = target;
+      if (parent && !('isBone' in parent)) parent.updateWorldMatrix(true, false);
+      if (parent && target === targetPelvis) {
+        place.setFromMatrixPosition(sourcePelvis!.matrixWorld).sub(sourcePelvisRest);
+        place.applyQuaternion(turn).multiplyScalar(scale).add(targetPelvisRest);
+        target.position.copy(place).applyMatrix4(inverse.copy(parent.matrixWorld).invert());
+      }
+      const pair = pairs.get(target);
+      if (pair) {
+        pair.source.matrixWorld.decompose(unused, target.quaternion, unused);
+        target.quaternion
+          .multiply(pair.sourceRestInverse)
+          .premultiply(turn)
+          .multiply(turnBack)
+          .multiply(pair.restQuaternion)
+          .normalize();
+        if (parent) {
+          parent.matrixWorld.decompose(unused, parentQuaternion, unused);
+          target.quaternion.premultiply(parentQuaternion.invert());
+        }
+      }
+      target.updateWorldMatrix(false, false);
+    }
+  }
+
+  function placeThighs() {
+    for (const { source, target, sourceRest, targetRest, ratio } of thighs) {
+      place.copy(source.position).sub(sourceRest);
+      turnByMatrix(place, sourcePelvis!.matrixWorld).applyQuaternion(turn).multiplyScalar(ratio);
+      turnByMatrix(place, inverse.copy(target.parent!.matrixWorld).invert());
+      target.position.copy(targetRest).add(place);
+    }
+  }
+
+  return {
+    mixer,
+    update(seconds) {
+      mixer.update(seconds);
+      sourceRoot.updateMatrixWorld();
+      placeBones();
+      placeThighs();
+    },
+  };
+}
+
+/** Turns and scales, without moving. */
+function turnByMatrix(vector: Vector3, { elements: m }: Matrix4): Vector3 {
+  const { x, y, z } = vector;
+  return vector.set(
+    m[0]! * x + m[4]! * y + m[8]! * z,
+    m[1]! * x + m[5]! * y + m[9]! * z,
+    m[2]! * x + m[6]! * y + m[10]! * z,
+  );
+}

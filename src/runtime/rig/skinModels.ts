@@ -1,0 +1,25 @@
+import { gameMediaFiles } from '#runtime/media/gameMediaFiles.generated.ts';
+import { type GameMediaSource, gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { tableArenaSkinIds } from '#runtime/rules/characterSkins.ts';
+
+const modelFolder = 'src/features/game/table-arena/download/3d-models';
+
+/** The body that all 3D characters share; skins borrow its movements. */
+export const defaultSkinModelUrl = gameMediaUrl(`${modelFolder}/player.glb`);
+
+const isGameMedia = (source: string): source is GameMediaSource => source in gameMediaFiles;
+
+/** Skin id to the asset key of its model, in the shop's order. */
+export const tableArenaSkinModels: ReadonlyMap<string, string> = new Map(
+  tableArenaSkinIds.map((id) => {
+    const source = `${modelFolder}/skins/${id}_rigged.glb`;
+    if (!isGameMedia(source)) throw new Error(`The skin ${id} has no model`);
+    return [id, gameMediaUrl(source)];
+  }),
+);
+
+export const allSkinModelUrls = (): string[] => [...tableArenaSkinModels.values()];
+
+/** The default body for anyone without a known skin. */
+export const skinModelUrl = (skinId: string | null | undefined): string =>
+  tableArenaSkinModels.get(skinId ?? '') ?? defaultSkinModelUrl;
