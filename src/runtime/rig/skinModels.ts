@@ -11,10 +11,9 @@ const isGameMedia = (source: string): source is GameMediaSource => source in gam
 
 /** Skin id to the asset key of its model, in the shop's order. */
 export const tableArenaSkinModels: ReadonlyMap<string, string> = new Map(
-  tableArenaSkinIds.map((id) => {
+  tableArenaSkinIds.flatMap((id) => {
     const source = `${modelFolder}/skins/${id}_rigged.glb`;
-    if (!isGameMedia(source)) throw new Error(`The skin ${id} has no model`);
-    return [id, gameMediaUrl(source)];
+    return isGameMedia(source) ? [[id, gameMediaUrl(source)]] : [];
   }),
 );
 
