@@ -1,5 +1,4 @@
-import { gameMediaFiles } from '#runtime/media/gameMediaFiles.generated.ts';
-import { type GameMediaSource, gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { gameMediaUrl, isGameMediaSource } from '#runtime/media/gameMediaUrl.ts';
 import { tableArenaSkinIds } from '#runtime/rules/characterSkins.ts';
 
 const modelFolder = 'src/features/game/table-arena/download/3d-models';
@@ -7,13 +6,11 @@ const modelFolder = 'src/features/game/table-arena/download/3d-models';
 /** The body that all 3D characters share; skins borrow its movements. */
 export const defaultSkinModelUrl = gameMediaUrl(`${modelFolder}/player.glb`);
 
-const isGameMedia = (source: string): source is GameMediaSource => source in gameMediaFiles;
-
 /** Skin id to the asset key of its model, in the shop's order. */
 export const tableArenaSkinModels: ReadonlyMap<string, string> = new Map(
   tableArenaSkinIds.flatMap((id) => {
     const source = `${modelFolder}/skins/${id}_rigged.glb`;
-    return isGameMedia(source) ? [[id, gameMediaUrl(source)]] : [];
+    return isGameMediaSource(source) ? [[id, gameMediaUrl(source)]] : [];
   }),
 );
 
