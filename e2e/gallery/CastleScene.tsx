@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { CastleView } from '#cosmetics/CastleView.tsx';
-import { LevelBadge } from '#cosmetics/LevelBadge.tsx';
-import { UserAvatar, type UserAvatarProps } from '#cosmetics/UserAvatar.tsx';
+import { UserAvatar, type UserAvatarProps } from '#people/avatar/UserAvatar.tsx';
+import { LevelBadge } from '#people/LevelBadge.tsx';
 import { frameWearers, friend } from './people.ts';
 
 const sizes: NonNullable<UserAvatarProps['size']>[] = ['sm', 'md', 'lg', 'xl'];

@@ -1,9 +1,9 @@
 import { useLocation } from 'react-router';
-import { AppHeader } from '#cosmetics/AppHeader.tsx';
 import { CastleView } from '#cosmetics/CastleView.tsx';
+import { AppHeader } from '#shell/frame/AppHeader.tsx';
+import { BottomNav } from '#shell/frame/BottomNav.tsx';
 import { AppBackground } from '#ui/frame/AppBackground.tsx';
 import { BackgroundPortal } from '#ui/frame/BackgroundPortal.tsx';
-import { BottomNav } from '#ui/frame/BottomNav.tsx';
 
 export function FrameScene() {
   const { pathname } = useLocation();

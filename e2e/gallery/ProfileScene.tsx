@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { PlayerProfileSheet } from '#cosmetics/profile/PlayerProfileSheet.tsx';
+import { PlayerProfileSheet } from '#people/profile/PlayerProfileSheet.tsx';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { friend, viewer } from './people.ts';
 

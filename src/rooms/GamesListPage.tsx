@@ -4,7 +4,7 @@ import { useStore } from 'zustand';
 import { useNeedsAppTutorial, useTutorialTarget } from '#core/appTutorial/useTutorialTarget.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { useHasActiveSubscription } from '#cosmetics/subscription.ts';
+import { useHasActiveSubscription } from '#people/subscription.ts';
 import { isTool } from '#runtime/rules/catalogue.ts';
 import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import { ArenaHeader } from '#shop/home/ArenaHeader.tsx';

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useNavigate, useRouteError } from 'react-router';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
-import { hideSplash } from './splash.ts';
+import { hideSplash } from './start/splash.ts';
 
 export function RouteErrorFallback() {
   const error = useRouteError();

@@ -4,10 +4,10 @@ import { createRoot } from 'react-dom/client';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import '#ui/theme.css';
 import { initPaymentChannel } from '#core/paymentChannel.ts';
-import { startCoreDownload } from './coreDownload.ts';
-import { setupNativeAppLayout, setupPortraitLock } from './nativeLayout.ts';
 import { routes } from './routes.tsx';
-import { createServerDataCache } from './serverDataCache.ts';
+import { createServerDataCache } from './session/serverDataCache.ts';
+import { startCoreDownload } from './start/coreDownload.ts';
+import { setupNativeAppLayout, setupPortraitLock } from './start/nativeLayout.ts';
 
 async function startApp() {
   await initPaymentChannel();

@@ -14,9 +14,9 @@ import { AdminPanelPage } from '#staff/AdminPanelPage.tsx';
 import { ObserverPanelPage } from '#staff/ObserverPanelPage.tsx';
 import { AppShell } from './AppShell.tsx';
 import { NotificationsPage } from './NotificationsPage.tsx';
-import { RequireAuth } from './RequireAuth.tsx';
 import { ResumeRedirect } from './ResumeRedirect.tsx';
 import { RouteErrorFallback } from './RouteErrorFallback.tsx';
+import { RequireAuth } from './session/RequireAuth.tsx';
 
 /** The three pages of the pager are routes for matching only: the shell draws them itself. */
 export const routes: RouteObject[] = [

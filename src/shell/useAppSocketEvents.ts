@@ -5,10 +5,6 @@ import { useStore } from 'zustand';
 import { getSocket } from '#core/channel.ts';
 import { DeviceAuthError } from '#core/credentials/deviceAuthError.ts';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
-import type { DirectMessage, FriendRecord } from '#runtime/rules/records/social.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
-import { handleSessionError } from './sessionErrors.ts';
 import {
   addDirectMessage,
   type MessagesSeenMessage,
@@ -17,7 +13,11 @@ import {
   patchPresence,
   removeDirectMessage,
   replaceDirectMessage,
-} from './socialCache.ts';
+} from '#people/chats/threadCache.ts';
+import type { DirectMessage, FriendRecord } from '#runtime/rules/records/social.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { handleSessionError } from './session/sessionErrors.ts';
 
 const takenOverText = 'نشست شما در دستگاه دیگری فعال شده است. اگر خودتان نبودید، دوباره وارد شوید.';
 

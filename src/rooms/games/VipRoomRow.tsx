@@ -1,5 +1,5 @@
-import { displayNameOf } from '#cosmetics/names.ts';
-import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
+import { displayNameOf } from '#people/names.ts';
 import type { VipAccessRoom } from '#runtime/rules/records/staffRooms.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { formatFaTime } from '#ui/text/dates.ts';

@@ -1,4 +1,4 @@
-import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import type { RoomListItem } from '#runtime/rules/records/room.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';

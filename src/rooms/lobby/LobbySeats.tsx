@@ -1,6 +1,6 @@
 import { useVoiceMarks } from '#core/voice/useVoiceMarks.ts';
-import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
 import { findGame } from '#features/game/games.ts';
+import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { PlayerSeatBadge } from '#runtime/board/PlayerSeatBadge.tsx';
 import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
 import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { recordServerTime } from '#core/match/clock.ts';
-import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import type { LoadingGate, LoadingGatePlayer } from '#runtime/rules/records/match.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { loadingGateSecondsLeft } from './loadingGate.ts';

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
-import { LevelBadge } from '#cosmetics/LevelBadge.tsx';
-import { PlayerProfileSheet } from '#cosmetics/profile/PlayerProfileSheet.tsx';
-import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
+import { LevelBadge } from '#people/LevelBadge.tsx';
+import { PlayerProfileSheet } from '#people/profile/PlayerProfileSheet.tsx';
 import { DropdownMenu, type DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';

@@ -1,5 +1,5 @@
 import { createPortal } from 'react-dom';
-import { getSplashBackgroundUrl } from '../splash.ts';
+import { getSplashBackgroundUrl } from '../start/splash.ts';
 import { UpdateGate } from './UpdateGates.tsx';
 
 /** All there is of the app until it is updated. */

@@ -9,7 +9,7 @@ import { sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { BottomSheet } from '#ui/dialogs/BottomSheet.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
-import { useSecondsUntil } from '../useSecondsUntil.ts';
+import { useSecondsUntil } from '../gates/useSecondsUntil.ts';
 import { CodeStep } from './CodeStep.tsx';
 import { otpLength, parseRetryAfterSeconds } from './otpInput.ts';
 import { PhoneStep } from './PhoneStep.tsx';

@@ -1,5 +1,5 @@
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
-import { LevelBadge } from '#cosmetics/LevelBadge.tsx';
+import { LevelBadge } from '#people/LevelBadge.tsx';
 import { getXpLevelInfo } from '#runtime/rules/experience.ts';
 import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';

@@ -1,5 +1,5 @@
-import { displayNameOf } from '#cosmetics/names.ts';
-import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
+import { displayNameOf } from '#people/names.ts';
 import type { LeaderboardEntry } from '#runtime/rules/records/progression.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { formatNumber } from '#ui/text/format.ts';

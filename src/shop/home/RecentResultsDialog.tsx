@@ -4,7 +4,7 @@ import { getGamesResultsRecent } from '#core/rest/games.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import { gameCoverForGame } from '#cosmetics/gameCovers.ts';
-import { LevelBadge } from '#cosmetics/LevelBadge.tsx';
+import { LevelBadge } from '#people/LevelBadge.tsx';
 import type { GameRecord, RecentGameResult } from '#runtime/rules/records/progression.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';

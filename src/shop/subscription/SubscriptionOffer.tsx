@@ -5,7 +5,7 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast, type ToastType } from '#core/messages/toastStore.ts';
 import { getSubscriptionsMe } from '#core/rest/payments.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { isSubscriptionActive } from '#cosmetics/subscription.ts';
+import { isSubscriptionActive } from '#people/subscription.ts';
 import { startPurchase } from '../startPurchase.ts';
 import { type SubscriptionPlan, subscriptionPlans } from './plans.ts';
 import { SubscriptionDialog } from './SubscriptionDialog.tsx';

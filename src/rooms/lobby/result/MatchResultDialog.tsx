@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { displayNameOf } from '#cosmetics/names.ts';
-import { UserAvatar } from '#cosmetics/UserAvatar.tsx';
+import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
+import { displayNameOf } from '#people/names.ts';
 import type { FinishedMatchPlayer, GameFinishedMessage } from '#runtime/rules/records/match.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useHasActiveSubscription } from '#cosmetics/subscription.ts';
+import { useHasActiveSubscription } from '#people/subscription.ts';
 import type { RoomRecord, RoomSettings } from '#runtime/rules/records/room.ts';
 import { SubscriptionOffer } from '#shop/subscription/SubscriptionOffer.tsx';
 import { Button3D } from '#ui/buttons/Button3D.tsx';

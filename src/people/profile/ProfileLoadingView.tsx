@@ -1,4 +1,4 @@
-import { CastleView } from '../CastleView.tsx';
+import { CastleView } from '#cosmetics/CastleView.tsx';
 import { CastleBackdrop } from './CastleBackdrop.tsx';
 
 export function ProfileLoadingView() {

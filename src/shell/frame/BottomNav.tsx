@@ -1,14 +1,14 @@
 import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
-import { playClickSound } from '../buttons/clickSound.ts';
-import { joinClasses } from '../joinClasses.ts';
-import { SpriteIcon } from '../pictures/SpriteIcon.tsx';
-import { PresetText } from '../text/PresetText.tsx';
-import { isFocusPath } from './framePaths.ts';
+import { useChatBadge } from '#people/chats/useChatBadge.ts';
+import { playClickSound } from '#ui/buttons/clickSound.ts';
+import { isFocusPath } from '#ui/frame/framePaths.ts';
+import { uiClearedStore } from '#ui/frame/uiClearedStore.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
+import { PresetText } from '#ui/text/PresetText.tsx';
 import { navigationTabs } from './navigationTabs.ts';
-import { uiClearedStore } from './uiClearedStore.ts';
-import { useChatBadge } from './useChatBadge.ts';
 
 export function BottomNav() {
   const { pathname } = useLocation();

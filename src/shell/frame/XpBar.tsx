@@ -1,7 +1,7 @@
 import { getXpLevelInfo } from '#runtime/rules/experience.ts';
-import { GlossProgressBar } from '../panels/GlossProgressBar.tsx';
-import { SpriteIcon } from '../pictures/SpriteIcon.tsx';
-import { PresetText } from '../text/PresetText.tsx';
+import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
+import { PresetText } from '#ui/text/PresetText.tsx';
 import { ShopLink } from './ShopLink.tsx';
 
 export function XpBar({ xp = 0 }: { xp?: number }) {

@@ -3,8 +3,8 @@ import { useStore } from 'zustand';
 import { getAuthErrorDialogText } from '#core/credentials/classifyAuthError.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { useSecondsUntil } from '../gates/useSecondsUntil.ts';
 import { sessionErrorStore } from './sessionErrors.ts';
-import { useSecondsUntil } from './useSecondsUntil.ts';
 
 export function SessionErrorDialog({ zIndex }: { zIndex: number }) {
   const { isOpen, kind, message, retryAt } = useStore(sessionErrorStore);

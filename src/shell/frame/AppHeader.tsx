@@ -4,14 +4,14 @@ import { Link, useLocation } from 'react-router';
 import { useStore } from 'zustand';
 import { chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
 import { sessionStore } from '#core/session/store.ts';
+import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
+import { GemCounter } from '#shell/frame/GemCounter.tsx';
+import { MediaPlayerBar } from '#shell/frame/MediaPlayerBar.tsx';
+import { XpBar } from '#shell/frame/XpBar.tsx';
 import { isFocusPath } from '#ui/frame/framePaths.ts';
-import { GemCounter } from '#ui/frame/GemCounter.tsx';
-import { MediaPlayerBar } from '#ui/frame/MediaPlayerBar.tsx';
 import { nowPlayingSlotId } from '#ui/frame/NowPlayingSlot.tsx';
 import { uiClearedStore } from '#ui/frame/uiClearedStore.ts';
-import { XpBar } from '#ui/frame/XpBar.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { UserAvatar } from './UserAvatar.tsx';
 
 /** The page's own place for the playing message, looked up after every change of page or of playing. */
 function useNowPlayingSlot(pathname: string, hasMedia: boolean): HTMLElement | null {

@@ -3,14 +3,14 @@ import { type ReactNode, useState } from 'react';
 import { useStore } from 'zustand';
 import { getAllAvatars } from '#core/hostMedia.ts';
 import { sessionStore } from '#core/session/store.ts';
+import { CastleView } from '#cosmetics/CastleView.tsx';
 import type { PublicProfile } from '#runtime/rules/records/account.ts';
-import { CastleView } from '../CastleView.tsx';
-import { CopyableUserId } from '../CopyableUserId.tsx';
-import { ImageGallery } from '../gallery/ImageGallery.tsx';
+import { ImageGallery } from '#ui/gallery/ImageGallery.tsx';
+import { UserAvatar } from '../avatar/UserAvatar.tsx';
 import { LevelBadge } from '../LevelBadge.tsx';
 import { displayNameOf } from '../names.ts';
-import { UserAvatar } from '../UserAvatar.tsx';
 import { CastleBackdrop } from './CastleBackdrop.tsx';
+import { CopyableUserId } from './CopyableUserId.tsx';
 import { deleteOwnPicture } from './ownPictures.ts';
 import { ProfileTiles } from './ProfileTiles.tsx';
 

@@ -4,11 +4,11 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getShopGameItems, postShopGameItemGift } from '#core/rest/shop.ts';
 import { sessionStore } from '#core/session/store.ts';
+import { gameLabel } from '#cosmetics/gameCovers.ts';
+import { ItemPicture } from '#cosmetics/ItemPicture.tsx';
 import type { ShopItem } from '#runtime/rules/records/shop.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
-import { gameLabel } from '../gameCovers.ts';
-import { ItemPicture } from '../ItemPicture.tsx';
 import { GiftConfirmation } from './GiftConfirmation.tsx';
 
 interface GiftItemDialogProps {

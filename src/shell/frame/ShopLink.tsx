@@ -1,8 +1,8 @@
 import { Link } from 'react-router';
-import { playClickSound } from '../buttons/clickSound.ts';
-import { IconButton3D } from '../buttons/IconButton3D.tsx';
-import { sinkWhilePressed } from '../buttons/press.ts';
-import { plusIconUrl } from '../pictures/pictures.ts';
+import { playClickSound } from '#ui/buttons/clickSound.ts';
+import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
+import { sinkWhilePressed } from '#ui/buttons/press.ts';
+import { plusIconUrl } from '#ui/pictures/pictures.ts';
 
 /** The plus at the end of a counter. */
 export function ShopLink() {

@@ -1,6 +1,6 @@
-import { SpriteIcon } from '../pictures/SpriteIcon.tsx';
-import { formatNumber } from '../text/format.ts';
-import { PresetText } from '../text/PresetText.tsx';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
+import { formatNumber } from '#ui/text/format.ts';
+import { PresetText } from '#ui/text/PresetText.tsx';
 import { ShopLink } from './ShopLink.tsx';
 
 /** Width, in font sizes, of the room between the gem and the plus. */

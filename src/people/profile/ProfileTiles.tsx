@@ -1,7 +1,7 @@
+import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
+import { ItemPicture } from '#cosmetics/ItemPicture.tsx';
 import type { PublicProfile } from '#runtime/rules/records/account.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
-import { gameCoverUrl } from '../gameCovers.ts';
-import { ItemPicture } from '../ItemPicture.tsx';
 import { LevelBadge } from '../LevelBadge.tsx';
 import { SectionBanner } from './SectionBanner.tsx';
 

@@ -2,12 +2,12 @@ import type { PointerEvent } from 'react';
 import { useStore } from 'zustand';
 import { CHAT_MEDIA_BAR_HEIGHT, chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
 import { getThumbnailUrl } from '#core/hostMedia.ts';
-import { joinClasses } from '../joinClasses.ts';
-import { ownDrags } from '../motion/ownDrags.ts';
-import { AssetImage } from '../pictures/AssetImage.tsx';
-import { HostMediaImage } from '../pictures/HostMediaImage.tsx';
-import { micIconUrl } from '../pictures/pictures.ts';
-import { formatMediaClock } from '../text/format.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { ownDrags } from '#ui/motion/ownDrags.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { HostMediaImage } from '#ui/pictures/HostMediaImage.tsx';
+import { micIconUrl } from '#ui/pictures/pictures.ts';
+import { formatMediaClock } from '#ui/text/format.ts';
 import { PlayerIcon } from './PlayerIcon.tsx';
 
 /** The voice note or song that plays, wherever its chat was left. */

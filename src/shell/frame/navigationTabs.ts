@@ -1,5 +1,5 @@
 import type { UserRole } from '#runtime/rules/records/user.ts';
-import type { SpriteName } from '../pictures/spriteAtlas.ts';
+import type { SpriteName } from '#ui/pictures/spriteAtlas.ts';
 
 export interface BottomNavTab {
   key: 'shop' | 'home' | 'chat' | 'panel';

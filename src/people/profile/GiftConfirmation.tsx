@@ -1,7 +1,7 @@
+import { ItemPicture } from '#cosmetics/ItemPicture.tsx';
 import type { ShopItem } from '#runtime/rules/records/shop.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
-import { ItemPicture } from '../ItemPicture.tsx';
 
 interface GiftConfirmationProps {
   /** Null while nothing is to be confirmed. */

@@ -6,7 +6,7 @@ import {
   patchPresence,
   removeDirectMessage,
   replaceDirectMessage,
-} from './socialCache.ts';
+} from './threadCache.ts';
 
 const me = { id: 'me', role: 'normal' } as const;
 const admin = { id: 'admin', role: 'admin' } as const;

@@ -3,11 +3,11 @@ import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { PlayerProfileSheet } from '../profileOnDemand.ts';
+import { useHasActiveSubscription } from '../subscription.ts';
 import { AvatarFrameOverlay } from './AvatarFrameOverlay.tsx';
 import { resolveAvatarFrameId } from './avatarFrames.ts';
 import { useAvatarPicture } from './avatarPicture.ts';
-import { PlayerProfileSheet } from './profileOnDemand.ts';
-import { useHasActiveSubscription } from './subscription.ts';
 import { useAvatarFrameInventory, useUserAppearance } from './userAppearance.ts';
 
 /** Picture margins and corners are those of the plain frames. */
