@@ -16,7 +16,8 @@ export class GalleryServer {
     const server = await createServer({
       configFile: pathOf('./gallery/vite.config.ts'),
       cacheDir: pathOf(`../node_modules/.vite-${name}`),
-      server: { port: 0 },
+      // A page under test stays as it is while someone edits.
+      server: { port: 0, hmr: false, watch: null },
       logLevel: 'error',
     });
     await server.listen();

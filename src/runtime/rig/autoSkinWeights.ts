@@ -53,7 +53,14 @@ export function chooseBodyRegion(point: Vector3, capsules: readonly BoneCapsule[
       .filter((capsule) => capsule.region === region && !capsule.isCollarbone)
       .reduce((least, capsule) => Math.min(least, distanceTo(point, capsule)), Number.POSITIVE_INFINITY);
   const trunk = nearest('spine');
-  return limbs.find(([region, margin]) => nearest(region) + margin < trunk)?.[0] ?? 'spine';
+  let region: BodyRegion = 'spine';
+  let least = Number.POSITIVE_INFINITY;
+  for (const [limb, margin] of limbs) {
+    const distance = nearest(limb);
+    // Both feet are far from the trunk: only the nearer leg may have a point.
+    if (distance + margin < trunk && distance < least) [region, least] = [limb, distance];
+  }
+  return region;
 }
 
 /** Writes the four bones that move a point, and how much each does. */

@@ -113,7 +113,7 @@ function retarget(
     bone.position.copy(position);
     bone.quaternion.copy(quaternion);
   }
-  root.updateWorldMatrix(true, true);
+  root.updateMatrixWorld(true);
   for (const mesh of meshes) mesh.computeBoundingBox();
   return { root, clips: baked };
 }
