@@ -8,6 +8,7 @@ import type { VoiceSeats } from './channel/voiceSeats.ts';
 import type { Uploads } from './files/uploads.ts';
 import type { ServerOptions } from './options.ts';
 import type { Outside } from './outside/outside.ts';
+import type { Live } from './realtime/live.ts';
 import type { Whereabouts } from './rooms/whereabouts.ts';
 import type { Store } from './store.ts';
 
@@ -27,10 +28,14 @@ export interface ServerContext {
   whereabouts: Whereabouts;
   alarms: Alarms;
   thinker: Thinker;
+  /** The moving worlds of real-time matches. */
+  live: Live;
   /** Who talks and listens in which room. */
   voice: VoiceSeats;
   /** Reaches every connection of one user. */
   tellUser(userId: string, event: SocketEventName, payload?: object): void;
+  /** Reaches the users who can take it at once; for messages of which the next one follows soon. */
+  stream(userIds: string[], event: SocketEventName, payload: object): void;
   /** Reaches every connected administrator and observer. */
   tellStaff(event: SocketEventName, payload?: object): void;
 }

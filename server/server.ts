@@ -27,6 +27,7 @@ import type { ServerOptions } from './options.ts';
 import { connectOutside, type Outside } from './outside/outside.ts';
 import { serveTestGateway } from './outside/testGateway.ts';
 import { takeAdminGrants } from './players/admins.ts';
+import { createLive } from './realtime/live.ts';
 import { resumeRooms } from './rooms/connection.ts';
 import { createWhereabouts } from './rooms/whereabouts.ts';
 import { seed } from './seed/seed.ts';
@@ -50,7 +51,7 @@ function createContext(
 ): ServerContext {
   const now = Date.now;
   const alarms = createAlarms(now);
-  const { closeConnections, tellStaff, tellUser } = createMessenger(io);
+  const { closeConnections, stream, tellStaff, tellUser } = createMessenger(io);
   const tellPresence = (userId: string, news: object) => {
     tellStaff(socketEvents.socialPresence, news);
     for (const { userIds } of store.friendships.find('user', userId)) {
@@ -71,7 +72,9 @@ function createContext(
     alarms,
     thinker: createThinker(),
     voice: createVoiceSeats(store),
+    live: createLive(),
     tellUser,
+    stream,
     tellStaff,
   };
 }
@@ -129,6 +132,7 @@ export async function startServer(
     async close() {
       door.close();
       context.alarms.close();
+      context.live.close();
       await context.thinker.close();
       context.uploads.close();
       await io.close();

@@ -31,6 +31,12 @@ export function createMessenger(io: ChannelServer) {
       const isForCompanion = companionEvents.has(event);
       tell([userRoom(userId), ...(isForCompanion ? [companionRoom(userId)] : [])], event, payload);
     },
+    /** To many users at once. Whoever cannot take it now never gets it: the next one follows soon. */
+    stream(userIds: string[], event: SocketEventName, payload: object) {
+      const { adapter } = io.of('/');
+      const open = userIds.map(userRoom).filter((room) => adapter.rooms.has(room));
+      if (open.length > 0) io.to(open).volatile.emit(event, payload);
+    },
     tellStaff(event: SocketEventName, payload: object = {}) {
       // Messages to the support account concern no single phone.
       const isForCompanion = event === socketEvents.staffNewMember;

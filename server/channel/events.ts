@@ -1,7 +1,8 @@
+import { inputEvents } from '../realtime/inputEvents.ts';
 import { matchEvents } from '../rooms/matchEvents.ts';
 import { roomEvents } from '../rooms/roomEvents.ts';
 import type { ChannelFamily } from './connection.ts';
 import { voiceEvents } from './voice.ts';
 
 /** Every family of channel events that clients may send. */
-export const channelFamilies: ChannelFamily[] = [roomEvents, matchEvents, voiceEvents];
+export const channelFamilies: ChannelFamily[] = [roomEvents, matchEvents, inputEvents, voiceEvents];

@@ -1,3 +1,5 @@
+import { realtimeGames } from '../realtime/games.ts';
+import { matchModuleOf } from '../realtime/matchModule.ts';
 import { Refusal } from '../refusal.ts';
 import { chess } from './chess/chess.ts';
 import type { GameModule } from './module.ts';
@@ -5,7 +7,7 @@ import { quoridor } from './quoridor/quoridor.ts';
 import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
 import { createTool } from './tool/tool.ts';
 
-/** Every game that can be played, by slug. */
+/** Every game that can be played, by slug; those in real time are in `realtime/games.ts`. */
 const gameModules: Record<string, GameModule> = {
   tic_tac_toe: ticTacToe,
   chess,
@@ -14,8 +16,11 @@ const gameModules: Record<string, GameModule> = {
   model_viewer: createTool('model_viewer'),
 };
 
-export const findGameModule = (slug: string): GameModule | undefined =>
-  Object.hasOwn(gameModules, slug) ? gameModules[slug] : undefined;
+export function findGameModule(slug: string): GameModule | undefined {
+  const realtimeGame = realtimeGames.get(slug);
+  if (realtimeGame) return matchModuleOf(realtimeGame);
+  return Object.hasOwn(gameModules, slug) ? gameModules[slug] : undefined;
+}
 
 export function gameModuleOrRefuse(slug: string): GameModule {
   const module = findGameModule(slug);

@@ -1,5 +1,6 @@
 import type { ServerContext } from '../context.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
+import { realtimeGames } from '../realtime/games.ts';
 import type { Match, Room } from '../store/rooms.ts';
 import { finishMatch } from './finish.ts';
 import { closeRoomIfDeserted, graceAlarm, leaveRoom } from './leave.ts';
@@ -55,6 +56,8 @@ function withFreshClocks({ now }: ServerContext, match: Readonly<Match>): Match 
 
 /** A new version of a game may not know what the old one kept: then the match is off, not the server. */
 function resumeMatch(context: ServerContext, match: Readonly<Match>) {
+  // The world of a real-time match went with the server.
+  if (realtimeGames.has(match.slug) && !match.gate) return finishMatch(context, match, null);
   try {
     proceed(context, context.store.matches.put(withFreshClocks(context, match)));
   } catch (error) {

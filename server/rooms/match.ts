@@ -10,6 +10,10 @@ import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import type { GameAction, Moment } from '../games/module.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
+import type { WorldEnding } from '../realtime/game.ts';
+import { realtimeGames } from '../realtime/games.ts';
+import { follow } from '../realtime/live.ts';
+import { concludedState } from '../realtime/matchModule.ts';
 import { Refusal } from '../refusal.ts';
 import type { Match } from '../store/rooms.ts';
 import { finishMatch } from './finish.ts';
@@ -120,16 +124,24 @@ export function proceed(context: ServerContext, match: Readonly<Match>): void {
   const { alarms, now } = context;
   const { dueAt, ending } = gameModuleOrRefuse(match.slug);
   const wakeAt = (time: number) => alarms.set(match.id, time, () => wake(context, match.id));
+  const live = realtimeGames.get(match.slug);
   const end = ending(match.state);
   if (end?.shownUntil && end.shownUntil > now()) wakeAt(end.shownUntil);
   else if (end) finishMatch(context, match, end);
   else if (match.gate && isLoaded(match, match.gate.readyIds)) beginPlay(context, match);
   else if (match.gate) wakeAt(match.gate.deadlineAt);
+  else if (live) follow(context, match, live, (running, end) => conclude(context, running, end));
   else {
     const next = Math.min(dueAt(match.state) ?? Infinity, match.endsAt ?? Infinity);
     if (next < Infinity) wakeAt(next);
     wakeBots(context, match);
   }
+}
+
+/** The world of a real-time match has ended, or failed, which costs nobody anything. */
+function conclude(context: ServerContext, match: Readonly<Match>, ending: WorldEnding | null) {
+  if (!ending) return finishMatch(context, match, null);
+  commit(context, advance(context, match, concludedState(match.state, ending)), { type: 'match.ended' });
 }
 
 function wake(context: ServerContext, matchId: string): void {

@@ -1,6 +1,7 @@
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ChannelSocket } from '../channel/connection.ts';
 import type { ServerContext } from '../context.ts';
+import { showLatest } from '../realtime/live.ts';
 import type { Match, Room } from '../store/rooms.ts';
 import { gateRecord } from './match.ts';
 import { memberOf, playsIn } from './members.ts';
@@ -16,6 +17,7 @@ function tellMatch(context: ServerContext, socket: ChannelSocket, userId: string
     serverTime: context.now(),
     loadingGate: match.gate !== null,
   });
+  showLatest(context, socket, match.id);
   if (match.gate) socket.emit(socketEvents.gameLoadingState, gateRecord(context, match));
 }
 

@@ -1,0 +1,189 @@
+import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import type { MatchReference } from '#runtime/rules/records/match.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ChannelSocket } from '../channel/connection.ts';
+import type { ServerContext } from '../context.ts';
+import { isActedAs } from '../rooms/members.ts';
+import type { Match } from '../store/rooms.ts';
+import type { BotInput, PlayerInput, RealtimeGame, World, WorldEnding } from './game.ts';
+import { createTicker } from './ticker.ts';
+
+/** After a long pause of the server everything moves on by this much at most. */
+const longestStepSeconds = 0.25;
+
+interface Player {
+  isBot: boolean;
+  /** When he last sent an input, milliseconds since the epoch; null while he stands still for want of one. */
+  heardAt: number | null;
+  /** How many inputs he may send now. */
+  allowance: number;
+  allowedAt: number;
+}
+
+/** Ends the match; null calls it off. */
+type Conclude = (match: Readonly<Match>, ending: WorldEnding | null) => void;
+
+export interface LiveMatch {
+  world: World;
+  /** By user; whoever left is gone. */
+  players: Map<string, Player>;
+  snapshot: object | null;
+}
+
+/** What moves at the moment. All of it is gone after a restart. */
+export function createLive() {
+  const ticker = createTicker();
+  return { ticker, matches: new Map<string, LiveMatch>(), close: ticker.close };
+}
+
+export type Live = ReturnType<typeof createLive>;
+
+const restingInput = { seq: 0, moveX: 0, moveZ: 0, jumps: false };
+
+const rulesOf = (slug: string) => {
+  const rules = getGameDefinition(slug)?.realtimeServer;
+  if (!rules) throw new Error(`The catalogue does not say how often ${slug} ticks.`);
+  return rules;
+};
+
+function stop({ live }: ServerContext, matchId: string) {
+  live.ticker.stop(matchId);
+  live.matches.delete(matchId);
+}
+
+/** Bots decide, and people who are not heard any more let go of the stick. */
+function gatherInputs(context: ServerContext, live: LiveMatch, now: number, timeoutMs: number) {
+  const { players, world } = live;
+  for (const [userId, player] of players) {
+    if (player.isBot && !isActedAs(context, userId)) {
+      const difficulty = context.store.users.get(userId)?.bot?.difficulty ?? 'medium';
+      const wish: BotInput | null = world.steer(userId, difficulty);
+      if (wish) world.input(userId, { ...restingInput, ...wish, seq: now * 1000 }, now);
+    } else if (player.heardAt !== null && now > player.heardAt + timeoutMs) {
+      player.heardAt = null;
+      world.input(userId, restingInput, now);
+    }
+  }
+}
+
+function tellSnapshot(
+  context: ServerContext,
+  match: Readonly<Match>,
+  live: LiveMatch,
+  tick: number,
+  serverTime: number,
+) {
+  const { id: matchId, roomId, slug: gameSlug } = match;
+  live.snapshot = { gameSlug, matchId, roomId, tick, serverTime, data: live.world.snapshot() };
+  const members = context.store.rooms.get(roomId)?.members ?? [];
+  context.stream(
+    members.map(({ userId }) => userId),
+    socketEvents.gameSnapshot,
+    live.snapshot,
+  );
+}
+
+function start(
+  context: ServerContext,
+  match: Readonly<Match>,
+  game: RealtimeGame,
+  conclude: Conclude,
+): LiveMatch {
+  const {
+    live: { matches, ticker },
+    random,
+    store,
+  } = context;
+  const { introMs = 0 } = getGameDefinition(match.slug) ?? {};
+  const { inputTimeoutMs = Number.POSITIVE_INFINITY, maxInputHz, snapshotHz, tickHz } = rulesOf(match.slug);
+  const now = context.now();
+  const settings = store.rooms.get(match.roomId)?.settings ?? {};
+  const world = game.begin({ state: match.state, settings, now, startsAt: now + introMs, random });
+  const players = new Map<string, Player>(
+    match.players.map(({ isBot, userUuid }) => [
+      userUuid,
+      { isBot, heardAt: null, allowance: maxInputHz, allowedAt: now },
+    ]),
+  );
+  const live: LiveMatch = { world, players, snapshot: null };
+  matches.set(match.id, live);
+
+  let last = -1;
+  function beat(tick: number) {
+    // Whoever ended the match, by leaving or by a vote, took its record away.
+    const running = store.matches.get(match.id);
+    if (!running) return stop(context, match.id);
+    const serverTime = Math.round(beginsAt + (tick * 1000) / tickHz);
+    const seconds = Math.min(longestStepSeconds, (tick - last) / tickHz);
+    gatherInputs(context, live, serverTime, inputTimeoutMs);
+    world.tick({ now: serverTime, seconds });
+    const isTimeUp = running.endsAt !== null && serverTime >= running.endsAt;
+    const ending = world.ending() ?? (isTimeUp ? world.onTimeLimit() : null);
+    const isShown = Math.floor((tick * snapshotHz) / tickHz) > Math.floor((last * snapshotHz) / tickHz);
+    last = tick;
+    if (isShown || ending || world.hasNews?.()) tellSnapshot(context, running, live, tick, serverTime);
+    if (!ending) return;
+    stop(context, match.id);
+    conclude(running, ending);
+  }
+
+  const firstBeat = ticker.start(match.id, 1000 / tickHz, (tick) => {
+    try {
+      beat(tick);
+    } catch (error) {
+      console.error(`[realtime] a match of ${match.slug} failed`, error);
+      stop(context, match.id);
+      const failed = store.matches.get(match.id);
+      if (failed) conclude(failed, null);
+    }
+  });
+  const beginsAt = now + firstBeat - performance.now();
+  return live;
+}
+
+/** Lets the world of a match begin, and tells it who has left. */
+export function follow(
+  context: ServerContext,
+  match: Readonly<Match>,
+  game: RealtimeGame,
+  conclude: Conclude,
+) {
+  const live = context.live.matches.get(match.id) ?? start(context, match, game, conclude);
+  for (const { hasLeft, userUuid } of match.players) {
+    if (hasLeft && live.players.delete(userUuid)) live.world.leave(userUuid);
+  }
+}
+
+/** An input is dropped where its sender does not play or sends more than anybody's page would. */
+export function takeInput(
+  { live, now, store }: ServerContext,
+  userId: string,
+  { matchId, roomId }: MatchReference,
+  input: PlayerInput,
+) {
+  const match = store.matches.get(matchId);
+  const running = live.matches.get(matchId);
+  const player = running?.players.get(userId);
+  if (!running || !player || match?.roomId !== roomId) return;
+  const { maxInputHz } = rulesOf(match.slug);
+  const time = now();
+  const refill = ((time - player.allowedAt) / 1000) * maxInputHz;
+  player.allowance = Math.min(maxInputHz, player.allowance + Math.max(0, refill));
+  player.allowedAt = time;
+  if (player.allowance < 1) return;
+  player.allowance -= 1;
+  player.heardAt = time;
+  running.world.input(userId, input, time);
+}
+
+/** A player's page is new or was cut off. */
+export function greet({ live, store }: ServerContext, userId: string) {
+  const matchId = store.rooms.first('member', userId)?.matchId;
+  live.matches.get(matchId ?? '')?.world.reconnect?.(userId);
+}
+
+/** Slow games show a newcomer nothing for a while otherwise. */
+export function showLatest({ live }: ServerContext, socket: ChannelSocket, matchId: string) {
+  const snapshot = live.matches.get(matchId)?.snapshot;
+  if (snapshot) socket.emit(socketEvents.gameSnapshot, snapshot);
+}
