@@ -21,8 +21,17 @@ export class Refusal extends Error {
   }
 }
 
+type KeyOf<T> = T extends unknown ? keyof T : never;
+
+/** What a shape must also be: anything, as long as it takes all that the client sends and names every field. */
+export type Reads<Shape extends z.ZodType, Sent> = [Sent] extends [z.input<Shape>]
+  ? KeyOf<Sent> extends KeyOf<z.input<Shape>>
+    ? unknown
+    : 'The client sends a field that this shape does not name'
+  : 'The client sends something else than this shape takes';
+
 /** Gives the value when it has the shape; else refuses with the shape's own text for what is wrong. */
-export function checkInput<T>(shape: z.ZodType<T>, value: unknown): T {
+export function checkInput<Shape extends z.ZodType>(shape: Shape, value: unknown): z.output<Shape> {
   const read = shape.safeParse(value, { error: () => 'Invalid request' });
   if (read.success) return read.data;
   throw new Refusal(read.error.issues[0]?.message ?? 'Invalid request');

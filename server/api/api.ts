@@ -1,40 +1,35 @@
-import type { FastifyInstance, FastifyReply, FastifyRequest, HTTPMethods } from 'fastify';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { z } from 'zod';
+import type { MethodOf, ParamName, Part, Path } from '#runtime/rules/rest/routes.ts';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
 import { requestOrigin, showUploads } from '../files/origin.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
-import { checkInput, Refusal } from '../refusal.ts';
+import { checkInput, type Reads, Refusal } from '../refusal.ts';
 
-/** The names after a colon in a path such as "/chat/:friendId/messages". */
-type ParamName<Path extends string> = Path extends `${string}:${infer Name}/${infer Rest}`
-  ? Name | ParamName<`/${Rest}`>
-  : Path extends `${string}:${infer Name}`
-    ? Name
-    : never;
-
-export interface Call<Path extends string> {
-  param(name: ParamName<Path>): string;
+export interface Call<P extends Path, M extends MethodOf<P>> {
+  param(name: ParamName<P>): string;
   /** The request's query or body, refused unless it has this shape. */
-  query<T>(shape: z.ZodType<T>): T;
-  body<T>(shape: z.ZodType<T>): T;
+  query<Shape extends z.ZodType>(shape: Shape & Reads<Shape, Part<P, M, 'query'>>): z.output<Shape>;
+  body<Shape extends z.ZodType>(shape: Shape & Reads<Shape, Part<P, M, 'body'>>): z.output<Shape>;
   request: FastifyRequest;
   reply: FastifyReply;
 }
 
-/** Becomes the JSON answer: nothing gives {}, null gives null. A handler that sent its own gives `reply`. */
-type Answer = object | null | undefined;
+/** Becomes the JSON answer. A handler that sent its own gives `reply`. */
+type Answer<P extends Path, M extends MethodOf<P>> = Part<P, M, 'answer'> | FastifyReply;
 
 interface RouteOptions {
   /** Open to an account in a timeout, although it changes something. */
   duringTimeout?: boolean;
 }
 
-type AddRoute<Who> = <Path extends string>(
-  method: HTTPMethods,
-  path: Path,
-  handler: (call: Call<Path> & Who) => Answer | Promise<Answer>,
+/** Method, path, and what travels, are those of `runtime/rules/rest/`. */
+type AddRoute<Who> = <P extends Path, M extends MethodOf<P>>(
+  method: M,
+  path: P,
+  handler: (call: Call<P, M> & Who) => Answer<P, M> | Promise<Answer<P, M>>,
   options?: RouteOptions,
 ) => void;
 
@@ -64,16 +59,16 @@ const tokenOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.heade
 export function createApi(app: FastifyInstance, context: ServerContext): Api {
   const { sessions } = context;
 
-  function answer(request: FastifyRequest, reply: FastifyReply, value: Answer) {
+  function answer(request: FastifyRequest, reply: FastifyReply, value: unknown) {
     if (value === reply) return reply;
-    const json = JSON.stringify(value === undefined ? {} : value);
+    const json = JSON.stringify(value);
     return reply.type('application/json; charset=utf-8').send(showUploads(json, requestOrigin(request)));
   }
 
-  function callOf<Path extends string>(
+  function callOf<P extends Path, M extends MethodOf<P>>(
     request: FastifyRequest<{ Params: Record<string, string> }>,
     reply: FastifyReply,
-  ): Call<Path> {
+  ): Call<P, M> {
     return {
       param: (name) => request.params[name] ?? '',
       query: (shape) => checkInput(shape, request.query),

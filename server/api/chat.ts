@@ -13,7 +13,7 @@ import { supportAccount, welcomeMessage } from '../social/support.ts';
 import { pairKey, unseenKey } from '../store/social.ts';
 import type { RouteFamily } from './api.ts';
 
-const pageSize = z.coerce.number().int().min(1).max(100).catch(20);
+const pageSize = z.coerce.number().int().min(1).max(100).catch(20).default(20);
 const mode = z.object({ asSupport: z.string().optional() });
 const page = mode.extend({ before: z.string().optional(), limit: pageSize });
 const newMessage = z.object({ message: z.unknown(), asSupport: z.boolean().optional() });

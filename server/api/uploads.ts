@@ -5,10 +5,8 @@ import type { FastifyRequest } from 'fastify';
 import sharp from 'sharp';
 import { z } from 'zod';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
-import type { UploadKind } from '../files/fileType.ts';
 import { requestOrigin, storeUploads } from '../files/origin.ts';
 import { Refusal } from '../refusal.ts';
-import type { Upload } from '../store/accounts.ts';
 import type { RouteFamily } from './api.ts';
 
 const mebibyte = 1024 * 1024;
@@ -51,14 +49,15 @@ const pictureSize = z.object({
   h: z.coerce.number().catch(160),
 });
 
+const uploadPlaces = [
+  ['/uploads/chat-image', 'image', 'chat', 40],
+  ['/uploads/chat-video', 'video', 'chat', 20],
+  ['/uploads/chat-voice', 'audio', 'chat', 10],
+  ['/uploads/avatar', 'image', 'avatar', 10],
+] as const;
+
 export const uploads: RouteFamily = (api, { store, uploads }) => {
-  const places: [path: string, kind: UploadKind, purpose: Upload['purpose'], maxMebibytes: number][] = [
-    ['/uploads/chat-image', 'image', 'chat', 40],
-    ['/uploads/chat-video', 'video', 'chat', 20],
-    ['/uploads/chat-voice', 'audio', 'chat', 10],
-    ['/uploads/avatar', 'image', 'avatar', 10],
-  ];
-  for (const [path, kind, purpose, maxMebibytes] of places) {
+  for (const [path, kind, purpose, maxMebibytes] of uploadPlaces) {
     api.user('POST', path, ({ request, user }) =>
       uploads.withDraft(async (draft) => {
         await receiveFile(request, maxMebibytes, draft);

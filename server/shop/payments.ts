@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import type { PaymentOrder, ProductChoice, StorePurchaseProof } from '#runtime/rules/records/shop.ts';
+import type { CompletedOrder, ProductChoice, StorePurchaseProof } from '#runtime/rules/records/shop.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
@@ -70,7 +70,7 @@ function deliver(
   { now, store }: ServerContext,
   order: Readonly<Order>,
   purchaseToken: string | null,
-): PaymentOrder {
+): CompletedOrder {
   store.change(() => {
     const user = store.users.get(order.userId);
     const product = products[order.productKey];
@@ -115,7 +115,7 @@ function ownOrder({ store }: ServerContext, userId: string, orderId: string, cha
 }
 
 /** The gateway has the say, not the address that the buyer came back with. Can be asked again and again. */
-export function completeWebOrder(context: ServerContext, userId: string, orderId: string): PaymentOrder {
+export function completeWebOrder(context: ServerContext, userId: string, orderId: string): CompletedOrder {
   return { orderId, status: settleOrder(context, ownOrder(context, userId, orderId, 'web')) };
 }
 
@@ -125,7 +125,7 @@ export async function completeStoreOrder(
   userId: string,
   channel: 'myket' | 'bazaar',
   { orderId, ...proof }: StorePurchaseProof,
-): Promise<PaymentOrder> {
+): Promise<CompletedOrder> {
   const { outside, store } = context;
   ownOrder(context, userId, orderId, channel);
   const productKey = await outside.verifyPurchase(channel, proof);

@@ -1,10 +1,5 @@
-import type { LocationRecord, ReleaseSettings, SwitchedMessage } from '#runtime/rules/records/account.ts';
-import type {
-  ConnectivityProbeResult,
-  MediaListing,
-  SmsCredit,
-  SystemMetrics,
-} from '#runtime/rules/records/staffServer.ts';
+import type { ReleaseSettings, SwitchedMessage } from '#runtime/rules/records/account.ts';
+import type { ConnectivityProbeResult } from '#runtime/rules/records/staffServer.ts';
 import { ApiError } from './apiError.ts';
 import {
   buildApiUrl,
@@ -15,50 +10,43 @@ import {
   parseApiResponse,
   sendApiCall,
 } from './client.ts';
-import { apiPath, withQuery } from './path.ts';
+import { withQuery } from './path.ts';
 
 /** The server itself waits for another host. */
 const CONNECTIVITY_PROBE_TIMEOUT_MS = 55_000;
 
-export const getAdminLockdown = (token: string) =>
-  callApi<SwitchedMessage>('GET', '/admin/lockdown', { token });
+export const getAdminLockdown = (token: string) => callApi('GET', '/admin/lockdown', { token });
 
 export const patchAdminLockdown = (token: string, body: SwitchedMessage) =>
-  callApi<SwitchedMessage>('PATCH', '/admin/lockdown', { token, body });
+  callApi('PATCH', '/admin/lockdown', { token, body });
 
-export const getAdminAnnouncement = (token: string) =>
-  callApi<SwitchedMessage>('GET', '/admin/announcement', { token });
+export const getAdminAnnouncement = (token: string) => callApi('GET', '/admin/announcement', { token });
 
 export const patchAdminAnnouncement = (token: string, body: SwitchedMessage) =>
-  callApi<SwitchedMessage>('PATCH', '/admin/announcement', { token, body });
+  callApi('PATCH', '/admin/announcement', { token, body });
 
-export const getAdminRelease = (token: string) =>
-  callApi<ReleaseSettings>('GET', '/admin/release', { token });
+export const getAdminRelease = (token: string) => callApi('GET', '/admin/release', { token });
 
 export const patchAdminRelease = (token: string, body: ReleaseSettings) =>
-  callApi<ReleaseSettings>('PATCH', '/admin/release', { token, body });
+  callApi('PATCH', '/admin/release', { token, body });
 
 export const getAdminLocationsProvinces = (token: string) =>
-  callApi<LocationRecord[]>('GET', '/admin/locations/provinces', { token });
+  callApi('GET', '/admin/locations/provinces', { token });
 
 export const getAdminLocationsProvinceCities = (token: string, provinceId: number) =>
-  callApi<LocationRecord[]>('GET', apiPath`/admin/locations/provinces/${provinceId}/cities`, { token });
+  callApi('GET', '/admin/locations/provinces/:provinceId/cities', { token, params: { provinceId } });
 
 export const postAdminLocationsCities = (token: string, body: { provinceId: number; name: string }) =>
-  callApi<LocationRecord>('POST', '/admin/locations/cities', { token, body });
+  callApi('POST', '/admin/locations/cities', { token, body });
 
 export const patchAdminLocationsCity = (token: string, cityId: number, body: { name: string }) =>
-  callApi<LocationRecord>('PATCH', apiPath`/admin/locations/cities/${cityId}`, { token, body });
+  callApi('PATCH', '/admin/locations/cities/:cityId', { token, params: { cityId }, body });
 
 export const deleteAdminLocationsCity = (token: string, cityId: number) =>
-  callApi<object>('DELETE', apiPath`/admin/locations/cities/${cityId}`, { token });
+  callApi('DELETE', '/admin/locations/cities/:cityId', { token, params: { cityId } });
 
 export const getAdminSystemMetrics = (token: string, { includeFtp = true } = {}) =>
-  callApi<SystemMetrics>(
-    'GET',
-    withQuery('/admin/system/metrics', { includeFtp: includeFtp ? undefined : 0 }),
-    { token },
-  );
+  callApi('GET', '/admin/system/metrics', { token, query: { includeFtp: includeFtp ? undefined : 0 } });
 
 export async function getAdminSystemConnectivityProbe(
   token: string,
@@ -82,20 +70,20 @@ const folderQuery = (path: string) => ({ path: path || undefined });
 
 /** The upload host's files; the empty path is their root. */
 export const getAdminSystemFtpBrowse = (token: string, path = '') =>
-  callApi<MediaListing>('GET', withQuery('/admin/system/ftp-browse', folderQuery(path)), { token });
+  callApi('GET', '/admin/system/ftp-browse', { token, query: folderQuery(path) });
 
 export const postAdminSystemFtpDelete = (token: string, path: string) =>
-  callApi<object>('POST', '/admin/system/ftp-delete', { token, body: { path } });
+  callApi('POST', '/admin/system/ftp-delete', { token, body: { path } });
 
 /** The server's own media files. */
 export const getAdminSystemFsBrowse = (token: string, path = '') =>
-  callApi<MediaListing>('GET', withQuery('/admin/system/fs-browse', folderQuery(path)), { token });
+  callApi('GET', '/admin/system/fs-browse', { token, query: folderQuery(path) });
 
 export const postAdminSystemFsDelete = (token: string, path: string) =>
-  callApi<object>('POST', '/admin/system/fs-delete', { token, body: { path } });
+  callApi('POST', '/admin/system/fs-delete', { token, body: { path } });
 
 async function fetchServerFile(token: string, path: string): Promise<Response> {
-  const response = await sendApiCall('GET', withQuery('/admin/system/fs-content', { path }), { token });
+  const response = await sendApiCall('GET', '/admin/system/fs-content', { token, query: { path } });
   if (!response.ok) await parseApiResponse(response);
   return response;
 }
@@ -107,4 +95,4 @@ export const getAdminSystemFsContentObjectUrl = async (token: string, path: stri
 export const getAdminSystemFsContentText = async (token: string, path: string) =>
   (await fetchServerFile(token, path)).text();
 
-export const getAdminSmsCredit = (token: string) => callApi<SmsCredit>('GET', '/admin/sms/credit', { token });
+export const getAdminSmsCredit = (token: string) => callApi('GET', '/admin/sms/credit', { token });

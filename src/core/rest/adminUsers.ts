@@ -1,107 +1,93 @@
 import type {
-  AdminSubscriptionStatus,
-  AdminUserFriends,
-  AdminUserItem,
   AdminUserPatch,
-  AdminUserRecord,
-  BotRecord,
-  PaymentRecord,
   PresenceDayPage,
-  PresencePeaksReport,
-  ReportRecord,
   RestrictionRequest,
   RestrictionScope,
-  RestrictionStatus,
 } from '#runtime/rules/records/staffPeople.ts';
 import { callApi } from './client.ts';
 import { getListWithEtag } from './listVersion.ts';
-import { apiPath, withQuery } from './path.ts';
 
 export const getAdminUsers = (token: string, etag: string | null) =>
-  getListWithEtag<AdminUserRecord>('/admin/users', token, etag);
+  getListWithEtag('/admin/users', token, etag);
 
 export const getAdminUserItems = (userId: string, token: string, signal?: AbortSignal) =>
-  callApi<AdminUserItem[]>('GET', apiPath`/admin/users/${userId}/items`, { token, signal });
+  callApi('GET', '/admin/users/:userId/items', { token, params: { userId }, signal });
 
 export const deleteAdminUserItem = (userId: string, itemId: string, token: string) =>
-  callApi<object>('DELETE', apiPath`/admin/users/${userId}/items/${itemId}`, { token });
+  callApi('DELETE', '/admin/users/:userId/items/:itemId', { token, params: { userId, itemId } });
 
 export const getAdminUserFriends = (userId: string, token: string, signal?: AbortSignal) =>
-  callApi<AdminUserFriends>('GET', apiPath`/admin/users/${userId}/friends`, { token, signal });
+  callApi('GET', '/admin/users/:userId/friends', { token, params: { userId }, signal });
 
 /** Accepts in the receiver's place. */
 export const postAdminUserFriendRequestAccept = (userId: string, requestId: string, token: string) =>
-  callApi<object>('POST', apiPath`/admin/users/${userId}/friends/requests/${requestId}/accept`, { token });
+  callApi('POST', '/admin/users/:userId/friends/requests/:requestId/accept', {
+    token,
+    params: { userId, requestId },
+  });
 
 export const getAdminPresencePeaks = (token: string, signal?: AbortSignal) =>
-  callApi<PresencePeaksReport>('GET', '/admin/presence/peaks', { token, signal });
+  callApi('GET', '/admin/presence/peaks', { token, signal });
 
 /** The days with records, "YYYY-MM-DD" in Tehran. */
-export const getAdminUserPresence = (userId: string, token: string, signal?: AbortSignal) =>
-  callApi<{ days: string[] }>('GET', apiPath`/admin/users/${userId}/presence`, { token, signal });
+export async function getAdminUserPresence(userId: string, token: string, signal?: AbortSignal) {
+  const path = '/admin/users/:userId/presence';
+  const answer = await callApi('GET', path, { token, params: { userId }, query: {}, signal });
+  return { days: 'days' in answer ? answer.days : [] };
+}
 
-export const getAdminUserPresenceDay = (
+export async function getAdminUserPresenceDay(
   userId: string,
   day: string,
   before: string | undefined,
   token: string,
   signal?: AbortSignal,
-) =>
-  callApi<PresenceDayPage>('GET', withQuery(apiPath`/admin/users/${userId}/presence`, { day, before }), {
-    token,
-    signal,
-  });
+): Promise<PresenceDayPage> {
+  const path = '/admin/users/:userId/presence';
+  const answer = await callApi('GET', path, { token, params: { userId }, query: { day, before }, signal });
+  return 'intervals' in answer ? answer : { intervals: [], nextBefore: null };
+}
 
 export const deleteAdminUser = (userId: string, token: string) =>
-  callApi<object>('DELETE', apiPath`/admin/users/${userId}`, { token });
+  callApi('DELETE', '/admin/users/:userId', { token, params: { userId } });
 
 export const patchAdminUserBotBan = (userId: string, botBanned: boolean, token: string) =>
-  callApi<{ botBanned: boolean }>('PATCH', apiPath`/admin/users/${userId}/bot-ban`, {
-    token,
-    body: { botBanned },
-  });
+  callApi('PATCH', '/admin/users/:userId/bot-ban', { token, params: { userId }, body: { botBanned } });
 
 /** Answers the record of the user, or of the bot, that was changed. */
-export const patchAdminUserSuperVip = <Account extends AdminUserRecord | BotRecord = AdminUserRecord>(
-  userId: string,
-  superVip: boolean,
-  token: string,
-) => callApi<Account>('PATCH', apiPath`/admin/users/${userId}/super-vip`, { token, body: { superVip } });
+export const patchAdminUserSuperVip = (userId: string, superVip: boolean, token: string) =>
+  callApi('PATCH', '/admin/users/:userId/super-vip', { token, params: { userId }, body: { superVip } });
 
 export const getAdminUserSubscription = (userId: string, token: string) =>
-  callApi<AdminSubscriptionStatus>('GET', apiPath`/admin/users/${userId}/subscription`, { token });
+  callApi('GET', '/admin/users/:userId/subscription', { token, params: { userId } });
 
 /** Adds days to a running subscription. */
 export const postAdminUserSubscription = (userId: string, token: string, days = 30) =>
-  callApi<AdminSubscriptionStatus>('POST', apiPath`/admin/users/${userId}/subscription`, {
-    token,
-    body: { days },
-  });
+  callApi('POST', '/admin/users/:userId/subscription', { token, params: { userId }, body: { days } });
 
 export const patchAdminUser = (userId: string, body: AdminUserPatch, token: string) =>
-  callApi<AdminUserRecord>('PATCH', apiPath`/admin/users/${userId}`, { token, body });
+  callApi('PATCH', '/admin/users/:userId', { token, params: { userId }, body });
 
 export const getAdminUserRestriction = (token: string, userId: string, scope: RestrictionScope = 'timeout') =>
-  callApi<RestrictionStatus>('GET', apiPath`/admin/users/${userId}/${scope}`, { token });
+  callApi('GET', `/admin/users/:userId/${scope}`, { token, params: { userId } });
 
 export const postAdminUserRestriction = (
   token: string,
   userId: string,
   body: RestrictionRequest,
   scope: RestrictionScope = 'timeout',
-) => callApi<{ timeoutUntil: string }>('POST', apiPath`/admin/users/${userId}/${scope}`, { token, body });
+) => callApi('POST', `/admin/users/:userId/${scope}`, { token, params: { userId }, body });
 
 export const deleteAdminUserRestriction = (
   token: string,
   userId: string,
   scope: RestrictionScope = 'timeout',
-) => callApi<object>('DELETE', apiPath`/admin/users/${userId}/${scope}`, { token });
+) => callApi('DELETE', `/admin/users/:userId/${scope}`, { token, params: { userId } });
 
-export const getAdminReports = (token: string) => callApi<ReportRecord[]>('GET', '/admin/reports', { token });
+export const getAdminReports = (token: string) => callApi('GET', '/admin/reports', { token });
 
 /** Drops every report against that user. */
 export const deleteAdminReport = (token: string, reportedId: string) =>
-  callApi<object>('DELETE', apiPath`/admin/reports/${reportedId}`, { token });
+  callApi('DELETE', '/admin/reports/:reportedId', { token, params: { reportedId } });
 
-export const getAdminPayments = (token: string) =>
-  callApi<PaymentRecord[]>('GET', '/admin/payments', { token });
+export const getAdminPayments = (token: string) => callApi('GET', '/admin/payments', { token });

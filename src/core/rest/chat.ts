@@ -1,13 +1,11 @@
-import type { DirectChatThread, DirectMessage, SupportThread } from '#runtime/rules/records/social.ts';
 import { callApi } from './client.ts';
-import { apiPath, withQuery } from './path.ts';
 
 /** Staff may speak as the support account. */
 interface ChatOptions {
   asSupport?: boolean;
 }
 
-const supportQuery = ({ asSupport }: ChatOptions) => ({ asSupport: asSupport ? 1 : undefined });
+const supportQuery = ({ asSupport }: ChatOptions) => ({ asSupport: asSupport ? ('1' as const) : undefined });
 
 /** One page of a conversation, the newest messages without `before`. */
 export const getChat = (
@@ -16,8 +14,8 @@ export const getChat = (
   options: ChatOptions & { before?: string; limit?: number } = {},
 ) => {
   const { before, limit } = options;
-  const path = withQuery(apiPath`/chat/${friendId}`, { before, limit, ...supportQuery(options) });
-  return callApi<DirectChatThread>('GET', path, { token });
+  const query = { before, limit, ...supportQuery(options) };
+  return callApi('GET', '/chat/:friendId', { token, params: { friendId }, query });
 };
 
 export const postChatMessages = (
@@ -26,8 +24,9 @@ export const postChatMessages = (
   message: string,
   options: ChatOptions = {},
 ) =>
-  callApi<DirectMessage>('POST', apiPath`/chat/${friendId}/messages`, {
+  callApi('POST', '/chat/:friendId/messages', {
     token,
+    params: { friendId },
     body: { message, asSupport: options.asSupport || undefined },
   });
 
@@ -38,11 +37,12 @@ export const patchChatMessage = (
   message: string,
   options: ChatOptions = {},
 ) =>
-  callApi<DirectMessage>(
-    'PATCH',
-    withQuery(apiPath`/chat/${friendId}/messages/${messageId}`, supportQuery(options)),
-    { token, body: { message } },
-  );
+  callApi('PATCH', '/chat/:friendId/messages/:messageId', {
+    token,
+    params: { friendId, messageId },
+    query: supportQuery(options),
+    body: { message },
+  });
 
 export const deleteChatMessage = (
   token: string,
@@ -50,17 +50,16 @@ export const deleteChatMessage = (
   messageId: string,
   options: ChatOptions = {},
 ) =>
-  callApi<{ id: string }>(
-    'DELETE',
-    withQuery(apiPath`/chat/${friendId}/messages/${messageId}`, supportQuery(options)),
-    { token },
-  );
+  callApi('DELETE', '/chat/:friendId/messages/:messageId', {
+    token,
+    params: { friendId, messageId },
+    query: supportQuery(options),
+  });
 
-export const getChatSupportInbox = (token: string) =>
-  callApi<SupportThread[]>('GET', '/chat/support/inbox', { token });
+export const getChatSupportInbox = (token: string) => callApi('GET', '/chat/support/inbox', { token });
 
 export const getChatSupportAgentName = (token: string) =>
-  callApi<{ name: string }>('GET', '/chat/support/agent-name', { token });
+  callApi('GET', '/chat/support/agent-name', { token });
 
 export const patchChatSupportAgentName = (token: string, name: string) =>
-  callApi<{ name: string }>('PATCH', '/chat/support/agent-name', { token, body: { name } });
+  callApi('PATCH', '/chat/support/agent-name', { token, body: { name } });

@@ -3,7 +3,6 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { callApi, fetchWithTimeout } from './client.ts';
 import { dailyLimitDialogStore, handleDailyGameLimitError } from './dailyLimit.ts';
 import { getListWithEtag } from './listVersion.ts';
-import { apiPath } from './path.ts';
 import { uploadWithProgress } from './upload.ts';
 
 vi.mock('../credentials/deviceKey.ts', () => ({ createProofToken: async () => 'h.p.s' }));
@@ -25,14 +24,14 @@ afterEach(() => {
 
 const answer = (body: string, init?: ResponseInit) =>
   fetchMock.mockResolvedValueOnce(new Response(body, init));
-const refusal = () => callApi('GET', '/x').catch((error: unknown) => error);
+const refusal = () => callApi('GET', '/auth/me', {}).catch((error: unknown) => error);
 
 describe('calls', () => {
   it('sign with token and proof, and send JSON', async () => {
     answer('{"id":1}');
-    await expect(callApi('POST', '/x', { token: 't', body: {} })).resolves.toEqual({ id: 1 });
+    await expect(callApi('POST', '/auth/logout', { token: 't', body: {} })).resolves.toEqual({ id: 1 });
     const [url, init] = fetchMock.mock.calls[0] ?? [];
-    expect(url).toBe(`${location.origin}/api/x`);
+    expect(url).toBe(`${location.origin}/api/auth/logout`);
     expect(init).toMatchObject({
       method: 'POST',
       body: '{}',
@@ -42,9 +41,9 @@ describe('calls', () => {
 
   it('read "nothing" and an empty answer apart', async () => {
     answer('null');
-    await expect(callApi('GET', '/x')).resolves.toBeNull();
+    await expect(callApi('GET', '/auth/me', {})).resolves.toBeNull();
     answer('');
-    await expect(callApi('GET', '/x')).resolves.toEqual({});
+    await expect(callApi('GET', '/auth/me', {})).resolves.toEqual({});
   });
 
   it('take half an answer for none', async () => {
@@ -116,15 +115,24 @@ describe('time limit and aborts', () => {
 });
 
 describe('paths', () => {
-  it('keep ids inside their place', () => {
-    expect(apiPath`/rooms/${'a1-b2'}/join`).toBe('/rooms/a1-b2/join');
-    expect(apiPath`/rooms/${'../friends'}/join`).toBe('/rooms/..%2Ffriends/join');
-    expect(apiPath`/rooms/${'a?b#c\ud83d'}`).toBe('/rooms/a%3Fb%23c%EF%BF%BD');
+  const join = (roomId: string) => callApi('POST', '/rooms/:roomId/join', { params: { roomId } });
+
+  it.each([
+    ['a1-b2', '/rooms/a1-b2/join'],
+    ['../friends', '/rooms/..%2Ffriends/join'],
+    ['a?b#c\ud83d', '/rooms/a%3Fb%23c%EF%BF%BD/join'],
+    [':roomId', '/rooms/%3AroomId/join'],
+  ])('keep the id "%s" inside its place', async (id, path) => {
+    answer('{}');
+    await join(id);
+    expect(fetchMock.mock.calls[0]?.[0]).toBe(`${location.origin}/api${path}`);
   });
 
   it.each(['', '.', '..'])('refuse "%s"', async (id) => {
-    await expect(callApi('GET', apiPath`/rooms/${id}/join`)).rejects.toThrow('Invalid identifier');
-    await expect(callApi('GET', apiPath`/rooms/${id}`)).rejects.toThrow('Invalid identifier');
+    await expect(join(id)).rejects.toThrow('Invalid identifier');
+    await expect(callApi('GET', '/rooms/:roomId', { params: { roomId: id } })).rejects.toThrow(
+      'Invalid identifier',
+    );
     expect(fetchMock).not.toHaveBeenCalled();
   });
 });
@@ -168,9 +176,9 @@ describe('uploads', () => {
     vi.useFakeTimers();
     vi.stubGlobal('XMLHttpRequest', FakeRequest);
     const percents: number[] = [];
-    const outcome = uploadWithProgress('/up', 't', new FormData(), (percent) => percents.push(percent)).catch(
-      (error: unknown) => error,
-    );
+    const outcome = uploadWithProgress('/uploads/chat-image', 't', new FormData(), (percent) =>
+      percents.push(percent),
+    ).catch((error: unknown) => error);
     await vi.advanceTimersByTimeAsync(0);
     return { request: FakeRequest.last, percents, outcome };
   }

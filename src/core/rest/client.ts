@@ -1,9 +1,10 @@
+import type { Method, MethodOf, ParamName, Part, Path } from '#runtime/rules/rest/routes.ts';
 import { API_BASE_URL, apiHostName } from '../addresses.ts';
 import { deviceAuthMessages } from '../credentials/deviceAuthError.ts';
 import { createProofToken } from '../credentials/deviceKey.ts';
 import { ApiError } from './apiError.ts';
 import { handleDailyGameLimitError } from './dailyLimit.ts';
-import { refuseStrayPath } from './path.ts';
+import { fillPath, type QueryValues, withQuery } from './path.ts';
 
 /** Limits the wait for the head of an answer, not the reading of its body. */
 const API_TIMEOUT_MS = 25_000;
@@ -120,6 +121,9 @@ export async function parseApiResponse<Answer>(response: Response): Promise<Answ
 interface ApiCall {
   /** Signs the call; left out by the few calls that need no sign-in. */
   token?: string;
+  /** For the names after a colon in the path. They may come from other people. */
+  params?: Record<string, string | number>;
+  query?: QueryValues;
   /** Sent as JSON. */
   body?: object;
   form?: FormData;
@@ -128,13 +132,21 @@ interface ApiCall {
   signal?: AbortSignal;
 }
 
-type ApiMethod = 'GET' | 'POST' | 'PATCH' | 'PUT' | 'DELETE';
+type Given<Name extends keyof ApiCall, Value, Otherwise = unknown> = [Value] extends [never]
+  ? Otherwise
+  : Record<Name, Value>;
 
-export async function sendApiCall(method: ApiMethod, path: string, call: ApiCall = {}): Promise<Response> {
-  refuseStrayPath(path);
+/** What this one call has to be given. */
+export type CallOf<P extends Path, M extends MethodOf<P>> = Omit<ApiCall, 'params' | 'query' | 'body'> &
+  Given<'params', [ParamName<P>] extends [never] ? never : Record<ParamName<P>, string | number>> &
+  Given<'query', Part<P, M, 'query'>> &
+  Given<'body', Part<P, M, 'body'> & object, { body?: Record<string, never> }>;
+
+async function send(method: Method, template: string, call: ApiCall): Promise<Response> {
+  const path = fillPath(template, call.params);
   const headers = { ...call.headers, ...(call.token !== undefined && (await buildAuthHeaders(call.token))) };
   if (call.body) headers['Content-Type'] = 'application/json';
-  return fetchWithTimeout(buildApiUrl(path), {
+  return fetchWithTimeout(buildApiUrl(withQuery(path, call.query)), {
     method,
     headers,
     body: call.body ? JSON.stringify(call.body) : call.form,
@@ -143,5 +155,15 @@ export async function sendApiCall(method: ApiMethod, path: string, call: ApiCall
   });
 }
 
-export const callApi = async <Answer>(method: ApiMethod, path: string, call?: ApiCall): Promise<Answer> =>
-  parseApiResponse<Answer>(await sendApiCall(method, path, call));
+/** Method, path, and what travels, are those of `runtime/rules/rest/`. */
+export const sendApiCall = <P extends Path, M extends MethodOf<P>>(
+  method: M,
+  path: P,
+  call: CallOf<P, M>,
+): Promise<Response> => send(method, path, call);
+
+export const callApi = async <P extends Path, M extends MethodOf<P>>(
+  method: M,
+  path: P,
+  call: CallOf<P, M>,
+): Promise<Part<P, M, 'answer'>> => parseApiResponse(await sendApiCall(method, path, call));

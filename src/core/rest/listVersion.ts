@@ -1,5 +1,5 @@
+import type { Part } from '#runtime/rules/rest/routes.ts';
 import { parseApiResponse, sendApiCall } from './client.ts';
-import { withQuery } from './path.ts';
 
 /** A list that the server sends again only when it has changed. */
 export interface EtagList<Item> {
@@ -18,17 +18,22 @@ function readListVersion(headers: Headers): string | null {
   );
 }
 
+/** The lists that have a version. */
+type ListPath = '/admin/users' | '/admin/rooms';
+type ItemOf<P extends ListPath> = Part<P, 'GET', 'answer'> extends (infer Item)[] ? Item : never;
+
 /** `etag` is the version of the list that the caller holds. */
-export async function getListWithEtag<Item>(
-  path: string,
+export async function getListWithEtag<P extends ListPath>(
+  path: P,
   token: string,
   etag: string | null,
-): Promise<EtagList<Item>> {
-  const response = await sendApiCall('GET', withQuery(path, { etag: etag || undefined }), {
+): Promise<EtagList<ItemOf<P>>> {
+  const response = await sendApiCall<ListPath, 'GET'>('GET', path, {
+    query: { etag: etag || undefined },
     token,
     headers: etag ? { 'If-None-Match': `"${etag}"` } : undefined,
   });
   const version = readListVersion(response.headers) ?? etag;
   if (response.status === 304) return { items: [], etag: version, notModified: true };
-  return { items: await parseApiResponse<Item[]>(response), etag: version, notModified: false };
+  return { items: await parseApiResponse(response), etag: version, notModified: false };
 }

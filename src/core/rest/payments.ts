@@ -1,16 +1,13 @@
 import type {
-  PaymentOrder,
   ProductChoice,
   StorePurchaseProof,
-  SubscriptionStatus,
   SubscriptionStatusBatch,
 } from '#runtime/rules/records/shop.ts';
 import { callApi } from './client.ts';
 
 const statusBatchSize = 100;
 
-export const getSubscriptionsMe = (token: string) =>
-  callApi<SubscriptionStatus>('GET', '/subscriptions/me', { token });
+export const getSubscriptionsMe = (token: string) => callApi('GET', '/subscriptions/me', { token });
 
 /** Asks for any number of users, in batches that the server takes. */
 export async function postSubscriptionsStatus(
@@ -20,7 +17,7 @@ export async function postSubscriptionsStatus(
   const distinct = [...new Set(userIds)].filter(Boolean);
   const merged: SubscriptionStatusBatch = { statuses: {}, avatarFrameSelections: {} };
   for (let start = 0; start < distinct.length; start += statusBatchSize) {
-    const answer = await callApi<Partial<SubscriptionStatusBatch>>('POST', '/subscriptions/status', {
+    const answer = await callApi('POST', '/subscriptions/status', {
       token,
       body: { userIds: distinct.slice(start, start + statusBatchSize) },
     });
@@ -31,19 +28,19 @@ export async function postSubscriptionsStatus(
 }
 
 export const postPaymentsCreate = (token: string, body: ProductChoice) =>
-  callApi<PaymentOrder>('POST', '/payments/create', { token, body });
+  callApi('POST', '/payments/create', { token, body });
 
 export const postPaymentsComplete = (token: string, body: { orderId: string }) =>
-  callApi<PaymentOrder>('POST', '/payments/complete', { token, body });
+  callApi('POST', '/payments/complete', { token, body });
 
 export const postPaymentsMyketCreate = (token: string, body: ProductChoice) =>
-  callApi<PaymentOrder>('POST', '/payments/myket/create', { token, body });
+  callApi('POST', '/payments/myket/create', { token, body });
 
 export const postPaymentsMyketComplete = (token: string, body: StorePurchaseProof) =>
-  callApi<PaymentOrder>('POST', '/payments/myket/complete', { token, body });
+  callApi('POST', '/payments/myket/complete', { token, body });
 
 export const postPaymentsBazaarCreate = (token: string, body: ProductChoice) =>
-  callApi<PaymentOrder>('POST', '/payments/bazaar/create', { token, body });
+  callApi('POST', '/payments/bazaar/create', { token, body });
 
 export const postPaymentsBazaarComplete = (token: string, body: StorePurchaseProof) =>
-  callApi<PaymentOrder>('POST', '/payments/bazaar/complete', { token, body });
+  callApi('POST', '/payments/bazaar/complete', { token, body });

@@ -2,14 +2,13 @@ import type { WebPushSubscriptionRecord } from '#runtime/rules/records/account.t
 import { callApi } from './client.ts';
 
 /** An empty key means that push is off. */
-export const getPushVapidPublicKey = (token: string) =>
-  callApi<{ publicKey: string }>('GET', '/push/vapid-public-key', { token });
+export const getPushVapidPublicKey = (token: string) => callApi('GET', '/push/vapid-public-key', { token });
 
 export const postPushWebSubscription = (token: string, { endpoint, keys }: WebPushSubscriptionRecord) =>
-  callApi<object>('POST', '/push/web-subscription', {
+  callApi('POST', '/push/web-subscription', {
     token,
     body: { endpoint, keys: { p256dh: keys.p256dh, auth: keys.auth } },
   });
 
 export const deletePushWebSubscription = (token: string, endpoint: string) =>
-  callApi<object>('DELETE', '/push/web-subscription', { token, body: { endpoint } });
+  callApi('DELETE', '/push/web-subscription', { token, body: { endpoint } });

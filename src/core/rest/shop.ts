@@ -1,30 +1,25 @@
-import type { ItemEffect, ItemInventory, ItemPurchaseResult, ShopItem } from '#runtime/rules/records/shop.ts';
 import { callApi } from './client.ts';
-import { apiPath, withQuery } from './path.ts';
 
-export const getShopGameItems = (token: string) => callApi<ShopItem[]>('GET', '/shop/game-items', { token });
+export const getShopGameItems = (token: string) => callApi('GET', '/shop/game-items', { token });
 
 export const postShopGameItemPurchase = (token: string, itemId: string) =>
-  callApi<ItemPurchaseResult>('POST', apiPath`/shop/game-items/${itemId}/purchase`, { token });
+  callApi('POST', '/shop/game-items/:itemId/purchase', { token, params: { itemId } });
 
 /** Items that were granted and wait for their reveal. */
 export const getShopGameItemsPendingEffects = (token: string) =>
-  callApi<ItemEffect[]>('GET', '/shop/game-items/pending-effects', { token });
+  callApi('GET', '/shop/game-items/pending-effects', { token });
 
 export const postShopGameItemEffectShown = (token: string, itemId: string) =>
-  callApi<object>('POST', apiPath`/shop/game-items/${itemId}/effect-shown`, { token });
+  callApi('POST', '/shop/game-items/:itemId/effect-shown', { token, params: { itemId } });
 
 export const postShopGameItemGift = (token: string, itemId: string, receiverId: string) =>
-  callApi<{ newGemCount: number; itemName: string }>('POST', apiPath`/shop/game-items/${itemId}/gift`, {
-    token,
-    body: { receiverId },
-  });
+  callApi('POST', '/shop/game-items/:itemId/gift', { token, params: { itemId }, body: { receiverId } });
 
 export const getShopGameItemsInventory = (token: string, gameSlug: string) =>
-  callApi<ItemInventory>('GET', withQuery('/shop/game-items/inventory', { gameSlug }), { token });
+  callApi('GET', '/shop/game-items/inventory', { token, query: { gameSlug } });
 
 /** Null chooses the game's own look. */
 export const postShopGameItemsSelect = (
   token: string,
   body: { gameSlug: string; slot: string; itemId: string | null },
-) => callApi<{ itemId: string | null }>('POST', '/shop/game-items/select', { token, body });
+) => callApi('POST', '/shop/game-items/select', { token, body });

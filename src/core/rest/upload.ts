@@ -1,10 +1,7 @@
+import type { UploadAnswer } from '#runtime/rules/rest/account.ts';
+import type { Path } from '#runtime/rules/rest/routes.ts';
 import { ApiError } from './apiError.ts';
 import { buildApiUrl, buildAuthHeaders, logRefusal, parseJsonText, readRefusalMessage } from './client.ts';
-
-export interface UploadResult {
-  success: true;
-  url: string;
-}
 
 export type UploadProgress = (percent: number) => void;
 
@@ -36,7 +33,7 @@ function trackProgress(onProgress?: UploadProgress) {
   };
 }
 
-const isUploadResult = (body: unknown): body is UploadResult =>
+const isUploadAnswer = (body: unknown): body is UploadAnswer =>
   typeof body === 'object' &&
   body !== null &&
   'success' in body &&
@@ -45,7 +42,7 @@ const isUploadResult = (body: unknown): body is UploadResult =>
   typeof body.url === 'string' &&
   body.url !== '';
 
-function readUploadAnswer(request: XMLHttpRequest, url: string): UploadResult {
+function readUploadAnswer(request: XMLHttpRequest, url: string): UploadAnswer {
   const { status } = request;
   const body = parseJsonText(request.responseText);
   if (status < 200 || status > 299) {
@@ -53,7 +50,7 @@ function readUploadAnswer(request: XMLHttpRequest, url: string): UploadResult {
     logRefusal(status, url, message, body);
     throw new ApiError(message, status);
   }
-  if (!isUploadResult(body)) {
+  if (!isUploadAnswer(body)) {
     throw new ApiError(readRefusalMessage(body, 'آپلود ناموفق بود.'), status);
   }
   return { success: true, url: body.url };
@@ -61,11 +58,11 @@ function readUploadAnswer(request: XMLHttpRequest, url: string): UploadResult {
 
 /** Posts a form without a time limit: large files on slow lines take what they take. */
 export async function uploadWithProgress(
-  path: string,
+  path: Path,
   token: string,
   form: FormData,
   onProgress?: UploadProgress,
-): Promise<UploadResult> {
+): Promise<UploadAnswer> {
   const headers = await buildAuthHeaders(token);
   const url = buildApiUrl(path);
   const progress = trackProgress(onProgress);

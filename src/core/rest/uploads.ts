@@ -10,10 +10,10 @@ function formOf(file: Blob): FormData {
 }
 
 export const postUploadsAvatar = (token: string, file: Blob) =>
-  callApi<{ url: string }>('POST', '/uploads/avatar', { token, form: formOf(file) });
+  callApi('POST', '/uploads/avatar', { token, form: formOf(file) });
 
 export async function postUploadsAvatarDelete(token: string, url: string) {
-  const answer = await callApi<object>('POST', '/uploads/avatar/delete', { token, body: { url } });
+  const answer = await callApi('POST', '/uploads/avatar/delete', { token, body: { url } });
   await Promise.all(
     [getPrimaryAvatar(url), getAvatarPreviewUrl(url)].map((held) => invalidateAvatarImageCache(held ?? '')),
   );

@@ -54,9 +54,14 @@ export interface PaymentOrder {
   sku?: string;
   /** The web gateway's page; absent with the app stores. */
   paymentUrl?: string;
-  /** "paid", "pending"; anything else has failed. Absent until the order was completed. */
+  /** Absent until the order was completed. */
   status?: string;
   message?: string;
+}
+
+export interface CompletedOrder extends PaymentOrder {
+  /** "paid", "pending"; anything else has failed. */
+  status: string;
 }
 
 export interface StorePurchaseProof {

@@ -1,0 +1,41 @@
+import type {
+  LocationRecord,
+  PublicProfile,
+  ServerSettings,
+  WebPushSubscriptionRecord,
+} from '../records/account.ts';
+
+/** Profiles, what belongs to one account, and what everybody may read. */
+export interface AccountRoutes {
+  '/users/:userId/profile': { GET: { answer: PublicProfile } };
+  '/users/me/changelog-version': {
+    PATCH: { body: { version: string }; answer: { lastChangelogVersion: string } };
+  };
+  '/users/me/app-tutorial': { PATCH: { answer: object } };
+
+  '/health': { GET: { answer: { status: string } } };
+  '/settings': { GET: { answer: ServerSettings } };
+  '/locations/provinces': { GET: { answer: readonly LocationRecord[] } };
+  '/locations/provinces/:provinceId/cities': { GET: { answer: LocationRecord[] } };
+
+  /** An empty key means that push is off. */
+  '/push/vapid-public-key': { GET: { answer: { publicKey: string } } };
+  '/push/web-subscription': {
+    POST: { body: WebPushSubscriptionRecord; answer: object };
+    DELETE: { body: { endpoint: string }; answer: object };
+  };
+
+  '/uploads/avatar': { POST: { answer: UploadAnswer } };
+  '/uploads/avatar/delete': { POST: { body: { url: string }; answer: object } };
+  '/uploads/chat-image': { POST: { answer: UploadAnswer } };
+  '/uploads/chat-video': { POST: { answer: UploadAnswer } };
+  '/uploads/chat-voice': { POST: { answer: UploadAnswer } };
+  /** Answers a picture, for `img` elements. */
+  '/uploads/image': { GET: { query: { url: string; w: number; h: number } } };
+}
+
+/** Uploads are sent as a form with the one field "file". */
+export interface UploadAnswer {
+  success: true;
+  url: string;
+}

@@ -1,0 +1,55 @@
+import type {
+  AdminSubscriptionStatus,
+  AdminUserFriends,
+  AdminUserItem,
+  AdminUserPatch,
+  AdminUserRecord,
+  BotRecord,
+  PaymentRecord,
+  PresenceDayPage,
+  PresencePeaksReport,
+  ReportRecord,
+  RestrictionRequest,
+  RestrictionStatus,
+} from '../records/staffPeople.ts';
+
+interface RestrictionRoute {
+  GET: { answer: RestrictionStatus };
+  /** Both scopes answer the end as `timeoutUntil`. */
+  POST: { body: RestrictionRequest; answer: { timeoutUntil: string } };
+  DELETE: { answer: object };
+}
+
+export interface AdminUserRoutes {
+  '/admin/users': { GET: { query: { etag?: string }; answer: AdminUserRecord[] } };
+  '/admin/users/:userId': {
+    PATCH: { body: AdminUserPatch; answer: AdminUserRecord };
+    DELETE: { answer: object };
+  };
+  '/admin/users/:userId/items': { GET: { answer: AdminUserItem[] } };
+  '/admin/users/:userId/items/:itemId': { DELETE: { answer: object } };
+  '/admin/users/:userId/friends': { GET: { answer: AdminUserFriends } };
+  /** Accepts in the receiver's place. */
+  '/admin/users/:userId/friends/requests/:requestId/accept': { POST: { answer: object } };
+  '/admin/presence/peaks': { GET: { answer: PresencePeaksReport } };
+  /** Without `day` the days with records, "YYYY-MM-DD" in Tehran; with it one page of that day. */
+  '/admin/users/:userId/presence': {
+    GET: { query: { day?: string; before?: string }; answer: { days: string[] } | PresenceDayPage };
+  };
+  '/admin/users/:userId/bot-ban': { PATCH: { body: { botBanned: boolean }; answer: { botBanned: boolean } } };
+  /** Answers the record of the user, or of the bot, that was changed. */
+  '/admin/users/:userId/super-vip': {
+    PATCH: { body: { superVip: boolean }; answer: AdminUserRecord | BotRecord };
+  };
+  '/admin/users/:userId/subscription': {
+    GET: { answer: AdminSubscriptionStatus };
+    /** Adds days to a running subscription. */
+    POST: { body: { days: number }; answer: AdminSubscriptionStatus };
+  };
+  '/admin/users/:userId/timeout': RestrictionRoute;
+  '/admin/users/:userId/chat-ban': RestrictionRoute;
+  '/admin/reports': { GET: { answer: ReportRecord[] } };
+  /** Drops every report against that user. */
+  '/admin/reports/:reportedId': { DELETE: { answer: object } };
+  '/admin/payments': { GET: { answer: PaymentRecord[] } };
+}

@@ -1,0 +1,21 @@
+import type {
+  CastleRequirements,
+  CastleUpgradeResult,
+  CollectorStatus,
+  GameRecord,
+  Leaderboards,
+  RecentGameResult,
+} from '../records/progression.ts';
+
+export interface GameRoutes {
+  /** "true" lists the games that need the Super VIP right, which only its holders may see. */
+  '/games': { GET: { query: { vip: 'true' | 'false' }; answer: GameRecord[] } };
+  '/games/leaderboard': { GET: { answer: Leaderboards } };
+  '/games/results/recent': { GET: { answer: RecentGameResult[] } };
+  '/games/online-count': { GET: { answer: { count: number } } };
+  '/games/castle/requirements': { GET: { answer: CastleRequirements } };
+  '/games/castle/upgrade': { POST: { answer: CastleUpgradeResult } };
+  '/games/collector/status': { GET: { answer: CollectorStatus } };
+  '/games/collector/gems': { POST: { answer: { collectedAmount: number; newGemCount: number } } };
+  '/games/collector/xp': { POST: { answer: { collectedAmount: number; newXpCount: number } } };
+}

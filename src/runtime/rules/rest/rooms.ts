@@ -1,0 +1,21 @@
+import type { GameCapacity, RoomListItem, RoomMembership, RoomRecord } from '../records/room.ts';
+import type { VipAccessRoom } from '../records/staffRooms.ts';
+
+export interface GameRoomsAnswer {
+  rooms: RoomListItem[];
+  capacity: GameCapacity | null;
+}
+
+export interface RoomRoutes {
+  '/games/:gameId/rooms': {
+    /** Without `includeCapacity` the answer is the bare list. */
+    GET: { query: { includeCapacity?: 'true' }; answer: GameRoomsAnswer | RoomListItem[] };
+    POST: { answer: RoomRecord };
+  };
+  /** Null while the user is in no room. */
+  '/rooms/current-membership': { GET: { answer: RoomMembership | null } };
+  '/rooms/vip-access': { GET: { answer: VipAccessRoom[] } };
+  '/rooms/:roomId': { GET: { answer: RoomRecord } };
+  '/rooms/:roomId/join': { POST: { answer: RoomRecord } };
+  '/rooms/:roomId/invitations': { POST: { body: { userId: string }; answer: object } };
+}

@@ -1,0 +1,43 @@
+import type { AccountRoutes } from './account.ts';
+import type { AdminBotRoutes } from './adminBots.ts';
+import type { AdminContentRoutes } from './adminContent.ts';
+import type { AdminRoomRoutes } from './adminRooms.ts';
+import type { AdminServerRoutes } from './adminServer.ts';
+import type { AdminUserRoutes } from './adminUsers.ts';
+import type { AuthRoutes } from './auth.ts';
+import type { GameRoutes } from './games.ts';
+import type { RoomRoutes } from './rooms.ts';
+import type { ShopRoutes } from './shop.ts';
+import type { SocialRoutes } from './social.ts';
+
+/**
+ * Every REST call under /api: what its `query` and `body` carry and what the `answer` is, all as JSON has them.
+ * An answer of type `object` says nothing more than that the call has succeeded.
+ */
+export interface Routes
+  extends AccountRoutes,
+    AdminBotRoutes,
+    AdminContentRoutes,
+    AdminRoomRoutes,
+    AdminServerRoutes,
+    AdminUserRoutes,
+    AuthRoutes,
+    GameRoutes,
+    RoomRoutes,
+    ShopRoutes,
+    SocialRoutes {}
+
+export type Method = 'GET' | 'POST' | 'PATCH' | 'PUT' | 'DELETE';
+export type Path = keyof Routes;
+export type MethodOf<P extends Path> = keyof Routes[P] & Method;
+
+/** The `query`, `body` or `answer` of a call; never where it has none. */
+export type Part<P extends Path, M extends MethodOf<P>, Name extends 'query' | 'body' | 'answer'> =
+  Routes[P][M] extends Record<Name, infer Value> ? Value : never;
+
+/** The names after a colon in a path such as "/chat/:friendId/messages". */
+export type ParamName<P extends string> = P extends `${string}:${infer Name}/${infer Rest}`
+  ? Name | ParamName<`/${Rest}`>
+  : P extends `${string}:${infer Name}`
+    ? Name
+    : never;

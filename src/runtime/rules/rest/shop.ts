@@ -1,0 +1,51 @@
+import type {
+  CompletedOrder,
+  ItemEffect,
+  ItemInventory,
+  ItemPurchaseResult,
+  PaymentOrder,
+  ProductChoice,
+  ReferralSummary,
+  ShopItem,
+  StorePurchaseProof,
+  SubscriptionStatus,
+  SubscriptionStatusBatch,
+} from '../records/shop.ts';
+
+/** Items, payments and invitations. */
+export interface ShopRoutes {
+  '/shop/game-items': { GET: { answer: ShopItem[] } };
+  '/shop/game-items/inventory': { GET: { query: { gameSlug: string }; answer: ItemInventory } };
+  '/shop/game-items/select': {
+    /** Null chooses the game's own look. */
+    POST: {
+      body: { gameSlug: string; slot: string; itemId: string | null };
+      answer: { itemId: string | null };
+    };
+  };
+  /** Items that were granted and wait for their reveal. */
+  '/shop/game-items/pending-effects': { GET: { answer: ItemEffect[] } };
+  '/shop/game-items/:itemId/purchase': { POST: { answer: ItemPurchaseResult } };
+  '/shop/game-items/:itemId/gift': {
+    POST: { body: { receiverId: string }; answer: { newGemCount: number; itemName: string } };
+  };
+  '/shop/game-items/:itemId/effect-shown': { POST: { answer: object } };
+
+  '/subscriptions/me': { GET: { answer: SubscriptionStatus } };
+  /** At most 100 users. */
+  '/subscriptions/status': { POST: { body: { userIds: string[] }; answer: SubscriptionStatusBatch } };
+
+  '/payments/create': { POST: { body: ProductChoice; answer: PaymentOrder & { paymentUrl: string } } };
+  '/payments/complete': { POST: { body: { orderId: string }; answer: CompletedOrder } };
+  '/payments/myket/create': { POST: { body: ProductChoice; answer: PaymentOrder & { sku: string } } };
+  '/payments/myket/complete': { POST: { body: StorePurchaseProof; answer: CompletedOrder } };
+  '/payments/bazaar/create': { POST: { body: ProductChoice; answer: PaymentOrder & { sku: string } } };
+  '/payments/bazaar/complete': { POST: { body: StorePurchaseProof; answer: CompletedOrder } };
+
+  '/referrals/summary': { GET: { answer: ReferralSummary } };
+  '/referrals/code': { POST: { body: { code: string }; answer: { referredBy: { userId: string } } } };
+  /** `invites` is the threshold of the claimed reward. */
+  '/referrals/claim': {
+    POST: { body: { invites: number }; answer: { newGemCount: number; gemsAwarded: number } };
+  };
+}

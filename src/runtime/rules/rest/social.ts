@@ -1,0 +1,50 @@
+import type {
+  ContactMatch,
+  DirectChatThread,
+  DirectMessage,
+  FriendRecord,
+  FriendRequestTarget,
+  NotificationRecord,
+  SentFriendRequest,
+  SupportThread,
+} from '../records/social.ts';
+
+/** Staff may speak as the support account. */
+interface SpeakerQuery {
+  asSupport?: '1';
+}
+
+export interface SocialRoutes {
+  '/friends': { GET: { answer: FriendRecord[] } };
+  '/friends/support': { GET: { answer: { isFriend: boolean } }; POST: { answer: object } };
+  '/friends/:friendId': { DELETE: { answer: object } };
+  '/friends/requests': { POST: { body: FriendRequestTarget; answer: object } };
+  '/friends/requests/sent': { GET: { answer: SentFriendRequest[] } };
+  '/friends/requests/:requestId': { DELETE: { answer: object } };
+  '/friends/requests/:requestId/accept': { POST: { answer: object } };
+  '/friends/requests/:requestId/reject': { POST: { answer: object } };
+  '/friends/contacts/match': { POST: { body: { phones: string[] }; answer: ContactMatch[] } };
+  '/notifications': { GET: { answer: NotificationRecord[] } };
+
+  /** `before` is the time of the oldest message held. */
+  '/chat/:friendId': {
+    GET: { query: SpeakerQuery & { before?: string; limit?: number }; answer: DirectChatThread };
+  };
+  '/chat/:friendId/messages': {
+    POST: { body: { message: string; asSupport?: true }; answer: DirectMessage };
+  };
+  '/chat/:friendId/messages/:messageId': {
+    PATCH: { query: SpeakerQuery; body: { message: string }; answer: DirectMessage };
+    DELETE: { query: SpeakerQuery; answer: { id: string } };
+  };
+  '/chat/support/inbox': { GET: { answer: SupportThread[] } };
+  '/chat/support/agent-name': {
+    GET: { answer: { name: string } };
+    PATCH: { body: { name: string }; answer: { name: string } };
+  };
+
+  '/reports': { POST: { body: { reportedUserId: string; reason: string }; answer: object } };
+  '/reports/mine': { GET: { answer: { reportedUserIds: string[] } } };
+  /** UUID of the reported user. */
+  '/reports/:reportedId': { DELETE: { answer: object } };
+}
