@@ -21,7 +21,7 @@ export interface Call<P extends Path, M extends MethodOf<P>> {
 type Answer<P extends Path, M extends MethodOf<P>> = Part<P, M, 'answer'> | FastifyReply;
 
 interface RouteOptions {
-  /** Open to an account in a timeout, although it changes something. */
+  /** Open to an account in a timeout, although it is no GET: it only reads, or the app does it by itself. */
   duringTimeout?: boolean;
 }
 

@@ -15,16 +15,21 @@ export const push: RouteFamily = (api, { outside, store }) => {
   api.user('GET', '/push/vapid-public-key', () => ({ publicKey: outside.pushPublicKey }));
 
   /** Repeated at every sign-in: the browser belongs to whoever signed in last. */
-  api.user('POST', '/push/web-subscription', ({ body, session, user }) => {
-    const { endpoint: id, keys } = body(subscription);
-    store.change(() => {
-      store.pushSubscriptions.put({ id, keys, userId: user.id, sessionId: session.id });
-      for (const old of store.pushSubscriptions.find('user', user.id).slice(0, -mostBrowsers)) {
-        store.pushSubscriptions.delete(old.id);
-      }
-    });
-    return {};
-  });
+  api.user(
+    'POST',
+    '/push/web-subscription',
+    ({ body, session, user }) => {
+      const { endpoint: id, keys } = body(subscription);
+      store.change(() => {
+        store.pushSubscriptions.put({ id, keys, userId: user.id, sessionId: session.id });
+        for (const old of store.pushSubscriptions.find('user', user.id).slice(0, -mostBrowsers)) {
+          store.pushSubscriptions.delete(old.id);
+        }
+      });
+      return {};
+    },
+    { duringTimeout: true },
+  );
 
   api.user(
     'DELETE',

@@ -138,17 +138,22 @@ export const signIn: RouteFamily = (api, context) => {
     { duringTimeout: true },
   );
 
-  api.user('POST', '/auth/companion-device', ({ body, session, user }) => {
-    const { publicKeyJwk } = body(z.object({ publicKeyJwk: deviceKey }));
-    sessions.endCompanions(session);
-    const companionToken = sessions.open({
-      userId: user.id,
-      kind: 'companion',
-      publicKey: publicKeyJwk,
-      parentId: session.id,
-    });
-    return { companionToken };
-  });
+  api.user(
+    'POST',
+    '/auth/companion-device',
+    ({ body, session, user }) => {
+      const { publicKeyJwk } = body(z.object({ publicKeyJwk: deviceKey }));
+      sessions.endCompanions(session);
+      const companionToken = sessions.open({
+        userId: user.id,
+        kind: 'companion',
+        publicKey: publicKeyJwk,
+        parentId: session.id,
+      });
+      return { companionToken };
+    },
+    { duringTimeout: true },
+  );
 
   api.user(
     'DELETE',
