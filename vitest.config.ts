@@ -22,6 +22,7 @@ export default defineConfig({
           environment: 'node',
           testTimeout: 90_000,
           hookTimeout: 90_000,
+          expect: { poll: { timeout: 25_000 } },
           maxWorkers: 3,
           sequence: { groupOrder: 1 },
         },

@@ -11,7 +11,7 @@ let phone: Phone;
 let page: Page;
 
 beforeAll(async () => {
-  [browser, gallery] = await Promise.all([launchBrowser(), GalleryServer.start('boards')]);
+  [browser, gallery] = await Promise.all([launchBrowser(), GalleryServer.start()]);
 });
 afterAll(async () => {
   await browser?.close();

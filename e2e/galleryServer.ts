@@ -1,32 +1,37 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { createServer, type ViteDevServer } from 'vite';
+import { build, type PreviewServer, preview } from 'vite';
 
-const pathOf = (place: string) => fileURLToPath(new URL(place, import.meta.url));
+const configFile = fileURLToPath(new URL('./gallery/vite.config.ts', import.meta.url));
 
-/** Shows widgets and boards without a game server. */
+/** Shows widgets and boards without a game server. Built first: hundreds of single files take a phone seconds. */
 export class GalleryServer {
-  readonly #server: ViteDevServer;
+  readonly #folder: string;
+  readonly #server: PreviewServer;
 
-  private constructor(server: ViteDevServer) {
+  private constructor(folder: string, server: PreviewServer) {
+    this.#folder = folder;
     this.#server = server;
   }
 
-  /** Two servers that prepare one cache at the same time would disturb each other, so each has a name. */
-  static async start(name: string): Promise<GalleryServer> {
-    const server = await createServer({
-      configFile: pathOf('./gallery/vite.config.ts'),
-      cacheDir: pathOf(`../node_modules/.vite-${name}`),
-      // A page under test stays as it is while someone edits.
-      server: { port: 0, hmr: false, watch: null },
-      logLevel: 'error',
+  static async start(): Promise<GalleryServer> {
+    const outDir = mkdtempSync(join(tmpdir(), 'nuvaro-gallery-'));
+    const shared = { configFile, mode: 'development', logLevel: 'error' } as const;
+    await build({
+      ...shared,
+      build: { outDir, emptyOutDir: true, minify: false, reportCompressedSize: false },
     });
-    await server.listen();
-    return new GalleryServer(server);
+    return new GalleryServer(outDir, await preview({ ...shared, build: { outDir }, preview: { port: 0 } }));
   }
 
   addressOf(scene: string, query = ''): string {
     return `${this.#server.resolvedUrls?.local[0]}${query}#${scene}`;
   }
 
-  close = () => this.#server.close();
+  async close() {
+    await this.#server.close();
+    rmSync(this.#folder, { recursive: true });
+  }
 }

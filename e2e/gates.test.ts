@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, Page, Request } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { ServerSettings } from '#runtime/rules/records/account.ts';
 import { launchBrowser, type Phone, TestServer } from './kit.ts';
@@ -8,6 +8,7 @@ let browser: Browser;
 let server: TestServer;
 let phone: Phone;
 let page: Page;
+const openRequests = new Set<Request>();
 /** The signed-in user's record, as the server answers it. */
 let user: object;
 
@@ -16,6 +17,9 @@ beforeAll(async () => {
   const player = await createNewPlayer(server, '09121234567', 'آرش');
   phone = await openAs(browser, server, player, '/games');
   page = phone.page;
+  page.on('request', (request) => openRequests.add(request));
+  page.on('requestfinished', (request) => openRequests.delete(request));
+  page.on('requestfailed', (request) => openRequests.delete(request));
   await page.clock.install();
   const answer = page.waitForResponse('**/api/auth/me');
   await page.reload();
@@ -98,10 +102,11 @@ it('shows an announcement once', async () => {
  */
 async function letTimePass(ms: number, timeoutUntil: string | null = null) {
   await page.route('**/api/auth/me', (route) => route.fulfill({ json: { ...user, timeoutUntil } }));
-  // In steps that are shorter than the time a request may take.
+  // In steps that are shorter than the time a request may take, and never while one is on its way.
   for (let left = ms; left > 0; left -= 20_000) {
     await page.clock.runFor(Math.min(left, 20_000));
     await new Promise((resolve) => setTimeout(resolve, 30));
+    await expect.poll(() => openRequests.size).toBe(0);
   }
   await page.clock.setSystemTime(new Date());
 }

@@ -10,7 +10,7 @@ let browser: Browser;
 beforeAll(async () => {
   // Unlike in the other tests, nothing may sound before a touch.
   const strict = launchBrowser('--autoplay-policy=document-user-activation-required');
-  [browser, gallery] = await Promise.all([strict, GalleryServer.start('music')]);
+  [browser, gallery] = await Promise.all([strict, GalleryServer.start()]);
 });
 afterAll(async () => {
   await browser?.close();

@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { drawFinger } from './finger.ts';
 import { GalleryServer } from './galleryServer.ts';
@@ -10,7 +10,7 @@ let phone: Phone;
 let page: Page;
 
 beforeAll(async () => {
-  [browser, gallery] = await Promise.all([launchBrowser(), GalleryServer.start('widgets')]);
+  [browser, gallery] = await Promise.all([launchBrowser(), GalleryServer.start()]);
 });
 afterAll(async () => {
   await browser?.close();
@@ -78,18 +78,19 @@ describe('dialogs', () => {
   });
 });
 
+/** Sheets rise first. A trial does everything of a click but the click, which takes an element at rest. */
+const waitForRest = (element: Locator) => element.click({ trial: true });
+
 async function dragSheet(distance: number) {
   const sheet = dialog('ورود');
   await sheet.waitFor();
-  // The sheet rises first: its handle must have come to rest.
-  await page.waitForTimeout(450);
+  await waitForRest(sheet);
   const box = await sheet.boundingBox();
   if (!box) throw new Error('The sheet is not drawn');
   await page.mouse.move(box.x + box.width / 2, box.y + 20);
   await page.mouse.down();
   await page.mouse.move(box.x + box.width / 2, box.y + 20 + distance, { steps: 4 });
   await page.mouse.up();
-  await page.waitForTimeout(450);
   return sheet;
 }
 
@@ -99,7 +100,9 @@ test.each([
 ])('a high sheet dragged down by %d px stays open: %s', async (distance, staysOpen) => {
   await open('sheet');
   const sheet = await dragSheet(distance);
-  expect(await sheet.isVisible()).toBe(staysOpen);
+  if (!staysOpen) return sheet.waitFor({ state: 'hidden' });
+  await page.waitForTimeout(450);
+  expect(await sheet.isVisible()).toBe(true);
 });
 
 test('a menu runs the chosen item, and nothing when it is left', async () => {
@@ -161,8 +164,7 @@ test('volume sliders follow the keyboard from right to left', async () => {
 test('a tap right after a quick drag counts', async () => {
   await open('settings');
   const slider = page.getByRole('slider', { name: 'میزان صدای بازیکنان' });
-  // The sheet rises first.
-  await page.waitForTimeout(450);
+  await waitForRest(slider);
   const box = await slider.boundingBox();
   if (!box) throw new Error('There is no slider');
   const y = box.y + box.height / 2;
