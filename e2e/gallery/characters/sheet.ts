@@ -21,7 +21,7 @@ const moments = [0, 0.3, 0.6, 1];
 const [width, height] = [300, 330];
 
 await mkdir(folder, { recursive: true });
-const gallery = await GalleryServer.start(`sheet-${process.pid}`);
+const gallery = await GalleryServer.start();
 const browser = await launchBrowser();
 const address = gallery.addressOf('characters', `?${wanted}`);
 const phone = await openPhone(browser, address, {
