@@ -1,4 +1,4 @@
-import type { SocketEventName } from '#runtime/rules/socketEvents.ts';
+import type { ServerEvent, ServerMessages } from '#runtime/rules/channel/messages.ts';
 import type { Alarms } from './alarms.ts';
 import type { Sessions } from './auth/sessions.ts';
 import type { Thinker } from './bots/thinker.ts';
@@ -33,9 +33,9 @@ export interface ServerContext {
   /** Who talks and listens in which room. */
   voice: VoiceSeats;
   /** Reaches every connection of one user. */
-  tellUser(userId: string, event: SocketEventName, payload?: object): void;
+  tellUser<Event extends ServerEvent>(userId: string, event: Event, payload: ServerMessages[Event]): void;
   /** Reaches the users who can take it at once; for messages of which the next one follows soon. */
-  stream(userIds: string[], event: SocketEventName, payload: object): void;
+  stream<Event extends ServerEvent>(userIds: string[], event: Event, payload: ServerMessages[Event]): void;
   /** Reaches every connected administrator and observer. */
-  tellStaff(event: SocketEventName, payload?: object): void;
+  tellStaff<Event extends ServerEvent>(event: Event, payload: ServerMessages[Event]): void;
 }

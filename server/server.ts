@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url';
 import multipart from '@fastify/multipart';
 import Fastify from 'fastify';
 import { Server } from 'socket.io';
+import type { PresenceMessage } from '#runtime/rules/channel/social.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { createAlarms } from './alarms.ts';
 import { createApi } from './api/api.ts';
@@ -52,7 +53,7 @@ function createContext(
   const now = Date.now;
   const alarms = createAlarms(now);
   const { closeConnections, stream, tellStaff, tellUser } = createMessenger(io);
-  const tellPresence = (userId: string, news: object) => {
+  const tellPresence = (userId: string, news: PresenceMessage) => {
     tellStaff(socketEvents.socialPresence, news);
     for (const { userIds } of store.friendships.find('user', userId)) {
       for (const id of userIds) if (id !== userId) tellUser(id, socketEvents.socialPresence, news);

@@ -53,7 +53,7 @@ export const friends: RouteFamily = (api, context) => {
   api.user('GET', '/friends/support', ({ user }) => ({ isFriend: !user.hidesSupport }));
   api.user('POST', '/friends/support', ({ user }) => {
     store.users.put({ ...user, hidesSupport: false });
-    tellUser(user.id, socketEvents.socialFriendsUpdated);
+    tellUser(user.id, socketEvents.socialFriendsUpdated, {});
     return {};
   });
   api.user('DELETE', '/friends/:friendId', async ({ param, user }) => {

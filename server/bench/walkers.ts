@@ -1,5 +1,5 @@
 import { integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
-import type { ArenaPlayerPose } from '#runtime/rules/records/realtime.ts';
+import type { ArenaPlayerPose, SnapshotContent } from '#runtime/rules/records/realtime.ts';
 import { arenaSpawnPose } from '#runtime/rules/sharedCharacter.ts';
 import { plainPlayer } from '../games/turns.ts';
 import type { PlayerInput, RealtimeGame, Tick, World, WorldStart } from '../realtime/game.ts';
@@ -53,8 +53,10 @@ class Plane implements World {
     }
   }
 
-  snapshot() {
-    return { players: Array.from(this.walkers.values(), ({ checked }) => shortPose(checked.pose)) };
+  snapshot(): SnapshotContent {
+    const players = Array.from(this.walkers.values(), ({ checked }) => shortPose(checked.pose));
+    const ball = { x: 0, y: 0, z: 0 };
+    return { gameSlug: 'volleyball', data: { players, ball, points: [0, 0], scoringSide: null, sounds: [] } };
   }
 
   leave(userId: string) {

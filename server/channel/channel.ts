@@ -1,10 +1,12 @@
+import type { Server } from 'socket.io';
 import { z } from 'zod';
+import type { ServerEvent, ServerMessages } from '#runtime/rules/channel/messages.ts';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
-import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { requestOrigin, showUploads, storeUploads } from '../files/origin.ts';
 import { Refusal } from '../refusal.ts';
-import type { ChannelFamily, ChannelServer, ChannelSocket } from './connection.ts';
+import type { ChannelFamily, ChannelSocket } from './connection.ts';
 
 const userRoom = (userId: string) => `user:${userId}`;
 const sessionRoom = (sessionId: string) => `session:${sessionId}`;
@@ -13,31 +15,31 @@ const staffRoom = 'staff';
 const staffCompanionRoom = 'staff-companion';
 
 /** All that a phone's message service hears while the app is closed. */
-const companionEvents = new Set<SocketEventName>([
+const companionEvents = new Set<ServerEvent>([
   socketEvents.directChatNewMessage,
   socketEvents.staffNewMember,
 ]);
 
-export function createMessenger(io: ChannelServer) {
+export function createMessenger(io: Server) {
   /** A message for nobody would be written all the same, so empty rooms are left out. */
-  function tell(rooms: string[], event: SocketEventName, payload: object) {
+  function tell(rooms: string[], event: ServerEvent, payload: object) {
     const { adapter } = io.of('/');
     const open = rooms.filter((room) => adapter.rooms.has(room));
     if (open.length > 0) io.to(open).emit(event, payload);
   }
 
   return {
-    tellUser(userId: string, event: SocketEventName, payload: object = {}) {
+    tellUser<Event extends ServerEvent>(userId: string, event: Event, payload: ServerMessages[Event]) {
       const isForCompanion = companionEvents.has(event);
       tell([userRoom(userId), ...(isForCompanion ? [companionRoom(userId)] : [])], event, payload);
     },
     /** To many users at once. Whoever cannot take it now never gets it: the next one follows soon. */
-    stream(userIds: string[], event: SocketEventName, payload: object) {
+    stream<Event extends ServerEvent>(userIds: string[], event: Event, payload: ServerMessages[Event]) {
       const { adapter } = io.of('/');
       const open = userIds.map(userRoom).filter((room) => adapter.rooms.has(room));
       if (open.length > 0) io.to(open).volatile.emit(event, payload);
     },
-    tellStaff(event: SocketEventName, payload: object = {}) {
+    tellStaff<Event extends ServerEvent>(event: Event, payload: ServerMessages[Event]) {
       // Messages to the support account concern no single phone.
       const isForCompanion = event === socketEvents.staffNewMember;
       tell([staffRoom, ...(isForCompanion ? [staffCompanionRoom] : [])], event, payload);

@@ -1,13 +1,18 @@
 import type { DefaultEventsMap, Server, Socket } from 'socket.io';
 import type { z } from 'zod';
-import type { SocketEventName } from '#runtime/rules/socketEvents.ts';
+import type {
+  AcknowledgementOf,
+  ClientEvent,
+  ClientListeners,
+  ClientMessages,
+  ServerListeners,
+} from '#runtime/rules/channel/messages.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
-import { checkInput, Refusal } from '../refusal.ts';
+import { checkInput, type Reads, Refusal } from '../refusal.ts';
 
-type Events = DefaultEventsMap;
-export type ChannelServer = Server<Events, Events, Events, Identity>;
-export type ChannelSocket = Socket<Events, Events, Events, Identity>;
+export type ChannelServer = Server<ClientListeners, ServerListeners, DefaultEventsMap, Identity>;
+export type ChannelSocket = Socket<ClientListeners, ServerListeners, DefaultEventsMap, Identity>;
 
 export interface Connection {
   socket: ChannelSocket;
@@ -18,21 +23,23 @@ export interface Connection {
 /** One family of channel events: a file with its subject and a row in `events.ts`. Runs once a connection. */
 export type ChannelFamily = (context: ServerContext, connection: Connection) => void;
 
-type Acknowledge = (answer: object) => void;
+type Acknowledge<Event extends ClientEvent> = (answer: AcknowledgementOf<Event>) => void;
 
 /**
  * Hears one event. A payload of another shape and everything that `handle` throws go to `refuse`, which tells
  * the sender in the way of that family; a fault reaches it as "Internal server error".
  */
-export function listen<T>(
-  { socket }: Connection,
-  event: SocketEventName,
-  shape: z.ZodType<T>,
-  handle: (payload: T, acknowledge: Acknowledge) => void | Promise<void>,
-  refuse: (refusal: Refusal, payload: unknown, acknowledge: Acknowledge) => void,
+export function listen<Event extends ClientEvent, Shape extends z.ZodType>(
+  connection: Connection,
+  event: Event,
+  shape: Shape & Reads<Shape, ClientMessages[Event]>,
+  handle: (payload: z.output<Shape>, acknowledge: Acknowledge<Event>) => void | Promise<void>,
+  refuse: (refusal: Refusal, payload: unknown, acknowledge: Acknowledge<Event>) => void,
 ) {
-  socket.on(event, async (payload: unknown, reply: unknown) => {
-    const acknowledge: Acknowledge = (answer) => {
+  // The socket's own type checks only events that are known by name.
+  const socket: Socket = connection.socket;
+  socket.on<string>(event, async (payload: unknown, reply: unknown) => {
+    const acknowledge: Acknowledge<Event> = (answer) => {
       if (typeof reply === 'function') reply(answer);
     };
     try {

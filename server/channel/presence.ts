@@ -1,3 +1,4 @@
+import type { PresenceMessage } from '#runtime/rules/channel/social.ts';
 import type { Alarms } from '../alarms.ts';
 import type { Store } from '../store.ts';
 
@@ -9,7 +10,7 @@ export function createPresence(
   store: Store,
   alarms: Alarms,
   now: () => number,
-  tell: (userId: string, news: object) => void,
+  tell: (userId: string, news: PresenceMessage) => void,
 ) {
   /** How many connections each user has; none while he may still come back. */
   const visits = new Map<string, number>();

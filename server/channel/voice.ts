@@ -1,11 +1,12 @@
 import { z } from 'zod';
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
-import { VOICE_FRAME_SAMPLES, type VoiceJoinAck } from '#runtime/rules/records/voice.ts';
+import type { ClientEvent, ClientMessages } from '#runtime/rules/channel/messages.ts';
+import { VOICE_FRAME_SAMPLES } from '#runtime/rules/records/voice.ts';
 import { chatBanMessage, formatBanNotice } from '#runtime/rules/sharedRules.ts';
-import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { hasSubscription, userOrRefuse } from '../players/account.ts';
 import { timeoutRefusal } from '../players/restrictions.ts';
-import { Refusal } from '../refusal.ts';
+import { type Reads, Refusal } from '../refusal.ts';
 import { memberOf } from '../rooms/members.ts';
 import { type ChannelFamily, listen } from './connection.ts';
 import type { VoiceSeat } from './voiceSeats.ts';
@@ -24,7 +25,10 @@ const signalShape = roomShape
   })
   .refine((signal) => JSON.stringify(signal).length <= longestSignal);
 const frameShape = roomShape.extend({
-  data: z.instanceof(Buffer).refine(({ length }) => length === frameBytes),
+  /** Nothing here needs their order. */
+  seq: z.unknown(),
+  /** Node has as a buffer what pages send and get as an ArrayBuffer. */
+  data: z.unknown().pipe(z.instanceof(Buffer).refine(({ length }) => length === frameBytes)),
   targetUserIds: z.array(z.string()).max(100),
 });
 
@@ -51,21 +55,21 @@ export const voiceEvents: ChannelFamily = (context, connection) => {
       // The others hear of the newcomer before he can send them an offer.
       voice.take({ roomId, socket, participant });
       const participants = voice.othersIn(roomId, userId).map((seat) => seat.participant);
-      acknowledge({ participants } satisfies VoiceJoinAck);
+      acknowledge({ participants });
     },
     ({ message, status }, _payload, acknowledge) => {
       const error = status === 500 ? 'اتصال به گفت‌وگوی صوتی ناموفق بود.' : message;
-      acknowledge({ error } satisfies VoiceJoinAck);
+      acknowledge({ error });
     },
   );
 
   /** What a page says that is in the room's voice; from others it may only be late. */
-  function hear<T extends { roomId: string }>(
-    event: SocketEventName,
-    shape: z.ZodType<T>,
-    handle: (seat: VoiceSeat, message: T) => void,
+  function hear<Event extends ClientEvent, Shape extends z.ZodType<{ roomId: string }>>(
+    event: Event,
+    shape: Shape & Reads<Shape, ClientMessages[Event]>,
+    handle: (seat: VoiceSeat, message: z.output<Shape>) => void,
   ) {
-    listen(
+    listen<Event, Shape>(
       connection,
       event,
       shape,
@@ -108,10 +112,11 @@ export const voiceEvents: ChannelFamily = (context, connection) => {
 
   hear(socketEvents.voiceFrame, frameShape, ({ participant, roomId }, { data, targetUserIds }) => {
     if (participant.isMuted || !mayTalk()) return;
+    const frame = { roomId, userId, data: new Uint8Array(data).buffer };
     for (const targetId of new Set(targetUserIds)) {
       const target = voice.get(targetId);
       if (target?.roomId !== roomId || targetId === userId) continue;
-      target.socket.volatile.emit(socketEvents.voiceFrame, { roomId, userId, data });
+      target.socket.volatile.emit(socketEvents.voiceFrame, frame);
     }
   });
 };

@@ -1,5 +1,7 @@
+import type { Socket } from 'socket.io';
+import type { VoiceServerMessages } from '#runtime/rules/channel/voice.ts';
 import type { VoiceParticipant } from '#runtime/rules/records/voice.ts';
-import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { Store } from '../store.ts';
 import type { ChannelSocket } from './connection.ts';
 
@@ -23,9 +25,14 @@ export function createVoiceSeats(store: Store) {
     });
   }
 
-  function tellOthers(seat: VoiceSeat, event: SocketEventName, news: object) {
+  function tellOthers<Event extends keyof VoiceServerMessages>(
+    seat: VoiceSeat,
+    event: Event,
+    news: Omit<VoiceServerMessages[Event], 'roomId'>,
+  ) {
     const { participant, roomId } = seat;
-    for (const { socket } of othersIn(roomId, participant.userUuid)) socket.emit(event, { roomId, ...news });
+    const sockets: Socket[] = othersIn(roomId, participant.userUuid).map(({ socket }) => socket);
+    for (const socket of sockets) socket.emit<string>(event, { roomId, ...news });
   }
 
   function leave(userId: string) {

@@ -1,5 +1,5 @@
 import type { GameState } from '#runtime/rules/records/match.ts';
-import type { ArenaPlayerPose, RunnerAction, SnapshotData } from '#runtime/rules/records/realtime.ts';
+import type { ArenaPlayerPose, RunnerAction, SnapshotContent } from '#runtime/rules/records/realtime.ts';
 import type { RoomSettings } from '#runtime/rules/records/room.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import type { MatchEnding, MatchSetup, Moment } from '../games/module.ts';
@@ -47,7 +47,7 @@ export interface World {
   input(userId: string, input: PlayerInput, now: number): void;
   /** What this bot does now. Asked at every tick, so it may look around but not search. */
   steer(botId: string, difficulty: BotDifficulty): BotInput | null;
-  snapshot(): SnapshotData[keyof SnapshotData];
+  snapshot(): SnapshotContent;
   /** Whether this tick must be shown at once instead of with the next snapshot. */
   hasNews?(): boolean;
   leave(userId: string): void;

@@ -25,6 +25,9 @@ const inputShape = z.object({
   seq: z.int().positive(),
   moveX: z.number(),
   moveY: z.number(),
+  /** No game aims. */
+  aimX: z.unknown(),
+  aimY: z.unknown(),
   fire: z.boolean(),
   arena3DPose: poseShape.optional(),
   runnerAction: z

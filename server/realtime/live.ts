@@ -1,5 +1,6 @@
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
 import type { MatchReference } from '#runtime/rules/records/match.ts';
+import type { GameSnapshotMessage } from '#runtime/rules/records/realtime.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ChannelSocket } from '../channel/connection.ts';
 import type { ServerContext } from '../context.ts';
@@ -27,7 +28,7 @@ export interface LiveMatch {
   world: World;
   /** By user; whoever left is gone. */
   players: Map<string, Player>;
-  snapshot: object | null;
+  snapshot: GameSnapshotMessage | null;
 }
 
 /** What moves at the moment. All of it is gone after a restart. */
@@ -73,8 +74,8 @@ function tellSnapshot(
   tick: number,
   serverTime: number,
 ) {
-  const { id: matchId, roomId, slug: gameSlug } = match;
-  live.snapshot = { gameSlug, matchId, roomId, tick, serverTime, data: live.world.snapshot() };
+  const { id: matchId, roomId } = match;
+  live.snapshot = { ...live.world.snapshot(), matchId, roomId, tick, serverTime };
   const members = context.store.rooms.get(roomId)?.members ?? [];
   context.stream(
     members.map(({ userId }) => userId),

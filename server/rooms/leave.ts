@@ -59,7 +59,7 @@ export function leaveRoom(
   context.voice.leave(userId);
   acknowledge();
 
-  const { fullName, userId: handle } = store.users.get(userId) ?? {};
+  const { fullName = '', userId: handle = '' } = store.users.get(userId) ?? {};
   const match = left && { id: left.id, playerName: fullName || handle };
   const news = { roomId, userId, ...(match && { match }) };
   tellMembers(context, remaining, socketEvents.roomUserLeft, news);

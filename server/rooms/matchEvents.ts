@@ -14,7 +14,7 @@ import { answerSync } from './sync.ts';
 const matchShape = z.object({ roomId: z.string(), matchId: z.string() });
 const actionShape = matchShape.extend({
   type: z.string().max(64),
-  payload: z.looseObject({}).optional(),
+  payload: z.unknown().pipe(z.looseObject({})).optional(),
   actionId: z.string().min(1).max(64),
   baseVersion: z.int(),
 });
@@ -32,10 +32,11 @@ export const matchEvents: ChannelFamily = (context, connection) => {
       act(context, userId, action);
     },
     (refusal, payload) => {
-      const { matchId, roomId } = matchShape.safeParse(payload).data ?? {};
+      const match = matchShape.safeParse(payload).data;
+      if (!match) return;
       const actionId = actionShape.pick({ actionId: true }).safeParse(payload).data?.actionId;
       const reason = refusal.message === 'Invalid request' ? 'Invalid game action' : reasonOf(refusal);
-      socket.emit(socketEvents.gameRejected, { roomId, matchId, actionId, reason });
+      socket.emit(socketEvents.gameRejected, { ...match, actionId, reason });
     },
   );
 

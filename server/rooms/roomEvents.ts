@@ -1,9 +1,10 @@
 import { z } from 'zod';
-import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ClientEvent, ClientMessages } from '#runtime/rules/channel/messages.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { type ChannelFamily, listen } from '../channel/connection.ts';
 import { userOrRefuse } from '../players/account.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
-import { Refusal } from '../refusal.ts';
+import { type Reads, Refusal } from '../refusal.ts';
 import type { Room } from '../store/rooms.ts';
 import { changeSettings, changeTeam, handOver, kick, setReady } from './commands.ts';
 import { memberCameBack, memberWentAway } from './connection.ts';
@@ -34,12 +35,12 @@ export const roomEvents: ChannelFamily = (context, connection) => {
   }
 
   /** A command of a member for the room that he is in. */
-  function command<T extends { roomId: string }>(
-    event: SocketEventName,
-    shape: z.ZodType<T>,
-    handle: (room: Readonly<Room>, payload: T) => void,
+  function command<Event extends ClientEvent, Shape extends z.ZodType<{ roomId: string }>>(
+    event: Event,
+    shape: Shape & Reads<Shape, ClientMessages[Event]>,
+    handle: (room: Readonly<Room>, payload: z.output<Shape>) => void,
   ) {
-    listen(
+    listen<Event, Shape>(
       connection,
       event,
       shape,

@@ -1,14 +1,15 @@
-import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerEvent, ServerMessages } from '#runtime/rules/channel/messages.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import type { Room } from '../store/rooms.ts';
 import { roomRecord } from './records.ts';
 
 /** Reaches every member wherever they are, so nobody needs to have entered a channel first. */
-export function tellMembers(
+export function tellMembers<Event extends ServerEvent>(
   { tellUser }: ServerContext,
   { members }: Pick<Room, 'members'>,
-  event: SocketEventName,
-  payload: object,
+  event: Event,
+  payload: ServerMessages[Event],
 ) {
   for (const { userId } of members) tellUser(userId, event, payload);
 }

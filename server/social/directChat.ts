@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { DirectChatThread, DirectMessage } from '#runtime/rules/records/social.ts';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
-import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
 import { isSupport, partnerRecord } from '../players/account.ts';
@@ -40,8 +40,10 @@ export function openConversation(
 const messagesOf = ({ store }: ServerContext, { friend, self }: Conversation) =>
   store.directMessages.find('pair', pairKey(self.id, friend.id));
 
+type MessageEvent = `direct-chat:${'new-message' | 'message-updated' | 'message-deleted'}`;
+
 /** Both sides hear of it and, where support is one of them, all staff. */
-function tellBoth(context: ServerContext, event: SocketEventName, message: Readonly<DirectMessage>) {
+function tellBoth(context: ServerContext, event: MessageEvent, message: Readonly<DirectMessage>) {
   const { senderId, receiverId } = message;
   const supportId = supportAccount(context).id;
   for (const id of [senderId, receiverId]) {

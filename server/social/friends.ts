@@ -67,13 +67,13 @@ export async function endFriendship(context: ServerContext, user: Readonly<User>
   const friend = store.users.get(friendId);
   if (friend && isSupport(friend)) {
     store.users.put({ ...user, hidesSupport: true });
-    return tellUser(user.id, socketEvents.socialFriendsUpdated);
+    return tellUser(user.id, socketEvents.socialFriendsUpdated, {});
   }
   const friendship = store.friendships.get(pairKey(user.id, friendId));
   if (!friendship) throw new Refusal('Friend not found', 404);
   store.friendships.delete(friendship.id);
   await eraseConversation(context, user.id, friendId);
-  for (const id of friendship.userIds) tellUser(id, socketEvents.socialFriendsUpdated);
+  for (const id of friendship.userIds) tellUser(id, socketEvents.socialFriendsUpdated, {});
 }
 
 export function requestFriendship(context: ServerContext, sender: Readonly<User>, receiver: Readonly<User>) {
@@ -100,8 +100,8 @@ export function requestFriendship(context: ServerContext, sender: Readonly<User>
       createdAt: new Date(now()).toISOString(),
     });
   });
-  tellUser(receiver.id, socketEvents.socialNotificationsUpdated);
-  tellUser(sender.id, socketEvents.socialSentRequestsUpdated);
+  tellUser(receiver.id, socketEvents.socialNotificationsUpdated, {});
+  tellUser(sender.id, socketEvents.socialSentRequestsUpdated, {});
 }
 
 const answers = {
@@ -130,10 +130,10 @@ export function answerRequest(
     const createdAt = new Date(now()).toISOString();
     store.friendships.put({ id: pairKey(senderId, receiverId), userIds: [senderId, receiverId], createdAt });
   });
-  tellUser(receiverId, socketEvents.socialNotificationsUpdated);
-  tellUser(senderId, socketEvents.socialSentRequestsUpdated);
+  tellUser(receiverId, socketEvents.socialNotificationsUpdated, {});
+  tellUser(senderId, socketEvents.socialSentRequestsUpdated, {});
   if (answer !== 'accepted') return;
-  for (const id of [senderId, receiverId]) tellUser(id, socketEvents.socialFriendsUpdated);
+  for (const id of [senderId, receiverId]) tellUser(id, socketEvents.socialFriendsUpdated, {});
 }
 
 const publicRequest = ({ createdAt, id, status }: Readonly<FriendRequest>) => ({ id, status, createdAt });

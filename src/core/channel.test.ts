@@ -50,11 +50,11 @@ describe('channel', () => {
 
   it('takes a new token with one reconnection, keeping its listeners', async () => {
     const heard = vi.fn();
-    getSocket('a').on('news', heard);
+    getSocket('a').on('social:friends-updated', heard);
     await connected(1);
     getSocket('b');
     await connected(2);
-    connections[1]?.emit('news');
+    connections[1]?.emit('social:friends-updated');
     await until(() => expect(heard).toHaveBeenCalledOnce());
     expect(handshakes[1]).toMatchObject({ token: 'b' });
     expect(handshakes).toHaveLength(2);

@@ -1,4 +1,5 @@
 import { io, type Socket } from 'socket.io-client';
+import type { ClientListeners, ServerListeners } from '#runtime/rules/channel/messages.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { SOCKET_URL } from './addresses.ts';
 import { createProofToken } from './credentials/deviceKey.ts';
@@ -9,8 +10,10 @@ interface Handshake {
   proof?: string;
 }
 
+export type Channel = Socket<ServerListeners, ClientListeners>;
+
 /** The app's one channel, and the session token that its handshakes carry. */
-let socket: Socket | null = null;
+let socket: Channel | null = null;
 let socketToken = '';
 
 /** Runs for every connection attempt, so that each one carries a fresh proof. */
@@ -23,8 +26,8 @@ export function createSocketAuth(token: string) {
   };
 }
 
-function createSocket(token: string): Socket {
-  const created = io(SOCKET_URL, {
+function createSocket(token: string): Channel {
+  const created: Channel = io(SOCKET_URL, {
     autoConnect: false,
     auth: createSocketAuth(token),
     transports: ['websocket', 'polling'],
@@ -32,14 +35,12 @@ function createSocket(token: string): Socket {
     upgrade: true,
     path: '/socket.io/',
   });
-  created.on(socketEvents.roomError, (refusal?: { code?: unknown; message?: unknown }) =>
-    handleDailyGameLimitError(refusal ?? {}),
-  );
+  created.on(socketEvents.roomError, (refusal) => handleDailyGameLimitError(refusal));
   return created;
 }
 
 /** Gives the channel, connecting it where it is not: call it in effects and handlers, never while drawing. */
-export function getSocket(token: string): Socket {
+export function getSocket(token: string): Channel {
   if (!socket) {
     socket = createSocket(token);
   } else if (socketToken !== token) {

@@ -1,19 +1,19 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
 import { useLocation, useNavigate } from 'react-router';
+import type { Socket } from 'socket.io-client';
 import { useStore } from 'zustand';
 import { getSocket } from '#core/channel.ts';
 import { DeviceAuthError } from '#core/credentials/deviceAuthError.ts';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
 import {
   addDirectMessage,
-  type MessagesSeenMessage,
   markMessagesSeen,
-  type PresenceMessage,
   patchPresence,
   removeDirectMessage,
   replaceDirectMessage,
 } from '#people/chats/threadCache.ts';
+import type { ServerListeners } from '#runtime/rules/channel/messages.ts';
 import type { DirectMessage, FriendRecord } from '#runtime/rules/records/social.ts';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
@@ -53,13 +53,9 @@ export function useAppSocketEvents(isPaused: boolean) {
     const ignoreFailure = () => undefined;
     const refetch = (key: string) => cache.invalidateQueries({ queryKey: [key] });
     const handlers = {
-      [socketEvents.roomChatBanChanged]: ({ chatBanUntil }: { chatBanUntil: string | null }) => {
+      [socketEvents.roomChatBanChanged]: ({ chatBanUntil }) => {
         const { user, updateUser } = sessionStore.getState();
         if (user?.id === userId && user.chatBanUntil !== chatBanUntil) updateUser({ chatBanUntil });
-      },
-      connect_error: (error: Error) => {
-        if (error.message !== 'ACTIVE_ELSEWHERE') return;
-        handleSessionError(new DeviceAuthError('session_invalid', takenOverText));
       },
       [socketEvents.socialFriendsUpdated]: () => {
         refetch('friends');
@@ -67,25 +63,28 @@ export function useAppSocketEvents(isPaused: boolean) {
       },
       [socketEvents.socialNotificationsUpdated]: () => refetch('notifications'),
       [socketEvents.socialSentRequestsUpdated]: () => refetch('sentFriendRequests'),
-      [socketEvents.socialPresence]: (presence: PresenceMessage) => patchPresence(cache, presence),
-      [socketEvents.directChatNewMessage]: (message: DirectMessage) => {
+      [socketEvents.socialPresence]: (presence) => patchPresence(cache, presence),
+      [socketEvents.directChatNewMessage]: (message) => {
         addDirectMessage(cache, viewer, message);
         if (message.receiverId === userId) notifyOfMessage(message).catch(ignoreFailure);
       },
-      [socketEvents.directChatMessagesSeen]: (seen: MessagesSeenMessage) =>
-        markMessagesSeen(cache, viewer, seen),
-      [socketEvents.directChatMessageUpdated]: (message: DirectMessage) =>
-        replaceDirectMessage(cache, viewer, message),
-      [socketEvents.directChatMessageDeleted]: (message: DirectMessage) =>
-        removeDirectMessage(cache, viewer, message),
-      [socketEvents.staffNewMember]: ({ fullName }: { fullName: string }) => {
+      [socketEvents.directChatMessagesSeen]: (seen) => markMessagesSeen(cache, viewer, seen),
+      [socketEvents.directChatMessageUpdated]: (message) => replaceDirectMessage(cache, viewer, message),
+      [socketEvents.directChatMessageDeleted]: (message) => removeDirectMessage(cache, viewer, message),
+      [socketEvents.staffNewMember]: ({ fullName }) => {
         if (isStaffRole(role)) notifyOfMember(fullName).catch(ignoreFailure);
       },
+    } satisfies Partial<ServerListeners>;
+    const noticeTakeover = (error: Error) => {
+      if (error.message !== 'ACTIVE_ELSEWHERE') return;
+      handleSessionError(new DeviceAuthError('session_invalid', takenOverText));
     };
-    const socket = getSocket(token);
+    const socket: Socket = getSocket(token);
     const rows = Object.entries(handlers);
     for (const [event, handler] of rows) socket.on(event, handler);
+    socket.on('connect_error', noticeTakeover);
     return () => {
+      socket.off('connect_error', noticeTakeover);
       for (const [event, handler] of rows) socket.off(event, handler);
     };
   }, [cache, token, userId, role, isPaused]);

@@ -1,11 +1,12 @@
 import type { Socket } from 'socket.io-client';
-import type { SocketEventName } from '#runtime/rules/socketEvents.ts';
+import type { VoiceClientMessages } from '#runtime/rules/channel/voice.ts';
+import type { Channel } from '../channel.ts';
 import { voiceStore } from './store.ts';
 
 /** The channel as the room's voice uses it. */
-let line: Socket | null = null;
+let line: Channel | null = null;
 
-export function setLine(socket: Socket | null) {
+export function setLine(socket: Channel | null) {
   line = socket;
 }
 
@@ -13,7 +14,11 @@ export function setLine(socket: Socket | null) {
 export const openLine = () => (line?.connected ? line : null);
 
 /** Tells the server something about the user in the room; without a line nobody needs to know. */
-export function tellRoom(event: SocketEventName, message: object = {}) {
+export function tellRoom<Event extends keyof VoiceClientMessages>(
+  event: Event,
+  message: Omit<VoiceClientMessages[Event], 'roomId'>,
+) {
   const { roomId } = voiceStore.getState();
-  if (roomId) openLine()?.emit(event, { roomId, ...message });
+  const socket: Socket | null = openLine();
+  if (roomId) socket?.emit<string>(event, { roomId, ...message });
 }

@@ -1,6 +1,8 @@
 import type { Socket } from 'socket.io-client';
-import type { VoiceParticipant, VoiceSignal } from '#runtime/rules/records/voice.ts';
-import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerMessages } from '#runtime/rules/channel/messages.ts';
+import type { VoiceServerMessages } from '#runtime/rules/channel/voice.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { hearMessages } from '../channelMessages.ts';
 import { playPcmFrame, stopPcmPlayback } from './framePlayback.ts';
 import { addVoicePeer, isPeerPlaybackReady, receiveVoiceSignal, removeVoicePeer } from './mesh.ts';
 import { changeParticipant, putParticipant, removeParticipant } from './participants.ts';
@@ -10,31 +12,31 @@ import { getVoiceAudioContext } from './voiceAudio.ts';
 const isSelf = (userUuid: string) => voiceStore.getState().currentUser?.userUuid === userUuid;
 const hasFailed = () => voiceStore.getState().status === 'failed';
 
-function welcome({ user }: { user: VoiceParticipant }) {
+function welcome({ user }: VoiceServerMessages['voice:user-joined']) {
   if (hasFailed() || isSelf(user.userUuid)) return;
   addVoicePeer(user.userUuid);
   putParticipant(user);
 }
 
-function dismiss({ userId }: { userId: string }) {
+function dismiss({ userId }: VoiceServerMessages['voice:user-left']) {
   removeVoicePeer(userId);
   stopPcmPlayback(userId);
   removeParticipant(userId);
 }
 
-function takeMuteState({ isMuted, userId }: { userId: string; isMuted: boolean }) {
+function takeMuteState({ isMuted, userId }: VoiceServerMessages['voice:mute-state']) {
   if (!isSelf(userId)) changeParticipant(userId, { isMuted });
 }
 
-function takeDeafenedState({ isDeafened, userId }: { userId: string; isDeafened: boolean }) {
+function takeDeafenedState({ isDeafened, userId }: VoiceServerMessages['voice:deafened-state']) {
   if (!isSelf(userId)) changeParticipant(userId, { isDeafened });
 }
 
-function takeSignal({ fromUserId, ...signal }: VoiceSignal & { fromUserId: string }) {
+function takeSignal({ fromUserId, ...signal }: VoiceServerMessages['voice:signal']) {
   if (!hasFailed() && !isSelf(fromUserId)) receiveVoiceSignal(fromUserId, signal);
 }
 
-function takeFrame({ data, userId }: { userId: string; data: ArrayBuffer }) {
+function takeFrame({ data, userId }: VoiceServerMessages['voice:frame']) {
   const { currentUser, status } = voiceStore.getState();
   if (status !== 'joined' || currentUser?.isDeafened || isSelf(userId) || isPeerPlaybackReady(userId)) return;
   const context = getVoiceAudioContext();
@@ -44,13 +46,15 @@ function takeFrame({ data, userId }: { userId: string; data: ArrayBuffer }) {
 /** Hears the other members until the returned function is called. */
 export function listenToRoom(socket: Socket): () => void {
   const stops: (() => void)[] = [];
-  const listen = <Message>(event: SocketEventName, handle: (message: Message) => void) => {
-    const take = (message: Message & { roomId: string }) => {
-      if (message.roomId === voiceStore.getState().roomId) handle(message);
+  function listen<Event extends keyof VoiceServerMessages>(
+    event: Event,
+    take: (message: ServerMessages[Event]) => void,
+  ) {
+    const takeOwn = (message: ServerMessages[Event]) => {
+      if (message.roomId === voiceStore.getState().roomId) take(message);
     };
-    socket.on<string>(event, take);
-    stops.push(() => socket.off(event, take));
-  };
+    stops.push(hearMessages(socket, event, takeOwn));
+  }
   listen(socketEvents.voiceUserJoined, welcome);
   listen(socketEvents.voiceUserLeft, dismiss);
   listen(socketEvents.voiceMuteState, takeMuteState);

@@ -69,7 +69,7 @@ async function enterVoice() {
   if (number !== joinNumber) return;
 
   if (!answer?.participants) {
-    tellRoom(socketEvents.voiceLeave);
+    tellRoom(socketEvents.voiceLeave, {});
     tearDown();
     voiceStore.setState({ status: 'failed', participants: [], error: answer?.error || failedText });
     return;
@@ -175,7 +175,7 @@ export function joinVoice(roomId: string, token: string, { userUuid, userId, ava
 export function leaveVoice() {
   if (voiceStore.getState().status === 'idle') return;
   joinNumber += 1;
-  tellRoom(socketEvents.voiceLeave);
+  tellRoom(socketEvents.voiceLeave, {});
   stopListening();
   tearDown();
   voiceStore.setState(idleVoice);

@@ -39,8 +39,7 @@ export function stopTalking() {
 }
 
 /** For the members whom no peer connection reaches yet. */
-function sendFrames(context: AudioContext, stream: MediaStream) {
-  const { roomId } = voiceStore.getState();
+function sendFrames(roomId: string, context: AudioContext, stream: MediaStream) {
   return startPcmCapture(
     context,
     stream,
@@ -68,7 +67,7 @@ async function startTalking() {
     if (!stream) throw new Error('Microphone is unavailable.');
     if (canCaptureFrames(context)) {
       if (context.state !== 'running') context.resume().catch(() => {});
-      capture = sendFrames(context, stream);
+      capture = sendFrames(roomId, context, stream);
     } else if (!globalThis.RTCPeerConnection) {
       throw new UnsupportedError();
     }

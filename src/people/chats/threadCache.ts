@@ -1,18 +1,8 @@
 import type { QueryClient } from '@tanstack/react-query';
+import type { MessagesSeenMessage, PresenceMessage } from '#runtime/rules/channel/social.ts';
 import type { DirectChatThread, DirectMessage, FriendRecord } from '#runtime/rules/records/social.ts';
 import type { UserRole } from '#runtime/rules/records/user.ts';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
-
-export interface PresenceMessage {
-  userId: string;
-  isOnline: boolean;
-  lastSeenAt: string | null;
-}
-
-export interface MessagesSeenMessage {
-  friendId: string;
-  seenAt: string;
-}
 
 /** Whose cached lists the channel's messages change. */
 interface Viewer {

@@ -5,7 +5,6 @@ import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { isTool } from '#runtime/rules/catalogue.ts';
-import type { LeaveAnswer } from '#runtime/rules/records/match.ts';
 import type { RoomSettings } from '#runtime/rules/records/room.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { emit } from '../visit/roomVisit.ts';
@@ -40,7 +39,7 @@ export function updateRoomSettings(page: LobbyPage, change: { settings: RoomSett
 export function leaveRoom(page: LobbyPage) {
   const { roomId, token } = page;
   markPendingRoomLeave(roomId);
-  getSocket(token).emit(socketEvents.roomLeave, { roomId }, (answer: LeaveAnswer) => {
+  getSocket(token).emit(socketEvents.roomLeave, { roomId }, (answer) => {
     if (answer.ok) return;
     clearPendingRoomLeave(roomId);
     showToast(answer.message || 'خروج از اتاق ناموفق بود');

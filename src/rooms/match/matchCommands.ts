@@ -13,7 +13,7 @@ import type {
   MatchReference,
 } from '#runtime/rules/records/match.ts';
 import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
-import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { emit } from '../visit/roomVisit.ts';
 import { leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
 import { planMove } from './moves.ts';
@@ -54,16 +54,8 @@ export function toggleCancelVote(page: MatchPage) {
 
 export type LeaveDialogMode = 'leave' | 'force_cancel';
 
-/** Sends a leave and waits for its answer; a line that breaks meanwhile counts as a refusal. */
-async function requestLeave(
-  { token }: MatchPage,
-  event: SocketEventName,
-  message: GameLeaveMessage | { roomId: string },
-): Promise<LeaveAnswer> {
-  return getSocket(token)
-    .emitWithAck(event, message)
-    .catch(() => ({ ok: false }));
-}
+/** A connection that breaks before the answer comes counts as a refusal. */
+const takeAsRefusal = (): LeaveAnswer => ({ ok: false });
 
 /** True when the user is out, or the match is cancelled for everyone. */
 export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promise<boolean> {
@@ -76,11 +68,9 @@ export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promis
   }
   if (game) {
     const match: GameLeaveMessage = { roomId, matchId: game.matchId };
-    const answer = await requestLeave(
-      page,
-      socketEvents.gameLeave,
-      isForced ? { ...match, forceCancel: true } : match,
-    );
+    const answer = await getSocket(page.token)
+      .emitWithAck(socketEvents.gameLeave, isForced ? { ...match, forceCancel: true } : match)
+      .catch(takeAsRefusal);
     if (!answer.ok) {
       // The user plays on, so the room's messages count again.
       clearPendingRoomLeave(roomId);
@@ -88,7 +78,7 @@ export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promis
       return false;
     }
   } else {
-    await requestLeave(page, socketEvents.roomLeave, { roomId });
+    await getSocket(page.token).emitWithAck(socketEvents.roomLeave, { roomId }).catch(takeAsRefusal);
   }
   // After a cancel for everyone the server's next messages end the match.
   if (isForced) return true;

@@ -1,32 +1,42 @@
 import { getSocket } from '#core/channel.ts';
+import { hearMessages } from '#core/channelMessages.ts';
+import type { ServerEvent, ServerMessages } from '#runtime/rules/channel/messages.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { type SocketEventName, socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { RoomVisitor } from './roomVisit.ts';
+
+/** Those that say which room they are about. */
+type RoomEvent = {
+  [Event in ServerEvent]: 'roomId' extends keyof ServerMessages[Event] ? Event : never;
+}[ServerEvent];
 
 /** Hears what the server says about one room, until it is closed. */
 export function openRoomChannel({ roomId, token }: RoomVisitor) {
   const socket = getSocket(token);
   const stops: (() => void)[] = [];
-  const on = <Message>(event: string, handle: (message: Message) => void) => {
-    socket.on<string>(event, handle);
-    stops.push(() => socket.off(event, handle));
-  };
+  function on<Event extends ServerEvent>(event: Event, take: (message: ServerMessages[Event]) => void) {
+    stops.push(hearMessages(socket, event, take));
+  }
   return {
     /** Errors may come without a room; then they belong to this one. */
-    listen<Message extends { roomId?: string }>(event: SocketEventName, handle: (message: Message) => void) {
-      on<Message>(event, (message) => {
-        if (message.roomId === undefined || message.roomId === roomId) handle(message);
+    listen<Event extends RoomEvent>(event: Event, take: (message: ServerMessages[Event]) => void) {
+      on(event, (message) => {
+        if (message.roomId === undefined || message.roomId === roomId) take(message);
       });
     },
     onRoom(show: (room: RoomRecord) => void) {
-      on<RoomRecord>(socketEvents.roomState, (room) => {
+      on(socketEvents.roomState, (room) => {
         if (room.id === roomId) show(room);
       });
     },
-    onConnectError: (handle: (error: Error) => void) => on('connect_error', handle),
+    onConnectError(take: (error: Error) => void) {
+      socket.on('connect_error', take);
+      stops.push(() => socket.off('connect_error', take));
+    },
     /** The server forgets a phone whose line breaks: every connection enters the room anew. */
     onConnect(join: () => void) {
-      on('connect', join);
+      socket.on('connect', join);
+      stops.push(() => socket.off('connect', join));
       if (socket.connected) join();
     },
     close() {

@@ -1,6 +1,7 @@
 import { getSocket } from '#core/channel.ts';
+import { sendMessage } from '#core/channelMessages.ts';
+import type { ClientEvent, ClientMessages } from '#runtime/rules/channel/messages.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import type { SocketEventName } from '#runtime/rules/socketEvents.ts';
 
 export interface RoomVisitor {
   roomId: string;
@@ -31,6 +32,10 @@ export interface RoomVisit extends RoomVisitor {
 export const isMember = ({ players }: RoomRecord, userId: string) =>
   players.some(({ userUuid }) => userUuid === userId);
 
-export function emit({ token }: Pick<RoomVisitor, 'token'>, event: SocketEventName, message: object) {
-  getSocket(token).emit(event, message);
+export function emit<Event extends ClientEvent>(
+  { token }: Pick<RoomVisitor, 'token'>,
+  event: Event,
+  message: ClientMessages[Event],
+) {
+  sendMessage(getSocket(token), event, message);
 }

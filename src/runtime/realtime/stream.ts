@@ -1,4 +1,4 @@
-import type { Socket } from 'socket.io-client';
+import type { Channel } from '#core/channel.ts';
 import type { MatchReference } from '#runtime/rules/records/match.ts';
 import type { GameInputMessage, GameSnapshotMessage, RealtimeSlug } from '#runtime/rules/records/realtime.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
@@ -21,7 +21,7 @@ export interface SnapshotListener<Slug extends RealtimeSlug> {
 
 /** Hears the snapshots of one match until the returned function is called. */
 export function hearSnapshots<Slug extends RealtimeSlug>(
-  socket: Pick<Socket, 'on' | 'off'>,
+  socket: Pick<Channel, 'on' | 'off'>,
   { gameSlug, matchId, roomId }: MatchReference & { gameSlug: Slug },
   { onSnapshot, onStart }: SnapshotListener<Slug>,
 ): () => void {
@@ -62,7 +62,7 @@ export const inputMessage = (
  * that cannot leave at once is dropped: the next one follows soon.
  */
 export function sendInputs(
-  socket: Pick<Socket, 'connected' | 'volatile'>,
+  socket: Pick<Channel, 'connected' | 'volatile'>,
   match: MatchReference,
   everyMs: number,
   read: () => CharacterInput | null,

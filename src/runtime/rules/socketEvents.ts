@@ -63,5 +63,3 @@ export const socketEvents = {
   roomChatBanChanged: 'room:chat-ban-changed',
   botChatDebug: 'bot-chat:debug',
 } as const;
-
-export type SocketEventName = (typeof socketEvents)[keyof typeof socketEvents];

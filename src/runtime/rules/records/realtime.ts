@@ -90,6 +90,11 @@ export interface SnapshotData {
 
 export type RealtimeSlug = keyof SnapshotData;
 
+/** The part of a snapshot that belongs to the game. */
+export type SnapshotContent = {
+  [Slug in RealtimeSlug]: { gameSlug: Slug; data: SnapshotData[Slug] };
+}[RealtimeSlug];
+
 /** "game:snapshot" of one game */
 export interface SnapshotOf<Slug extends RealtimeSlug> extends MatchReference {
   gameSlug: Slug;

@@ -1,0 +1,9 @@
+import type { GameInputMessage, GameSnapshotMessage } from '../records/realtime.ts';
+
+export interface RealtimeClientMessages {
+  'game:input': GameInputMessage;
+}
+
+export interface RealtimeServerMessages {
+  'game:snapshot': GameSnapshotMessage;
+}

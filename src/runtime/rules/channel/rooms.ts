@@ -1,0 +1,35 @@
+import type { LeaveAnswer, RoomErrorMessage, RoomUserLeftMessage } from '../records/match.ts';
+import type { RoomRecord, RoomSettings } from '../records/room.ts';
+
+interface RoomReference {
+  roomId: string;
+}
+
+interface MemberReference extends RoomReference {
+  /** UUID. */
+  userId: string;
+}
+
+export interface RoomClientMessages {
+  'room:join': RoomReference & { existingMemberOnly: boolean };
+  'room:leave': RoomReference;
+  'room:ready': RoomReference;
+  'room:unready': RoomReference;
+  'room:start-game': RoomReference;
+  'room:kick': MemberReference;
+  'room:transfer-ownership': MemberReference;
+  'room:change-team': MemberReference;
+  'room:update-settings': RoomReference & { settings: RoomSettings; name: string };
+}
+
+export interface RoomAcknowledgements {
+  'room:leave': LeaveAnswer;
+}
+
+export interface RoomServerMessages {
+  'room:state': RoomRecord;
+  'room:user-left': RoomUserLeftMessage;
+  'room:error': RoomErrorMessage;
+  /** Null when the ban was lifted. */
+  'room:chat-ban-changed': { chatBanUntil: string | null };
+}

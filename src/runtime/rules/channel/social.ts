@@ -1,0 +1,29 @@
+import type { DirectMessage } from '../records/social.ts';
+
+export interface PresenceMessage {
+  /** UUID. */
+  userId: string;
+  isOnline: boolean;
+  lastSeenAt: string | null;
+}
+
+/** A friend has read what was sent up to that time. */
+export interface MessagesSeenMessage {
+  friendId: string;
+  seenAt: string;
+}
+
+/** These three only say that a list has changed. */
+type NoContent = Record<string, never>;
+
+export interface SocialServerMessages {
+  'social:presence': PresenceMessage;
+  'social:friends-updated': NoContent;
+  'social:notifications-updated': NoContent;
+  'social:sent-requests-updated': NoContent;
+  'direct-chat:new-message': DirectMessage;
+  'direct-chat:messages-seen': MessagesSeenMessage;
+  'direct-chat:message-updated': DirectMessage;
+  'direct-chat:message-deleted': DirectMessage;
+  'staff:new-member': { fullName: string };
+}

@@ -1,0 +1,32 @@
+import type { VoiceJoinAck, VoiceParticipant, VoiceSignal } from '../records/voice.ts';
+
+interface RoomReference {
+  roomId: string;
+}
+
+/** Users are named by UUID. */
+interface TalkerReference extends RoomReference {
+  userId: string;
+}
+
+export interface VoiceClientMessages {
+  'voice:join': RoomReference;
+  'voice:leave': RoomReference;
+  'voice:mute-state': RoomReference & { isMuted: boolean };
+  'voice:deafened-state': RoomReference & { isDeafened: boolean };
+  'voice:signal': RoomReference & VoiceSignal & { targetUserId: string };
+  'voice:frame': RoomReference & { seq: number; data: ArrayBuffer; targetUserIds: string[] };
+}
+
+export interface VoiceAcknowledgements {
+  'voice:join': VoiceJoinAck;
+}
+
+export interface VoiceServerMessages {
+  'voice:user-joined': RoomReference & { user: VoiceParticipant };
+  'voice:user-left': TalkerReference;
+  'voice:mute-state': TalkerReference & { isMuted: boolean };
+  'voice:deafened-state': TalkerReference & { isDeafened: boolean };
+  'voice:signal': RoomReference & VoiceSignal & { fromUserId: string };
+  'voice:frame': TalkerReference & { data: ArrayBuffer };
+}
