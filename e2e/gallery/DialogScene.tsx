@@ -27,7 +27,7 @@ export function DialogScene() {
         open={open === 'locked'}
         onClose={() => setOpen('first')}
         title="بسته"
-        zIndex={90}
+        layer="upperDialog"
         dismissible={false}
       >
         <Button3D color="green" text="فهمیدم" width="100%" onClick={() => setOpen('first')} />
@@ -36,7 +36,7 @@ export function DialogScene() {
         open={open === 'second'}
         onClose={() => setOpen('first')}
         title="خروج"
-        zIndex={90}
+        layer="upperDialog"
         avatarType={2}
       >
         <p className="py-4 text-center text-lg font-bold">مطمئنی که می‌خوای بازی رو ترک کنی؟</p>

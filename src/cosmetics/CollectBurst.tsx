@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { layerIndex } from '#ui/layers.ts';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { flightMs, particleCount, particleDelayMs, particleKeyframes } from './burstPath.ts';
 import type { MinerType } from './castleImages.ts';
@@ -45,7 +46,8 @@ export function CollectBurst({ type, onComplete, className }: CollectBurstProps)
       {createPortal(
         <div
           ref={layer}
-          className="pointer-events-none fixed inset-0 z-200 overflow-hidden"
+          className="pointer-events-none fixed inset-0 overflow-hidden"
+          style={{ zIndex: layerIndex('held') }}
           aria-hidden="true"
         >
           {sizes.map((size) => (

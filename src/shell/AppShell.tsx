@@ -14,14 +14,8 @@ import { DailyLimitDialogs } from '#shop/subscription/DailyLimitDialogs.tsx';
 import { AppBackground } from '#ui/frame/AppBackground.tsx';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { ExitDialog } from './ExitDialog.tsx';
-import {
-  AnnouncementDialog,
-  ConnectionFailedGate,
-  LockdownGate,
-  RestrictionGate,
-} from './gates/AccessGates.tsx';
 import { ForcedUpdateScreen } from './gates/ForcedUpdateScreen.tsx';
-import { UpdateGate } from './gates/UpdateGates.tsx';
+import { Gates } from './gates/Gates.tsx';
 import { useAnnouncement } from './gates/useAnnouncement.ts';
 import { useInstallGuide } from './gates/useInstallGuide.ts';
 import { useServerGates } from './gates/useServerGates.ts';
@@ -53,9 +47,6 @@ const InstallGuideSheet = dialogOnDemand(() =>
 );
 
 const headerHeight = 64;
-
-/** Above the restriction gate, which nothing else may cover. */
-const aboveRestriction = 210;
 
 export function AppShell() {
   const { pathname } = useLocation();
@@ -116,41 +107,28 @@ export function AppShell() {
     isStarted &&
     status === 'authenticated' &&
     !signIn.isOpen &&
-    !isLockedDown &&
-    !gates.isUpdateShown &&
-    !isRestricted &&
     !place.isGame;
   const headerPixels = headerHeight + (hasPlayingBar ? CHAT_MEDIA_BAR_HEIGHT : 0);
   const pagePixels = headerPixels + (isImpersonating ? impersonationBannerHeight : 0);
-  const signInZIndex = signIn.isForStaff ? 140 : 120;
-  const errorZIndex = isRestricted ? aboveRestriction : signIn.isOpen ? signInZIndex + 10 : 60;
+  const errorLayer = isRestricted ? 'wayOut' : signIn.isOpen ? 'question' : 'dialog';
   const isIdleSuspended = isRestricted || isLockedDown || hasSessionError || signIn.isOpen || place.isGame;
 
   return (
     <AppBackground pathname={pathname} backgroundPanDirection={getBackgroundPan(pathname)}>
-      <UpdateGate
-        open={gates.isUpdateShown}
-        serverVersion={gates.serverVersion}
-        dismissible
-        onDismiss={gates.dismissUpdate}
+      <Gates
+        isConnectionFailed={startUp.phase === 'failed'}
+        onRetry={startUp.retry}
+        restriction={timeoutBlock?.message ?? null}
+        update={gates}
+        lockdown={isLockedDown ? gates.lockdownMessage : null}
+        onStaffSignIn={status === 'authenticated' ? null : signIn.openForStaff}
+        announcement={isAnnouncementShown ? gates.announcement : null}
+        onAnnouncementRead={announcement.close}
       />
-      <LockdownGate
-        open={isLockedDown && !isRestricted}
-        message={gates.lockdownMessage ?? ''}
-        showLoginButton={status !== 'authenticated'}
-        onLoginClick={signIn.openForStaff}
-      />
-      <AnnouncementDialog
-        open={isAnnouncementShown}
-        message={gates.announcement}
-        onClose={announcement.close}
-      />
-      <RestrictionGate open={isRestricted} message={timeoutBlock?.message ?? ''} />
-      <ConnectionFailedGate open={startUp.phase === 'failed'} onRetry={startUp.retry} />
       {!isStarted && <SplashProgress percent={startUp.percent} bytes={startUp.bytes} />}
       <ImpersonationBanner
         top={place.isFocus || isRestricted ? null : `calc(var(--app-header-top) + ${headerPixels}px)`}
-        zIndex={isRestricted ? aboveRestriction : place.isFocus ? 90 : 45}
+        layer={isRestricted ? 'wayOut' : place.isFocus ? 'menu' : 'banner'}
         isOverGate={isRestricted}
       />
       {isRestricted ? (
@@ -168,7 +146,11 @@ export function AppShell() {
           </PageFrame>
           {!place.isFocus && <BottomNav />}
           <PlayerProfileSheet isOpen={isProfileOpen} userId={userId} onClose={() => setProfileOpen(false)} />
-          <SignInSheet open={signIn.isOpen} zIndex={signInZIndex} onConnectionError={handleSessionError} />
+          <SignInSheet
+            open={signIn.isOpen}
+            layer={signIn.isForStaff ? 'staffSignIn' : 'signIn'}
+            onConnectionError={handleSessionError}
+          />
           <InstallGuideSheet open={installGuide.isOpen} onClose={installGuide.close} />
         </>
       )}
@@ -179,11 +161,11 @@ export function AppShell() {
         onOffline={handleSessionError}
         onPausedChange={setIsPaused}
       />
-      <SessionErrorDialog zIndex={errorZIndex} />
+      <SessionErrorDialog layer={errorLayer} />
       <ExitDialog
         open={isExitOpen}
         onClose={() => setExitOpen(false)}
-        zIndex={isRestricted ? aboveRestriction : 130}
+        layer={isRestricted ? 'wayOut' : 'question'}
       />
       {isStarted && status === 'authenticated' && !isRestricted && !place.isGame && (
         <AppTutorial blocked={isLockedDown || gates.isUpdateShown || signIn.isOpen} />

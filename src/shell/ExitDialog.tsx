@@ -2,14 +2,15 @@ import { disableBackgroundMusic } from '#core/audio/backgroundMusic.ts';
 import { getAndroidBridge } from '#core/wrapper/androidBridge.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import type { Layer } from '#ui/layers.ts';
 
 interface ExitDialogProps {
   open: boolean;
   onClose: () => void;
-  zIndex: number;
+  layer: Layer;
 }
 
-export function ExitDialog({ open, onClose, zIndex }: ExitDialogProps) {
+export function ExitDialog({ open, onClose, layer }: ExitDialogProps) {
   const leave = () => {
     onClose();
     disableBackgroundMusic(true);
@@ -23,7 +24,7 @@ export function ExitDialog({ open, onClose, zIndex }: ExitDialogProps) {
       onClose={onClose}
       avatarType={1}
       title="خروج"
-      zIndex={zIndex}
+      layer={layer}
       closeOnBackdropClick={false}
       showCloseButton={false}
     >

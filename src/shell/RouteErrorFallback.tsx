@@ -21,7 +21,7 @@ export function RouteErrorFallback() {
         dismissible={false}
         avatarType={3}
         title="مشکلی پیش آمد"
-        zIndex={130}
+        layer="question"
       >
         <p className="mb-5 text-center leading-7 font-bold">
           مشکلی در نمایش این صفحه پیش آمد. لطفاً صفحه را رفرش کنید یا به صفحه بازی‌ها برگردید.

@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom';
 import { useStore } from 'zustand';
 import { removeToast, type ToastRecord, type ToastType, toastStore } from '#core/messages/toastStore.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { layerIndex } from '#ui/layers.ts';
 import './toast.css';
 
 const defaultDurationMs = 3000;
@@ -59,7 +60,8 @@ export function ToastHost() {
   return createPortal(
     <div
       dir="rtl"
-      className="pointer-events-none fixed inset-x-0 top-20 z-[100000] mx-auto flex w-full max-w-md flex-col items-center gap-2 px-4"
+      className="pointer-events-none fixed inset-x-0 top-20 mx-auto flex w-full max-w-md flex-col items-center gap-2 px-4"
+      style={{ zIndex: layerIndex('toast') }}
     >
       {shown.map(({ id, message, type }) => (
         <div

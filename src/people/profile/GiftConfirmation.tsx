@@ -25,7 +25,7 @@ export function GiftConfirmation({
       onClose={onCancel}
       title="ارسال هدیه"
       avatarType={3}
-      zIndex={90}
+      layer="topDialog"
       dismissible={!isSending}
     >
       {item && (

@@ -47,7 +47,13 @@ export function GiftItemDialog({ open, token, receiverId, receiverName, onClose 
 
   return (
     <>
-      <AppDialog open={open} onClose={onClose} title="هدیه آیتم" zIndex={80} dismissible={!gift.isPending}>
+      <AppDialog
+        open={open}
+        onClose={onClose}
+        title="هدیه آیتم"
+        layer="upperDialog"
+        dismissible={!gift.isPending}
+      >
         <p className="text-center font-bold">آیتمی را برای ارسال به {receiverName} انتخاب کنید.</p>
         <p className="mb-3 text-center text-sm font-bold text-ember">۱۰ جم کم می‌شود.</p>
         {items.isPending && <Note text="در حال بارگذاری…" />}

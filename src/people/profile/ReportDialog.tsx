@@ -41,7 +41,7 @@ export function ReportDialog({ token, targetId, onClose }: ReportDialogProps) {
       onClose={close}
       title="گزارش کاربر"
       avatarType={3}
-      zIndex={80}
+      layer="upperDialog"
       dismissible={!report.isPending}
     >
       <p className="mb-3 text-center font-bold">دلیل گزارش دادن این کاربر را بنویسید.</p>

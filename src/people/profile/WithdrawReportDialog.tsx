@@ -31,7 +31,7 @@ export function WithdrawReportDialog({ token, targetId, onClose }: WithdrawRepor
       onClose={onClose}
       title="لغو ریپورت"
       avatarType={3}
-      zIndex={80}
+      layer="upperDialog"
       dismissible={!withdrawal.isPending}
     >
       <p className="py-3 text-center text-lg font-bold">آیا مطمئن هستید؟</p>

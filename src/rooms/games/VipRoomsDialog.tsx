@@ -78,7 +78,7 @@ export function VipRoomsDialog({ open, onClose }: VipRoomsDialogProps) {
       dismissible={joiningId === null}
       avatarType={5}
       title="دسترسی VIP"
-      zIndex={80}
+      layer="upperDialog"
     >
       <div className="min-h-[200px]">
         {rooms.length === 0 ? (

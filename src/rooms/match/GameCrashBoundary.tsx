@@ -42,7 +42,7 @@ export class GameCrashBoundary extends Component<GameCrashBoundaryProps, State> 
         onClose={() => {}}
         dismissible={false}
         avatarType={3}
-        zIndex={130}
+        layer="question"
         title="مشکلی پیش آمد"
       >
         <p className="text-center leading-7 font-bold">

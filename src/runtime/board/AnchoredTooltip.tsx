@@ -1,6 +1,7 @@
 import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { type Layer, layerIndex } from '#ui/layers.ts';
 import { defaultTooltipSides, placeTooltip, type TooltipPlace, type TooltipSide } from './tooltipPlace.ts';
 import './seats.css';
 
@@ -17,7 +18,7 @@ interface AnchoredTooltipProps {
   preferredSide?: TooltipSide;
   offset?: number;
   viewportPadding?: number;
-  zIndex?: number;
+  layer?: Layer;
   className?: string;
   contentClassName?: string;
   /** False keeps the bubble beside its anchor in the page. */
@@ -38,7 +39,7 @@ export function AnchoredTooltip({
   preferredSide,
   offset = 14,
   viewportPadding = 8,
-  zIndex = 80,
+  layer = 'upperDialog',
   className,
   contentClassName,
   usePortal = true,
@@ -80,7 +81,7 @@ export function AnchoredTooltip({
       role="tooltip"
       className={joinClasses('tooltip', className)}
       style={{
-        zIndex,
+        zIndex: layerIndex(layer),
         top: place?.top ?? 0,
         left: place?.left ?? 0,
         visibility: place ? undefined : 'hidden',
@@ -90,14 +91,14 @@ export function AnchoredTooltip({
       <TooltipArrow side={side} />
     </div>
   );
-  const layer = drawn && usePortal ? createPortal(drawn, document.body) : drawn;
-  if (anchorRef || !children) return layer;
+  const placed = drawn && usePortal ? createPortal(drawn, document.body) : drawn;
+  if (anchorRef || !children) return placed;
   return (
     <>
       <span ref={wrapper} className="inline-flex">
         {children}
       </span>
-      {layer}
+      {placed}
     </>
   );
 }

@@ -9,7 +9,6 @@ import './overlays.css';
 const tutorialCharacterImageUrl = mediaUrl('src/assets/kit/tutorial-guide.png');
 
 /** Above every other layer of the app. */
-const tutorialZIndex = 100_000;
 
 interface TutorialDialogProps {
   open: boolean;
@@ -52,7 +51,7 @@ export function TutorialDialog({
       onDismiss={goOn}
       onBackdropClick={closeOnBackdropClick ? goOn : null}
       dir={dir}
-      zIndex={tutorialZIndex}
+      layer="cover"
       className={joinClasses('tutorial-overlay', className)}
     >
       <div className={joinClasses('tutorial-panel', contentClassName)}>

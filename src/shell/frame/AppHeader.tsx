@@ -12,6 +12,7 @@ import { isFocusPath } from '#ui/frame/framePaths.ts';
 import { nowPlayingSlotId } from '#ui/frame/NowPlayingSlot.tsx';
 import { uiClearedStore } from '#ui/frame/uiClearedStore.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { layerIndex } from '#ui/layers.ts';
 
 /** The page's own place for the playing message, looked up after every change of page or of playing. */
 function useNowPlayingSlot(pathname: string, hasMedia: boolean): HTMLElement | null {
@@ -33,7 +34,11 @@ export function AppHeader({ onProfileClick }: { onProfileClick: () => void }) {
   if (isFocusPath(pathname)) return slot && createPortal(<MediaPlayerBar />, slot);
 
   return (
-    <header className={joinClasses('app-header', uiCleared && 'is-away')} inert={uiCleared}>
+    <header
+      style={{ zIndex: layerIndex('frame') }}
+      className={joinClasses('app-header', uiCleared && 'is-away')}
+      inert={uiCleared}
+    >
       <div className="mx-auto flex h-16 max-w-[30rem] items-center justify-between gap-1.5 px-2.5">
         {isSignedIn ? (
           <>

@@ -6,6 +6,7 @@ import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { isFocusPath } from '#ui/frame/framePaths.ts';
 import { uiClearedStore } from '#ui/frame/uiClearedStore.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { layerIndex } from '#ui/layers.ts';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';
 import { navigationTabs } from './navigationTabs.ts';
@@ -20,7 +21,12 @@ export function BottomNav() {
   if (isFocusPath(pathname)) return null;
 
   return (
-    <nav dir="ltr" className={joinClasses('bottom-nav', uiCleared && 'is-away')} inert={uiCleared}>
+    <nav
+      dir="ltr"
+      style={{ zIndex: layerIndex('frame') }}
+      className={joinClasses('bottom-nav', uiCleared && 'is-away')}
+      inert={uiCleared}
+    >
       {navigationTabs(role).map(({ key, label, sprite, path }) => (
         <button
           key={key}

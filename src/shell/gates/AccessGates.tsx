@@ -10,7 +10,7 @@ interface LockdownGateProps {
 
 export function LockdownGate({ open, message, showLoginButton = false, onLoginClick }: LockdownGateProps) {
   return (
-    <GateDialog open={open} title="برنامه موقتاً بسته است" message={message} zIndex={125}>
+    <GateDialog open={open} title="برنامه موقتاً بسته است" message={message} layer="lockdown">
       {showLoginButton && <Button3D text="ورود ادمین / ناظر" width="100%" onClick={() => onLoginClick?.()} />}
     </GateDialog>
   );
@@ -29,7 +29,7 @@ export function AnnouncementDialog({ open, message, onClose }: AnnouncementDialo
       title="اطلاع‌رسانی"
       message={message}
       avatarType={4}
-      zIndex={110}
+      layer="announcement"
       onClose={onClose}
       closeOnBackdropClick={false}
     >
@@ -44,7 +44,7 @@ export function ConnectionFailedGate({ open, onRetry }: { open: boolean; onRetry
       open={open}
       title="اتصال برقرار نشد"
       message="بارگذاری برنامه بیش از حد طول کشید. اتصال اینترنت را بررسی کنید و دوباره تلاش کنید."
-      zIndex={100_000}
+      layer="cover"
     >
       <Button3D text="تلاش مجدد" color="green" width="100%" onClick={onRetry} />
     </GateDialog>
@@ -52,5 +52,5 @@ export function ConnectionFailedGate({ open, onRetry }: { open: boolean; onRetry
 }
 
 export function RestrictionGate({ open, message }: { open: boolean; message: string }) {
-  return <GateDialog open={open} title="دسترسی محدود شده" message={message} zIndex={200} />;
+  return <GateDialog open={open} title="دسترسی محدود شده" message={message} layer="restriction" />;
 }

@@ -1,12 +1,13 @@
 import type { ReactNode } from 'react';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import type { Layer } from '#ui/layers.ts';
 
 interface GateDialogProps {
   open: boolean;
   title: string;
   /** Keeps its line breaks. */
   message: string;
-  zIndex: number;
+  layer: Layer;
   avatarType?: number;
   /** Left out by the gates that nothing but their buttons closes. */
   onClose?: () => void;
@@ -21,7 +22,7 @@ export function GateDialog({
   open,
   title,
   message,
-  zIndex,
+  layer,
   avatarType = 3,
   onClose,
   closeOnBackdropClick = true,
@@ -37,7 +38,7 @@ export function GateDialog({
       closeOnBackdropClick={closeOnBackdropClick}
       avatarType={avatarType}
       title={title}
-      zIndex={zIndex}
+      layer={layer}
       className={className}
     >
       <p className="text-center leading-7 font-bold whitespace-pre-line">{message}</p>

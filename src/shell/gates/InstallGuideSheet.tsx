@@ -65,7 +65,7 @@ function InstallGuideStep({ label, description, icon }: InstallGuideStepProps) {
 
 export function InstallGuideSheet({ open, onClose }: { open: boolean; onClose: () => void }) {
   return (
-    <BottomSheet isOpen={open} onClose={onClose} title="افزودن به صفحه اصلی" zIndex={130}>
+    <BottomSheet isOpen={open} onClose={onClose} title="افزودن به صفحه اصلی" layer="question">
       <div dir="rtl" className="flex flex-col gap-5 px-5 pt-2 pb-6">
         <p className="leading-7 font-bold text-white">
           طبق مراحل زیر، وب‌اپلیکیشن را به صفحه اصلی موبایل خود اضافه کنید:

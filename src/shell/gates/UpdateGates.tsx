@@ -12,16 +12,13 @@ interface UpdateGateProps {
   onDismiss?: () => void;
 }
 
-const forcedZIndex = 100_000;
-
 interface SoftUpdateProps {
   open: boolean;
   note: string;
-  zIndex: number;
   onDismiss?: () => void;
 }
 
-function SoftUpdate({ open, note, zIndex, onDismiss }: SoftUpdateProps) {
+function SoftUpdate({ open, note, onDismiss }: SoftUpdateProps) {
   const dismiss = () => onDismiss?.();
   return (
     <GateDialog
@@ -29,7 +26,7 @@ function SoftUpdate({ open, note, zIndex, onDismiss }: SoftUpdateProps) {
       title="بروزرسانی موجود است"
       message={softUpdateMessage}
       note={note}
-      zIndex={zIndex}
+      layer="question"
       onClose={dismiss}
     >
       <Button3D text="دانلود بازی" color="green" width="100%" onClick={openWebsite} />
@@ -54,7 +51,7 @@ function ForcedUpdate({ open, message, note, button, onUpdate }: ForcedUpdatePro
       title="بروزرسانی لازم است"
       message={message}
       note={note}
-      zIndex={forcedZIndex}
+      layer="cover"
       className="backdrop-blur-none"
     >
       <Button3D text={button} color="green" width="100%" onClick={onUpdate} />
@@ -67,13 +64,13 @@ const versionNote = (label: string, serverVersion?: string) =>
 
 function NativeUpdateGate({ open, serverVersion, dismissible = false, onDismiss }: UpdateGateProps) {
   const note = versionNote('نسخه نصب‌شده', serverVersion);
-  if (dismissible) return <SoftUpdate open={open} note={note} zIndex={forcedZIndex} onDismiss={onDismiss} />;
+  if (dismissible) return <SoftUpdate open={open} note={note} onDismiss={onDismiss} />;
   return <ForcedUpdate open={open} note={note} {...forcedUpdateTexts()} onUpdate={openAppUpdate} />;
 }
 
 function WebUpdateGate({ open, serverVersion, dismissible = false, onDismiss }: UpdateGateProps) {
   const note = versionNote('نسخه فعلی', serverVersion);
-  if (dismissible) return <SoftUpdate open={open} note={note} zIndex={130} onDismiss={onDismiss} />;
+  if (dismissible) return <SoftUpdate open={open} note={note} onDismiss={onDismiss} />;
   return (
     <ForcedUpdate
       open={open}

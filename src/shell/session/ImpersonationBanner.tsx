@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { useModal } from '#ui/dialogs/useModal.ts';
+import { type Layer, layerIndex } from '#ui/layers.ts';
 
 /** Room that the pages leave for it under the header, in pixels. */
 export const impersonationBannerHeight = 52;
@@ -12,16 +13,16 @@ export const impersonationBannerHeight = 52;
 interface ImpersonationBannerProps {
   /** CSS length from the top of the screen; null lays the banner over a page without a header. */
   top: string | null;
-  zIndex: number;
+  layer: Layer;
   /** Lies over an open gate, as the only way back, and takes the keyboard from it. */
   isOverGate: boolean;
 }
 
-export function ImpersonationBanner({ top, zIndex, isOverGate }: ImpersonationBannerProps) {
+export function ImpersonationBanner({ top, layer, isOverGate }: ImpersonationBannerProps) {
   const navigate = useNavigate();
   const { user, isImpersonating, exitImpersonation } = useStore(sessionStore);
   const bar = useRef<HTMLDivElement>(null);
-  useModal(isImpersonating && isOverGate, bar, zIndex, null);
+  useModal(isImpersonating && isOverGate, bar, layer, null);
   if (!isImpersonating) return null;
 
   const returnToPanel = async () => {
@@ -34,7 +35,11 @@ export function ImpersonationBanner({ top, zIndex, isOverGate }: ImpersonationBa
       ref={bar}
       tabIndex={-1}
       dir="rtl"
-      style={{ zIndex, top: top ?? 0, paddingTop: top ? 8 : 'max(0.5rem, env(safe-area-inset-top))' }}
+      style={{
+        zIndex: layerIndex(layer),
+        top: top ?? 0,
+        paddingTop: top ? 8 : 'max(0.5rem, env(safe-area-inset-top))',
+      }}
       className="pointer-events-auto fixed inset-x-0 flex outline-none items-center justify-between gap-3 bg-amber-400 px-4 pb-2 text-sm font-extrabold text-amber-950"
     >
       <span className="truncate">حالت سوئیچ · {user?.fullName || user?.userId || 'ربات'}</span>

@@ -3,10 +3,11 @@ import { useStore } from 'zustand';
 import { getAuthErrorDialogText } from '#core/credentials/classifyAuthError.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import type { Layer } from '#ui/layers.ts';
 import { useSecondsUntil } from '../gates/useSecondsUntil.ts';
 import { sessionErrorStore } from './sessionErrors.ts';
 
-export function SessionErrorDialog({ zIndex }: { zIndex: number }) {
+export function SessionErrorDialog({ layer }: { layer: Layer }) {
   const { isOpen, kind, message, retryAt } = useStore(sessionErrorStore);
   const [isReloading, setIsReloading] = useState(false);
   const secondsLeft = useSecondsUntil(retryAt);
@@ -26,7 +27,7 @@ export function SessionErrorDialog({ zIndex }: { zIndex: number }) {
       onClose={retry}
       avatarType={3}
       title={title}
-      zIndex={zIndex}
+      layer={layer}
       dismissible={canRetry}
       closeOnBackdropClick={false}
     >

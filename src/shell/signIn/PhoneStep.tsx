@@ -8,10 +8,9 @@ interface PhoneStepProps {
   phone: string;
   onPhoneChange: (phone: string) => void;
   /** Of the sheet: the rules open above it. */
-  zIndex: number;
 }
 
-export function PhoneStep({ phone, onPhoneChange, zIndex }: PhoneStepProps) {
+export function PhoneStep({ phone, onPhoneChange }: PhoneStepProps) {
   const [areRulesOpen, setAreRulesOpen] = useState(false);
   return (
     <>
@@ -38,7 +37,7 @@ export function PhoneStep({ phone, onPhoneChange, zIndex }: PhoneStepProps) {
         </button>{' '}
         می‌باشد
       </p>
-      <RulesDialog open={areRulesOpen} onClose={() => setAreRulesOpen(false)} zIndex={zIndex + 10} />
+      <RulesDialog open={areRulesOpen} onClose={() => setAreRulesOpen(false)} />
     </>
   );
 }

@@ -30,12 +30,11 @@ const rulesSections = [
 interface RulesDialogProps {
   open: boolean;
   onClose: () => void;
-  zIndex?: number;
 }
 
-export function RulesDialog({ open, onClose, zIndex = 130 }: RulesDialogProps) {
+export function RulesDialog({ open, onClose }: RulesDialogProps) {
   return (
-    <AppDialog open={open} onClose={onClose} avatarType={1} title="قوانین نوارو" zIndex={zIndex}>
+    <AppDialog open={open} onClose={onClose} avatarType={1} title="قوانین نوارو" layer="question">
       {rulesSections.map(({ title, body }) => (
         <section key={title} className="mb-4 text-start last:mb-0">
           <h3 className="mb-1 font-extrabold">{title}</h3>

@@ -9,6 +9,7 @@ import { sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { BottomSheet } from '#ui/dialogs/BottomSheet.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
+import type { Layer } from '#ui/layers.ts';
 import { useSecondsUntil } from '../gates/useSecondsUntil.ts';
 import { CodeStep } from './CodeStep.tsx';
 import { otpLength, parseRetryAfterSeconds } from './otpInput.ts';
@@ -18,7 +19,7 @@ interface SignInSheetProps {
   open: boolean;
   onClose?: () => void;
   dismissible?: boolean;
-  zIndex?: number;
+  layer?: Layer;
   onConnectionError?: (error: DeviceAuthError) => void;
 }
 
@@ -32,7 +33,7 @@ export function SignInSheet({
   open,
   onClose,
   dismissible = false,
-  zIndex = 120,
+  layer = 'signIn',
   onConnectionError,
 }: SignInSheetProps) {
   const navigate = useNavigate();
@@ -116,7 +117,7 @@ export function SignInSheet({
       onClose={() => onClose?.()}
       dismissible={dismissible}
       title={stepTexts[step].title}
-      zIndex={zIndex}
+      layer={layer}
     >
       <form
         dir="rtl"
@@ -126,7 +127,7 @@ export function SignInSheet({
           submit();
         }}
       >
-        {step === 'phone' && <PhoneStep phone={phone} onPhoneChange={setPhone} zIndex={zIndex} />}
+        {step === 'phone' && <PhoneStep phone={phone} onPhoneChange={setPhone} />}
         {step === 'code' && pendingChallenge && (
           <CodeStep
             challenge={pendingChallenge}

@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 're
 import { createPortal } from 'react-dom';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { type Layer, layerIndex } from '#ui/layers.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { clipOutHole, placeHand, placeTip, type TargetRect, tutorialTargetRect } from './spotlightPlace.ts';
 import './tutorial.css';
@@ -24,7 +25,7 @@ interface SpotlightOverlayProps {
   /** The target itself gets no clicks: `onTargetClick` does. */
   captureTargetClick?: boolean;
   onTargetClick?: () => void;
-  zIndex?: number;
+  layer?: Layer;
   className?: string;
 }
 
@@ -82,7 +83,7 @@ export function SpotlightOverlay({
   onBackdropClick,
   captureTargetClick = false,
   onTargetClick,
-  zIndex = 8500,
+  layer = 'guide',
   className,
 }: SpotlightOverlayProps) {
   const scene = useScene(open, () => target ?? targetRef?.current ?? null);
@@ -103,7 +104,7 @@ export function SpotlightOverlay({
     <div
       aria-hidden={!description}
       className={joinClasses('tutorial-layer', className)}
-      style={{ ...page, zIndex }}
+      style={{ ...page, zIndex: layerIndex(layer) }}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the darkness takes touches; keys reach the page below. */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above. */}

@@ -10,8 +10,6 @@ const SubscriptionOffer = dialogOnDemand(() =>
   import('./SubscriptionOffer.tsx').then((module) => module.SubscriptionOffer),
 );
 
-const zIndex = 90;
-
 /** Tells a player that today's free games are used up, and the way to more of them. */
 export function DailyLimitDialogs() {
   const isSignedIn = useStore(sessionStore, (session) => session.token !== null);
@@ -27,7 +25,7 @@ export function DailyLimitDialogs() {
         onClose={close}
         avatarType={6}
         title="سهمیه امروزت تموم شد"
-        zIndex={zIndex}
+        layer="topDialog"
       >
         <p className="py-3 text-center text-lg leading-8 font-bold">
           اگه می‌خوای امروز بیشتر بازی کنی، اشتراک تهیه کن و بدون محدودیت به بازی ادامه بده!
@@ -38,7 +36,7 @@ export function DailyLimitDialogs() {
         open={isSignedIn && dialog === 'subscription'}
         onClose={close}
         onPaid={close}
-        zIndex={zIndex}
+        layer="topDialog"
         paidText="اشتراک شما فعال شد؛ می‌تونی به بازی ادامه بدی!"
         pendingToast="info"
       />

@@ -1,6 +1,7 @@
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import type { Layer } from '#ui/layers.ts';
 import { BarPanel } from '#ui/panels/BarPanel.tsx';
 import { type SubscriptionPlan, splitDuration, vipBenefits } from './plans.ts';
 
@@ -12,7 +13,7 @@ interface SubscriptionDialogProps {
   remainingSeconds?: number;
   plans: readonly SubscriptionPlan[];
   isPurchasing?: boolean;
-  zIndex?: number;
+  layer?: Layer;
   onPurchase: (plan: SubscriptionPlan) => void;
 }
 
@@ -23,7 +24,7 @@ export function SubscriptionDialog({
   remainingSeconds = 0,
   plans,
   isPurchasing = false,
-  zIndex,
+  layer,
   onPurchase,
 }: SubscriptionDialogProps) {
   const { days, hours, minutes } = splitDuration(remainingSeconds);
@@ -34,7 +35,7 @@ export function SubscriptionDialog({
       dismissible={!isPurchasing}
       avatarType={5}
       title="اشتراک ویژه"
-      zIndex={zIndex}
+      layer={layer}
     >
       <h3 className="text-center font-display text-xl">{vipBenefits[0]}</h3>
       <p className="mt-1 text-center font-bold">

@@ -6,6 +6,7 @@ import { showToast, type ToastType } from '#core/messages/toastStore.ts';
 import { getSubscriptionsMe } from '#core/rest/payments.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { isSubscriptionActive } from '#people/subscription.ts';
+import type { Layer } from '#ui/layers.ts';
 import { startPurchase } from '../startPurchase.ts';
 import { type SubscriptionPlan, subscriptionPlans } from './plans.ts';
 import { SubscriptionDialog } from './SubscriptionDialog.tsx';
@@ -13,7 +14,7 @@ import { SubscriptionDialog } from './SubscriptionDialog.tsx';
 interface SubscriptionOfferProps {
   open: boolean;
   onClose: () => void;
-  zIndex?: number;
+  layer?: Layer;
   paidText?: string;
   /** Kind of the toast about a payment that is not through yet. */
   pendingToast?: ToastType;
@@ -24,7 +25,7 @@ interface SubscriptionOfferProps {
 export function SubscriptionOffer({
   open,
   onClose,
-  zIndex,
+  layer,
   paidText = 'پرداخت با موفقیت انجام شد',
   pendingToast,
   onPaid,
@@ -67,7 +68,7 @@ export function SubscriptionOffer({
     <SubscriptionDialog
       open={open}
       onClose={onClose}
-      zIndex={zIndex}
+      layer={layer}
       status={isActive ? 'فعال' : 'غیرفعال'}
       remainingSeconds={Math.floor(remainingMs / 1000)}
       plans={subscriptionPlans}

@@ -1,6 +1,7 @@
 import type { ComponentPropsWithRef } from 'react';
 import { createPortal } from 'react-dom';
 import { joinClasses } from '../joinClasses.ts';
+import { layerIndex } from '../layers.ts';
 import type { ButtonColor } from '../palette.ts';
 import { plusIconUrl } from '../pictures/pictures.ts';
 import { IconButton3D } from './IconButton3D.tsx';
@@ -39,11 +40,11 @@ export function FloatingActionButton({
       {...rest}
       disabled={disabled || isLoading}
       className={joinClasses(
-        'press fixed z-500 disabled:opacity-60',
+        'press fixed disabled:opacity-60',
         position === 'right' ? 'right-4 md:right-6' : 'left-4 md:left-6',
         className,
       )}
-      style={{ bottom: bottomOffset, ...style }}
+      style={{ bottom: bottomOffset, zIndex: layerIndex('floatingButton'), ...style }}
     >
       {isLoading ? (
         <span

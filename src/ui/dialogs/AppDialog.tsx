@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { IconButton3D } from '../buttons/IconButton3D.tsx';
 import { joinClasses } from '../joinClasses.ts';
+import type { Layer } from '../layers.ts';
 import { AssetImage } from '../pictures/AssetImage.tsx';
 import { dialogCloseIconUrl, dialogMascotImages } from '../pictures/pictures.ts';
 import { DialogFrame } from './DialogFrame.tsx';
@@ -22,7 +23,7 @@ interface AppDialogProps {
   /** Mood of the mascot, 1 to 8. */
   avatarType?: number;
   title?: string;
-  zIndex?: number;
+  layer?: Layer;
 }
 
 export function AppDialog({
@@ -37,7 +38,7 @@ export function AppDialog({
   dir = 'rtl',
   avatarType = 1,
   title = 'No Title',
-  zIndex = 60,
+  layer = 'dialog',
 }: AppDialogProps) {
   return (
     <DialogOverlay
@@ -46,7 +47,7 @@ export function AppDialog({
       onDismiss={dismissible ? onClose : null}
       onBackdropClick={dismissible && closeOnBackdropClick ? onClose : null}
       dir={dir}
-      zIndex={zIndex}
+      layer={layer}
       className={className}
     >
       <div className={joinClasses('dialog-panel', contentClassName)}>

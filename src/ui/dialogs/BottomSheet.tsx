@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom';
 import { resolveAssetUrl } from '#runtime/media/assetManager.ts';
 import { useKeyboardInset } from '../fields/keyboardInset.ts';
 import { joinClasses } from '../joinClasses.ts';
+import { type Layer, layerIndex } from '../layers.ts';
 import { ownDrags } from '../motion/ownDrags.ts';
 import { Still } from '../motion/Still.tsx';
 import { usePresence } from '../motion/usePresence.ts';
@@ -18,7 +19,7 @@ interface BottomSheetProps {
   children?: ReactNode;
   dismissible?: boolean;
   title?: string;
-  zIndex?: number;
+  layer?: Layer;
   contentBackground?: 'gradient' | 'image';
 }
 
@@ -28,13 +29,13 @@ export function BottomSheet({
   children,
   dismissible = true,
   title,
-  zIndex = 70,
+  layer = 'sheet',
   contentBackground = 'gradient',
 }: BottomSheetProps) {
   const sheet = useRef<HTMLDivElement>(null);
   const keyboard = useKeyboardInset(isOpen);
   const { isDrawn, isLeaving } = usePresence(isOpen);
-  useModal(isOpen, sheet, zIndex, dismissible ? onClose : null);
+  useModal(isOpen, sheet, layer, dismissible ? onClose : null);
   useLayoutEffect(() => {
     // Opened again while it was leaving, the sheet still stands where a drag has left it.
     if (isOpen && sheet.current) sheet.current.style.transform = '';
@@ -47,7 +48,7 @@ export function BottomSheet({
     // biome-ignore lint/a11y/useKeyWithClickEvents: see above.
     <div
       className={joinClasses('sheet-layer', isLeaving && 'is-leaving')}
-      style={{ zIndex }}
+      style={{ zIndex: layerIndex(layer) }}
       inert={isLeaving}
       onClick={(event) => event.stopPropagation()}
       onPointerDown={(event) => event.stopPropagation()}

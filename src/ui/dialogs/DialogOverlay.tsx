@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { joinClasses } from '../joinClasses.ts';
+import { type Layer, layerIndex } from '../layers.ts';
 import { Still } from '../motion/Still.tsx';
 import { usePresence } from '../motion/usePresence.ts';
 import { useModal } from './useModal.ts';
@@ -14,7 +15,7 @@ interface DialogOverlayProps {
   /** A tap beside the panel. */
   onBackdropClick: (() => void) | null;
   dir: 'rtl' | 'ltr';
-  zIndex: number;
+  layer: Layer;
   className?: string;
   children: ReactNode;
 }
@@ -26,7 +27,7 @@ export function DialogOverlay({
   onDismiss,
   onBackdropClick,
   dir,
-  zIndex,
+  layer,
   className,
   children,
 }: DialogOverlayProps) {
@@ -34,7 +35,7 @@ export function DialogOverlay({
   /** A text selected in the panel may end beside it: only a touch that also began there is a tap on the backdrop. */
   const isBackdropTouched = useRef(false);
   const { isDrawn, isLeaving } = usePresence(open);
-  useModal(open, overlay, zIndex, onDismiss);
+  useModal(open, overlay, layer, onDismiss);
   if (!isDrawn) return null;
 
   return createPortal(
@@ -48,7 +49,7 @@ export function DialogOverlay({
       tabIndex={-1}
       dir={dir}
       className={joinClasses('dialog-overlay', isLeaving && 'is-leaving', className)}
-      style={{ zIndex }}
+      style={{ zIndex: layerIndex(layer) }}
       onPointerDown={(event) => {
         event.stopPropagation();
         isBackdropTouched.current = event.target === event.currentTarget;

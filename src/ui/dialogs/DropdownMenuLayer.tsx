@@ -2,6 +2,7 @@ import { type KeyboardEvent, type RefObject, useEffect, useLayoutEffect, useRef,
 import { createPortal } from 'react-dom';
 import { playClickSound } from '../buttons/clickSound.ts';
 import { joinClasses } from '../joinClasses.ts';
+import { layerIndex } from '../layers.ts';
 import { PresetText } from '../text/PresetText.tsx';
 import type { DropdownMenuItem } from './DropdownMenu.tsx';
 import { type MenuPlace, placeMenu } from './menuPlace.ts';
@@ -52,7 +53,7 @@ export function DropdownMenuLayer({ id, anchor, items, align, onClose }: Dropdow
   });
   useLayoutEffect(() => {
     if (!menu.current) return;
-    return openModal({ element: menu.current, zIndex: 91, dismiss: () => close.current() });
+    return openModal({ element: menu.current, layer: 'menu', dismiss: () => close.current() });
   }, []);
 
   return createPortal(
@@ -63,7 +64,8 @@ export function DropdownMenuLayer({ id, anchor, items, align, onClose }: Dropdow
         type="button"
         tabIndex={-1}
         aria-label="بستن منو"
-        className="fixed inset-0 z-90 cursor-default"
+        className="fixed inset-0 cursor-default"
+        style={{ zIndex: layerIndex('menu') }}
         onMouseDown={(event) => {
           event.preventDefault();
           onClose();
@@ -75,7 +77,7 @@ export function DropdownMenuLayer({ id, anchor, items, align, onClose }: Dropdow
         role="menu"
         tabIndex={-1}
         className={joinClasses('menu', !place && 'pointer-events-none opacity-0')}
-        style={place ?? { left: 0, top: 0 }}
+        style={{ ...(place ?? { left: 0, top: 0 }), zIndex: layerIndex('menu') }}
         onKeyDown={moveBetweenItems}
       >
         {items.map((item) => (

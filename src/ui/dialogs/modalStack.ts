@@ -1,6 +1,8 @@
+import { type Layer, layerIndex } from '../layers.ts';
+
 export interface Modal {
   element: HTMLElement;
-  zIndex: number;
+  layer: Layer;
   /** Called on Escape; null while the modal must be answered. */
   dismiss: (() => void) | null;
 }
@@ -28,7 +30,7 @@ const focusable =
 
 function topModal(): Modal | undefined {
   return openModals.reduce<Modal | undefined>(
-    (top, modal) => (top && top.zIndex > modal.zIndex ? top : modal),
+    (top, modal) => (top && layerIndex(top.layer) > layerIndex(modal.layer) ? top : modal),
     undefined,
   );
 }

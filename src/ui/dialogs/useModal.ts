@@ -1,20 +1,21 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
+import type { Layer } from '../layers.ts';
 import { type Modal, openModal } from './modalStack.ts';
 
 /** Puts an open dialog or sheet on the stack of modals. `element` must be there while `open` holds. */
 export function useModal(
   open: boolean,
   element: RefObject<HTMLElement | null>,
-  zIndex: number,
+  layer: Layer,
   dismiss: (() => void) | null,
 ) {
   const modal = useRef<Modal>(null);
 
   useLayoutEffect(() => {
     if (!open || !element.current) return;
-    modal.current = { element: element.current, zIndex, dismiss: null };
+    modal.current = { element: element.current, layer, dismiss: null };
     return openModal(modal.current);
-  }, [open, element, zIndex]);
+  }, [open, element, layer]);
 
   useEffect(() => {
     if (modal.current) modal.current.dismiss = dismiss;

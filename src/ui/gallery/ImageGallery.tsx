@@ -5,6 +5,7 @@ import { showToast } from '#core/messages/toastStore.ts';
 import { useModal } from '#ui/dialogs/useModal.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { HostMediaImage } from '#ui/pictures/HostMediaImage.tsx';
+import { layerIndex } from '../layers.ts';
 import { GalleryButton } from './GalleryButton.tsx';
 import { GalleryPicture } from './GalleryPicture.tsx';
 
@@ -17,7 +18,6 @@ interface ImageGalleryProps {
   canDelete?: boolean;
 }
 
-const zIndex = 9999;
 const icons = {
   close: 'M6 6l12 12M18 6L6 18',
   previous: 'M15 5l-7 7 7 7',
@@ -44,7 +44,7 @@ export function ImageGallery({
     setIndex(start);
   }
   const url = images[index];
-  useModal(url !== undefined, layer, zIndex, onClose);
+  useModal(url !== undefined, layer, 'picture', onClose);
   if (url === undefined) return null;
 
   const deletePicture = async () => {
@@ -69,7 +69,7 @@ export function ImageGallery({
       tabIndex={-1}
       dir="ltr"
       className="gallery"
-      style={{ zIndex }}
+      style={{ zIndex: layerIndex('picture') }}
       onPointerDown={(event) => event.stopPropagation()}
       onClick={(event) => {
         event.stopPropagation();

@@ -1,4 +1,5 @@
 import { createPortal } from 'react-dom';
+import { layerIndex } from '#ui/layers.ts';
 import { type ChessMateCinematic, mateDuration } from './checkmateCinematic.ts';
 import { ChessPieceSprite } from './PieceSprite.tsx';
 import './checkmate.css';
@@ -12,7 +13,7 @@ interface MateOverlayProps {
 /** The mating piece flies over the darkened page. */
 export function MateOverlay({ cinematic, atlasUrl, grassSkin }: MateOverlayProps) {
   return createPortal(
-    <div className="chess-mate-overlay" style={mateDuration} aria-hidden>
+    <div className="chess-mate-overlay" style={{ ...mateDuration, zIndex: layerIndex('held') }} aria-hidden>
       <div className="chess-mate-dim" />
       <div className="chess-mate-destination" style={cinematic.spriteStyle}>
         <div className="chess-mate-impact" />

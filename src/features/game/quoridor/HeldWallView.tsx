@@ -1,5 +1,6 @@
 import type { CSSProperties, Ref } from 'react';
 import { createPortal } from 'react-dom';
+import { layerIndex } from '#ui/layers.ts';
 import { type HeldWall, toTranslate } from './useWallHand.ts';
 import { QuoridorWallIcon } from './WallView.tsx';
 
@@ -16,6 +17,7 @@ interface HeldWallViewProps {
 export function HeldWallView({ held, isRefused, onReturned, ref }: HeldWallViewProps) {
   const { orientation, start, home, isReturning } = held;
   const style: CSSProperties & Record<'--quoridor-home', string> = {
+    zIndex: layerIndex('held'),
     translate: toTranslate(start),
     '--quoridor-home': toTranslate(home),
   };

@@ -63,7 +63,7 @@ export function RoomSettingsForm({ room, onSubmit }: RoomSettingsFormProps) {
           <Button3D text="ذخیره" color="green" width="100%" onClick={save} />
         </DialogFoot>
       </form>
-      <SubscriptionOffer open={isOfferOpen} onClose={() => setIsOfferOpen(false)} zIndex={80} />
+      <SubscriptionOffer open={isOfferOpen} onClose={() => setIsOfferOpen(false)} layer="upperDialog" />
     </>
   );
 }
