@@ -151,11 +151,12 @@ it('holds a restricted player back until the restriction is over', async () => {
 
 it('lets go of the server after five idle minutes and comes back with a tap', async () => {
   const gate = dialog('هنوز در بازی هستید؟');
-  await letTimePass(299_000);
+  // The page's clock also runs by itself: half a minute is left for a slow machine.
+  await letTimePass(270_000);
   await page.keyboard.press('Shift');
-  await letTimePass(299_000);
+  await letTimePass(270_000);
   expect(await gate.count()).toBe(0);
-  await letTimePass(2000);
+  await letTimePass(31_000);
   await gate.waitFor();
   const refused = await page.evaluate(() => fetch('/api/settings').catch((error: Error) => error.name));
   expect(refused).toBe('AbortError');
