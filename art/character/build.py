@@ -10,12 +10,9 @@ from dataclasses import dataclass
 
 import bpy
 import numpy as np
-from character import clips
-from character import figure
+from character import clips, figure
 from studio import model_file as glb
-from character import looks
-from character import paint
-from character import rig
+from character import looks, paint, rig
 from studio import distances as sdf
 from studio.distances import vec
 from character.surfaces import SURFACES
@@ -111,7 +108,7 @@ def visible(fig, part):
     deep = 0.012 if part['kind'] == 'head' else 0.030
     hidden = np.zeros(len(v), bool)
     for other in fig.parts:
-        if other['name'] not in (part['name'], 'top'):
+        if other['name'] not in (part['name'], 'top', 'brows') and 'fn' in other:
             hidden |= other['fn'](v) < -deep
     q = q[~hidden[q].all(1)]
     used = np.unique(q)
@@ -125,10 +122,31 @@ def unfolded(points, normals, triangles):
     return triangles[(facing(points[triangles])[:, None] * normals[triangles]).sum((1, 2)) > 0]
 
 
+def smooth_normals(shell):
+    corners = shell.points[shell.triangles]
+    flat = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
+    total = np.zeros_like(shell.points)
+    for corner in range(3):
+        np.add.at(total, shell.triangles[:, corner], flat)
+    return sdf.unit(total)
+
+
 def assemble(fig, detail):
     points, normals, uvs, triangles, weights, owner = [], [], [], [], [], []
     base = 0
     for k, part in enumerate(fig.parts):
+        x, y, wide, *high = part['square']
+        square = np.array([wide, *(high or [wide])])
+        if 'shell' in part:
+            own = part['shell']
+            points.append(own.points)
+            normals.append(sdf.gradient(part['normal'], own.points, 0.002) if part['normal'] else smooth_normals(own))
+            uvs.append((own.uv * 0.96 + 0.02) * square / 16 + np.array([x, y]) / 16)
+            triangles.append(own.triangles + base)
+            weights.append(own.weights)
+            owner += [k] * len(own.triangles)
+            base += len(own.points)
+            continue
         v, f, uv = thin(*visible(fig, part), int(part['count'] * detail), part['name'] != 'hair')
         v = sdf.settle(part['fn'], v, 3, 0.006)
         if part['name'] == 'head':
@@ -141,7 +159,7 @@ def assemble(fig, detail):
         own = f.ravel()[first]
         points.append(v[own])
         normals.append(sdf.gradient(part['normal'], v, 0.002)[own])
-        uvs.append((uv.reshape(-1, 2)[first] * part['square'][2] + np.array(part['square'][:2])) / 16)
+        uvs.append((uv.reshape(-1, 2)[first] * square + (x, y)) / 16)
         triangles.append(unfolded(points[-1], normals[-1], inverse.reshape(-1, 3)) + base)
         weights.append(rig.field(fig, v, part['kind'])[own])
         owner += [k] * len(triangles[-1])
@@ -167,7 +185,7 @@ def contact_shadow(fig, body, size):
     def solid(x):
         d = np.full(len(x), 9.0)
         for q in fig.parts:
-            if q['name'] != 'eyes':
+            if q['name'] not in ('eyes', 'brows') and 'fn' in q:
                 near = ((x > np.array(q['lo']) - 0.1) & (x < np.array(q['hi']) + 0.1)).all(1)
                 d[near] = np.minimum(d[near], q['fn'](x[near]))
         return d
@@ -175,9 +193,11 @@ def contact_shadow(fig, body, size):
     for k, q in enumerate(
         fig.parts
     ):  # flat triangles dip below the round surface, which would turn the shading blotchy
-        p[part == k] = sdf.settle(q['fn'], p[part == k], 2)
+        if 'fn' in q:
+            p[part == k] = sdf.settle(q['fn'], p[part == k], 2)
     shade = np.ones((small, small, 1))
-    shade[have, 0] = paint.shade(solid, p + n * 0.001, n)
+    hidden = np.isin(part, [k for k, q in enumerate(fig.parts) if q['name'] in ('lids', 'mouths')])
+    shade[have, 0] = np.where(hidden, 1, paint.shade(solid, p + n * 0.001, n))
     shade = paint.spread(shade, have, 8)
     k = size * 2 // small
     shade = np.repeat(np.repeat(shade, k, 0), k, 1)[..., 0]
@@ -210,6 +230,17 @@ def bone_names(style):
     return [n if n == 'Root' or n.startswith('Bip01') else 'Bip01' + own.get(n, n) for n in rig.NAMES]
 
 
+def gun_in_hand(scale):
+    """The games' own numbers: turn of the revolver, the palm of a hand of their length, the revolver's grip."""
+    turn = vec(0.1892762088, 0.6813035423, 0.6813035423, 0.1892762088)
+    turn /= np.linalg.norm(turn)
+    axis, w = turn[:3], turn[3]
+    grip = vec(-0.077, 0.017, -0.088)
+    turned_grip = grip + 2 * np.cross(axis, np.cross(axis, grip) + w * grip)
+    place = vec(-0.018, 0.113, -0.019) * (rig.HAND * scale / 0.12709) - turned_grip
+    return rig.INDEX['hand_right'], turn.tolist(), place.tolist()
+
+
 def build(out, name, look):
     start = time.time()
     fig = figure.Figure(**look.get('shape', {}))
@@ -225,9 +256,9 @@ def build(out, name, look):
     skeleton = (bone_names(look.get('bones')), place, rig.FRAME, rig.PARENT, look.get('turned', 0))
     moves = clips.bake(scale, -low) if look.get('clips') else ()
     path = f'{out}/{name}.glb'
-    glb.write(
-        path, skeleton, body.points, body.normals, body.uv * (1, -1) + (0, 1), *rig.top4(body.weights), surfaces, moves
-    )
+    uv = body.uv * (1, -1) + (0, 1)
+    gun = gun_in_hand(scale) if moves else None
+    glb.write(path, skeleton, body.points, body.normals, uv, *rig.top4(body.weights), surfaces, moves, gun)
     size = os.path.getsize(path) // 1024
     print(
         f'{name}: {len(body.triangles)} triangles, {len(body.points)} points, {size} kB, {time.time() - start:.0f} s',

@@ -4,10 +4,9 @@ import numpy as np
 from studio.distances import *
 from character.rig import *
 from character.hats import HATS, space_rim
+from character.shells import lids, mouths, sleeves
 
 F, B = vec(0, 0, 1), np.cross(vec(0, 0, 1), ARM)  # hand frame: ARM to the fingers, F to the thumb, B out of the back
-HEAD = vec(0, 1.47, 0)  # centre of the skull in head units
-HEADAT = vec(0, 1.446, 0.010)  # where that centre sits on the body
 EYEPATCH = vec(0.062, 0.072, 0.034)
 
 
@@ -37,7 +36,6 @@ def smooth(pts, r, n=3):
 LOOK = dict(
     wide=1.0,
     belly=0.0,
-    headsize=1.25,
     headw=1.0,
     jaw=0.0,
     nose=1.0,
@@ -49,7 +47,12 @@ LOOK = dict(
     top='hoodie',
     over=None,
     gloves=False,
+    patch=False,
+    smile={},
 )
+
+SMILE = dict(w=0.052, y=1.362, open=0.036, curve=0.010)
+"""Half width, height, how far it opens (0 = a line), how much it curls."""
 
 HAIR = {  # strands: (azimuth, elevation, lift) points and their radii; 0 = front, 90 = left
     'quiff': [
@@ -106,8 +109,7 @@ HAIR = {  # strands: (azimuth, elevation, lift) points and their radii; 0 = fron
 class Figure:
     def __init__(s, **look):
         s.o = {**LOOK, **look}
-        s.k = s.o['headsize']
-        s.at = HEADAT
+        s.smile = {**SMILE, **s.o['smile']}
         s.place()
         s.parts = s.build()
 
@@ -135,7 +137,7 @@ class Figure:
 
     # --- head: built in its own units round HEAD, then scaled and set on the neck ---
     def inhead(s, fn):
-        return lambda p: fn((p - HEADAT) / s.k + HEAD) * s.k
+        return lambda p: fn((p - HEADAT) / HEADSIZE + HEAD) * HEADSIZE
 
     def skull(s, p):
         w = s.o['headw']
@@ -213,11 +215,6 @@ class Figure:
             cut(join(jaw, tip, 0.04), ball(p, (0, 1.344, 0.20), (0.064, 0.034, 0.10)), 0.012), s.moustache(p), 0.006
         )
 
-    def grin(s, p):
-        """A smile that stands out of the face, for bodies whose picture moves."""
-        line = [settle(s.skull, vec(x, 1.350 + 5 * x * x, 0.17)[None], 8, 0.05)[0] for x in (0, 0.02, 0.04, 0.056)]
-        return chain(side(p), line, [0.0085, 0.0085, 0.0085, 0.007], 0.003)
-
     # --- body ----------------------------------------------------------
     def torso(s, p):
         w, b = s.o['wide'], s.o['belly']
@@ -274,14 +271,21 @@ class Figure:
             p - vec(0, 0, 0.02 * b), (0, lo, 0), (0, hi, 0), r0 * w + 0.04 * b, r1 * w + 0.04 * b, e, 0.74 + 0.10 * b
         )
 
-    def coat(s, p, low=0.676, sleeve=0.030, r=(0.078, 0.070)):
-        """Torso and sleeves in one skin."""
+    def trunk(s, p, low=0.676):
+        """A top without its sleeves; the shoulders reach into them."""
         d = join(both(s.torso(p) - 0.018, low + 0.012 - p[:, 1], 0.02), s.skirt(p, low, 0.89, 0.203, 0.176, 0.02), 0.05)
-        return join(d, tube(side(p), SHOULDER - ARM * 0.05, WRIST - ARM * sleeve, r[0], r[1], 0.02), 0.055)
+        return join(d, limb(side(p), (0.04, 1.080, -0.005), SHOULDER, 0.080, 0.071), 0.05)
+
+    def sleeves(s, p):
+        """A ball in the shoulder, a cuff at the wrist."""
+        q = side(p)
+        d = both(limb(q, SHOULDER, WRIST, 0.078, 0.069), (q - WRIST) @ ARM + 0.030, 0.02)
+        if s.o['top'] == 'hoodie':
+            return join(d, tube(q, WRIST - ARM * 0.046, WRIST - ARM * 0.004, 0.063, 0.060, 0.015), 0.006)
+        return join(d, tube(q, WRIST - ARM * 0.052, WRIST - ARM * 0.008, 0.066, 0.064, 0.012), 0.004)
 
     def hoodie(s, p):
-        d = join(s.coat(p), s.skirt(p, 0.662, 0.716, 0.209, 0.207, 0.022), 0.006)
-        d = join(d, tube(side(p), WRIST - ARM * 0.046, WRIST - ARM * 0.004, 0.063, 0.060, 0.015), 0.006)
+        d = join(s.trunk(p), s.skirt(p, 0.662, 0.716, 0.209, 0.207, 0.022), 0.006)
         t = p - vec(0, 1.145, -0.012)
         t = t + np.outer(t[:, 2] * 0.30, vec(0, 1, 0))  # hood: a thick roll round the neck, deep at the back
         ring = np.sqrt((length(t * vec(1, 0, 1.05)) - 0.112) ** 2 + (t[:, 1] * 0.80) ** 2) - (
@@ -290,9 +294,7 @@ class Figure:
         return join(d, join(ring, ball(p, (0, 1.085, -0.125), (0.115, 0.085, 0.050)), 0.05), 0.012)
 
     def shirt(s, p):
-        q = side(p)
-        d = join(s.coat(p), tube(q, WRIST - ARM * 0.052, WRIST - ARM * 0.008, 0.066, 0.064, 0.012), 0.004)
-        return join(d, s.collar(p), 0.004)
+        return join(s.trunk(p), s.collar(p), 0.004)
 
     def collar(s, p):
         t = p - vec(0, 1.156, -0.006)
@@ -355,6 +357,9 @@ class Figure:
         soft = s.inhead(lambda p: join(s.face(p), s.eyes(p), 0.03))
         parts = []
 
+        def shell(name, mesh, square, normal=None):
+            parts.append(dict(name=name, shell=mesh, square=square, normal=normal))
+
         def part(name, fn, grid, count, box, square, kind='body', normal=None, unwrap=None):
             parts.append(
                 dict(
@@ -389,7 +394,7 @@ class Figure:
             240,
             (-0.22, 1.38, 0.05, 0.22, 1.64, 0.28),
             (15, 6, 1),
-            'head',
+            'brows',
             unwrap=(0, 0, 1),
         )
         if s.o['hair']:
@@ -434,9 +439,15 @@ class Figure:
             1500,
             (-0.78, 0.60, -0.13, 0.78, 0.97, 0.15),
             (7, 3, 4),
+            'arm',
             unwrap=B,
         )
-        part('top', getattr(s, s.o['top']), 0.011, 2100, (-0.62, 0.56, -0.34, 0.62, 1.34, 0.38), (7, 7, 9))
+        top = getattr(s, s.o['top'])
+        dressed = lambda p: join(top(p), s.sleeves(p), 0.055)
+        part('top', top, 0.011, 1500, (-0.40, 0.56, -0.34, 0.40, 1.34, 0.38), (7, 7, 9, 5.5), normal=dressed)
+        shell('sleeves', sleeves(s), (7, 12.5, 4.5, 3.5), dressed)
+        shell('lids', lids(s), (14, 12.5, 2))
+        shell('mouths', mouths(s), (11.5, 12.5, 2.5))
         if s.o['over']:
             part(
                 'over',

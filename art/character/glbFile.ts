@@ -25,7 +25,7 @@ interface Document {
   meshes: { primitives: { attributes: Record<string, number>; indices: number; material: number }[] }[];
   materials: { extras?: Record<string, unknown>; emissiveTexture?: object }[];
   images: { bufferView: number; mimeType: string; uri?: string }[];
-  skins: { joints: number[] }[];
+  skins: { joints: number[]; inverseBindMatrices: number }[];
   animations?: Clip[];
 }
 

@@ -1,11 +1,11 @@
-"""One entry per person. shape: dials of figure.LOOK; colours: paint.COLOURS, smile, eye and the shirt's pattern.
+"""One entry per person. shape: dials of figure.LOOK; colours: paint.COLOURS, eye and the shirt's pattern.
 
 Further keys: detail scales the triangles, texture is the picture's width, quality its JPEG quality,
 surface names a moving or projected picture (surfaces.py), bones 'bip01' and turned 90 vary the file as other tools write it.
 """
 
 MUMMY_SHAPE = dict(hair=None, hat='wraps', top='shirt', brow=0.4, wide=1.02)
-WATER_SHAPE = dict(hair='wave', beard='grin', top='shirt', brow=1.1)
+WATER_SHAPE = dict(hair='wave', top='shirt', brow=1.1)
 
 SKINS = {
     # sailor
@@ -79,7 +79,15 @@ SKINS = {
     'bfori': dict(
         turned=90,
         shape=dict(
-            hair='tail', hat='straw', top='shirt', over='waistcoat', wide=0.92, nose=0.75, brow=0.6, browlift=0.006
+            smile=dict(w=0.044, open=0.030),
+            hair='tail',
+            hat='straw',
+            top='shirt',
+            over='waistcoat',
+            wide=0.92,
+            nose=0.75,
+            brow=0.6,
+            browlift=0.006,
         ),
         colours=dict(
             pattern='stripes',
@@ -95,13 +103,22 @@ SKINS = {
             shoes='#e9b23c',
             sole='#fff4dc',
             hat='#f3cf7c',
-            smile=dict(w=0.044, open=0.030),
             eye=dict(w=0.039, h=0.048, lash=0.0085),
         ),
     ),
     # boxer
     'vbmybox': dict(
-        shape=dict(hair=None, hat='guard', top='hoodie', gloves=True, wide=1.18, jaw=0.9, nose=1.35, brow=1.35),
+        shape=dict(
+            smile=dict(w=0.044, open=0.016, curve=0.008),
+            hair=None,
+            hat='guard',
+            top='hoodie',
+            gloves=True,
+            wide=1.18,
+            jaw=0.9,
+            nose=1.35,
+            brow=1.35,
+        ),
         colours=dict(
             skin='#b87848',
             hair='#1f1718',
@@ -115,13 +132,21 @@ SKINS = {
             shoes='#e93c40',
             sole='#fff6ea',
             hat='#e93c40',
-            smile=dict(w=0.044, open=0.016, curve=0.008),
             eye=dict(lid=0.026),
         ),
     ),
     # explorer
     'cwmyhb1': dict(
-        shape=dict(hair='tail', hat='safari', top='shirt', wide=0.94, nose=0.8, brow=0.65, browlift=0.004),
+        shape=dict(
+            smile=dict(w=0.046, open=0.032),
+            hair='tail',
+            hat='safari',
+            top='shirt',
+            wide=0.94,
+            nose=0.8,
+            brow=0.65,
+            browlift=0.004,
+        ),
         colours=dict(
             pattern='pockets',
             skin='#f5c29c',
@@ -135,13 +160,13 @@ SKINS = {
             shoes='#7a4a30',
             sole='#e9cfa4',
             hat='#ecd6a4',
-            smile=dict(w=0.046, open=0.032),
             eye=dict(w=0.039, h=0.048, lash=0.0080),
         ),
     ),
     # detective
     'dwmolc2': dict(
         shape=dict(
+            smile=dict(w=0.034, open=0.0, curve=0.014),
             hair='short',
             hat='fedora',
             beard='moustache',
@@ -166,13 +191,13 @@ SKINS = {
             shoes='#4a3038',
             sole='#d9b98c',
             hat='#a8794a',
-            smile=dict(w=0.034, open=0.0, curve=0.014),
             eye=dict(lid=0.020),
         ),
     ),
     # champion of the house of strength
     'pahlavan': dict(
         shape=dict(
+            smile=dict(w=0.036, y=1.344, open=0.018, curve=0.012),
             wide=1.20,
             belly=0.7,
             headw=1.04,
@@ -198,7 +223,6 @@ SKINS = {
             shoes='#6d4027',
             sole='#e9cfa4',
             hat='#c89b68',
-            smile=dict(w=0.036, y=1.344, open=0.018, curve=0.012),
             eye=dict(lid=0.024),
         ),
     ),
@@ -244,6 +268,7 @@ SKINS = {
     # pirate
     'cwmyhb2': dict(
         shape=dict(
+            patch=True,
             hair='short',
             hat='bandana',
             beard='full',
@@ -256,7 +281,6 @@ SKINS = {
         ),
         colours=dict(
             pattern='sailor',
-            patch=True,
             skin='#cf8d60',
             hair='#262030',
             iris='#4a6a3a',
@@ -315,4 +339,4 @@ SKINS = {
     ),
 }
 SIZE = dict(detail=0.56, texture=512, quality=84)
-LOOKS = {'player': dict(clips=True), **{f'{name}_rigged': SIZE | look for name, look in SKINS.items()}}
+LOOKS = {'player': dict(clips=True, texture=768), **{f'{name}_rigged': SIZE | look for name, look in SKINS.items()}}

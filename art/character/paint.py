@@ -2,9 +2,9 @@
 
 import numpy as np
 from studio.distances import *
-from character.rig import ARM, WRIST
-from character.figure import HEAD
 from character.hats import HATS
+from character.rig import ARM, HEAD, HEADAT, HEADSIZE, LIDS, WRIST
+from character.shells import HALF, SHUT, turned, unrolled
 
 
 def rgb(h):
@@ -184,12 +184,10 @@ PATTERNS = dict(
 class Paint:
     """Colours of one figure. Each part has a method: (points, normals) -> colours 0..1."""
 
-    def __init__(s, fig, smile=(), eye=(), pattern='stars', patch=False, **colours):
+    def __init__(s, fig, eye=(), pattern='stars', **colours):
         s.f = fig
         s.pattern = pattern
-        s.patch = patch
         s.c = {k: rgb(v) for k, v in {**COLOURS, **colours}.items()}
-        s.smile = {**s.smile, **dict(smile)}
         s.eye = {**s.eye, **dict(eye)}
 
     def cover(s, part, p):
@@ -199,7 +197,7 @@ class Paint:
         h = s.in_head(p)
         if part == 'eyes':
             return edge(s.eye_rim(h))
-        if part == 'brows':
+        if part in ('brows', 'lids', 'mouths'):
             return np.ones(len(p))
         q = np.abs(p) * vec(1, 0, 0) + p * vec(0, 1, 1)
         arm = (s.f.torso(p) >= s.f.arm(p) + 0.03) & (p[:, 1] > 0.55) & (p[:, 1] < 1.2)
@@ -215,7 +213,7 @@ class Paint:
         return np.tile(s.c[name], (len(p), 1))
 
     def in_head(s, p):
-        return (p - s.f.at) / s.f.k + HEAD
+        return (p - HEADAT) / HEADSIZE + HEAD
 
     def head(s, p, n):
         h = s.in_head(p)
@@ -231,26 +229,36 @@ class Paint:
             c, warm, 0.40 * np.exp(-((x / 0.030) ** 2) - ((y - 1.404) / 0.024) ** 2) * step(0.17, 0.20, h[:, 2])
         )  # nose
         c = blend(c, warm, 0.45 * np.exp(-(((q[:, 0] - 0.225) / 0.02) ** 2) - ((y - 1.43) / 0.03) ** 2))  # ears
-        return s.mouth(c, x, y, front)
+        return c
 
-    smile = dict(
-        w=0.052, y=1.362, open=0.036, curve=0.010
-    )  # half width, height, how far it opens (0 = a line), how much it curls
+    def mouths(s, p, n):
+        """The shells are cut out along the lips, so only their inside is painted."""
+        which, front = unrolled(s.in_head(p))
+        x, y = front[:, 0], front[:, 1] - s.f.smile['y']
+        dark, lip = rgb('#7a1f26'), s.c['skin'] * vec(0.50, 0.28, 0.27)
+        tongue, teeth = rgb('#f0736b'), rgb('#fffaf2')
+        line = np.tile(lip, (len(p), 1))
+        smile, gasp = np.tile(dark, (len(p), 1)), np.tile(dark * 0.75, (len(p), 1))
+        w, opened, curve = (s.f.smile[key] for key in ('w', 'open', 'curve'))
+        if opened > 0.01:
+            top = curve * (x / w) ** 2
+            smile = blend(smile, tongue, edge(np.hypot(x / 1.3, y + 0.046) - 0.022))
+            smile = blend(smile, teeth, edge(top - 0.0155 - y) * edge(np.abs(x) - w * 0.9))
+        else:
+            smile = line
+        gasp = blend(gasp, tongue, edge(np.hypot(x / 1.2, y + 0.046) - 0.019))
+        bars = np.minimum(np.abs(y + 0.006) - 0.0012, np.abs((x / 0.019 + 0.5) % 1 - 0.5) * 0.019 - 0.0011)
+        rim = np.maximum(np.abs(x) - 0.038, np.abs(y + 0.0065) - 0.0085)
+        grit = blend(blend(line, teeth, edge(rim)), dark, edge(np.maximum(bars, rim)) * 0.7)
+        return np.choose(which[:, None], [smile, line, gasp, grit])
 
-    def mouth(s, c, x, y, front):
-        m = s.smile
-        w = m['w']
-        t = np.clip(1 - (x / w) ** 2, 0, 1)
-        cy = m['y']
-        top = cy - 0.004 + m['curve'] * (x / w) ** 2
-        low = top - m['open'] * np.sqrt(t)
-        d = np.maximum(np.maximum(y - top, low - y), np.abs(x) - w)
-        c = blend(c, c * vec(0.62, 0.40, 0.38), edge(d - 0.0035, 0.004) * front)
-        if not m['open']:
-            return blend(c, rgb('#6b2420'), edge(np.maximum(np.abs(y - top), np.abs(x) - w) - 0.0030, 0.002) * front)
-        c = blend(c, rgb('#7a1f26'), edge(d) * front)
-        c = blend(c, rgb('#f0736b'), edge(np.maximum(d, np.hypot(x / 1.3, y - cy + 0.046) - 0.022)) * front)  # tongue
-        return blend(c, rgb('#fffaf2'), edge(np.maximum(d + 0.001, top - 0.0105 - y)) * front)  # teeth
+    def lids(s, p, n):
+        """Skin a shade deeper, with lashes along the rim."""
+        c = s.head(p, n) * vec(0.95, 0.86, 0.84)
+        h = turned(s.in_head(p), LIDS, SHUT)
+        high = HALF[1] * np.sqrt(np.maximum(1 - ((np.abs(h[:, 0]) - s.f.eye[0]) / HALF[0]) ** 2, 0))
+        rim = h[:, 1] - LIDS[1] + high
+        return blend(c, rgb('#22130e'), edge(rim - 0.0065 - s.eye['lash'] * 0.5))
 
     eye = dict(
         w=0.0365, h=0.0455, lid=0.040, slant=0.0, lash=0.0055
@@ -292,7 +300,7 @@ class Paint:
         wing = np.maximum(d - E['lash'] * step(-0.002, 0.030, y), -y)
         skin = blend(skin, rgb('#22130e'), edge(wing))
         c = blend(skin, c, edge(d))
-        if not s.patch:
+        if not s.f.o['patch']:
             return c
         cloth = np.hypot(x / 0.050, y / 0.052) - 1  # a black patch over his right eye
         return blend(c, rgb('#221c33'), edge(cloth * 0.05) * (h[:, 0] < 0))
@@ -321,10 +329,15 @@ class Paint:
         return blend(c, s.c['accent'], star8(u, y, h * 0.80) * mask)
 
     def top(s, p, n):
+        return s.cloth(p, 1.0)
+
+    def sleeves(s, p, n):
+        return s.cloth(p, 0.0)
+
+    def cloth(s, p, body):
         q = np.abs(p) * vec(1, 0, 0) + p * vec(0, 1, 1)
         a = (q - WRIST) @ ARM
-        body = (s.f.torso(p) < s.f.arm(p) + 0.03) * 1.0
-        return getattr(s, 'top_' + s.f.o['top'])(s.flat('top', p), p, a, body)
+        return getattr(s, 'top_' + s.f.o['top'])(s.flat('top', p), p, a, np.full(len(p), body))
 
     def top_hoodie(s, c, p, a, body):
         c = blend(c, s.c['trim'], edge(p[:, 1] - 0.718) * body)

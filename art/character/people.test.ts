@@ -25,7 +25,14 @@ const limbs = ['l', 'r'].flatMap((side) =>
     ['pelvis', 'thigh', 'calf', 'foot', 'toe0'],
   ].map(([root, ...bones]) => [root!, ...bones.map((bone) => `${side} ${bone}`)]),
 );
-const chains = [['root', 'pelvis', 'spine', 'spine1', 'neck', 'head'], ...limbs];
+const face = ['l lid', 'r lid', 'l brow', 'r brow', 'mouth'].map((bone) => ['head', bone]);
+const chains = [['root', 'pelvis', 'spine', 'spine1', 'neck', 'head'], ...face, ...limbs];
+
+it('the revolver has its place in the right hand', () => {
+  const { nodes } = player.document;
+  const hand = nodes.find(({ name }) => name === 'hand_right')!;
+  expect(hand.children!.map((child) => nodes[child]!.name)).toContain('TableArenaGunPreview');
+});
 
 it('every skin of the shop has its model, and no other stands beside them', () => {
   const files = readdirSync(join(models, 'skins')).sort();
@@ -75,7 +82,7 @@ describe.each(people)('%s', (id, { document, rows, bytesOf, size }) => {
   });
 
   it('stays small', () => {
-    expect(size).toBeLessThan((id === 'player' ? 700 : 340) * 1024);
+    expect(size).toBeLessThan((id === 'player' ? 800 : 350) * 1024);
     expect(Boolean(document.animations)).toBe(id === 'player');
   });
 });
@@ -89,15 +96,19 @@ const clips: [name: string, length: number, loop: boolean][] = [
   ['ShootRight', 1.4, false],
   ['ShootSelf', 2.2, false],
   ['Die', 1.2, false],
-  ['ShopPreview', 3, true],
-  ['ArenaStand', 2.4, true],
+  ['ShopPreview', 4, true],
+  ['reset', 1, true],
+  ['ArenaStand', 3, true],
   ['ArenaWalk', 2 / 3, true],
   ['ArenaFall', 1, false],
-  ['IdleBomb', 2, true],
-  ['HoldBomb', 1.5, true],
-  ['ReceiveBomb', 0.5, false],
-  ['ThrowBomb', 0.5, false],
+  ['IdleBomb', 2.4, true],
+  ['HoldBomb', 1.8, true],
+  ['ReceiveBomb', 0.55, false],
+  ['ThrowBomb', 0.55, false],
   ['DieBomb', 1.2, false],
+  ['PickUpGun', 1.5, false],
+  ['PutDownGun', 1.5, false],
+  ['PeekShell', 2, true],
 ];
 
 it.each(clips)('the clip %s lasts %f s; loop: %s', (name, length, loop) => {

@@ -1,11 +1,11 @@
 """The skeleton (names, places, axes), skin weights as a field in space, and pose solving."""
 
 import numpy as np
-from studio.distances import vec, unit, step
+from studio.distances import length, step, unit, vec
 
 A = np.radians(28)  # bind pose: arms 28 degrees below level
 ARM = vec(np.cos(A), -np.sin(A), 0)
-UPPER, FORE, HAND = 0.228, 0.208, 0.128
+UPPER, FORE, HAND = 0.242, 0.222, 0.128
 SHOULDER = vec(0.158, 1.095, -0.005)
 ELBOW = SHOULDER + ARM * UPPER
 WRIST = ELBOW + ARM * FORE
@@ -16,6 +16,11 @@ HIP, KNEE, ANKLE, TOE = (
     vec(0.109, 0.095, -0.012),
     vec(0.112, 0.035, 0.125),
 )
+
+HEADSIZE = 1.25
+HEAD = vec(0, 1.47, 0)  # centre of the skull in head units
+HEADAT = vec(0, 1.446, 0.010)  # where that centre sits on the body
+LIDS, BROWS, MOUTH = vec(0.073, 1.446, 0.118), vec(0.078, 1.490, 0.030), vec(0, 1.358, 0.105)  # in head units
 
 
 def _frame(y, z):  # columns: local x, y, z axes in model space
@@ -47,6 +52,8 @@ for s, m in (('L', 1), ('R', -1)):
     _bone(f' {s} ForeArm', f' {s} UpperArm', ELBOW * k, f)
     _bone(hand, f' {s} ForeArm', WRIST * k, f)
     _bone(f' {s} Finger', hand, KNUCKLE * k, f)
+for name, at in ((' L Lid', LIDS), (' R Lid', LIDS), (' L Brow', BROWS), (' R Brow', BROWS), ('mouth', MOUTH)):
+    _bone(name, 'head', (at * vec(-1 if 'R' in name else 1, 1, 1) - HEAD) * HEADSIZE + HEADAT)
 for s, m in (('L', 1), ('R', -1)):
     k = vec(m, 1, 1)
     fw = vec(0, 0, 1)
@@ -62,13 +69,18 @@ FRAME = np.array([b[3] for b in BONES])
 
 
 def field(fig, p, kind):
-    """Skin weights (points, bones) from place alone, so that clothes and the body below them move as one."""
+    """Skin weights (points, bones) from place alone, so that clothes and the body below them move as one.
+    kind: head, brows, arm (sleeves and hands: nothing of the trunk) or body."""
     n = len(p)
     w = np.zeros((n, len(NAMES)))
     I = INDEX
     y = p[:, 1]
     q = np.abs(p) * vec(1, 0, 0) + p * vec(0, 1, 1)
     left = p[:, 0] >= 0
+    if kind == 'brows':
+        w[:, I[' L Brow']] = left
+        w[:, I[' R Brow']] = ~left
+        return w
     if kind == 'head':
         a = step(1.09, 1.145, y)
         b = step(1.14, 1.20, y)  # chest, neck, head: only the hidden neck bends
@@ -77,10 +89,11 @@ def field(fig, p, kind):
         w[:, I['head']] = a * b
         return w
     t = fig.torso(p)
-    arm = step(-0.055, 0.055, t - fig.arm(p) - 0.012)
+    arm = np.full(n, float(kind == 'arm'))
     leg = step(-0.060, 0.060, t - fig.leg(p) + 0.015 - step(0.51, 0.67, y) * 0.05)
     leg = np.maximum(leg, step(0.57, 0.51, y)) * (arm < 0.5)
-    core = (1 - arm) * (1 - leg)
+    shoulder = (1 - arm) * 0.85 * step(0.16, 0.06, length(q - SHOULDER))
+    core = (1 - arm - shoulder) * (1 - leg)
     s1 = step(0.67, 0.83, y)
     s2 = step(0.81, 0.97, y)
     w[:, I[' Pelvis']] = core * (1 - s1)
@@ -94,14 +107,14 @@ def field(fig, p, kind):
     f = f * (
         1 - step(0.055, 0.070, th) * step(HAND + 0.045, HAND + 0.01, a - UPPER - FORE)
     )  # the thumb stays with the hand
-    clav = step(0.06, -0.05, a) * 0.45
+    clav = step(0.06, -0.05, a) * 0.40
     k = step(KNEE[1] + 0.055, KNEE[1] - 0.055, y)
     an = step(ANKLE[1] + 0.045, ANKLE[1] - 0.005, y)
     toe = step(0.07, 0.135, p[:, 2]) * an
     for s, m in (('L', left), ('R', ~left)):
         hand = ' L Hand' if s == 'L' else 'hand_right'
         A = arm * m
-        w[:, I[f'Bip01 {s} Clavicle']] = A * clav * (1 - e)
+        w[:, I[f'Bip01 {s} Clavicle']] = A * clav * (1 - e) + shoulder * m
         w[:, I[f' {s} UpperArm']] = A * (1 - clav) * (1 - e)
         w[:, I[f' {s} ForeArm']] = A * e * (1 - h)
         w[:, I[hand]] = A * e * h * (1 - f)
@@ -161,7 +174,7 @@ def bend(a, b, at, to, hint):
 
 def solve(p):
     """Pose record -> (local rotations, pelvis place). Arm targets live in chest space, feet in model space.
-    move; pelvis, spine, chest, neck, head = (forward, turn, side) degrees; for L and R: hand (place), elbow (hint), fingers and back (directions), curl (degrees), lift (shoulder, degrees), foot (ball of the foot), step (pitch, yaw), knee (hint)."""
+    face: a turn for each of its bones; move; pelvis, spine, chest, neck, head = (forward, turn, side) degrees; for L and R: hand (place), elbow (hint), fingers and back (directions), curl (degrees), lift (shoulder, degrees), plant (1: hand in model space), foot (ball of the foot), step (pitch, yaw), knee (hint)."""
     D = [np.eye(3)] * len(NAMES)
     P = PLACE.copy()
     I = INDEX
@@ -174,6 +187,8 @@ def solve(p):
     put(' Pelvis', lean(p['pelvis']), PLACE[1] + p['move'])
     for n, k in ((' Spine', 'spine'), ('chest', 'chest'), (' Neck', 'neck'), ('head', 'head')):
         put(n, D[PARENT[I[n]]] @ lean(p[k]))
+    for n, turned in p.get('face', {}).items():
+        put(n, D[I['head']] @ turned)
     C, O = D[I['chest']], P[I['chest']]
     for s, m in (('L', 1), ('R', -1)):
         k = vec(m, 1, 1)
@@ -183,13 +198,15 @@ def solve(p):
         put(f'Bip01 {s} Clavicle', C @ turn((0, 0, 1), m * g['lift']))
         put(f' {s} UpperArm', C)
         S = P[I[f' {s} UpperArm']]
+        free = C * (1 - g['plant']) + np.eye(3) * g['plant']  # a planted hand does not turn with the chest
         to = O + C @ (g['hand'] * k - PLACE[I['chest']])
+        to += (g['hand'] * k - to) * g['plant']
         u, f, n = bend(UPPER, FORE, S, to, C @ (g['elbow'] * k))
         n0 = np.cross(vec(0, 0, -1), arm)
         D[I[f' {s} UpperArm']] = carry(arm, n0, u, n)
         put(f' {s} ForeArm', carry(arm, n0, f, n))
         back = np.cross(vec(0, 0, 1), ARM) * k
-        H = carry(arm, back, C @ (g['fingers'] * k), C @ (g['back'] * k))
+        H = carry(arm, back, free @ (g['fingers'] * k), free @ (g['back'] * k))
         W = D[I[f' {s} ForeArm']]
         r = W.T @ H
         q = np.array([r[2, 1] - r[1, 2], r[0, 2] - r[2, 0], r[1, 0] - r[0, 1]]) @ arm

@@ -6,7 +6,7 @@ from character.paint import rgb
 from studio.picture_file import jpeg, png
 from studio.distances import step
 
-FACE = ('eyes', 'brows', 'beard')
+FACE = ('eyes', 'brows', 'lids', 'mouths')
 
 
 def noise(x, y, cells, seed):

@@ -119,6 +119,13 @@ def add_skeleton(g, bones, place, frame, parent, yaw):
     g.j['skins'] = [dict(joints=list(range(n)), skeleton=0, inverseBindMatrices=matrices)]
 
 
+def add_gun_anchor(g, hand, turn, place):
+    """Where the artists' tool shows the revolver."""
+    nodes = g.j['nodes']
+    nodes[hand].setdefault('children', []).append(len(nodes))
+    nodes.append(dict(name='TableArenaGunPreview', translation=place, rotation=turn))
+
+
 def add_texture(g, picture, wrap):
     mime = 'image/png' if picture[:4] == b'\x89PNG' else 'image/jpeg'
     for key in ('images', 'samplers', 'textures'):
@@ -171,8 +178,9 @@ def add_clip(g, name, times, rotations, pelvis):
     g.j.setdefault('animations', []).append(clip)
 
 
-def write(path, skeleton, points, normals, uv, joints, weights, surfaces, clips=()):
-    """skeleton: names, places, frames, parents, yaw. clips: name, times, rotations, pelvis places."""
+def write(path, skeleton, points, normals, uv, joints, weights, surfaces, clips=(), gun=None):
+    """skeleton: names, places, frames, parents, yaw. clips: name, times, rotations, pelvis places.
+    gun: bone number, turn and place of the revolver's anchor."""
     g = Glb()
     add_skeleton(g, *skeleton)
     w = np.floor(weights * 255 + 0.5).astype(int)
@@ -187,4 +195,6 @@ def write(path, skeleton, points, normals, uv, joints, weights, surfaces, clips=
     add_surfaces(g, surfaces, attributes)
     for clip in clips:
         add_clip(g, *clip)
+    if gun:
+        add_gun_anchor(g, *gun)
     g.save(path)
