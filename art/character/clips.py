@@ -10,7 +10,7 @@ CLIPS = clips_table.CLIPS | clips_standing.CLIPS | clips_bomb.CLIPS
 
 def bake(scale, rise=0.0):
     for name, (length, body, face) in CLIPS.items():
-        n = int(round(length * 30))
+        n = int(np.ceil(length * 30 - 1e-6))  # as the game does when it fits a clip to a skin
         t = np.linspace(0, length, n + 1)
         r = [solve(body(x) | {'face': face(x)}) for x in t]
         yield name, t, np.array([a for a, _ in r]), (np.array([b for _, b in r]) + vec(0, rise, 0)) * scale

@@ -5,7 +5,7 @@ from character.motion import STAND, acting, add, keys, pose, wave
 TOP = 0.827
 """Height of the table, in model units."""
 ON_TABLE = dict(
-    hand=(0.240, TOP + 0.052, -0.290),
+    hand=(0.240, TOP + 0.062, -0.290),
     elbow=(1, -0.45, -1),
     fingers=(-0.12, -0.04, 1),
     back=(0.10, 1, 0),
@@ -132,7 +132,7 @@ _out = pose(
     neck=(8, 4, 12),
     head=(12, 6, 18),
     R=_dropped,
-    L=dict(hand=(0.300, TOP + 0.052, -0.270), curl=20),
+    L=dict(hand=(0.300, TOP + 0.062, -0.270), curl=20),
 )
 shoot_self = keys(
     (0.00, GUNSEAT),

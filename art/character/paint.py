@@ -247,8 +247,8 @@ class Paint:
         else:
             smile = line
         gasp = blend(gasp, tongue, edge(np.hypot(x / 1.2, y + 0.046) - 0.019))
-        bars = np.minimum(np.abs(y + 0.006) - 0.0012, np.abs((x / 0.019 + 0.5) % 1 - 0.5) * 0.019 - 0.0011)
-        rim = np.maximum(np.abs(x) - 0.038, np.abs(y + 0.0065) - 0.0085)
+        bars = np.minimum(np.abs(y + 0.007) - 0.0013, np.abs((x / 0.019 + 0.5) % 1 - 0.5) * 0.019 - 0.0011)
+        rim = np.maximum(np.abs(x) - 0.042, np.abs(y + 0.007) - 0.0140)
         grit = blend(blend(line, teeth, edge(rim)), dark, edge(np.maximum(bars, rim)) * 0.7)
         return np.choose(which[:, None], [smile, line, gasp, grit])
 

@@ -103,10 +103,10 @@ def outline(name, smile):
         thick = max(opened, 0.004)
         return w + 0.003, lambda x: y - 0.001 + curve * x * x, lambda x: y - 0.007 + curve * x * x - thick * arch(x)
     if name == 'frown':
-        return 0.034, lambda x: y + 0.001 - 0.015 * x * x, lambda x: y - 0.008 - 0.013 * x * x
+        return 0.038, lambda x: y + 0.003 - 0.019 * x * x, lambda x: y - 0.010 - 0.014 * x * x
     if name == 'gasp':
         return 0.027, lambda x: y + 0.011 * arch(x), lambda x: y - 0.006 - 0.034 * arch(x)
-    return 0.042, lambda x: y + 0.007 * arch(x) ** 0.5, lambda x: y - 0.006 - 0.013 * arch(x) ** 0.5
+    return 0.046, lambda x: y + 0.011 * arch(x) ** 0.5, lambda x: y - 0.006 - 0.019 * arch(x) ** 0.5
 
 
 def mouth(fig, name, smile):
