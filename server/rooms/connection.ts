@@ -57,7 +57,8 @@ function withFreshClocks({ now }: ServerContext, match: Readonly<Match>): Match 
 /** A new version of a game may not know what the old one kept: then the match is off, not the server. */
 function resumeMatch(context: ServerContext, match: Readonly<Match>) {
   // The world of a real-time match went with the server.
-  if (realtimeGames.has(match.slug) && !match.gate) return finishMatch(context, match, null);
+  const isLost = realtimeGames.has(match.slug) && !match.gate && match.state.status === 'playing';
+  if (isLost) return finishMatch(context, match, null);
   try {
     proceed(context, context.store.matches.put(withFreshClocks(context, match)));
   } catch (error) {
