@@ -9,6 +9,7 @@ const scripts = [
   { kind: 'games', path: 'art/commands/games.ts' },
   { kind: 'cards', path: 'art/games/cards.ts' },
   { kind: 'people', path: 'art/character/people.ts' },
+  { kind: 'effects', path: 'art/effects/pictures.ts' },
   { kind: 'frames', path: 'art/avatars/frame-shop.ts' },
   { kind: 'sound', path: 'art/sound/render.ts' },
 ];

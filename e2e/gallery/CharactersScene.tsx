@@ -1,14 +1,10 @@
 import { Canvas, useFrame, useThree } from '@react-three/fiber';
 import { Suspense, useLayoutEffect, useRef } from 'react';
+import type { Group } from 'three';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
-import { Furniture } from './characters/Furniture.tsx';
+import { Effect } from './characters/Effect.tsx';
 import { Person } from './characters/Person.tsx';
-import { type Choice, changeView, choices, readView, useQuery } from './characters/view.ts';
-
-const surfaceHeight = 0.79;
-/** Seated characters stand this far from the table's centre. */
-const seatDistance = 0.6;
-const seatedClips = /^(idle|idlegun|shoot.*|die|pickupgun|putdowngun|peekshell)$/i;
+import { type Choice, changeView, choices, isSeated, readView, useQuery } from './characters/view.ts';
 
 type Point = [x: number, y: number, z: number];
 
@@ -19,27 +15,28 @@ const standingShots: Record<string, Shot> = {
   front: [[0.7, 1.25, 3.4], [0, 0.86, 0], 34],
   side: [[3.5, 1.1, 0.2], [0, 0.86, 0], 34],
   back: [[-0.7, 1.25, -3.4], [0, 0.86, 0], 34],
-  table: [[0, 1.3, 1.7], [0, 1, -2], 90],
+  table: [[0, 1.3, 1.7], [0, 1, -2.3], 90],
   own: [[0, 1.3, -0.5], [0, 1, 3.5], 90],
 };
 
-/** Closer, and over the table. */
+/** The table's centre is the origin; the character sits behind it. Two are the players' own cameras. */
 const seatedShots: Record<string, Shot> = {
-  ...standingShots,
-  front: [[0.8, 1.7, 2.2], [0, 0.95, -0.2], 34],
-  side: [[2.6, 1.2, 0.2], [0, 0.9, 0], 34],
-  back: [[-0.8, 1.7, -2.8], [0, 0.9, -0.3], 34],
+  front: [[0.7, 1.75, 1.1], [0, 1, -0.85], 34],
+  side: [[2.4, 1.15, -0.6], [0, 0.9, -0.6], 34],
+  back: [[-0.8, 1.8, -3.2], [0, 0.95, -0.7], 34],
+  table: [[0, 1.3, 1.1], [0, 1, -2.9], 90],
+  own: [[0, 1.3, -1.1], [0, 1, 2.9], 90],
 };
 
-function View({ camera, isSeated }: { camera: string; isSeated: boolean }) {
+function View({ camera, shots }: { camera: string; shots: Record<string, Shot> }) {
   const eye = useThree((state) => state.camera);
   useLayoutEffect(() => {
-    const [from, to, fov] = (isSeated ? seatedShots : standingShots)[camera]!;
+    const [from, to, fov] = shots[camera]!;
     eye.position.set(...from);
     eye.lookAt(...to);
     if ('fov' in eye) eye.fov = fov;
     eye.updateProjectionMatrix();
-  }, [eye, camera, isSeated]);
+  }, [eye, camera, shots]);
   return null;
 }
 
@@ -69,8 +66,8 @@ function Chooser({ name, value }: { name: Choice; value: string }) {
 export function CharactersScene() {
   const query = useQuery();
   const view = readView(query);
+  const muzzle = useRef<Group>(null);
   const profile = getGraphicsProfile(view.quality);
-  const isSeated = seatedClips.test(view.clip);
   return (
     <main dir="ltr" className="flex h-dvh flex-col bg-[#dfe7ef] text-sm text-[#222]">
       <div className="flex flex-wrap gap-2 p-2">
@@ -104,6 +101,7 @@ export function CharactersScene() {
           dpr={profile.dpr}
           gl={{ antialias: profile.antialias, preserveDrawingBuffer: true }}
         >
+          <color attach="background" args={[view.effect === 'none' ? '#c4d3e0' : '#4a4660']} />
           <hemisphereLight args={['#ffffff', '#b9a58f', profile.boostFillLight ? 2.2 : 1.5]} />
           <directionalLight
             position={[-2, 4, 3]}
@@ -112,18 +110,14 @@ export function CharactersScene() {
             shadow-mapSize={profile.shadowMapSize}
             shadow-normalBias={0.03}
           />
-          <View camera={view.camera} isSeated={isSeated} />
+          <View camera={view.camera} shots={isSeated(view) ? seatedShots : standingShots} />
           <mesh rotation-x={-Math.PI / 2} receiveShadow>
             <circleGeometry args={[3, 48]} />
             <meshStandardMaterial color="#c9d3c0" />
           </mesh>
-          {isSeated && (
-            <group position-z={seatDistance}>
-              <Furniture surfaceHeight={surfaceHeight} />
-            </group>
-          )}
           <Suspense fallback={null}>
-            <Person {...view} />
+            <Person view={view} muzzle={muzzle} />
+            <Effect view={view} muzzle={muzzle} />
             <ShownSignal query={query} />
           </Suspense>
         </Canvas>

@@ -1,5 +1,5 @@
 import { useFrame } from '@react-three/fiber';
-import { useEffect, useMemo } from 'react';
+import { type RefObject, useEffect, useMemo } from 'react';
 import { AnimationMixer, Box3, type Material, Mesh, type Object3D } from 'three';
 import { useMediaGltf } from '#runtime/board/modelLoading.ts';
 import {
@@ -12,11 +12,14 @@ import { findClip } from '#runtime/rig/clips.ts';
 import { releaseCharacter } from '#runtime/rig/cloneModel.ts';
 import { keepArmsOnly } from '#runtime/rig/keepArmsOnly.ts';
 import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
-import type { CharacterView } from './view.ts';
+import { SeatedPose } from './SeatedPose.tsx';
+import { type CharacterView, isSeated } from './view.ts';
 
 type Patch = CharacterView['patch'];
 
 const height = 1.75;
+/** From the table's centre, which is the origin. */
+const seatDistance = 0.6;
 
 function patchMaterial(material: Material, patch: Exclude<Patch, 'own'>): Material {
   const patched = cloneMaterialWithPatch(material);
@@ -40,11 +43,17 @@ function prepare(character: Object3D, patch: Patch) {
   });
 }
 
+interface PersonProps {
+  view: CharacterView;
+  /** Kept at the tip of the gun of a seated character. */
+  muzzle: RefObject<Object3D | null>;
+}
+
 /** One character with one clip, at a moment of it or playing. */
-export function Person({ skin, clip, moment, patch, camera }: CharacterView) {
+export function Person({ view, muzzle }: PersonProps) {
+  const { skin, clip, moment, patch, camera } = view;
   const base = useMediaGltf(defaultSkinModelUrl);
-  const skinUrl = skinModelUrl(skin);
-  const { scene } = useMediaGltf(skinUrl);
+  const { scene } = useMediaGltf(skinModelUrl(skin));
 
   const character = useMemo(() => {
     const model = cloneCharacterWithSkin(base.scene, scene, scene !== base.scene, base.animations);
@@ -69,8 +78,25 @@ export function Person({ skin, clip, moment, patch, camera }: CharacterView) {
       mixer.uncacheRoot(character);
     };
   }, [character, mixer, clip, moment]);
-  useFrame((_, seconds) => {
-    mixer.update(Math.min(seconds, 0.05));
-  });
-  return <primitive object={character} />;
+  const animate = (seconds: number) => mixer.update(Math.min(seconds, 0.05));
+
+  return (
+    <>
+      <group position-z={isSeated(view) ? -seatDistance : 0}>
+        <group>
+          <primitive object={character} />
+        </group>
+      </group>
+      {isSeated(view) ? (
+        <SeatedPose character={character} animate={animate} view={view} muzzle={muzzle} />
+      ) : (
+        <EveryFrame run={animate} />
+      )}
+    </>
+  );
+}
+
+function EveryFrame({ run }: { run: (seconds: number) => void }) {
+  useFrame((_, seconds) => run(seconds));
+  return null;
 }

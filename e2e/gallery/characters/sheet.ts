@@ -5,7 +5,7 @@
  *   npx tsx e2e/gallery/characters/sheet.ts /tmp/sheets camera=front clip=Idle,Shoot skin=player,fireman
  *
  * Each picture has a row for every skin; without a list of clips or skins all of them are drawn. Further
- * parameters are those of the page: quality, patch, camera.
+ * parameters are those of the page: camera, pose, effect, patch, quality; and moments=0,0.5 names other moments.
  */
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -17,7 +17,8 @@ import { choices } from './view.ts';
 const [folder = '/tmp/sheets', ...settings] = process.argv.slice(2);
 const wanted = new URLSearchParams(settings.join('&'));
 const listOf = (name: 'clip' | 'skin') => wanted.get(name)?.split(',') ?? choices[name];
-const moments = [0, 0.3, 0.6, 1];
+const moments = (wanted.get('moments') ?? '0,0.3,0.6,1').split(',');
+const named = ['camera', 'pose', 'effect', 'patch'].flatMap((name) => wanted.get(name) ?? []);
 const [width, height] = [300, 330];
 
 await mkdir(folder, { recursive: true });
@@ -59,7 +60,7 @@ for (const clip of listOf('clip')) {
     height: listOf('skin').length * height,
     channels: 3 as const,
   };
-  const file = join(folder, `${clip}-${wanted.get('camera') ?? 'front'}.png`);
+  const file = join(folder, `${[clip, ...named].join('-')}.png`);
   await sharp({ create: { ...sheet, background: 'white' } })
     .composite(pictures)
     .png({ palette: true })

@@ -16,6 +16,10 @@ export const patches = [
   'pan-vertical',
 ] as const;
 
+/** What the code does over the clip: hands on the table or raised; a hand that takes the gun; the gun shown. */
+export const poses = ['none', 'table', 'raised', 'take', 'inspect'] as const;
+export const effects = ['none', 'bomb', 'muzzle', 'blood', 'healing'] as const;
+
 /** What the page shows; each is a parameter of the address, so that a script can take contact sheets. */
 export const choices = {
   skin: ['player', ...tableArenaSkinIds],
@@ -42,9 +46,14 @@ export const choices = {
     'reset',
   ],
   camera: cameras,
+  pose: poses,
+  effect: effects,
   patch: patches,
   quality: qualities,
 } as const;
+
+const seatedClips = /^(idle|idlegun|shoot.*|die|pickupgun|putdowngun|peekshell)$/i;
+export const isSeated = ({ clip, pose }: CharacterView) => pose !== 'none' || seatedClips.test(clip);
 
 export type Choice = keyof typeof choices;
 
@@ -54,7 +63,9 @@ export interface CharacterView {
   camera: (typeof cameras)[number];
   patch: (typeof patches)[number];
   quality: GraphicsQuality;
-  /** Part of the clip, 0 to 1; null: it plays. */
+  pose: (typeof poses)[number];
+  effect: (typeof effects)[number];
+  /** Part of the clip, the pose and the effect, 0 to 1; null: they play. */
   moment: number | null;
 }
 
@@ -71,6 +82,8 @@ export function readView(query: string): CharacterView {
     skin: choose(choices.skin, parameters.get('skin')),
     clip: choose(choices.clip, parameters.get('clip')),
     camera: choose(cameras, parameters.get('camera')),
+    pose: choose(poses, parameters.get('pose')),
+    effect: choose(effects, parameters.get('effect')),
     patch: choose(patches, parameters.get('patch')),
     quality: choose(qualities, parameters.get('quality')),
     moment: moment ? Number(moment) : null,

@@ -1,0 +1,85 @@
+import { useFrame } from '@react-three/fiber';
+import { type RefObject, useEffect, useMemo, useRef } from 'react';
+import { type Group, MathUtils, type Object3D, Quaternion } from 'three';
+import {
+  attachGunGrip,
+  createTableGunGrip,
+  getMuzzleWorldPosition,
+  placeGunInHand,
+  restGunOnTable,
+} from '#runtime/rig/gunGrip.ts';
+import { createUpperBodyPose, gunReachCurve } from '#runtime/rig/upperBodyPose.ts';
+import { Furniture } from './Furniture.tsx';
+import { barrelTurn, Gun } from './Gun.tsx';
+import type { CharacterView } from './view.ts';
+
+const surfaceHeight = 0.79;
+/** Seconds to take the gun. */
+const takingTime = 1.1;
+const gunClips = /^(idlegun|shoot)/i;
+
+interface SeatedPoseProps {
+  character: Object3D;
+  /** Moves the clip on; the pose must be taken away before and laid over it after. */
+  animate: (seconds: number) => void;
+  view: CharacterView;
+  /** Kept at the tip of the gun. */
+  muzzle: RefObject<Object3D | null>;
+}
+
+/** Moves a character and its gun as the table arena does. */
+export function SeatedPose({ character, animate, view, muzzle }: SeatedPoseProps) {
+  const place = useRef<Group>(null);
+  const gun = useRef<Group>(null);
+  const time = useRef(0);
+  const tableGrip = useMemo(() => createTableGunGrip(1), []);
+  const { pose, grip } = useMemo(() => {
+    const [hand, chest, head] = ['hand_right', 'chest', 'head'].map((name) =>
+      character.getObjectByName(name),
+    );
+    const grip = hand && attachGunGrip(hand);
+    return { pose: createUpperBodyPose(character, head, chest, grip), grip };
+  }, [character]);
+  useEffect(() => () => void grip?.removeFromParent(), [grip]);
+
+  useFrame((_, seconds) => {
+    if (!place.current || !gun.current || !grip) return;
+    pose.restoreAnimation();
+    animate(seconds);
+    time.current += seconds / takingTime;
+    const progress = view.moment ?? MathUtils.pingpong(time.current, 1);
+    const isTaking = view.pose === 'take';
+    const isInspecting = view.pose === 'inspect';
+    const { reach, lift, emptyHandWeight } = gunReachCurve(isTaking ? progress : 0);
+    pose.apply({
+      body: character.parent,
+      tableGrip,
+      surfaceY: surfaceHeight,
+      yaw: 0,
+      headWeight: isInspecting ? 1 : 0.36 * reach,
+      leftWeight: view.pose === 'none' ? 0 : 1,
+      rightWeight: view.pose === 'none' || isInspecting ? 0 : emptyHandWeight,
+      raisedHandsWeight: view.pose === 'raised' ? 1 : 0,
+      reach,
+      lift,
+      inspectGun: isInspecting ? 1 : 0,
+    });
+    const holdsGun = isInspecting || (isTaking ? progress >= 0.5 : gunClips.test(view.clip));
+    if (holdsGun) placeGunInHand(gun.current, grip, place.current, 1);
+    else restGunOnTable(gun.current, place.current, 1);
+    if (!muzzle.current) return;
+    getMuzzleWorldPosition(gun.current, muzzle.current.position);
+    gun.current.getWorldQuaternion(muzzle.current.quaternion).multiply(alongBarrel);
+  }, -1);
+  return (
+    <>
+      <Furniture surfaceHeight={surfaceHeight} />
+      <group position-y={surfaceHeight + 0.06} rotation-y={-1.37} ref={place}>
+        <primitive object={tableGrip} />
+        <Gun ref={gun} />
+      </group>
+    </>
+  );
+}
+
+const alongBarrel = new Quaternion(0, Math.sin(barrelTurn / 2), 0, Math.cos(barrelTurn / 2));
