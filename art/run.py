@@ -9,4 +9,6 @@ here = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, here)
 script, *words = sys.argv[sys.argv.index('--') + 1 :]
 sys.argv = [script, '--', *words]
-runpy.run_path(os.path.join(here, script), run_name='__main__')
+made = runpy.run_path(os.path.join(here, script), run_name='__main__')
+if 'main' in made:
+    made['main'](*words)

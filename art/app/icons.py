@@ -1,14 +1,16 @@
 """Small icons of the app: every one a fat toy that still reads at 24 px.
 blender -b -P art/run.py -- app/icons.py [out folder] [gem lock ...]"""
 
-import sys
+import math
 
-import bpy
-from studio import scene as st
-from castle.masonry import put
-from mathutils import Matrix
-from studio.shapes import *
-from studio.plain_parts import *
+import numpy as np
+from app.icon_parts import bow, paint, rod, slab, solid
+from studio import scene
+from studio.gems import brilliant, CYAN
+from studio.meshes import rounded_box
+from studio.objects import group, place, pose
+from studio.outlines import rectangle, star
+from studio.shapes import box, capsule, common, cylinder, ellipsoid, lathe, melt, plane, prism, Shape, sphere, torus
 
 
 # ---------------------------------------------------------------- one function per icon
@@ -16,44 +18,35 @@ def audio():
     slab([(-0.62, -0.30), (0.1, -0.86), (0.1, 0.86), (-0.62, 0.30)], 0.6, 'white', edge=0.11)
     solid(box(0.52, 0.56, 0.74, 0.16).at(-0.74, 0, 0), 'sky')
     for r, a in ((0.42, 44), (0.84, 46)):
-        rod(arc(r, -a, a, at=(0.16, 0)), 0.115, 'gold')
+        rod(bow(r, -a, a, at=(0.16, 0)), 0.115, 'gold')
 
 
 def history():
-    solid(cyl(0.68, 0.3, 0.09).rot(90).at(0, 0.15, 0), 'blue')
-    solid(cyl(0.53, 0.1, 0.04).rot(90).at(0, -0.12, 0), 'cream')
+    solid(cylinder(0.68, 0.3, 0.09).turn(90).at(0, 0.15, 0), 'blue')
+    solid(cylinder(0.53, 0.1, 0.04).turn(90).at(0, -0.12, 0), 'cream')
     rod([(0, -0.26, 0.30), (0, -0.26, 0), (0.22, -0.26, -0.14)], 0.065, 'navy')
-    rod(arc(0.93, 146, -140), 0.115, 'gold')
+    rod(bow(0.93, 146, -140), 0.115, 'gold')
     slab([(-0.31, 0), (0.31, 0), (0, 0.44)], 0.28, 'gold', at=(-0.78, 0.54), turn=-150, edge=0.07)
 
 
 def gem():
-    put(brilliant(1, CYAN, 0.9), rz=11)
+    place(brilliant(1, CYAN, 0.9), turn=11)
 
 
-def sword(turn, y):
-    old = set(bpy.data.objects)
+def sword():
     slab([(-0.17, -0.25), (0.17, -0.25), (0.17, 1.0), (0, 1.32), (-0.17, 1.0)], 0.16, 'white', edge=0.05)
-    slab(square(0.09, 1.0), 0.2, 'sky', at=(0, 0.36), edge=0.03)
+    slab(rectangle(0.09, 1.0), 0.2, 'sky', at=(0, 0.36), edge=0.03)
     solid(capsule((-0.34, 0, -0.3), (0.34, 0, -0.3), 0.105), 'gold')
     solid(capsule((0, 0, -0.36), (0, 0, -0.66), 0.095), 'coral')
     solid(sphere(0.15).at(0, 0, -0.80), 'gold', 60)
-    for o in set(bpy.data.objects) - old:
-        o.matrix_world = (
-            Matrix.Translation((0, y, 0))
-            @ Matrix.Rotation(math.radians(turn), 4, 'Y')
-            @ Matrix.Translation((0, 0, -0.22))
-            @ o.matrix_world
-        )
 
 
 def swords():
-    sword(42, 0.14)
-    sword(-42, -0.14)
+    for turn, y in ((42, 0.14), (-42, -0.14)):
+        pose(pose(group(sword), z=-0.22), y=y, turn=(0, turn, 0))
 
 
-def cup(z=0.0, s=1.0):
-    old = set(bpy.data.objects)
+def cup():
     solid(
         lathe(
             [
@@ -80,14 +73,12 @@ def cup(z=0.0, s=1.0):
             0.04,
         )
     slab(star(5, 0.24, 0.13), 0.12, 'white', y=-0.50, at=(0, 0.84), edge=0.025)
-    for o in set(bpy.data.objects) - old:
-        o.matrix_world = Matrix.Translation((0, 0, z)) @ Matrix.Scale(s, 4) @ o.matrix_world
 
 
 def podium():
     for x, h, c in ((0, 0.62, 'blue'), (-0.66, 0.42, 'turquoise'), (0.66, 0.28, 'coral')):
-        put(rbox(0.68, 0.66, h, 0.08, mat=paint(c)), x, 0, h / 2)
-    cup(0.60, 1.12)
+        place(rounded_box(0.68, 0.66, h, 0.08, material=paint(c)), x, 0, h / 2)
+    pose(group(cup), z=0.60, scale=1.12)
 
 
 def level():
@@ -96,18 +87,15 @@ def level():
 
 
 def lock():
-    rod([(-0.42, 0, 0.0), *arc(0.42, 180, 0, at=(0, 0.42)), (0.42, 0, 0)], 0.145, 'steel')
-    slab(square(1.5, 1.16), 0.62, 'gold', at=(0, -0.48), edge=0.2)
+    rod([(-0.42, 0, 0.0), *bow(0.42, 180, 0, at=(0, 0.42)), (0.42, 0, 0)], 0.145, 'steel')
+    slab(rectangle(1.5, 1.16), 0.62, 'gold', at=(0, -0.48), edge=0.2)
     solid(sphere(0.17).stretch(1, 0.4, 1).at(0, -0.31, -0.38), 'navy', 60)
     solid(capsule((0, -0.31, -0.42), (0, -0.31, -0.70), 0.075, 0.09), 'navy', 60)
 
 
-def figure(head, body, x=0.0, y=0.0, s=1.0):
-    old = set(bpy.data.objects)
+def figure(head, body):
     solid(sphere(0.47).at(0, 0, 0.50), head)
     solid(common(ellipsoid(0.86, 0.50, 0.82).at(0, 0, -0.86), plane((0, 0, -1), 0.86), 0.16), body)
-    for o in set(bpy.data.objects) - old:
-        o.matrix_world = Matrix.Translation((x, y, 0)) @ Matrix.Scale(s, 4) @ o.matrix_world
 
 
 def member():
@@ -120,7 +108,7 @@ def member_active():
 
 def crown():
     teeth = [(-1, 0), (-1.04, 1.12), (-0.5, 0.56), (0, 1.40), (0.5, 0.56), (1.04, 1.12), (1, 0)]
-    body = prism(teeth, 0.34, 0.09).rot(90)
+    body = prism(teeth, 0.34, 0.09).turn(90)
     solid(body, 'gold', 140)
     for x, z, c in ((-1.04, 1.20, 'coral'), (0, 1.52, 'coral'), (1.04, 1.20, 'coral')):
         solid(sphere(0.17).at(x, 0, z), c, 50)
@@ -129,8 +117,7 @@ def crown():
         solid(ellipsoid(0.13, 0.08, 0.11).at(x, -0.21, 0.08), c, 50)
 
 
-def bell():
-    old = set(bpy.data.objects)
+def upright_bell():
     solid(
         lathe(
             [(0, 0), (0.92, 0), (0.88, 0.18), (0.62, 0.42), (0.56, 0.95), (0.32, 1.32), (0, 1.38)],
@@ -139,10 +126,12 @@ def bell():
         'gold',
         140,
     )
-    solid(torus(0.13, 0.06).rot(90).at(0, 0, 1.47), 'gold', 60)
+    solid(torus(0.13, 0.06).turn(90).at(0, 0, 1.47), 'gold', 60)
     solid(sphere(0.27).at(0, 0, -0.17), 'coral', 70)
-    for o in set(bpy.data.objects) - old:
-        o.matrix_world = Matrix.Rotation(math.radians(14), 4, 'Y') @ o.matrix_world
+
+
+def bell():
+    pose(group(upright_bell), turn=(0, 14, 0))
 
 
 def verified():
@@ -153,7 +142,7 @@ def verified():
 def gear():
     tooth = box(0.42, 0.40, 0.44, 0.1).at(0.86, 0, 0)
     lathe([(0.36, -0.2), (0.80, -0.2), (0.80, 0.2), (0.36, 0.2)], 0.06)
-    ring = S(
+    ring = Shape(
         lambda p: (
             np.hypot(
                 np.maximum(np.abs(np.hypot(p[:, 0], p[:, 1]) - 0.58) - 0.16, 0), np.maximum(np.abs(p[:, 2]) - 0.12, 0)
@@ -161,41 +150,36 @@ def gear():
             - 0.09
         )
     )
-    solid(melt(ring, tooth.ring(8, math.pi / 8), 0.08).rot(90), 'steel', 150)
-    solid(torus(0.37, 0.075).rot(90).at(0, -0.17, 0), 'blue', 90)
+    solid(melt(ring, tooth.ring(8, math.pi / 8), 0.08).turn(90), 'steel', 150)
+    solid(torus(0.37, 0.075).turn(90).at(0, -0.17, 0), 'blue', 90)
 
 
 def stall():
-    put(rbox(1.9, 0.7, 0.62, 0.08, mat=paint('turquoise')), 0, 0, -0.62)
-    put(rbox(2.06, 0.86, 0.14, 0.05, mat=paint('cream')), 0, -0.02, -0.28)
+    place(rounded_box(1.9, 0.7, 0.62, 0.08, material=paint('turquoise')), 0, 0, -0.62)
+    place(rounded_box(2.06, 0.86, 0.14, 0.05, material=paint('cream')), 0, -0.02, -0.28)
     for x in (-0.86, 0.86):
         solid(capsule((x, 0.02, -0.3), (x, 0.02, 0.5), 0.07), 'wood', 70)
     for i in range(5):
         awning = melt(
-            box(0.415, 0.7, 0.20, 0.06).rot(28).at(0, 0.0, 0.14), capsule((0, -0.36, -0.14), (0, -0.36, 0.0), 0.2), 0.06
+            box(0.415, 0.7, 0.20, 0.06).turn(28).at(0, 0.0, 0.14),
+            capsule((0, -0.36, -0.14), (0, -0.36, 0.0), 0.2),
+            0.06,
         )
-        put(solid(awning, 'coral' if i % 2 == 0 else 'white', 70), (i - 2) * 0.42, -0.08, 0.54)
+        place(solid(awning, 'coral' if i % 2 == 0 else 'white', 70), (i - 2) * 0.42, -0.08, 0.54)
     for x, c in ((-0.5, 'orange'), (-0.12, 'green'), (0.3, 'gold')):
         solid(sphere(0.19).at(x, -0.12, -0.08), c, 50)
 
 
-def bubble(w, h, mat, x, z, y, tail):
-    old = set(bpy.data.objects)
-    solid(
-        melt(
-            box(w, 0.42, h, 0.205),
-            capsule((tail * w * 0.22, 0, -h * 0.35), (tail * w * 0.40, 0, -h * 0.74), 0.17, 0.035),
-            0.1,
-        ),
-        mat,
-    )
-    for o in set(bpy.data.objects) - old:
-        put(o, x, y, z)
+def bubble(width, height, material, tail):
+    """Speech bubble; its tail points to the right (1) or to the left (-1)."""
+    body = box(width, 0.42, height, 0.205)
+    point = capsule((tail * width * 0.22, 0, -height * 0.35), (tail * width * 0.40, 0, -height * 0.74), 0.17, 0.035)
+    return solid(melt(body, point, 0.1), material)
 
 
 def bubbles():
-    bubble(1.5, 1.06, 'turquoise', -0.30, 0.38, 0.2, -1)
-    bubble(1.5, 1.06, 'white', 0.32, -0.28, -0.22, 1)
+    place(bubble(1.5, 1.06, 'turquoise', -1), -0.30, 0.2, 0.38)
+    place(bubble(1.5, 1.06, 'white', 1), 0.32, -0.22, -0.28)
     for i in (-1, 0, 1):
         solid(sphere(0.115).at(0.32 + 0.36 * i, -0.44, -0.28), 'blue', 40)
 
@@ -215,23 +199,22 @@ def arrow():
 
 
 def friends():
-    figure('skin', 'coral', 0.58, 0.45, 0.84)
-    figure('skin', 'turquoise', -0.34, 0)
+    pose(group(figure, 'skin', 'coral'), 0.58, 0.45, scale=0.84)
+    pose(group(figure, 'skin', 'turquoise'), -0.34)
 
 
 def bag():
     solid(box(1.5, 0.8, 1.55, 0.34), 'coral')
     solid(box(1.1, 0.3, 0.66, 0.14).at(0, -0.42, -0.36), 'orange')
-    rod(arc(0.26, 0, 180, at=(0, 0.74)), 0.09, 'navy')
+    rod(bow(0.26, 0, 180, at=(0, 0.74)), 0.09, 'navy')
     solid(box(1.56, 0.5, 0.42, 0.18).at(0, -0.24, 0.36), 'orange')
     solid(box(0.24, 0.2, 0.34, 0.07).at(0, -0.5, 0.16), 'gold', 60)
     for t in (1, -1):
         solid(box(0.3, 0.5, 0.7, 0.13).at(t * 0.82, 0.02, -0.36), 'violet', 70)
 
 
-def hand():
-    """A mascot glove; the tip of its finger points to the lower left corner."""
-    old = set(bpy.data.objects)
+def glove():
+    """A mascot's hand, one finger stretched down."""
     palm = melt(
         box(0.92, 0.5, 0.86, 0.24),
         capsule((-0.26, 0, -0.2), (-0.28, -0.02, -1.12), 0.19, 0.165),
@@ -245,8 +228,11 @@ def hand():
         )
     solid(box(0.98, 0.56, 0.3, 0.13).at(0, 0, 0.60), 'gold')
     solid(box(0.84, 0.46, 0.62, 0.14).at(0, 0, 0.96), 'blue')
-    for o in set(bpy.data.objects) - old:
-        o.matrix_world = Matrix.Rotation(math.radians(45), 4, 'Y') @ o.matrix_world
+
+
+def hand():
+    """The tip of its finger points to the lower left corner."""
+    pose(group(glove), turn=(0, 45, 0))
 
 
 ICONS = {
@@ -276,21 +262,20 @@ FLAT = ('level', 'verified', 'hand', 'back')
 
 
 def picture(name, path):
-    st.begin(128)
+    scene.begin(128)
     ICONS[name]()
     flat = name in FLAT
-    st.lights(yaw=0 if flat else -14)
-    st.camera(
+    scene.lights(yaw=0 if flat else -14)
+    scene.camera(
         pitch=26 if name == 'gem' else 0 if flat else 10,
         yaw=0 if flat else -14,
         lens=110,
         margin=0.012,
         size=400 if name == 'hand' else 200,
     )
-    st.shoot(path, 360 if name == 'hand' else 200)
+    scene.shoot(path, 360 if name == 'hand' else 200)
 
 
-if __name__ == '__main__':
-    a = sys.argv[sys.argv.index('--') + 1 :] if '--' in sys.argv else []
-    for name in a[1:] or ICONS:
-        picture(name, f'{a[0] if a else "out"}/icon-{name}.png')
+def main(out, *names):
+    for name in names or ICONS:
+        picture(name, f'{out}/icon-{name}.png')

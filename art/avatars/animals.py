@@ -1,6 +1,13 @@
 """Animals: a fur, a muzzle, ears and what makes each kind itself."""
 
-from avatars.face_parts import *
+import math
+
+import numpy as np
+from avatars.face_parts import eyes, pair, smile, solid, toy
+from studio.materials import linear
+from studio.meshes import mesh
+from studio.patterns import blend, smooth_step
+from studio.shapes import capsule, ellipsoid, lathe, melt, sphere, tube
 
 # fur, muzzle, ears, ear lining, ground, extras
 ANIMALS = [
@@ -48,65 +55,48 @@ def ears(kind, fur, lining):
         pair(tube([(0.58, 0.05, 0.56), (0.90, 0.0, 0.36), (0.97, -0.04, -0.06)], [0.18, 0.22, 0.25], 0.1), lining, 80)
 
 
+def fur_paint(fur, muzzle, extras):
+    """Colours of the head: the fur, its markings and rosy cheeks."""
+
+    def oval(x, z, middle_x, middle_z, width, height):
+        """Below 1 inside."""
+        return np.hypot((x - middle_x) / width, (z - middle_z) / height)
+
+    def paint(points):
+        x, y, z = np.abs(points[:, 0]), points[:, 1], points[:, 2]
+        front = smooth_step(0.1, 0.25, -y)
+        colour = np.tile(linear(fur), (len(points), 1))
+        if 'cheeks' in extras:
+            cheeks = front * smooth_step(0.22, 0.27, x * 0.8 - z) * smooth_step(-0.2, -0.1, -z)
+            colour = blend(colour, linear(muzzle), cheeks)
+        if 'penguin' in extras:
+            face = np.minimum(oval(x, z, 0.27, 0.02, 0.33, 0.4), oval(x, z, 0, -0.35, 0.45, 0.35))
+            colour = blend(colour, linear(muzzle), front * (1 - smooth_step(0.95, 1.02, face)))
+        if 'monkey' in extras:
+            face = np.minimum(oval(x, z, 0.25, 0.05, 0.34, 0.34), oval(x, z, 0, -0.3, 0.58, 0.36))
+            colour = blend(colour, linear(muzzle), front * (1 - smooth_step(0.95, 1.02, face)))
+        if 'panda' in extras:
+            patch = np.hypot((x - 0.31) / 0.21, (z + 0.02 + 0.35 * (x - 0.31)) / 0.27)
+            colour = blend(colour, linear('#35294a'), front * (1 - smooth_step(0.95, 1.04, patch)))
+        if 'stripes' in extras:
+            brow = smooth_step(0.62, 0.74, np.cos(x * 15.5)) * smooth_step(0.33, 0.38, z) * front * (x < 0.5)
+            side = smooth_step(0.6, 0.74, np.cos((z + 0.12) * 17)) * smooth_step(0.60, 0.66, x)
+            colour = blend(colour, linear('#c05a2c'), brow)
+            colour = blend(colour, linear('#c05a2c'), side * (z < 0.3) * (z > -0.45))
+        if 'cow' in extras:
+            patch = oval(points[:, 0], z, 0.36, 0.12, 0.32, 0.40)
+            colour = blend(colour, linear('#5b3b4c'), front * (1 - smooth_step(0.93, 1.0, patch)))
+        cheek = oval(x, z, 0.56, -0.17, 0.15, 0.1)
+        return blend(colour, linear('#ff7d86'), 0.38 * front * (1 - smooth_step(0.2, 1.2, cheek)))
+
+    return paint
+
+
 def animal(fur, muzzle, ear, lining, extras):
     head = melt(ellipsoid(0.84, 0.72, 0.74), ellipsoid(0.62, 0.5, 0.4).at(0, -0.08, -0.3), 0.2)
-    base = A(fur)
     beaked = 'penguin' in extras or 'chick' in extras
-
-    def painted(p):
-        x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
-        c = np.tile(base, (len(p), 1))
-        front = step(-y, 0.1, 0.25)
-        if 'cheeks' in extras:
-            c = over(c, muzzle, front * step(x * 0.8 - z, 0.22, 0.27) * step(-z, -0.2, -0.1))
-        if 'penguin' in extras:
-            c = over(
-                c,
-                muzzle,
-                front
-                * (
-                    1
-                    - step(
-                        np.minimum(
-                            np.hypot((x - 0.27) / 0.33, (z - 0.02) / 0.4), np.hypot(x / 0.45, (z + 0.35) / 0.35)
-                        ),
-                        0.95,
-                        1.02,
-                    )
-                ),
-            )
-        if 'monkey' in extras:
-            c = over(
-                c,
-                muzzle,
-                front
-                * (
-                    1
-                    - step(
-                        np.minimum(
-                            np.hypot((x - 0.25) / 0.34, (z - 0.05) / 0.34), np.hypot(x / 0.58, (z + 0.3) / 0.36)
-                        ),
-                        0.95,
-                        1.02,
-                    )
-                ),
-            )
-        if 'panda' in extras:
-            c = over(
-                c,
-                '#35294a',
-                front * (1 - step(np.hypot((x - 0.31) / 0.21, (z + 0.02 + 0.35 * (x - 0.31)) / 0.27), 0.95, 1.04)),
-            )
-        if 'stripes' in extras:
-            c = over(c, '#c05a2c', step(np.cos(x * 15.5), 0.62, 0.74) * step(z, 0.33, 0.38) * front * (x < 0.5))
-            c = over(
-                c, '#c05a2c', step(np.cos((z + 0.12) * 17), 0.6, 0.74) * step(x, 0.60, 0.66) * (z < 0.3) * (z > -0.45)
-            )
-        if 'cow' in extras:
-            c = over(c, '#5b3b4c', front * (1 - step(np.hypot((p[:, 0] - 0.36) / 0.32, (z - 0.12) / 0.40), 0.93, 1.0)))
-        return over(c, '#ff7d86', 0.38 * front * (1 - step(np.hypot((x - 0.56) / 0.15, (z + 0.17) / 0.1), 0.2, 1.2)))
-
-    mesh(head, 'head', n=140, mat=toy(fur, paint=True, glow=0.12), paint=painted)
+    skin = toy(fur, paint=True, glow=0.12)
+    mesh(head, 'head', cells=140, material=skin, paint=fur_paint(fur, muzzle, extras))
     solid(ellipsoid(0.86, 0.6, 0.7).at(0, 0.12, -1.34), fur, glow=0.3)
     ears(ear, fur if 'panda' not in extras else lining, lining)
     if 'mane' in extras:
@@ -196,6 +186,6 @@ def animal(fur, muzzle, ear, lining, extras):
                     50,
                 )
     if 'unicorn' in extras:
-        solid(lathe([(0, 0), (0.15, 0), (0, 0.62)], 0.03).flute(6, 0.1).rot(14).at(0, -0.36, 0.6), '#ffd24a', 70)
+        solid(lathe([(0, 0), (0.15, 0), (0, 0.62)], 0.03).flute(6, 0.1).turn(14).at(0, -0.36, 0.6), '#ffd24a', 70)
     if 'horns' in extras:
         pair(tube([(0.34, 0, 0.62), (0.50, 0.04, 0.92), (0.74, 0.02, 1.02)], [0.13, 0.1, 0.05], 0.06), '#fff0d6', 80)

@@ -1,12 +1,11 @@
 """Faces for players who have no photo of their own: people and animals of one toy family.
 blender -b -P art/run.py -- avatars/faces.py [out folder] [1 2 17 support default ...]"""
 
-import sys
-
-from studio import scene as st
-from avatars.animals import ANIMALS, animal
-from avatars.face_parts import *
+from avatars.animals import animal, ANIMALS
+from avatars.face_parts import eyes, smile, solid
 from avatars.people import HEAD, PEOPLE, person
+from studio import finishing, scene
+from studio.shapes import ellipsoid, tube
 
 GROUND = dict(
     sky=('#2d9be0', '#7fdcff'),
@@ -38,7 +37,7 @@ def unknown():
 
 
 def picture(name, path):
-    st.begin(96)
+    scene.begin(96)
     number = int(name) - 1 if name.isdigit() else None
     if name == 'support':
         support()
@@ -55,12 +54,11 @@ def picture(name, path):
     tall = number is not None and (
         ANIMALS[number // 2][2] in ('long', 'pointed', 'big') if number % 2 else PEOPLE[number // 2][1] == 'bun'
     )
-    st.lights(center=(0, 0, -0.1), radius=1.3)
-    st.camera(pitch=3, yaw=-10, lens=100, look=(0, 0, 0.22 if tall else 0.06), scale=2.75 if tall else 2.45)
-    st.shoot(path, 512, post=st.stage(*GROUND[ground], star=0, glow=0.12), ss=1)
+    scene.lights(center=(0, 0, -0.1), radius=1.3)
+    scene.camera(pitch=3, yaw=-10, lens=100, look=(0, 0, 0.22 if tall else 0.06), scale=2.75 if tall else 2.45)
+    scene.shoot(path, 512, finish=finishing.stage(*GROUND[ground], star=0, glow=0.12), oversample=1)
 
 
-if __name__ == '__main__':
-    a = sys.argv[sys.argv.index('--') + 1 :] if '--' in sys.argv else []
-    for name in a[1:] or [*map(str, range(1, 41)), 'support', 'default']:
-        picture(name, f'{a[0] if a else "out"}/face-{name}.png')
+def main(out, *names):
+    for name in names or [*map(str, range(1, 41)), 'support', 'default']:
+        picture(name, f'{out}/face-{name}.png')

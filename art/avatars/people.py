@@ -1,8 +1,14 @@
 """People: a skin, a hair style, clothes and what they wear besides."""
 
+import math
 import random
-from avatars.face_parts import *
 
+import numpy as np
+from avatars.face_parts import eyes, pair, smile, solid, toy
+from studio.materials import linear
+from studio.meshes import mesh
+from studio.patterns import blend, smooth_step
+from studio.shapes import box, capsule, carve, common, ellipsoid, melt, plane, sphere, torus, tube
 
 SKIN = dict(light='#ffd3ae', warm='#f6b98a', tan='#dd9a69', brown='#a9683f', dark='#7d4a31')
 HAIR = dict(
@@ -57,7 +63,7 @@ def hair(style, colour):
     c = HAIR.get(colour, colour)
     soft = dict(rough=0.45, coat=0.25, glow=0.3)
     if style == 'short':
-        solid(melt(hair_cap(0.40), ellipsoid(0.5, 0.3, 0.2).rot(0, 12).at(-0.1, -0.48, 0.62), 0.15), c, 130, **soft)
+        solid(melt(hair_cap(0.40), ellipsoid(0.5, 0.3, 0.2).turn(0, 12).at(-0.1, -0.48, 0.62), 0.15), c, 130, **soft)
     if style == 'quiff':
         solid(
             melt(
@@ -83,7 +89,7 @@ def hair(style, colour):
             melt(
                 hair_cap(0.38, -0.62),
                 ellipsoid(0.24, 0.4, 0.5).at(0.76, 0.02, -0.3).mirror(0),
-                ellipsoid(0.52, 0.2, 0.2).rot(0, -14).at(0.12, -0.60, 0.58),
+                ellipsoid(0.52, 0.2, 0.2).turn(0, -14).at(0.12, -0.60, 0.58),
                 0.12,
             ),
             c,
@@ -92,7 +98,7 @@ def hair(style, colour):
         )
     if style == 'bun':
         solid(
-            melt(hair_cap(0.44), ellipsoid(0.42, 0.2, 0.2).rot(0, 18).at(-0.22, -0.58, 0.56), 0.1)
+            melt(hair_cap(0.44), ellipsoid(0.42, 0.2, 0.2).turn(0, 18).at(-0.22, -0.58, 0.56), 0.1)
             | sphere(0.36).at(0, 0.1, 1.08),
             c,
             130,
@@ -101,16 +107,18 @@ def hair(style, colour):
     if style == 'tails':
         solid(melt(hair_cap(0.42), ellipsoid(0.3, 0.18, 0.18).at(0.26, -0.60, 0.56).mirror(0), 0.08), c, 130, **soft)
         pair(
-            melt(ellipsoid(0.25, 0.25, 0.38).rot(0, -24).at(1.05, 0.05, -0.12), sphere(0.15).at(0.88, 0.05, 0.2), 0.12),
+            melt(
+                ellipsoid(0.25, 0.25, 0.38).turn(0, -24).at(1.05, 0.05, -0.12), sphere(0.15).at(0.88, 0.05, 0.2), 0.12
+            ),
             c,
             90,
             **soft,
         )
-        pair(torus(0.12, 0.06).rot(0, 60).at(0.86, 0.05, 0.24), '#ffd24a')
+        pair(torus(0.12, 0.06).turn(0, 60).at(0.86, 0.05, 0.24), '#ffd24a')
     if style == 'cap':
         solid(hair_cap(0.30, -0.15), c, 120, **soft)
         solid(common(ellipsoid(0.90, 0.88, 0.86).at(0, 0.05, 0.1), plane((0, 0, -1), -0.40), 0.05), '#f0524a', 120)
-        solid(ellipsoid(0.62, 0.55, 0.085).rot(-10).at(0, -0.78, 0.44), '#d0334f')
+        solid(ellipsoid(0.62, 0.55, 0.085).turn(-10).at(0, -0.78, 0.44), '#d0334f')
         solid(sphere(0.1).at(0, 0.05, 0.97), '#ffd24a', 40)
     if style == 'scarf':
         face = ellipsoid(0.60, 0.8, 0.72).at(0, -0.72, -0.06)
@@ -133,26 +141,22 @@ def hair(style, colour):
 
 
 def person(skin, style, colour, cloth, extras):
-    s = SKIN[skin]
-    base = A(s)
+    tone = SKIN[skin]
 
-    def painted(p):
-        c = np.tile(base, (len(p), 1))
-        front = step(-p[:, 1], 0.2, 0.4)
-        return over(
-            c,
-            '#f9695f',
-            0.42 * front * (1 - step(np.hypot((np.abs(p[:, 0]) - 0.45) / 0.17, (p[:, 2] + 0.2) / 0.11), 0.2, 1.2)),
-        )
+    def paint(points):
+        front = smooth_step(0.2, 0.4, -points[:, 1])
+        cheek = np.hypot((np.abs(points[:, 0]) - 0.45) / 0.17, (points[:, 2] + 0.2) / 0.11)
+        colour = np.tile(linear(tone), (len(points), 1))
+        return blend(colour, linear('#f9695f'), 0.42 * front * (1 - smooth_step(0.2, 1.2, cheek)))
 
-    mesh(HEAD, 'head', n=140, mat=toy(s, paint=True, glow=0.1), paint=painted)
+    mesh(HEAD, 'head', cells=140, material=toy(tone, paint=True, glow=0.1), paint=paint)
     if style != 'scarf':
-        pair(ellipsoid(0.12, 0.1, 0.17).at(0.77, 0.02, -0.06), s)
-    solid(capsule((0, 0.05, -0.6), (0, 0.05, -1.1), 0.26), s, 50)
+        pair(ellipsoid(0.12, 0.1, 0.17).at(0.77, 0.02, -0.06), tone)
+    solid(capsule((0, 0.05, -0.6), (0, 0.05, -1.1), 0.26), tone, 50)
     solid(ellipsoid(1.02, 0.62, 0.62).at(0, 0.1, -1.52), cloth, glow=0.3)
     solid(torus(0.33, 0.1).at(0, 0.04, -1.02), cloth, glow=0.3)
     eyes()
-    solid(ellipsoid(0.085, 0.09, 0.075).at(0, -0.74, -0.15), s, 40, glow=0.35)
+    solid(ellipsoid(0.085, 0.09, 0.075).at(0, -0.74, -0.15), tone, 40, glow=0.35)
     brow = HAIR.get(colour, HAIR['black']) if style != 'scarf' else HAIR['black']
     for t in (1, -1):
         solid(
@@ -173,13 +177,13 @@ def person(skin, style, colour, cloth, extras):
         )
         solid(ellipsoid(0.15, 0.05, 0.07).at(0, -0.70, -0.44), '#c94f60', 40)
     else:
-        smile(open_=len(style) % 2 == 0)
+        smile(laughing=len(style) % 2 == 0)
     if 'moustache' in extras:
-        pair(ellipsoid(0.19, 0.09, 0.075).rot(0, 14).at(0.14, -0.71, -0.27), HAIR[colour])
+        pair(ellipsoid(0.19, 0.09, 0.075).turn(0, 14).at(0.14, -0.71, -0.27), HAIR[colour])
     if 'glasses' in extras:
         for t in (1, -1):
-            solid(torus(0.205, 0.035).rot(90).at(t * 0.27, -0.78, 0.0), '#2b4fa8', 70)
+            solid(torus(0.205, 0.035).turn(90).at(t * 0.27, -0.78, 0.0), '#2b4fa8', 70)
         solid(capsule((-0.07, -0.80, 0.03), (0.07, -0.80, 0.03), 0.03), '#2b4fa8', 30)
     if 'phones' in extras:
-        solid(torus(0.90, 0.075).rot(90).at(0, 0.05, 0.1) & plane((0, 0, -1), 0), '#2b4fa8', 120)
+        solid(torus(0.90, 0.075).turn(90).at(0, 0.05, 0.1) & plane((0, 0, -1), 0), '#2b4fa8', 120)
         pair(ellipsoid(0.17, 0.26, 0.3).at(0.90, 0.02, -0.04), '#20c7d8')

@@ -1,110 +1,79 @@
 """Meadow under the castle of the profile sheet: repeats downwards without a seam.
 blender -b -P art/run.py -- castle/ground.py [out folder]"""
 
-import sys, random
+import math
+import random
 
 import bpy
-from studio import scene as st
-from castle import levels as k
-from studio.shapes import *
-from castle.levels import twin, M
-from mathutils import Matrix, Vector
+import numpy as np
+from castle import levels, plants
+from castle.masonry import MATERIALS, mix_materials
+from studio import materials, scene
+from studio.materials import linear
+from studio.meshes import height_field, mesh
+from studio.objects import duplicate, place
+from studio.patterns import blend, smooth_step
+from studio.shapes import box, capsule, melt, sphere
 
 WIDTH, SIZE = 6.4, (960, 480)
-PERIOD = WIDTH * SIZE[1] / SIZE[0] / math.sin(math.radians(k.PITCH))  # length of ground that one picture shows
-A = lambda h: np.array(st.rgb(h), np.float32)
+PERIOD = WIDTH * SIZE[1] / SIZE[0] / math.sin(math.radians(levels.PITCH))  # length of ground that one picture shows
 
 
 def meadow(x, y):
     """Every wave fits a whole number of times into the period."""
-    w = 2 * np.pi * y / PERIOD
-    n = (
-        np.sin(w + 1.3 * x + np.sin(2 * w))
-        + np.sin(2 * w - 1.9 * x + 1)
-        + 0.7 * np.sin(3 * w + 2.3 * x + 2)
-        + 0.6 * np.sin(1.1 * x + 2 * np.sin(w))
+    turn = 2 * np.pi * y / PERIOD
+    waves = (
+        np.sin(turn + 1.3 * x + np.sin(2 * turn))
+        + np.sin(2 * turn - 1.9 * x + 1)
+        + 0.7 * np.sin(3 * turn + 2.3 * x + 2)
+        + 0.6 * np.sin(1.1 * x + 2 * np.sin(turn))
     )
-    t = np.clip(n / 4 + 0.5, 0, 1)
-    t = t * t * (3 - 2 * t)
-    return 0.07 * t, A('#5aac54') + (A('#8ccb5c') - A('#5aac54')) * t[:, None]
+    high = smooth_step(0, 1, waves / 4 + 0.5)
+    return 0.07 * high, blend(linear('#5aac54'), linear('#8ccb5c'), high)
 
 
-def scene():
-    k.materials()
-    rnd = random.Random(11)
-    land(
-        meadow,
-        -WIDTH * 0.7,
-        WIDTH * 0.7,
-        -PERIOD * 1.6,
-        PERIOD * 1.6,
-        0.04,
-        st.toy('#90d858', paint=True, rough=0.6, coat=0.05, glow=0.12),
-    )
-    tuft = mesh(
-        melt(
-            *[capsule((0.03 * i, 0, 0), (0.085 * i, 0.0, 0.2 - 0.025 * abs(i)), 0.035, 0.012) for i in (-1, 0, 1)], 0.02
-        ),
-        'tuft',
-        n=40,
-        mat=M['leaf'],
-    )
-    rock = mesh(
-        melt(box(0.34, 0.26, 0.2, 0.08).rot(8, 5, 20), box(0.2, 0.2, 0.14, 0.05).at(0.2, -0.07, -0.02), 0.06),
-        'rock',
-        n=40,
-        mat=M['rock'],
-    )
-    flowers = [
-        mesh(
-            melt(
-                *[sphere(0.05).at(0.06 * math.cos(i * 1.2566), 0.06 * math.sin(i * 1.2566), 0.07) for i in range(5)],
-                0.02,
-            )
-            | sphere(0.035).at(0, 0, 0.11),
-            'flower',
-            n=36,
-            mat=st.toy(c, c, glow=0.2),
-        )
-        for c in ('#ffffff', '#ff8796', '#ffd24a')
-    ]
+def tuft():
+    blades = [capsule((0.03 * i, 0, 0), (0.085 * i, 0.0, 0.2 - 0.025 * abs(i)), 0.035, 0.012) for i in (-1, 0, 1)]
+    return mesh(melt(*blades, 0.02), 'tuft', cells=40, material=MATERIALS['leaf'])
 
-    def plant(o, x, y, s):
-        for turn in (-1, 0, 1):
-            twin(o).matrix_world = Matrix.Translation(
-                (x, y + turn * PERIOD, float(meadow(np.array([x]), np.array([y]))[0][0]))
-            ) @ Matrix.Scale(s, 4)
+
+def pebbles():
+    shape = melt(box(0.34, 0.26, 0.2, 0.08).turn(8, 5, 20), box(0.2, 0.2, 0.14, 0.05).at(0.2, -0.07, -0.02), 0.06)
+    return mesh(shape, 'rock', cells=40, material=MATERIALS['rock'])
+
+
+def meadow_with_flowers():
+    mix_materials()
+    dice = random.Random(11)
+    grass = materials.toy('#90d858', paint=True, rough=0.6, coat=0.05, glow=0.12)
+    height_field(meadow, -WIDTH * 0.7, WIDTH * 0.7, -PERIOD * 1.6, PERIOD * 1.6, 0.04, grass)
+    grass_tuft, rock = tuft(), pebbles()
+    blossom = plants.petals(0.05, 0.06, 0.07) | sphere(0.035).at(0, 0, 0.11)
+    flowers = [plants.flower(blossom, colour, 36) for colour in ('#ffffff', '#ff8796', '#ffd24a')]
+
+    def plant(original, x, y, size):
+        z = float(meadow(np.array([x]), np.array([y]))[0][0])
+        for repeat in (-1, 0, 1):
+            place(duplicate(original), x, y + repeat * PERIOD, z, scale=size)
 
     for _ in range(34):
-        plant(tuft, rnd.uniform(-3.3, 3.3), rnd.uniform(0, PERIOD), rnd.uniform(0.8, 1.3))
+        plant(grass_tuft, dice.uniform(-3.3, 3.3), dice.uniform(0, PERIOD), dice.uniform(0.8, 1.3))
     for _ in range(7):
-        x, y, f = rnd.uniform(-3, 3), rnd.uniform(0, PERIOD), rnd.choice(flowers)
+        x, y, flower = dice.uniform(-3, 3), dice.uniform(0, PERIOD), dice.choice(flowers)
         for _ in range(4):
-            plant(f, x + rnd.gauss(0, 0.2), y + rnd.gauss(0, 0.25), rnd.uniform(0.8, 1.2))
+            plant(flower, x + dice.gauss(0, 0.2), y + dice.gauss(0, 0.25), dice.uniform(0.8, 1.2))
     for _ in range(5):
-        plant(rock, rnd.uniform(-3, 3), rnd.uniform(0, PERIOD), rnd.uniform(0.6, 1))
-    for o in (tuft, rock, *flowers):
-        o.hide_render = True
+        plant(rock, dice.uniform(-3, 3), dice.uniform(0, PERIOD), dice.uniform(0.6, 1))
+    for original in (grass_tuft, rock, *flowers):
+        original.hide_render = True
 
 
-def sun(direction, power, colour, soft):
-    """Even light, the same at both ends of the picture."""
-    L = bpy.data.lights.new('sun', 'SUN')
-    L.energy = power
-    L.color = st.rgb(colour)
-    L.angle = soft
-    o = bpy.data.objects.new('sun', L)
-    bpy.context.scene.collection.objects.link(o)
-    o.rotation_euler = Vector(direction).to_track_quat('-Z', 'Y').to_euler()
-
-
-if __name__ == '__main__':
-    a = sys.argv[sys.argv.index('--') + 1 :] if '--' in sys.argv else []
-    st.begin(128)
-    scene()
-    st.lights(center=(0, 0, 0), radius=3, key=0, rim=0)
+def main(out, *_):
+    scene.begin(128)
+    meadow_with_flowers()
+    scene.lights(center=(0, 0, 0), radius=3, key=0, rim=0)
     bpy.data.objects['low'].hide_render = True
-    sun((2.6, 2.6, -3.4), 3.1, '#fff0dc', 0.3)
-    sun((-2.8, -2.6, -1.6), 0.5, '#9fdcff', 0.3)
-    st.camera(pitch=k.PITCH, ortho=True, look=(0, 0, 0), scale=WIDTH)
-    st.shoot(f'{a[0] if a else "out"}/ground.png', SIZE)
+    scene.sun((2.6, 2.6, -3.4), 3.1, '#fff0dc', 0.3)
+    scene.sun((-2.8, -2.6, -1.6), 0.5, '#9fdcff', 0.3)
+    scene.camera(pitch=levels.PITCH, parallel=True, look=(0, 0, 0), scale=WIDTH)
+    scene.shoot(f'{out}/ground.png', SIZE)

@@ -1,17 +1,22 @@
 """Home background: a clay landscape seen at the castle's angle, with the stone platform in the middle.
 blender -b -P art/run.py -- castle/landscape.py [out folder]"""
 
-import sys, random
+import math
+import random
 
-from castle import levels as k
-from studio import scene as st
-from studio.shapes import *
+import numpy as np
+from castle import levels, plants
+from castle.masonry import MATERIALS, mix_materials
 from castle.village import bridge, houses
-from castle.levels import put, twin, M
+from studio import materials, scene
+from studio.materials import linear
+from studio.meshes import height_field, mesh, rounded_box
+from studio.objects import duplicate, place
+from studio.patterns import blend, noise, smooth_step
+from studio.shapes import cylinder
 
 SIZE, SHARE = 1600, 0.36  # the castle frame covers this share of the picture's width
-SCALE = k.WIDTH / SHARE
-A = lambda h: np.array(st.rgb(h), np.float32)
+SCALE = levels.WIDTH / SHARE
 RIVER = [
     (-13, 10.5),
     (-7, 9.2),
@@ -32,55 +37,6 @@ PATHS = [
 ]
 
 
-def curve(pts, n=14):
-    p = np.array([pts[0]] + pts + [pts[-1]], float)
-    o = []
-    for i in range(1, len(p) - 2):
-        for t in np.arange(n) / n:
-            o.append(
-                0.5
-                * (
-                    2 * p[i]
-                    + (p[i + 1] - p[i - 1]) * t
-                    + (2 * p[i - 1] - 5 * p[i] + 4 * p[i + 1] - p[i + 2]) * t * t
-                    + (3 * p[i] - p[i - 1] - 3 * p[i + 1] + p[i + 2]) * t**3
-                )
-            )
-    return np.array(o + [p[-1]])
-
-
-def dist(x, y, line):
-    d = np.full(x.shape, 1e9)
-    for a, b in zip(line[:-1], line[1:]):
-        e = b - a
-        t = np.clip(((x - a[0]) * e[0] + (y - a[1]) * e[1]) / (e @ e), 0, 1)
-        d = np.minimum(d, (x - a[0] - t * e[0]) ** 2 + (y - a[1] - t * e[1]) ** 2)
-    return np.sqrt(d)
-
-
-def step(x, a, b):
-    t = np.clip((x - a) / (b - a), 0, 1)
-    return t * t * (3 - 2 * t)
-
-
-def noise(x, y, f, seed=0):
-    """Smooth noise, about 0..1; two turned layers, so that no grid shows."""
-
-    def one(x, y, r):
-        i, j = np.floor(x).astype(int), np.floor(y).astype(int)
-        u, v = x - i, y - j
-        u, v = u * u * (3 - 2 * u), v * v * (3 - 2 * v)
-        g = lambda a, b: r[a % 64, b % 64]
-        return (g(i, j) * (1 - u) + g(i + 1, j) * u) * (1 - v) + (g(i, j + 1) * (1 - u) + g(i + 1, j + 1) * u) * v
-
-    R = np.random.RandomState(seed)
-    x, y = x * f, y * f
-    n = one(x * 0.8 + y * 0.6 + 31.7, y * 0.8 - x * 0.6 + 17.3, R.rand(64, 64)) + one(
-        x * 0.5 - y * 0.87 + 11.2, y * 0.5 + x * 0.87 + 43.9, R.rand(64, 64)
-    )
-    return np.clip((n / 2 - 0.5) * 1.3 + 0.5, 0, 1)
-
-
 LOW = -0.46  # ground level: the platform's top is 0
 # plateaus: x, y, radius x, radius y, height
 MESAS = [
@@ -94,178 +50,172 @@ MESAS = [
     (6.2, 16.5, 5, 2.8, 0.8),
     (-9.8, -14.5, 4, 3, 0.6),
 ]
-R_, P_ = curve(RIVER), [curve(p) for p in PATHS]
+
+
+def curve(places, count=14):
+    """A soft line through all places."""
+    p = np.array([places[0], *places, places[-1]], float)
+    line = []
+    for i in range(1, len(p) - 2):
+        for t in np.arange(count) / count:
+            straight = (p[i + 1] - p[i - 1]) * t
+            bent = (2 * p[i - 1] - 5 * p[i] + 4 * p[i + 1] - p[i + 2]) * t * t
+            line.append(0.5 * (2 * p[i] + straight + bent + (3 * p[i] - p[i - 1] - 3 * p[i + 1] + p[i + 2]) * t**3))
+    return np.array([*line, p[-1]])
+
+
+def line_distance(x, y, line):
+    nearest = np.full(x.shape, 1e9)
+    for start, end in zip(line[:-1], line[1:]):
+        along = end - start
+        share = np.clip(((x - start[0]) * along[0] + (y - start[1]) * along[1]) / (along @ along), 0, 1)
+        nearest = np.minimum(nearest, (x - start[0] - share * along[0]) ** 2 + (y - start[1] - share * along[1]) ** 2)
+    return np.sqrt(nearest)
+
+
+RIVER_LINE, PATH_LINES = curve(RIVER), [curve(path) for path in PATHS]
+
+
+def path_distance(x, y):
+    return np.min([line_distance(x, y, path) for path in PATH_LINES], 0)
 
 
 def ground(x, y):
-    river, path, hub = dist(x, y, R_), np.min([dist(x, y, p) for p in P_], 0), np.hypot(x, y)
-    wob = (noise(x, y, 0.9, 3) - 0.5) * 0.35
-    h = noise(x, y, 0.22, 1) * 0.45 * step(hub, 4, 7)
-    cliff = np.zeros_like(x)
-    top = np.zeros_like(x)
-    for u, v, a, b, z in MESAS:
-        d = (1 - np.hypot((x - u) / a, (y - v) / b)) * min(a, b) + (noise(x, y, 0.55, 8) - 0.5) * 1.1
-        e = step(d, 0, 0.2)
-        h = np.maximum(h, z * e + h * (1 - e))
-        cliff = np.maximum(cliff, step(d, -0.03, 0.03) * (1 - step(d, 0.13, 0.19)))
-        top = np.maximum(top, e)
-    bank = step(river + wob * 0.5, 0.62, 0.90)
-    h = h * step(river, 0.8, 1.5) * bank - (1 - bank) * 0.5
-    pth = 1 - step(path + wob * 0.4, 0.36, 0.44)
-    h = h - 0.06 * pth * bank
-    g = A('#5fae55') + (A('#86c45c') - A('#5fae55')) * step(noise(x, y, 0.42, 5), 0.38, 0.72)[:, None]
-    g = g + (A('#3f9a66') - g) * (0.5 * step(noise(x, y, 0.25, 6), 0.55, 0.85))[:, None]
-    g = g + (A('#a0cf66') - g) * (0.55 * top)[:, None]
-    mix = lambda c, k, t: c + (A(k) - c) * t[:, None]
-    c = mix(g, '#d9a06c', cliff)
-    c = mix(c, '#f3d39c', step(river + wob * 0.5, 1.14, 1.04))
-    c = mix(c, '#efc88c', pth)
-    c = mix(c, '#efc88c', step(hub + wob * 0.4, 3.62, 3.52))
-    return h + LOW, c
+    river, path, middle = line_distance(x, y, RIVER_LINE), path_distance(x, y), np.hypot(x, y)
+    uneven = (noise(x, y, 0.9, 3) - 0.5) * 0.35
+    height = noise(x, y, 0.22, 1) * 0.45 * smooth_step(4, 7, middle)
+    cliff, top = np.zeros_like(x), np.zeros_like(x)
+    for mesa_x, mesa_y, wide, deep, high in MESAS:
+        inside = (1 - np.hypot((x - mesa_x) / wide, (y - mesa_y) / deep)) * min(wide, deep)
+        inside = inside + (noise(x, y, 0.55, 8) - 0.5) * 1.1
+        flat = smooth_step(0, 0.2, inside)
+        height = np.maximum(height, high * flat + height * (1 - flat))
+        cliff = np.maximum(cliff, smooth_step(-0.03, 0.03, inside) * (1 - smooth_step(0.13, 0.19, inside)))
+        top = np.maximum(top, flat)
+    bank = smooth_step(0.62, 0.90, river + uneven * 0.5)
+    height = height * smooth_step(0.8, 1.5, river) * bank - (1 - bank) * 0.5
+    trodden = 1 - smooth_step(0.36, 0.44, path + uneven * 0.4)
+    height = height - 0.06 * trodden * bank
+
+    colour = blend(linear('#5fae55'), linear('#86c45c'), smooth_step(0.38, 0.72, noise(x, y, 0.42, 5)))
+    colour = blend(colour, linear('#3f9a66'), 0.5 * smooth_step(0.55, 0.85, noise(x, y, 0.25, 6)))
+    colour = blend(colour, linear('#a0cf66'), 0.55 * top)
+    colour = blend(colour, linear('#d9a06c'), cliff)
+    colour = blend(colour, linear('#f3d39c'), smooth_step(1.14, 1.04, river + uneven * 0.5))
+    colour = blend(colour, linear('#efc88c'), trodden)
+    colour = blend(colour, linear('#efc88c'), smooth_step(3.62, 3.52, middle + uneven * 0.4))
+    return height + LOW, colour
 
 
 def water(x, y):
-    r = dist(x, y, R_) + (noise(x, y, 0.9, 3) - 0.5) * 0.175
-    n = noise(x, y * 1.6, 1.5, 11)
-    c = A('#1796cc') + (A('#22c3dc') - A('#1796cc')) * step(r, 0.05, 0.5)[:, None]
-    c = (
-        c
-        + (A('#e9fffa') - c)
-        * np.maximum(step(r, 0.60, 0.64), 0.5 * step(np.abs(n - 0.5), 0.022, 0.008) * (r < 0.5))[:, None]
-    )
-    return np.full(x.shape, LOW - 0.16), c
+    river = line_distance(x, y, RIVER_LINE) + (noise(x, y, 0.9, 3) - 0.5) * 0.175
+    waves = 0.5 * smooth_step(0.022, 0.008, np.abs(noise(x, y * 1.6, 1.5, 11) - 0.5)) * (river < 0.5)
+    colour = blend(linear('#1796cc'), linear('#22c3dc'), smooth_step(0.05, 0.5, river))
+    colour = blend(colour, linear('#e9fffa'), np.maximum(smooth_step(0.60, 0.64, river), waves))
+    return np.full(x.shape, LOW - 0.16), colour
 
 
-def scene():
-    rnd = random.Random(7)
-    k.materials()
-    k.platform()
-    grass = st.toy('#90d858', paint=True, rough=0.6, coat=0.05, glow=0.12)
-    land(ground, -9.4, 9.4, -18, 19, 0.03, grass)
-    land(water, -9.4, 9.4, -18, 19, 0.022, st.toy('#6fe0ea', paint=True, rough=0.12, coat=0.8, glow=0.12), 'water')
-    for ang, y in ((0, -2.98), (90, -2.98), (-90, -2.98)):  # stairs where the paths arrive
-        for i in range(3):
-            put(
-                put(
-                    rbox(1.15 + 0.12 * i, 0.3, 0.5, 0.05, mat=M['wall' if i % 2 else 'wall2']),
-                    0,
-                    y - 0.1 - 0.2 * i,
-                    -0.36 - 0.13 * i,
-                ),
-                rz=ang,
-            )
-    H = lambda x, y: float(ground(np.array([x]), np.array([y]))[0][0])
-    # plants: one mesh each, scattered as twins
-    cy = lambda c, d: mesh(
-        melt(ellipsoid(0.27, 0.27, 0.72).at(0, 0, 0.86), capsule((0, 0, 1.2), (0, 0, 1.75), 0.14, 0.03), 0.3),
-        'cypress',
-        n=60,
-        mat=st.toy(c, d, rough=0.55, coat=0.1, glow=0.35),
-    )
-    tr = lambda c, d, s: mesh(
-        melt(
-            sphere(0.42).at(0, 0, 0.78),
-            sphere(0.3).at(0.28, 0.05, 0.62),
-            sphere(0.3).at(-0.27, 0.0, 0.66),
-            sphere(0.26).at(0.02, -0.2, 0.55),
-            0.1,
-        ),
-        'tree',
-        n=60,
-        mat=st.toy(c, d, rough=0.55, coat=0.1, glow=0.35),
-    )
-    trunk = mesh(cyl(0.075, 0.5, 0.02), 'trunk', n=30, mat=M['wood'])
-    kinds = dict(
-        cypress=cy('#3fae5c', '#1c7358'),
-        cypress2=cy('#58bf52', '#2a8a52'),
-        tree=tr('#8fdc4e', '#3aa352', 0),
-        tree2=tr('#ffb84a', '#e8703c', 0),
-        tree3=tr('#ff9fb4', '#e0567f', 0),
-    )
-    rock = mesh(
-        melt(box(0.5, 0.4, 0.36, 0.12).rot(8, 5, 20), box(0.3, 0.3, 0.25, 0.09).at(0.28, -0.1, -0.03), 0.08),
-        'rock',
-        n=50,
-        mat=M['rock'],
-    )
-    flo = [
-        mesh(
-            melt(
-                *[sphere(0.045).at(0.055 * math.cos(i * 1.2566), 0.055 * math.sin(i * 1.2566), 0.05) for i in range(5)],
-                0.02,
-            ),
-            'flower',
-            n=30,
-            mat=st.toy(c, c, glow=0.2),
+def height_at(x, y):
+    return float(ground(np.array([x]), np.array([y]))[0][0])
+
+
+class Garden:
+    """Scatters copies of a few plants where nothing else stands."""
+
+    def __init__(self):
+        self.dice = random.Random(7)
+        self.taken = []  # x, y, radius
+        self.kinds = dict(
+            cypress=plants.cypress('#3fae5c', '#1c7358'),
+            cypress2=plants.cypress('#58bf52', '#2a8a52'),
+            tree=plants.crown('#8fdc4e', '#3aa352'),
+            tree2=plants.crown('#ffb84a', '#e8703c'),
+            tree3=plants.crown('#ff9fb4', '#e0567f'),
         )
-        for c in ('#ffffff', '#ff7d8c', '#ffd24a')
-    ]
-    for o in [*kinds.values(), trunk, rock, *flo]:
-        o.location = (0, 0, -50)
+        self.trunk = mesh(cylinder(0.075, 0.5, 0.02), 'trunk', cells=30, material=MATERIALS['wood'])
+        self.rock = plants.rock(MATERIALS['rock'])
+        petals = plants.petals(0.045, 0.055, 0.05)
+        self.flowers = [plants.flower(petals, colour, 30) for colour in ('#ffffff', '#ff7d8c', '#ffd24a')]
+        for original in (*self.kinds.values(), self.trunk, self.rock, *self.flowers):
+            original.location = (0, 0, -50)
 
-    def plant(kind, x, y, s):
-        z = H(x, y)
-        twin(kinds[kind]).matrix_world = (
-            k.Matrix.Translation((x, y, z)) @ k.Matrix.Rotation(rnd.random() * 6.28, 4, 'Z') @ k.Matrix.Scale(s, 4)
-        )
-        if kind.startswith('tree'):
-            twin(trunk).matrix_world = k.Matrix.Translation((x, y, z)) @ k.Matrix.Scale(s, 4)
-
-    done = []
-
-    def free(x, y, gap):
-        a, b = np.array([x]), np.array([y])
+    def free(self, x, y, gap):
+        at = np.array([x]), np.array([y])
         return (
             np.hypot(x, y) > 4.0
-            and dist(a, b, R_)[0] > 1.25
-            and min(dist(a, b, p)[0] for p in P_) > 0.75
-            and all(math.hypot(x - u, y - v) > gap + g for u, v, g in done)
+            and line_distance(*at, RIVER_LINE)[0] > 1.25
+            and path_distance(*at)[0] > 0.75
+            and all(math.hypot(x - other_x, y - other_y) > gap + radius for other_x, other_y, radius in self.taken)
         )
 
-    def grove(cx, cy_, r, n, names, s=(0.8, 1.15)):
-        for _ in range(n * 12):
-            x, y = cx + rnd.gauss(0, r), cy_ + rnd.gauss(0, r * 1.3)
-            if n and free(x, y, 0.33):
-                done.append((x, y, 0.33))
-                plant(rnd.choice(names), x, y, rnd.uniform(*s))
-                n -= 1
+    def plant(self, kind, x, y, size):
+        z = height_at(x, y)
+        place(duplicate(self.kinds[kind]), x, y, z, math.degrees(self.dice.random() * 6.28), size)
+        if kind.startswith('tree'):
+            place(duplicate(self.trunk), x, y, z, scale=size)
 
-    houses(done, H)
-    grove(-5.6, 4.6, 0.9, 9, ['cypress', 'cypress2', 'cypress'])
-    grove(-7.6, -3.6, 1.2, 11, ['tree', 'tree', 'tree2', 'tree3'])
-    grove(7.6, 5.4, 0.9, 8, ['cypress', 'tree'])
-    grove(-4.1, -4.6, 0.5, 4, ['tree', 'tree3'])
-    grove(3.9, -6.6, 0.45, 4, ['cypress', 'cypress2'])
-    grove(8.3, -4, 0.8, 7, ['tree', 'tree2', 'cypress'])
-    grove(-8, 12.5, 1.6, 8, ['cypress', 'cypress2'])
-    grove(7, 13, 1.8, 8, ['cypress', 'tree'])
-    grove(-7, -12, 1.6, 8, ['tree', 'cypress'])
-    grove(3, 10.4, 0.6, 4, ['cypress2', 'tree'])
-    for _ in range(24):
-        x, y = rnd.uniform(-9, 9), rnd.uniform(-14, 14)
-        if free(x, y, 0.3):
-            done.append((x, y, 0.3))
-            o = twin(rock)
-            o.matrix_world = (
-                k.Matrix.Translation((x, y, H(x, y) + 0.08))
-                @ k.Matrix.Rotation(rnd.random() * 6, 4, 'Z')
-                @ k.Matrix.Scale(rnd.uniform(0.5, 1), 4)
-            )
-    for _ in range(60):
-        cx, cy2, f = rnd.uniform(-9, 9), rnd.uniform(-12, 13), rnd.choice(flo)
-        for _ in range(5):
-            x, y = cx + rnd.gauss(0, 0.3), cy2 + rnd.gauss(0, 0.35)
-            if free(x, y, 0.05):
-                twin(f).matrix_world = k.Matrix.Translation((x, y, H(x, y))) @ k.Matrix.Scale(rnd.uniform(0.8, 1.3), 4)
+    def grove(self, middle_x, middle_y, radius, count, kinds):
+        for _ in range(count * 12):
+            x, y = middle_x + self.dice.gauss(0, radius), middle_y + self.dice.gauss(0, radius * 1.3)
+            if count and self.free(x, y, 0.33):
+                self.taken.append((x, y, 0.33))
+                self.plant(self.dice.choice(kinds), x, y, self.dice.uniform(0.8, 1.15))
+                count -= 1
+
+    def rocks(self, count):
+        for _ in range(count):
+            x, y = self.dice.uniform(-9, 9), self.dice.uniform(-14, 14)
+            if self.free(x, y, 0.3):
+                self.taken.append((x, y, 0.3))
+                turn, size = math.degrees(self.dice.random() * 6), self.dice.uniform(0.5, 1)
+                place(duplicate(self.rock), x, y, height_at(x, y) + 0.08, turn, size)
+
+    def meadows(self, count):
+        for _ in range(count):
+            middle_x, middle_y = self.dice.uniform(-9, 9), self.dice.uniform(-12, 13)
+            flower = self.dice.choice(self.flowers)
+            for _ in range(5):
+                x, y = middle_x + self.dice.gauss(0, 0.3), middle_y + self.dice.gauss(0, 0.35)
+                if self.free(x, y, 0.05):
+                    place(duplicate(flower), x, y, height_at(x, y), scale=self.dice.uniform(0.8, 1.3))
+
+
+def stairs():
+    """Where the paths arrive at the platform."""
+    for angle in (0, 90, -90):
+        for i in range(3):
+            step = rounded_box(1.15 + 0.12 * i, 0.3, 0.5, 0.05, material=MATERIALS['wall' if i % 2 else 'wall2'])
+            place(place(step, 0, -3.08 - 0.2 * i, -0.36 - 0.13 * i), turn=angle)
+
+
+def countryside():
+    mix_materials()
+    levels.platform()
+    grass = materials.toy('#90d858', paint=True, rough=0.6, coat=0.05, glow=0.12)
+    height_field(ground, -9.4, 9.4, -18, 19, 0.03, grass)
+    wet = materials.toy('#6fe0ea', paint=True, rough=0.12, coat=0.8, glow=0.12)
+    height_field(water, -9.4, 9.4, -18, 19, 0.022, wet, 'water')
+    stairs()
+    garden = Garden()
+    garden.taken += houses(height_at)
+    garden.grove(-5.6, 4.6, 0.9, 9, ['cypress', 'cypress2', 'cypress'])
+    garden.grove(-7.6, -3.6, 1.2, 11, ['tree', 'tree', 'tree2', 'tree3'])
+    garden.grove(7.6, 5.4, 0.9, 8, ['cypress', 'tree'])
+    garden.grove(-4.1, -4.6, 0.5, 4, ['tree', 'tree3'])
+    garden.grove(3.9, -6.6, 0.45, 4, ['cypress', 'cypress2'])
+    garden.grove(8.3, -4, 0.8, 7, ['tree', 'tree2', 'cypress'])
+    garden.grove(-8, 12.5, 1.6, 8, ['cypress', 'cypress2'])
+    garden.grove(7, 13, 1.8, 8, ['cypress', 'tree'])
+    garden.grove(-7, -12, 1.6, 8, ['tree', 'cypress'])
+    garden.grove(3, 10.4, 0.6, 4, ['cypress2', 'tree'])
+    garden.rocks(24)
+    garden.meadows(60)
     bridge(5.25, -0.45, LOW)
 
 
-if __name__ == '__main__':
-    a = sys.argv[sys.argv.index('--') + 1 :] if '--' in sys.argv else []
-    out = a[0] if a else 'out'
-    size = int(a[1]) if len(a) > 1 else SIZE
-    st.begin(96)
-    scene()
-    st.lights(center=(0, 0, 0), radius=11, key=1.05, fill=0.85, rim=0.35, soft=0.35)
-    st.camera(pitch=k.PITCH, ortho=True, look=(-0.0025 * SCALE, 0, k.LOOK[2]), scale=SCALE)
-    st.shoot(f'{out}/home-background.webp', size, quality=92)
+def main(out, *_):
+    scene.begin(96)
+    countryside()
+    scene.lights(center=(0, 0, 0), radius=11, key=1.05, fill=0.85, rim=0.35, soft=0.35)
+    scene.camera(pitch=levels.PITCH, parallel=True, look=(-0.0025 * SCALE, 0, levels.LOOK[2]), scale=SCALE)
+    scene.shoot(f'{out}/home-background.webp', SIZE)

@@ -1,53 +1,58 @@
 """The castle by level and its round stone platform, all in one fixed frame, so that the layers lie over each other.
 blender -b -P art/run.py -- castle/levels.py [out folder] [base | 1 | 2 | 3 | 4 | 1+ ...]     '+' = with the platform"""
 
-import sys, random
+import math
+import random
 
-from studio import scene as st
-from castle.masonry import *
-from studio.shapes import *
+import numpy as np
+from castle.masonry import bush, dome, flag, MATERIALS, mix_materials, portal, tower, wall, window
+from studio import finishing, materials, scene
+from studio.meshes import mesh, rounded_box, turned
+from studio.objects import place
+from studio.outlines import star
+from studio.shapes import box, prism
 
 PITCH, WIDTH, LOOK = 35, 6.5, (0, 0, 1.06)  # camera: the home background uses the same pitch
 BACK = 1.0  # the castle stands behind the middle: room for the miners in front
 
 
 # ---------------------------------------------------------------- platform
-def platform(r=3.0):
-    """Round stone platform, top at z=0: rim of single blocks, paving, inlaid eight-pointed star."""
-    turn([(0, -0.55), (r * 0.93, -0.55), (r * 0.96, -0.2), (r * 0.9, -0.02), (0, -0.02)], 0.06, seg=120, mat=M['rock'])
-    n = 26
-    rnd = random.Random(4)
-    tint = [rnd.uniform(0.86, 1.08) for _ in range(n)]
-    lift = [rnd.uniform(-0.02, 0.025) for _ in range(n)]
-    c = np.array(st.rgb('#d6d0d6'), np.float32)
-    for i in range(n):
-        a = 360 * i / n
-        w = 2 * math.pi * r / n * 0.955
-        b = box(0.46, w, 0.62, 0.085)
-        t = tint[i]
-        o = mesh(
-            b,
-            'block',
-            n=26,
-            mat=M['stone'],
-            paint=lambda p: np.tile(c * t, (len(p), 1)) * (0.72 + 0.28 * np.clip((p[:, 2:] + 0.3) / 0.5, 0, 1)),
-        )
-        put(o, r - 0.23, 0, -0.27 + lift[i])
-        put(o, 0, 0, 0, a)
-    turn([(0, 0), (r * 0.83, 0), (r * 0.83, 0.018), (0, 0.018)], 0.008, seg=120, mat=M['pave'], at=(0, 0, -0.02))
-    for R, m in ((r * 0.80, 'tile'), (r * 0.775, 'pave')):
-        turn(
-            [(0, 0), (R, 0), (R, 0.012), (0, 0.012)],
-            0.004,
-            seg=120,
-            mat=M[m],
-            at=(0, 0, -0.008 if m == 'tile' else -0.005),
-        )
-    fl = lambda R, q, z, m: put(mesh(prism(star(8, R, R * q), 0.03, 0.01), 'inlay', n=150, mat=M[m]), 0, -0.55, z)
-    fl(1.5, 0.765, -0.006, 'tile')
-    fl(1.36, 0.765, -0.002, 'pave')
-    fl(0.62, 0.765, 0.0, 'blue')
-    fl(0.5, 0.765, 0.004, 'gold')
+def platform(radius=3.0):
+    """Round stone platform, top at z = 0: rim of single blocks, paving, inlaid eight-pointed star."""
+    foot = [(0, -0.55), (radius * 0.93, -0.55), (radius * 0.96, -0.2), (radius * 0.9, -0.02), (0, -0.02)]
+    turned(foot, 0.06, segments=120, material=MATERIALS['rock'])
+    rim(radius, 26)
+    disc(radius * 0.83, 0.018, 0.008, 'pave', -0.02)
+    disc(radius * 0.80, 0.012, 0.004, 'tile', -0.008)
+    disc(radius * 0.775, 0.012, 0.004, 'pave', -0.005)
+    for size, height, material in (
+        (1.5, -0.006, 'tile'),
+        (1.36, -0.002, 'pave'),
+        (0.62, 0, 'blue'),
+        (0.5, 0.004, 'gold'),
+    ):
+        inlay = mesh(prism(star(8, size, size * 0.765), 0.03, 0.01), 'inlay', cells=150, material=MATERIALS[material])
+        place(inlay, 0, -0.55, height)
+
+
+def disc(radius, thickness, edge, material, z):
+    profile = [(0, 0), (radius, 0), (radius, thickness), (0, thickness)]
+    turned(profile, edge, segments=120, material=MATERIALS[material], at=(0, 0, z))
+
+
+def rim(radius, count):
+    dice = random.Random(4)
+    tints = [dice.uniform(0.86, 1.08) for _ in range(count)]
+    lifts = [dice.uniform(-0.02, 0.025) for _ in range(count)]
+    colour = materials.linear('#d6d0d6')
+    shape = box(0.46, 2 * math.pi * radius / count * 0.955, 0.62, 0.085)
+    for i, (tint, lift) in enumerate(zip(tints, lifts)):
+
+        def paint(points):
+            return np.tile(colour * tint, (len(points), 1)) * (0.72 + 0.28 * np.clip((points[:, 2:] + 0.3) / 0.5, 0, 1))
+
+        block = mesh(shape, 'block', cells=26, material=MATERIALS['stone'], paint=paint)
+        place(place(block, radius - 0.23, 0, -0.27 + lift), turn=360 * i / count)
 
 
 # ---------------------------------------------------------------- levels
@@ -56,7 +61,7 @@ def level1():
     wall(-1.25, 1.25, y + 0.1, 0.62)
     tower(-1.3, y, 0.42, 0.95, 'merlons', yaws=(8,))
     tower(1.3, y, 0.42, 0.95, 'merlons', yaws=(-8,))
-    tower(0, y + 0.55, 0.62, 1.35, 'dome', win=0)
+    tower(0, y + 0.55, 0.62, 1.35, 'dome', yaws=())
     portal(0, y - 0.12, 1.0, 1.05, 0)
     flag(-1.3, y, 0.92, 0.62)
     steps(0, y - 0.42, 0.9, 2)
@@ -64,16 +69,13 @@ def level1():
     bush(0.8, y - 0.32, 0.24, seed=5)
 
 
-def steps(x, y, w, n=3, z=0.2):
-    """Stair with its top at z, starting at the wall face y and coming forward."""
-    for i in range(n):
-        h = z * (n - i) / n
-        put(
-            rbox(w + 0.2 * i, 0.36, h + 0.1, 0.04, mat=M['wall' if i % 2 else 'wall2']),
-            x,
-            y - 0.12 - 0.17 * i,
-            h / 2 - 0.05,
-        )
+def steps(x, y, width, count=3):
+    """Stair up to the gate, starting at the wall face y and coming forward."""
+    for i in range(count):
+        height = 0.2 * (count - i) / count
+        stone = MATERIALS['wall' if i % 2 else 'wall2']
+        step = rounded_box(width + 0.2 * i, 0.36, height + 0.1, 0.04, material=stone)
+        place(step, x, y - 0.12 - 0.17 * i, height / 2 - 0.05)
 
 
 def level2():
@@ -95,8 +97,8 @@ def level3():
     for s in (-1, 1):
         tower(s * 1.08, y + 0.8, 0.36, 1.72, 'cone', 'coral', yaws=(-8 * s,))
         tower(s * 1.72, y - 0.05, 0.46, 1.15, 'dome', 'blue', yaws=(-10 * s,))
-    tower(0, y + 0.62, 0.92, 1.55, 'flat', win=0)
-    turn([(0, 0), (0.68, 0), (0.68, 0.3), (0, 0.3)], 0.04, mat=M['wall2'], at=(0, y + 0.62, 1.53))
+    tower(0, y + 0.62, 0.92, 1.55, 'flat', yaws=())
+    turned([(0, 0), (0.68, 0), (0.68, 0.3), (0, 0.3)], 0.04, material=MATERIALS['wall2'], at=(0, y + 0.62, 1.53))
     dome(0, y + 0.62, 1.8, 0.68, ribs=12)
     wall(-1.7, 1.7, y, 0.8)
     portal(0, y - 0.18, 1.26, 1.34, 2)
@@ -111,13 +113,13 @@ def level4():
     for s in (-1, 1):  # slim towers behind
         tower(s * 1.12, y + 0.95, 0.35, 2.25, 'cone', 'coral', yaws=(-8 * s,))
         flag(s * 1.12, y + 0.95, 3.02, 0.5)
-    turn(
+    turned(
         [(0, 0), (1.0, 0), (0.95, 1.45), (1.06, 1.55), (1.06, 1.65), (0, 1.65)],
         [0, 0.05, 0.05, 0.04, 0.04, 0],
-        mat=M['wall'],
+        material=MATERIALS['wall'],
         at=(0, y + 0.6, 0),
     )
-    turn([(0, 0), (0.82, 0), (0.82, 0.36), (0, 0.36)], 0.04, mat=M['wall2'], at=(0, y + 0.6, 1.63))
+    turned([(0, 0), (0.82, 0), (0.82, 0.36), (0, 0.36)], 0.04, material=MATERIALS['wall2'], at=(0, y + 0.6, 1.63))
     for a in (-56, -28, 0, 28, 56):
         t = math.radians(a)
         window(math.sin(t) * 0.80, y + 0.6 - math.cos(t) * 0.80, 1.69, 0.13, 0.2, a)
@@ -125,7 +127,7 @@ def level4():
     wall(-1.85, 1.85, y - 0.02, 0.85)
     for s in (-1, 1):
         tower(s * 1.9, y - 0.1, 0.5, 1.3, 'dome', 'gold', yaws=(-10 * s,))
-        tower(s * 0.82, y - 0.2, 0.17, 1.42, 'dome', 'tile', win=0)
+        tower(s * 0.82, y - 0.2, 0.17, 1.42, 'dome', 'tile', yaws=())
     portal(0, y - 0.2, 1.4, 1.5, 2)
     steps(0, y - 0.5, 1.25, 3)
     for s in (-1, 1):
@@ -135,24 +137,22 @@ def level4():
 LEVELS = {1: level1, 2: level2, 3: level3, 4: level4}
 
 
-def picture(what, path, size=768, samples=128):
+def picture(what, path):
     """what: 'base', '1' (castle alone with its shadow) or '1+' (castle on the platform)."""
-    st.begin(samples)
-    materials()
+    scene.begin(128)
+    mix_materials()
     alone = what not in ('base',) and not what.endswith('+')
     if alone:
-        st.catcher(3.0, seg=120)  # only the shadow of the castle, cut at the platform's edge
+        scene.shadow_ground(3.0, segments=120)  # only the shadow of the castle, cut at the platform's edge
     else:
         platform()
     if what != 'base':
         LEVELS[int(what.strip('+'))]()
-    st.lights(center=(0, 0, 1), radius=3.4)
-    st.camera(pitch=PITCH, ortho=True, look=LOOK, scale=WIDTH)
-    st.shoot(path, size, post=st.trim_shadow(0.13, 0.8, border=0.001) if alone else None)
+    scene.lights(center=(0, 0, 1), radius=3.4)
+    scene.camera(pitch=PITCH, parallel=True, look=LOOK, scale=WIDTH)
+    scene.shoot(path, 768, finish=finishing.trim_shadow(0.13, 0.8, border=0.001) if alone else None)
 
 
-if __name__ == '__main__':
-    a = sys.argv[sys.argv.index('--') + 1 :] if '--' in sys.argv else []
-    out = a[0] if a else 'out'
-    for w in a[1:] or ('base', '1', '4', '1+', '4+'):
-        picture(w, f'{out}/castle-' + (w.replace('+', '-on-base') if w != 'base' else 'base') + '.webp')
+def main(out, *names):
+    for name in names or ('base', *map(str, LEVELS)):
+        picture(name, f'{out}/castle-{name.replace("+", "-on-base")}.webp')

@@ -11,7 +11,7 @@ import tempfile
 
 import bpy
 import numpy as np
-from studio import scene as st
+from studio import materials, scene
 
 TYPES = {5121: 'u1', 5122: 'i2', 5123: 'u2', 5125: 'u4', 5126: 'f4'}
 WIDTHS = {'SCALAR': 1, 'VEC2': 2, 'VEC3': 3, 'VEC4': 4, 'MAT4': 16}
@@ -39,7 +39,7 @@ class Model:
 
     def picture(self, texture):
         source = self.json['textures'][texture['index']]['source']
-        with tempfile.NamedTemporaryFile(suffix='.picture', delete=False, dir=st.TMP) as file:
+        with tempfile.NamedTemporaryFile(suffix='.picture', delete=False, dir=scene.SCRATCH) as file:
             file.write(self.view(self.json['images'][source]['bufferView']))
         image = bpy.data.images.load(file.name)
         image.alpha_mode = 'CHANNEL_PACKED'
@@ -106,7 +106,7 @@ def corner_normals(places, normals, triangles):
 
 def skin_material(model, description, inner=None):
     """Satin vinyl with the model's own picture. `inner` shows through the gaps of a bandage."""
-    material = st.toy('#ffffff', paint=True, rough=0.42, coat=0.22, glow=0.07)
+    material = materials.toy('#ffffff', paint=True, rough=0.42, coat=0.22, glow=0.07)
     tree = material.node_tree
     old = next(n for n in tree.nodes if n.bl_idname == 'ShaderNodeVertexColor')
 
@@ -124,7 +124,7 @@ def skin_material(model, description, inner=None):
     result = colour.outputs['Color']
     if inner:
         depth = texture(inner['pbrMetallicRoughness']['baseColorTexture'], 'front')
-        result = st.mix(tree, colour.outputs['Alpha'], depth.outputs['Color'], result)
+        result = materials.mix(tree, colour.outputs['Alpha'], depth.outputs['Color'], result)
     for link in list(old.outputs['Color'].links):
         tree.links.new(result, link.to_socket)
     if 'emissiveTexture' in description:
@@ -159,12 +159,12 @@ def add_figure(model, turns):
 
 
 def picture(folder, name, path):
-    st.begin(160)
+    scene.begin(160)
     turns = first_pose(Model(f'{folder}/player.glb'), 'ShopPreview')
     add_figure(Model(f'{folder}/{name}.glb'), turns)
-    st.lights(center=(0, 0, 1.3), radius=0.55)
-    st.camera(pitch=4, yaw=14, lens=100, look=(0.0, 0, 1.30), scale=1.06)
-    st.shoot(path, SIZE)
+    scene.lights(center=(0, 0, 1.3), radius=0.55)
+    scene.camera(pitch=4, yaw=14, lens=100, look=(0.0, 0, 1.30), scale=1.06)
+    scene.shoot(path, SIZE)
 
 
 if __name__ == '__main__':

@@ -1,8 +1,9 @@
 """Painted balls of radius 1 round the origin."""
 
 import numpy as np
-from studio import scene as st
-from studio.shapes import *
+from studio import materials
+from studio.meshes import mesh
+from studio.shapes import Shape
 
 GOLDEN = (1 + 5**0.5) / 2
 
@@ -24,8 +25,14 @@ HEXAGONS = np.concatenate(
 
 def painted(name, colours, seam=0.0, groove=None, rough=0.3):
     """colours: points -> linear colours; groove: points -> depth of the seams."""
-    shape = S(lambda p: np.linalg.norm(p, axis=1) - 1 + (groove(p) if groove else 0))
-    return mesh(shape, name, n=190, paint=colours, mat=st.toy('#ffffff', paint=True, rough=rough, coat=0.5, glow=0.12))
+    shape = Shape(lambda p: np.linalg.norm(p, axis=1) - 1 + (groove(p) if groove else 0))
+    return mesh(
+        shape,
+        name,
+        cells=190,
+        paint=colours,
+        material=materials.toy('#ffffff', paint=True, rough=rough, coat=0.5, glow=0.12),
+    )
 
 
 def patches(p):
@@ -37,7 +44,7 @@ def patches(p):
 
 
 def football():
-    dark, light, line = (np.array(st.rgb(c)) for c in ('#2c2a63', '#fbf8ff', '#a9a3d8'))
+    dark, light, line = (np.array(materials.rgb(c)) for c in ('#2c2a63', '#fbf8ff', '#a9a3d8'))
 
     def colours(p):
         dark_patch, gap = patches(p)
@@ -49,7 +56,7 @@ def football():
 
 def volleyball_paint():
     """Six groups of three curved bands."""
-    tones = [np.array(st.rgb(c)) for c in ('#ffc61f', '#2f86f0', '#fff9ee')]
+    tones = [np.array(materials.rgb(c)) for c in ('#ffc61f', '#2f86f0', '#fff9ee')]
 
     def bands(p):
         d = p / np.maximum(np.linalg.norm(p, axis=1, keepdims=True), 1e-6)
@@ -70,7 +77,7 @@ def volleyball_paint():
 
 def colour_ball(colour, striped, spot=True):
     """Billiard ball with a white spot at the front; striped balls are white at both ends."""
-    main, white = np.array(st.rgb(colour)), np.array(st.rgb('#fffaf0'))
+    main, white = np.array(materials.rgb(colour)), np.array(materials.rgb('#fffaf0'))
 
     def colours(p):
         c = np.where((np.abs(p[:, 2]) > 0.52)[:, None] & striped, white, main)

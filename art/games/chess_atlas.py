@@ -3,13 +3,13 @@
 
 An atlas is 1024 x 1344: the board on top, then a row of white and a row of black pieces."""
 
-import os, sys
+import os
 
-from games import chess_boards as boards
 import numpy as np
-from studio import scene as st
+from games import chess_boards
 from games.chess_pieces import PIECES
-from studio.placing import group, pose
+from studio import materials, scene
+from studio.objects import group, pose
 
 WIDTH, HEIGHT, CROP, STEP, LEFT, TOP = 1024, 1344, 150, 160, 37, 1029
 ORDER = ('king', 'queen', 'rook', 'bishop', 'knight', 'pawn')
@@ -37,7 +37,7 @@ def grained(material, colour, scale, low, high, stretch=(1, 1, 1), bump=0.0):
     stops[0].color = stops[1].color = (0, 0, 0, 1)
     stops.new((low + high) / 2).color = (0.8, 0.8, 0.8, 1)
     old = surface.inputs['Base Color'].links[0].from_socket
-    tree.links.new(st.mix(tree, ramp.outputs[0], old, (*st.rgb(colour), 1)), surface.inputs['Base Color'])
+    tree.links.new(materials.mix(tree, ramp.outputs[0], old, (*materials.rgb(colour), 1)), surface.inputs['Base Color'])
     if bump:
         fine = node(material, 'ShaderNodeTexNoise', Scale=9, Detail=4)
         relief = node(material, 'ShaderNodeBump', Strength=bump, Distance=0.06)
@@ -47,44 +47,49 @@ def grained(material, colour, scale, low, high, stretch=(1, 1, 1), bump=0.0):
     return material
 
 
-def materials(body, trim, ink, line, **finish):
+def side_materials(body, trim, ink, line, **finish):
     """`line` is the colour of the contour."""
     look = dict(rough=0.33, glow=0.32) | finish
-    return dict(body=st.toy(*body, **look), trim=st.toy(*trim, rough=0.25, coat=0.6), ink=st.ink(ink), line=line)
+    return dict(
+        body=materials.toy(*body, **look),
+        trim=materials.toy(*trim, rough=0.25, coat=0.6),
+        ink=materials.ink(ink),
+        line=line,
+    )
 
 
 def toy_set():
     return (
-        materials(('#fffaf0', '#efc79f'), ('#ffc02a', '#ef8a1a'), '#3a2547', '#84492c'),
-        materials(('#4a4fae', '#23205c'), ('#2fe0ee', '#1a8fd0'), '#12122e', '#15123f'),
+        side_materials(('#fffaf0', '#efc79f'), ('#ffc02a', '#ef8a1a'), '#3a2547', '#84492c'),
+        side_materials(('#4a4fae', '#23205c'), ('#2fe0ee', '#1a8fd0'), '#12122e', '#15123f'),
     )
 
 
 def classic_set():
-    white = materials(('#ffdca6', '#d08c50'), ('#c97a45', '#93502f'), '#4a2a22', '#6b3a20', rough=0.4)
-    black = materials(('#8a4d33', '#47232a'), ('#f0b871', '#c47c43'), '#1f1014', '#2b1212', rough=0.4)
+    white = side_materials(('#ffdca6', '#d08c50'), ('#c97a45', '#93502f'), '#4a2a22', '#6b3a20', rough=0.4)
+    black = side_materials(('#8a4d33', '#47232a'), ('#f0b871', '#c47c43'), '#1f1014', '#2b1212', rough=0.4)
     grained(white['body'], '#c88d52', 2.2, 0.42, 0.56, (1, 1, 0.25))
     grained(black['body'], '#542a26', 2.2, 0.42, 0.56, (1, 1, 0.25))
     return white, black
 
 
 def marble_set():
-    white = materials(('#ffffff', '#cfc6ea'), ('#ffc02a', '#ef8a1a'), '#3a2f5c', '#5d4d86', rough=0.15, coat=0.9)
-    black = materials(('#115a54', '#08262f'), ('#ffc02a', '#ef8a1a'), '#071d24', '#051c24', rough=0.15, coat=0.9)
+    white = side_materials(('#ffffff', '#cfc6ea'), ('#ffc02a', '#ef8a1a'), '#3a2f5c', '#5d4d86', rough=0.15, coat=0.9)
+    black = side_materials(('#115a54', '#08262f'), ('#ffc02a', '#ef8a1a'), '#071d24', '#051c24', rough=0.15, coat=0.9)
     grained(white['body'], '#a59cc9', 0.8, 0.475, 0.52)
     grained(black['body'], '#4fae98', 0.8, 0.485, 0.515)
     return white, black
 
 
 def grass_set():
-    white = materials(('#fffbee', '#f0cf9a'), ('#45b9f5', '#2a78d8'), '#4b3a2a', '#6b4a2c', rough=0.5)
-    black = materials(('#9b4f3a', '#54243a'), ('#ffb52e', '#f07d12'), '#2a1020', '#35131f', rough=0.5)
+    white = side_materials(('#fffbee', '#f0cf9a'), ('#45b9f5', '#2a78d8'), '#4b3a2a', '#6b4a2c', rough=0.5)
+    black = side_materials(('#9b4f3a', '#54243a'), ('#ffb52e', '#f07d12'), '#2a1020', '#35131f', rough=0.5)
     return white, black
 
 
 def red_stone_set():
-    white = materials(('#fff0dc', '#eab890'), ('#e2614a', '#a83440'), '#6e2433', '#86342f', rough=0.7, coat=0)
-    black = materials(('#8c2a38', '#43142c'), ('#ff9a4a', '#e2502e'), '#240a18', '#2a0b1a', rough=0.7, coat=0)
+    white = side_materials(('#fff0dc', '#eab890'), ('#e2614a', '#a83440'), '#6e2433', '#86342f', rough=0.7, coat=0)
+    black = side_materials(('#8c2a38', '#43142c'), ('#ff9a4a', '#e2502e'), '#240a18', '#2a0b1a', rough=0.7, coat=0)
     grained(white['body'], '#e8bd9c', 2, 0.40, 0.52, (0.4, 0.4, 2), bump=0.55)
     grained(black['body'], '#5c1830', 2, 0.40, 0.52, (0.4, 0.4, 2), bump=0.55)
     return white, black
@@ -92,8 +97,8 @@ def red_stone_set():
 
 def pixel_set():
     return (
-        materials(('#ffffff', '#ffc98f'), ('#ffb020', '#f0701a'), '#2a2050', '#1f1240', glow=0.1),
-        materials(('#3f2ca0', '#1d1158'), ('#ff5fb8', '#c82a90'), '#140a38', '#1f1240', glow=0.1),
+        side_materials(('#ffffff', '#ffc98f'), ('#ffb020', '#f0701a'), '#2a2050', '#1f1240', glow=0.1),
+        side_materials(('#3f2ca0', '#1d1158'), ('#ff5fb8', '#c82a90'), '#140a38', '#1f1240', glow=0.1),
     )
 
 
@@ -114,7 +119,7 @@ PITCH, LINE, DOT = 16, 2, 5
 
 def stand(name, mats):
     if name == 'knight':
-        return pose(group(PIECES[name], mats), r=(0, 0, -24), s=(1.45, 1.3, 1.22))
+        return pose(group(PIECES[name], mats), turn=(0, 0, -24), scale=(1.45, 1.3, 1.22))
     return pose(group(PIECES[name], mats))
 
 
@@ -160,49 +165,51 @@ def as_pixels(colour, dot=DOT):
 
 def piece(skin, side, name):
     """One crop of the atlas as screen values."""
-    st.begin(200)
+    scene.begin(200)
     mats = SETS[skin]()[side]
     parts, upright = stand(name, mats), skin == 'grass'
     if upright:  # drawn larger than a square: slimmer, so that neighbours keep apart
-        pose(parts, s=(0.94, 0.94, 1))
-    st.lights(center=(0, 0, 0.9), radius=1.3)
+        pose(parts, scale=(0.94, 0.94, 1))
+    scene.lights(center=(0, 0, 0.9), radius=1.3)
     pitch, line = np.radians(PITCH), DOT if skin == 'pixel' else LINE
-    points = st.bounds()
+    points = scene.visible_points()
     across, up = points[:, 0], points @ np.array([0, np.sin(pitch), np.cos(pitch)])
     pixel = np.ptp(up) / (HEIGHTS[name] * (0.95 if upright else 1) - 2 * line)
     # Pieces lie in the middle of their crop; on the grass they stand on its lower edge.
     middle = up.min() + pixel * (CROP / 2 - line - 3) if upright else (up.min() + up.max()) / 2
     look = ((across.min() + across.max()) / 2, 0, middle / np.cos(pitch))
-    st.camera(pitch=PITCH, ortho=True, look=look, scale=pixel * CROP)
+    scene.camera(pitch=PITCH, parallel=True, look=look, scale=pixel * CROP)
     post = (as_pixels if skin == 'pixel' else contour)(mats['line'])
-    return st.shoot(os.path.join(st.TMP, 'piece.png'), CROP, post=post)
+    return scene.shoot(os.path.join(scene.SCRATCH, 'piece.png'), CROP, finish=post)
 
 
 def atlas(skin, path):
     sheet = np.zeros((HEIGHT, WIDTH, 4), np.float32)
-    sheet[: boards.SIDE] = boards.paint(skin)
+    sheet[: chess_boards.SIDE] = chess_boards.paint(skin)
     for side in (0, 1):
         for column, name in enumerate(ORDER):
             x, y = LEFT + STEP * column, TOP + STEP * side
             sheet[y : y + CROP, x : x + CROP] = piece(skin, side, name)
-    st.save(sheet, path, 90)
+    scene.save(sheet, path, 90)
 
 
 def shop(skin, path):
     """King and pawn on two squares of their board."""
-    st.begin(200)
+    scene.begin(200)
     white, black = SETS[skin]()
     pose(stand('king', white), -0.5, 0.2, 0)
     pose(stand('pawn', black), 1.0, -0.6, 0)
-    st.lights(center=(0, 0, 0.9), radius=1.6)
-    st.camera(pitch=14, ortho=True, look=(0.08, 0, 1.04), scale=3.5)
-    st.shoot(path, 256, quality=80, post=as_pixels(white['line'], 4) if skin == 'pixel' else contour(white['line']))
+    scene.lights(center=(0, 0, 0.9), radius=1.6)
+    scene.camera(pitch=14, parallel=True, look=(0.08, 0, 1.04), scale=3.5)
+    scene.shoot(
+        path, 256, quality=80, finish=as_pixels(white['line'], 4) if skin == 'pixel' else contour(white['line'])
+    )
 
 
-if __name__ == '__main__':
-    out, what, *skins = sys.argv[sys.argv.index('--') + 1 :]
+def main(out, kind, *skins):
+    """`kind` is "atlas" or "shop"."""
     for skin in skins or SETS:
-        if what == 'atlas':
+        if kind == 'atlas':
             atlas(skin, f'{out}/{skin}-atlas.webp')
         elif skin != 'classic':
             shop(skin, f'{out}/default.webp' if skin == 'textured' else f'{out}/{skin}.png')

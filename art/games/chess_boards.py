@@ -1,29 +1,20 @@
 """The board squares of every chess skin, painted as a lit relief: 8 x 8 squares of exactly 128 pixels."""
 
 import numpy as np
-from studio import scene as st
+from studio import finishing, materials
+from studio.patterns import blend, grid_noise, smooth_step
 
 SQUARE, SIDE = 128, 1024
 LIGHT = np.array([-0.42, -0.50, 0.76])
 
 
-def tone(*colours):
-    return [np.array(st.rgb(c)) for c in colours]
-
-
-def smooth(x, a, b):
-    t = np.clip((x - a) / (b - a), 0, 1)
-    return t * t * (3 - 2 * t)
+def colours(*names):
+    return [np.array(materials.rgb(c)) for c in names]
 
 
 def noise(x, y, cells, seed):
     """Smooth noise from 0 to 1, `cells` waves over the board."""
-    grid = np.random.RandomState(seed).rand(96, 96)
-    x, y = x * cells / SIDE, y * cells / SIDE
-    i, j = np.floor(x).astype(int), np.floor(y).astype(int)
-    u, v = smooth(x - i, 0, 1), smooth(y - j, 0, 1)
-    at = lambda a, b: grid[a % 96, b % 96]
-    return (at(i, j) * (1 - u) + at(i + 1, j) * u) * (1 - v) + (at(i, j + 1) * (1 - u) + at(i + 1, j + 1) * u) * v
+    return grid_noise(x * cells / SIDE, y * cells / SIDE, np.random.RandomState(seed).rand(96, 96))
 
 
 def layered(x, y, cells, seed):
@@ -34,10 +25,6 @@ def layered(x, y, cells, seed):
         )
         / 0.9375
     )
-
-
-def blend(a, b, share):
-    return a + (b - a) * np.asarray(share)[..., None]
 
 
 class Board:
@@ -75,7 +62,7 @@ def planks(b, seed):
 
 
 def textured(b):
-    light, dark, pale, deep = tone('#f7e3bf', '#58aabb', '#e8c893', '#3f8ea6')
+    light, dark, pale, deep = colours('#f7e3bf', '#58aabb', '#e8c893', '#3f8ea6')
     grain = planks(b, 3) * 0.34
     colour = np.where(b.light[..., None], blend(light, pale, grain), blend(dark, deep, grain))
     ring = np.exp(-((b.star(30) / 1.6) ** 2))
@@ -83,30 +70,30 @@ def textured(b):
 
 
 def classic(b):
-    light, dark, pale, deep = tone('#f2cf98', '#a2643f', '#dfae70', '#7f4732')
+    light, dark, pale, deep = colours('#f2cf98', '#a2643f', '#dfae70', '#7f4732')
     grain = planks(b, 9) * 0.6
     return np.where(b.light[..., None], blend(light, pale, grain), blend(dark, deep, grain)), b.pillow(5, 2.4)
 
 
 def marble(b):
-    light, dark, grey, gold = tone('#f8f5fb', '#4f9c8b', '#b9b3d4', '#ffe2a0')
+    light, dark, grey, gold = colours('#f8f5fb', '#4f9c8b', '#b9b3d4', '#ffe2a0')
     shift = b.number * 71.3
     bend = layered(b.x + shift, b.y - shift, 9, 5) * 150
     vein = abs(layered(b.x + bend + shift, b.y + bend * 0.6, 7, 11) - 0.5)
     cloud = layered(b.x - shift, b.y + shift, 12, 21)
     colour = b.base(light, dark) * (0.88 + 0.2 * cloud)[..., None]
-    line = (1 - smooth(vein, 0.004, 0.035)) * 0.62
+    line = (1 - smooth_step(0.004, 0.035, vein)) * 0.62
     return np.where(
-        b.light[..., None], blend(colour, grey, line), blend(colour, gold, (1 - smooth(vein, 0.002, 0.014)) * 0.6)
+        b.light[..., None], blend(colour, grey, line), blend(colour, gold, (1 - smooth_step(0.002, 0.014, vein)) * 0.6)
     ), b.pillow(6, 2.6)
 
 
 def grass(b):
-    light, dark, sun, petal, heart = tone('#a9d957', '#62b046', '#e3f48a', '#fffdf2', '#ffc62e')
+    light, dark, sun, petal, heart = colours('#a9d957', '#62b046', '#e3f48a', '#fffdf2', '#ffc62e')
     blades = layered(b.x * 1.6, b.y * 0.55, 90, 4)
     patch = layered(b.x, b.y, 10, 8)
     colour = b.base(light, dark) * (0.80 + 0.26 * blades + 0.16 * patch)[..., None]
-    colour = blend(colour, sun, smooth(blades, 0.66, 0.85) * 0.25)
+    colour = blend(colour, sun, smooth_step(0.66, 0.85, blades) * 0.25)
     height = b.pillow(9, 3) + blades * 2.2
     dice = np.random.RandomState(6)
     for _ in range(26):  # daisies grow in the corners, beside the pieces
@@ -114,16 +101,19 @@ def grass(b):
         turn, size = dice.uniform(0, 6), dice.uniform(6, 8.5)
         dx, dy = b.x - x, b.y - y
         r, angle = np.hypot(dx, dy), np.arctan2(dy, dx)
-        flower = 1 - smooth(r - size * (0.72 + 0.28 * np.cos(angle * 7 + turn)), -0.8, 0.8)
+        flower = 1 - smooth_step(-0.8, 0.8, r - size * (0.72 + 0.28 * np.cos(angle * 7 + turn)))
         colour = blend(colour, petal, flower)
-        colour = blend(colour, heart, 1 - smooth(r, size * 0.32, size * 0.32 + 1.2))
+        colour = blend(colour, heart, 1 - smooth_step(size * 0.32, size * 0.32 + 1.2, r))
         height = height * (1 - flower) + flower * (4 + np.cos(np.clip(r / size, 0, 1) * 1.5) * 2)
     return colour, height
 
 
 def pixel(b):
     """Sixteen dots to a square, four shades for each colour."""
-    light, dark = tone('#cfd8ff', '#dbe2ff', '#c2ccfa', '#eef2ff'), tone('#5a55b8', '#625dc2', '#524dac', '#7a74d8')
+    light, dark = (
+        colours('#cfd8ff', '#dbe2ff', '#c2ccfa', '#eef2ff'),
+        colours('#5a55b8', '#625dc2', '#524dac', '#7a74d8'),
+    )
     i, j = (b.x // 8).astype(int), (b.y // 8).astype(int)
     shade = np.random.RandomState(2).choice([0, 0, 0, 0, 0, 0, 0, 1, 1, 2], (128, 128))
     rim_light, rim_dark = ((i % 16 == 0) | (j % 16 == 0)), ((i % 16 == 15) | (j % 16 == 15))
@@ -132,17 +122,17 @@ def pixel(b):
 
 
 def red_stone(b):
-    light, dark, crack = tone('#f2bd90', '#b9523f', '#6e2433')
+    light, dark, crack = colours('#f2bd90', '#b9523f', '#6e2433')
     shift = b.number * 53.1
     rough = layered(b.x + shift, b.y + shift, 34, 7)
     layers = 0.5 + 0.5 * np.sin(layered(b.x * 0.35 + shift, b.y * 1.1 + shift, 8, 15) * 30)
     colour = b.base(light, dark) * (0.82 + 0.16 * rough + 0.14 * layers)[..., None]
     split = abs(layered(b.x + shift * 3, b.y - shift, 6, 31) - 0.5)
-    line = (1 - smooth(split, 0.003, 0.012)) * smooth(layered(b.x, b.y, 5, 40), 0.58, 0.62)
+    line = (1 - smooth_step(0.003, 0.012, split)) * smooth_step(0.58, 0.62, layered(b.x, b.y, 5, 40))
     chipped = np.clip(b.edge - (1 - rough) * 5 + 1.5, 0, None)
     round_ = np.sqrt(np.clip(1 - (1 - np.clip(chipped / 8, 0, 1)) ** 2, 0, 1))
     return blend(
-        blend(colour, crack, line * 0.55), crack, (1 - smooth(chipped, 0, 2)) * 0.6
+        blend(colour, crack, line * 0.55), crack, (1 - smooth_step(0, 2, chipped)) * 0.6
     ), 4 * round_ + rough * 3 - line * 2
 
 
@@ -169,6 +159,6 @@ def paint(skin, detail=2):
         if skin in ('grass', 'pixel', 'red-stone')
         else np.clip(normal @ np.array([-0.30, -0.36, 0.883]), 0, 1) ** 60 * 0.10
     )
-    screen = st.tone(colour * lit[..., None] + np.asarray(gloss)[..., None], sat=1.0)
+    screen = finishing.tone(colour * lit[..., None] + np.asarray(gloss)[..., None], saturation=1.0)
     small = screen.reshape(SIDE, detail, SIDE, detail, 3).mean((1, 3))
     return np.concatenate([small, np.ones((SIDE, SIDE, 1))], 2).astype(np.float32)

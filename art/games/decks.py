@@ -1,12 +1,12 @@
 """Shop pictures of the card backs: a small deck whose top card shows its back.
 blender -b -P art/run.py -- games/decks.py OUT [default | royal | midnight]"""
 
-import sys
-
-from studio import scene as st
-from studio.placing import group, place, plate, pose
-from studio.shapes import *
 from games.suits import CARD
+from studio import materials, scene
+from studio.meshes import mesh, plate
+from studio.objects import group, place, pose
+from studio.outlines import star
+from studio.shapes import carve, cylinder, prism
 
 BACKS = {  # rim, field, ornament, inner ornament
     'default': ('#fffdf8', '#2d7fe0', '#fffdf8', '#7cc4ff'),
@@ -16,14 +16,14 @@ BACKS = {  # rim, field, ornament, inner ornament
 
 
 def flat(colour, **look):
-    return st.toy(colour, None, **(dict(rough=0.45, coat=0.3, glow=0.08) | look))
+    return materials.toy(colour, None, **(dict(rough=0.45, coat=0.3, glow=0.08) | look))
 
 
 def ornament(kind, light, soft):
     """Stars for the bright backs; moon and stars for the dark one."""
     if kind == 'midnight':
-        moon = carve(cyl(0.36, 0.06, 0.02), cyl(0.30, 0.4, 0.01).at(0.17, 0.1, -0.1), 0.01)
-        place(mesh(moon, 'moon', n=110, mat=light))
+        moon = carve(cylinder(0.36, 0.06, 0.02), cylinder(0.30, 0.4, 0.01).at(0.17, 0.1, -0.1), 0.01)
+        place(mesh(moon, 'moon', cells=110, material=light))
         for x, y, size in (
             (0.2, 0.12, 0.13),
             (-0.3, 0.62, 0.08),
@@ -31,14 +31,14 @@ def ornament(kind, light, soft):
             (0.3, -0.58, 0.08),
             (-0.32, -0.6, 0.1),
         ):
-            place(mesh(prism(star(4, size, size * 0.36), 0.06, 0.01), 'star', n=60, mat=light), x, y, 0.03)
+            place(mesh(prism(star(4, size, size * 0.36), 0.06, 0.01), 'star', cells=60, material=light), x, y, 0.03)
         return
-    place(mesh(prism(star(8, 0.44, 0.335), 0.07, 0.02), 'star', n=120, mat=light), z=0.02)
-    place(mesh(prism(star(8, 0.30, 0.23), 0.07, 0.02), 'star', n=90, mat=soft), z=0.045)
-    place(mesh(prism(star(8, 0.16, 0.122), 0.07, 0.02), 'star', n=70, mat=light), z=0.07)
+    place(mesh(prism(star(8, 0.44, 0.335), 0.07, 0.02), 'star', cells=120, material=light), z=0.02)
+    place(mesh(prism(star(8, 0.30, 0.23), 0.07, 0.02), 'star', cells=90, material=soft), z=0.045)
+    place(mesh(prism(star(8, 0.16, 0.122), 0.07, 0.02), 'star', cells=70, material=light), z=0.07)
     for x in (-0.34, 0.34):
         for y in (-0.62, 0.62):
-            place(mesh(prism(star(8, 0.13, 0.1), 0.06, 0.015), 'star', n=60, mat=light), x, y, 0.02)
+            place(mesh(prism(star(8, 0.13, 0.1), 0.06, 0.015), 'star', cells=60, material=light), x, y, 0.02)
 
 
 def back(kind):
@@ -58,11 +58,10 @@ def deck(kind):
     pose(group(back, kind), z=0.2)
 
 
-if __name__ == '__main__':
-    out, *kinds = sys.argv[sys.argv.index('--') + 1 :]
+def main(out, *kinds):
     for kind in kinds or BACKS:
-        st.begin(200)
-        pose(group(deck, kind), z=1, r=(68, 10, 0))
-        st.lights(center=(0, 0, 1), radius=1.2)
-        st.camera(pitch=8, ortho=True, look=(0.04, 0, 0.96), scale=2.5)
-        st.shoot(f'{out}/cards-{kind}.png', 256)
+        scene.begin(200)
+        pose(group(deck, kind), z=1, turn=(68, 10, 0))
+        scene.lights(center=(0, 0, 1), radius=1.2)
+        scene.camera(pitch=8, parallel=True, look=(0.04, 0, 0.96), scale=2.5)
+        scene.shoot(f'{out}/cards-{kind}.png', 256)

@@ -1,36 +1,32 @@
 """Football discs: round pieces seen from above, whose faces look right at any turn.
 blender -b -P art/run.py -- games/discs.py OUT [kind ...]      shop pictures, 256 x 256"""
 
-import sys
+import math
 
-from studio import scene as st
+import numpy as np
 from mathutils import Matrix
-from studio.placing import group, place
-from studio.shapes import *
+from studio import materials, scene
+from studio.meshes import mesh, rounded_box, turned
+from studio.objects import group, place
+from studio.outlines import regular, rounded, star
+from studio.shapes import capsule, common, ellipsoid, melt, plane, prism, tube
 
 
 def flat(colour, foot=None):
     """Dull enough that the light from above does not grey the face."""
-    return st.toy(colour, foot or colour, rough=0.7, coat=0, glow=0.05)
+    return materials.toy(colour, foot or colour, rough=0.7, coat=0, glow=0.05)
 
 
 def relief(outline, colour, height=0, size=1, x=0, y=0, turn=0, edge=0.025):
     points = [(px * size, py * size) for px, py in outline]
-    return place(mesh(prism(points, 0.1, edge), 'relief', n=120, mat=flat(colour)), x, y, height, (0, 0, turn))
-
-
-def ngon(n, radius, phase=0):
-    return [
-        (radius * math.cos(math.radians(phase + 360 * i / n)), radius * math.sin(math.radians(phase + 360 * i / n)))
-        for i in range(n)
-    ]
+    return place(mesh(prism(points, 0.1, edge), 'relief', cells=120, material=flat(colour)), x, y, height, (0, 0, turn))
 
 
 def rosette(outer, inner):
     def draw():
         relief(star(8, 0.52, 0.39), outer)
         relief(star(8, 0.28, 0.21), inner, 0.03)
-        place(mesh(ellipsoid(0.1, 0.1, 0.05), 'stud', n=40, mat=st.gold()), z=0.08)
+        place(mesh(ellipsoid(0.1, 0.1, 0.05), 'stud', cells=40, material=materials.gold()), z=0.08)
 
     return draw
 
@@ -55,13 +51,13 @@ def pixel_galaxy():
             arm = math.cos(2 * (angle - 5.2 * radius**0.8))
             if radius < 0.12 or arm > 0.35 + radius * 0.55:
                 place(
-                    rbox(dot * 0.9, dot * 0.9, 0.1, 0.014, mat=colours[min(4, int(radius * 8))]),
+                    rounded_box(dot * 0.9, dot * 0.9, 0.1, 0.014, material=colours[min(4, int(radius * 8))]),
                     x,
                     y,
                     0.02 - radius * 0.03,
                 )
             elif (cx * 7 + cy * 13) % 11 == 0:
-                place(rbox(0.036, 0.036, 0.1, 0.008, mat=colours[0]), x, y, -0.01)
+                place(rounded_box(0.036, 0.036, 0.1, 0.008, material=colours[0]), x, y, -0.01)
 
 
 def rook():
@@ -96,27 +92,27 @@ def hexagons():
     for i in range(7):
         angle = math.radians(60 * i)
         x, y = (0, 0) if i == 6 else (0.385 * math.cos(angle), 0.385 * math.sin(angle))
-        relief(ngon(6, 0.2, 30), '#9fe4ff' if i == 6 else '#2f9df5', x=x, y=y)
-        relief(ngon(6, 0.11, 30), '#2f9df5' if i == 6 else '#7fd0ff', 0.025, x=x, y=y)
+        relief(regular(6, 0.2, 30), '#9fe4ff' if i == 6 else '#2f9df5', x=x, y=y)
+        relief(regular(6, 0.11, 30), '#2f9df5' if i == 6 else '#7fd0ff', 0.025, x=x, y=y)
 
 
 def capsule_emblem():
     half = flat('#f4f9ff'), flat('#27b4f5', '#1d74e0')
-    for side, mat in zip((1, -1), half):
+    for side, material in zip((1, -1), half):
         part = common(capsule((-0.3, 0, 0), (0.3, 0, 0), 0.24), plane((-side, 0, 0), -0.012), 0.02)
-        place(mesh(part.stretch(1, 1, 0.45), 'capsule', n=120, mat=mat), z=0.0, r=(0, 0, 35))
+        place(mesh(part.stretch(1, 1, 0.45), 'capsule', cells=120, material=material), z=0.0, turn=(0, 0, 35))
 
 
 def lines():
     for i, colour in enumerate(('#bfeaff', '#49b6fa', '#f4fbff', '#49b6fa', '#bfeaff')):
         x = (i - 2) * 0.235
         length = 2 * math.sqrt(0.6**2 - x * x)
-        place(rbox(0.13, length, 0.1, 0.05, mat=flat(colour)), x, 0, 0.0, (0, 0, 0))
+        place(rounded_box(0.13, length, 0.1, 0.05, material=flat(colour)), x, 0, 0.0, (0, 0, 0))
 
 
 def kitten():
     """A cat's face drawn with glowing tubes."""
-    pink, cyan = st.toy('#ff5fd2', '#ff5fd2', emit=0.7), st.toy('#4ff2ff', '#4ff2ff', emit=0.7)
+    pink, cyan = materials.toy('#ff5fd2', '#ff5fd2', emit=0.7), materials.toy('#4ff2ff', '#4ff2ff', emit=0.7)
     outline = [
         (-0.42, 0.5),
         (-0.18, 0.3),
@@ -128,15 +124,15 @@ def kitten():
         (-0.3, -0.3),
         (-0.46, 0),
     ]
-    points = fillet(outline, 0.12)
-    mesh(tube([(x, y, 0) for x, y in points + points[:1]], 0.036), 'face', n=190, mat=pink)
+    points = rounded(outline, 0.12)
+    mesh(tube([(x, y, 0) for x, y in points + points[:1]], 0.036), 'face', cells=190, material=pink)
     mesh(
         tube([(x, 0.04 + 0.09 * math.sin((x + 0.1) / 0.2 * math.pi), 0) for x in np.linspace(-0.1, 0.1, 9)], 0.033)
         .at(0.2, 0, 0)
         .mirror(0),
         'eyes',
-        n=110,
-        mat=cyan,
+        cells=110,
+        material=cyan,
     )
     mesh(
         melt(
@@ -145,16 +141,16 @@ def kitten():
             0.01,
         ),
         'nose',
-        n=80,
-        mat=cyan,
+        cells=80,
+        material=cyan,
     )
     mesh(
         melt(
             capsule((0.36, -0.07, 0), (0.6, -0.02, 0), 0.018), capsule((0.35, -0.16, 0), (0.57, -0.2, 0), 0.018), 0.001
         ).mirror(0),
         'whiskers',
-        n=200,
-        mat=cyan,
+        cells=200,
+        material=cyan,
     )
 
 
@@ -165,17 +161,19 @@ def eye():
         (0.36, '#c98243', 0.05),
         (0.2, '#2b1b2e', 0.07),
     ):
-        relief(ngon(48, radius), colour, height)
+        relief(regular(48, radius), colour, height)
     for i in range(14):
         angle = math.radians(i * 360 / 14)
         place(
-            rbox(0.1, 0.026, 0.1, 0.01, mat=flat('#8a5230')),
+            rounded_box(0.1, 0.026, 0.1, 0.01, material=flat('#8a5230')),
             0.28 * math.cos(angle),
             0.28 * math.sin(angle),
             0.057,
             (0, 0, i * 360 / 14),
         )
-    place(mesh(ellipsoid(0.07, 0.07, 0.03), 'light', n=30, mat=st.light('#ffffff', 1)), -0.1, 0.12, 0.13)
+    place(
+        mesh(ellipsoid(0.07, 0.07, 0.03), 'light', cells=30, material=materials.light('#ffffff', 1)), -0.1, 0.12, 0.13
+    )
 
 
 DISCS = {  # rim, face, emblem, studs
@@ -197,15 +195,17 @@ DISCS = {  # rim, face, emblem, studs
 def disc(kind):
     """Radius .92, rim from z -.5 up to the face at z 0."""
     rim, face, emblem, studs = DISCS[kind]
-    turn(
+    turned(
         [(0, -0.5), (0.86, -0.5), (0.92, -0.4), (0.92, -0.08), (0.84, 0), (0.74, 0), (0.70, -0.07), (0, -0.07)],
         [0, 0.05, 0.05, 0.06, 0.05, 0.03, 0.03, 0],
-        seg=160,
-        mat=st.toy(*rim, rough=0.28, coat=0.6),
+        segments=160,
+        material=materials.toy(*rim, rough=0.28, coat=0.6),
     )
-    turn([(0, -0.09), (0.70, -0.09), (0.66, -0.035), (0, -0.035)], [0, 0, 0.03, 0], seg=160, mat=flat(*face))
+    turned(
+        [(0, -0.09), (0.70, -0.09), (0.66, -0.035), (0, -0.035)], [0, 0, 0.03, 0], segments=160, material=flat(*face)
+    )
     emblem()
-    place(mesh(ellipsoid(0.035, 0.035, 0.02).at(0.79, 0, 0).ring(16), 'studs', n=220, mat=flat(studs)))
+    place(mesh(ellipsoid(0.035, 0.035, 0.02).at(0.79, 0, 0).ring(16), 'studs', cells=220, material=flat(studs)))
 
 
 def sheared_disc(kind):
@@ -219,19 +219,18 @@ def sheared_disc(kind):
 
 def light_from_above():
     """No side may be brighter than the other: the game turns the face."""
-    st.lights(center=(0, 0, 0), radius=1, key=0.35, rim=0.1, fill=0.8, above=True)
-    st.area('top', (0, 0, 4), (0, 0, 0), 3.2, 120, '#fff6ea')
+    scene.lights(center=(0, 0, 0), radius=1, key=0.35, rim=0.1, fill=0.8, above=True)
+    scene.disc_lamp('top', (0, 0, 4), (0, 0, 0), 3.2, 120, '#fff6ea')
 
 
 def picture(kind, path, size=256):
-    st.begin(200)
+    scene.begin(200)
     sheared_disc(kind)
     light_from_above()
-    st.camera(pitch=90, ortho=True, look=(0, -0.1, 0), scale=2.12)
-    st.shoot(path, size)
+    scene.camera(pitch=90, parallel=True, look=(0, -0.1, 0), scale=2.12)
+    scene.shoot(path, size)
 
 
-if __name__ == '__main__':
-    out, *kinds = sys.argv[sys.argv.index('--') + 1 :]
-    for kind in kinds or [k for k in DISCS if k not in ('blue', 'red')]:
+def main(out, *kinds):
+    for kind in kinds or [kind for kind in DISCS if kind not in ('blue', 'red')]:
         picture(kind, f'{out}/disc-{kind}.png')

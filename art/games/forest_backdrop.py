@@ -1,30 +1,26 @@
 """The backdrop behind the square boards: a forest clearing at dusk, calm in the middle.
 blender -b -P art/run.py -- games/forest_backdrop.py OUT"""
 
-import sys
-
+import math
 import random
+
 import numpy as np
-from studio import scene as st
-from castle.levels import twin
-from castle.landscape import noise, step
-from studio.placing import group, pose
-from studio.shapes import *
+from studio import finishing, materials, scene
+from studio.meshes import height_field, mesh, turned
+from studio.objects import duplicate, group, pose
+from studio.patterns import noise, smooth_step
+from studio.shapes import common, ellipsoid, lathe, melt, plane, sphere
 
 WIDTH, HEIGHT, PITCH = 10.8, 19.2, 48  # one unit is a hundred pixels
 DEPTH = 1 / math.sin(math.radians(PITCH))  # ground units to one unit of picture height
-
-
-def linear(colour):
-    return np.array(st.rgb(colour), np.float32)
 
 
 def ground(x, y):
     """Trodden light grass in the clearing, deep moss under the trees."""
     rough = noise(x, y, 0.55, 3)
     away = np.maximum(np.abs(x) / 5.6, np.abs(y) / (6.2 * DEPTH)) + (rough - 0.5) * 0.22
-    moss = step(away, 0.78, 1.02)[:, None]
-    colour = linear('#4f9b5c') * (1 - moss) + linear('#1d5c50') * moss
+    moss = smooth_step(0.78, 1.02, away)[:, None]
+    colour = materials.linear('#4f9b5c') * (1 - moss) + materials.linear('#1d5c50') * moss
     colour = colour * (0.9 + 0.2 * noise(x, y, 1.6, 5))[:, None]
     return 0.25 * moss[:, 0] + 0.06 * rough, colour
 
@@ -37,55 +33,60 @@ def round_tree(leaf, trunk):
         sphere(0.6).at(0.05, -0.5, 1.35),
         0.25,
     )
-    mesh(crown, 'crown', n=70, mat=leaf)
-    turn([(0, 0), (0.3, 0), (0.2, 0.5), (0.2, 1.2), (0, 1.2)], 0.08, mat=trunk)
+    mesh(crown, 'crown', cells=70, material=leaf)
+    turned([(0, 0), (0.3, 0), (0.2, 0.5), (0.2, 1.2), (0, 1.2)], 0.08, material=trunk)
 
 
 def cypress(leaf, trunk):
     mesh(
         lathe([(0, 0.4), (0.4, 0.4), (0.58, 1.1), (0.36, 2.4), (0, 3.3)], [0, 0.15, 0.3, 0.4, 0.1]),
         'cypress',
-        n=80,
-        mat=leaf,
+        cells=80,
+        material=leaf,
     )
-    turn([(0, 0), (0.2, 0), (0.15, 0.6), (0, 0.6)], 0.05, mat=trunk)
+    turned([(0, 0), (0.2, 0), (0.15, 0.6), (0, 0.6)], 0.05, material=trunk)
 
 
 def bush(leaf, _trunk):
     mesh(
         melt(sphere(0.42).at(0, 0, 0.3), sphere(0.34).at(0.38, 0, 0.22), sphere(0.32).at(-0.36, -0.05, 0.22), 0.12),
         'bush',
-        n=50,
-        mat=leaf,
+        cells=50,
+        material=leaf,
     )
 
 
 def mushroom():
-    cap, stalk = st.toy('#ff6a5a', '#c2304f', rough=0.3, coat=0.5), st.toy('#fff0d8', '#d8b494')
-    turn([(0, 0), (0.1, 0), (0.08, 0.28), (0, 0.28)], 0.04, mat=stalk)
-    mesh(common(ellipsoid(0.26, 0.26, 0.22).at(0, 0, 0.24), plane((0, 0, -1), -0.24), 0.04), 'cap', n=50, mat=cap)
-    mesh(ellipsoid(0.045, 0.045, 0.03).at(0.13, 0, 0.41).ring(4, 0.5), 'dots', n=60, mat=stalk)
+    cap, stalk = materials.toy('#ff6a5a', '#c2304f', rough=0.3, coat=0.5), materials.toy('#fff0d8', '#d8b494')
+    turned([(0, 0), (0.1, 0), (0.08, 0.28), (0, 0.28)], 0.04, material=stalk)
+    mesh(
+        common(ellipsoid(0.26, 0.26, 0.22).at(0, 0, 0.24), plane((0, 0, -1), -0.24), 0.04),
+        'cap',
+        cells=50,
+        material=cap,
+    )
+    mesh(ellipsoid(0.045, 0.045, 0.03).at(0.13, 0, 0.41).ring(4, 0.5), 'dots', cells=60, material=stalk)
 
 
 def lantern():
     """A small lamp that gives the dusk its warm spots."""
-    post, glow = st.toy('#7a5040', '#4a2c3c'), st.toy('#ffc24a', '#ff9a3c', emit=0.9)
-    turn([(0, 0), (0.09, 0), (0.07, 0.8), (0, 0.8)], 0.03, mat=post)
-    mesh(ellipsoid(0.17, 0.17, 0.21).at(0, 0, 0.95), 'flame', n=40, mat=glow)
-    turn([(0, 1.08), (0.22, 1.08), (0.05, 1.3), (0, 1.3)], 0.04, mat=post)
+    post, glow = materials.toy('#7a5040', '#4a2c3c'), materials.toy('#ffc24a', '#ff9a3c', emit=0.9)
+    turned([(0, 0), (0.09, 0), (0.07, 0.8), (0, 0.8)], 0.03, material=post)
+    mesh(ellipsoid(0.17, 0.17, 0.21).at(0, 0, 0.95), 'flame', cells=40, material=glow)
+    turned([(0, 1.08), (0.22, 1.08), (0.05, 1.3), (0, 1.3)], 0.04, material=post)
 
 
 def forest():
     dice = random.Random(8)
-    trunk = st.toy('#8a5c45', '#4b3040', rough=0.6)
+    trunk = materials.toy('#8a5c45', '#4b3040', rough=0.6)
     greens = [('#4fae5a', '#17564f'), ('#3a9c6a', '#134a52'), ('#79bb4e', '#236a4a'), ('#2f9c86', '#15505a')]
-    leaves = [st.toy(*g, rough=0.55, coat=0.1, glow=0.3) for g in greens]
+    leaves = [materials.toy(*g, rough=0.55, coat=0.1, glow=0.3) for g in greens]
     kinds = [group(build, leaf, trunk) for leaf in leaves for build in (round_tree, round_tree, cypress)]
     bushes = [group(bush, leaf, trunk) for leaf in leaves]
     small = [group(mushroom), group(lantern)]
 
     def plant(originals, x, y, size):
-        copies = [twin(part) for part in originals]
+        copies = [duplicate(part) for part in originals]
         for copy, part in zip(copies, originals):
             copy.matrix_world = part.matrix_world
         pose(copies, x, y, 0.1, (0, 0, dice.uniform(0, 360)), size)
@@ -124,7 +125,7 @@ def dusk(a):
     far = np.clip(np.hypot((x / w - 0.5) * 1.1, (y / h - 0.5) * 1.25) / 0.72, 0, 1)[..., None]
     shade = np.array([0.80, 0.86, 0.94], np.float32) * (1 - far) + np.array([0.50, 0.58, 0.80], np.float32) * far
     lamps = np.clip((a[..., :1] - a[..., 2:3] - 0.3) / 0.2, 0, 1) * np.clip((a[..., 1:2] - 0.62) / 0.1, 0, 1)
-    halo = st.blur(lamps, w / 110) * 1.6 + st.blur(lamps, w / 26) * 2.6
+    halo = finishing.blur(lamps, w / 110) * 1.6 + finishing.blur(lamps, w / 26) * 2.6
     for _ in range(26):  # fireflies
         px, py = dice.uniform(0.04, 0.96) * w, dice.choice((dice.uniform(0.08, 0.24), dice.uniform(0.74, 0.93))) * h
         away = ((x - px) ** 2 + (y - py) ** 2)[..., None]
@@ -134,11 +135,12 @@ def dusk(a):
     return np.concatenate([lit, np.ones_like(a[..., 3:])], 2)
 
 
-if __name__ == '__main__':
-    st.begin(60)
+def main(out, *_):
+    scene.begin(60)
     forest()
     reach = 13 * DEPTH
-    land(ground, -7, 7, -reach, reach, 0.05, st.toy('#4f9b5c', paint=True, rough=0.8, coat=0, glow=0.05), 'ground')
-    st.lights(center=(0, 0, 0), radius=9, soft=0.4, rim=0.6)
-    st.camera(pitch=PITCH, ortho=True, look=(0, 0, 0), scale=HEIGHT)
-    st.shoot(sys.argv[sys.argv.index('--') + 1] + '/forest-board.png', (1080, 1920), post=dusk)
+    grass = materials.toy('#4f9b5c', paint=True, rough=0.8, coat=0, glow=0.05)
+    height_field(ground, -7, 7, -reach, reach, 0.05, grass, 'ground')
+    scene.lights(center=(0, 0, 0), radius=9, soft=0.4, rim=0.6)
+    scene.camera(pitch=PITCH, parallel=True, look=(0, 0, 0), scale=HEIGHT)
+    scene.shoot(f'{out}/forest-board.png', (1080, 1920), finish=dusk)

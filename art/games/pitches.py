@@ -1,16 +1,17 @@
 """Football pitches seen straight from above. One unit is a hundred pixels of the full picture (1080 x 2400).
 blender -b -P art/run.py -- games/pitches.py OUT [default | urban-asphalt | frost-ice | glass-over-city | sandy-beach]"""
 
-import sys
-
 import random
+
 import numpy as np
-from studio import scene as st
-from castle.levels import twin
-from castle.landscape import noise, step
 from mathutils import Matrix
-from studio.placing import place
-from studio.shapes import *
+from studio import materials, scene
+from studio.materials import linear
+from studio.meshes import height_field, mesh, rounded_box
+from studio.objects import duplicate, place
+from studio.outlines import star
+from studio.patterns import blend, noise, smooth_step
+from studio.shapes import box, common, ellipsoid, lathe, melt, prism, sphere
 
 # The physics uses the same measures.
 RIGHT, TOP = 4.865, 7.15
@@ -18,16 +19,12 @@ GOAL, CORNER, WALL = 1.40, 0.72, 0.40
 SHOP_WIDTH = 300
 
 
-def linear(colour):
-    return np.array(st.rgb(colour), np.float32)
-
-
 def mixed(a, b, share):
-    return linear(a) + (linear(b) - linear(a)) * share[:, None]
+    return blend(linear(a), linear(b), share)
 
 
 def lawn(x, y):
-    stripes = step(np.abs(((y + TOP) / (2 * TOP) * 12) % 2 - 1), 0.47, 0.53)
+    stripes = smooth_step(0.47, 0.53, np.abs(((y + TOP) / (2 * TOP) * 12) % 2 - 1))
     rough = noise(x, y * 0.6, 9, 3) * 0.5 + noise(x, y, 2.2, 4) * 0.5
     return mixed('#459c55', '#5cb45a', stripes) * (0.93 + 0.14 * rough)[:, None]
 
@@ -36,10 +33,10 @@ def asphalt(x, y):
     """Painted street court: a coral ring on grey-blue ground."""
     rough = noise(x, y, 14, 2) * 0.6 + noise(x, y, 1.2, 5) * 0.4
     colour = mixed('#5c6a9a', '#6d7cae', rough)
-    ring = 1 - step(np.hypot(x, y), 1.45, 1.49)
-    ends = step(np.abs(y), TOP - 1.79, TOP - 1.75) * (np.abs(x) < 2.45)
-    paint = np.maximum(ring, ends)[:, None] * 0.85
-    return colour + (linear('#f0685a') - colour) * paint
+    ring = 1 - smooth_step(1.45, 1.49, np.hypot(x, y))
+    ends = smooth_step(TOP - 1.79, TOP - 1.75, np.abs(y)) * (np.abs(x) < 2.45)
+    paint = np.maximum(ring, ends) * 0.85
+    return blend(colour, linear('#f0685a'), paint)
 
 
 def ice(x, y):
@@ -51,14 +48,14 @@ def ice(x, y):
 def glass(x, y):
     """Lit streets far below a glass floor."""
     block_x, block_y = np.abs((x * 1.05 + 0.5) % 1 - 0.5), np.abs((y * 0.8 + 0.5) % 1 - 0.5)
-    street = np.maximum(1 - step(block_x, 0.05, 0.08), 1 - step(block_y, 0.04, 0.07))
+    street = np.maximum(1 - smooth_step(0.05, 0.08, block_x), 1 - smooth_step(0.04, 0.07, block_y))
     windows = (
         (np.sin(x * 44) > 0.25) & (np.sin(y * 37) > 0.35) & (noise(np.floor(x * 7), np.floor(y * 5.9), 0.73, 8) > 0.50)
     )
     colour = mixed('#232a72', '#33429c', noise(np.floor(x * 1.05 + 0.5), np.floor(y * 0.8 + 0.5), 1.37, 4))
     colour = np.where((windows & (street < 0.1))[:, None], linear('#ffb85c') * 0.55, colour)
-    colour = colour + (linear('#ff9a5c') - colour) * (street * 0.30)[:, None]
-    pane = 1 - step(np.abs((x + y + 50) % 3.4 - 1.7), 0.2, 0.9)
+    colour = blend(colour, linear('#ff9a5c'), street * 0.30)
+    pane = 1 - smooth_step(0.2, 0.9, np.abs((x + y + 50) % 3.4 - 1.7))
     return colour + pane[:, None] * linear('#7ac8ff') * 0.14
 
 
@@ -78,13 +75,13 @@ PITCHES = {  # surface, lines, wall, corner, ground outside (dark, light)
 
 def marking(x, y):
     """1 on a painted line: centre line, circle, two boxes before each goal, goal lines."""
-    line = lambda distance: 1 - step(np.abs(distance), 0.036, 0.054)
+    line = lambda distance: 1 - smooth_step(0.036, 0.054, np.abs(distance))
     area = lambda half, deep: np.maximum(np.abs(x) - half, (TOP - np.abs(y)) - deep)
     r = np.hypot(x, y)
     lines = [
         line(y),
         line(r - 1.45),
-        1 - step(r, 0.10, 0.12),
+        1 - smooth_step(0.10, 0.12, r),
         line(area(2.45, 1.75)),
         line(area(1.62, 0.72)),
         line(np.abs(y) - TOP) * (np.abs(x) < GOAL + 0.1),
@@ -96,12 +93,17 @@ def outside(x, y, dark, light):
     """Tiles with a lattice of eight-pointed stars, calm enough for labels."""
     u, v = (x + 0.6) % 1.2 - 0.6, (y + 0.6) % 1.2 - 0.6
     d = np.minimum(np.maximum(np.abs(u), np.abs(v)), (np.abs(u) + np.abs(v)) / 1.4142)
-    shape = (1 - step(d, 0.36, 0.38)) - (1 - step(d, 0.27, 0.29)) * 0.8
-    return mixed(dark, light, shape) * (1 - 0.45 * step(np.abs(y), 8.2, 11.5))[:, None]
+    shape = (1 - smooth_step(0.36, 0.38, d)) - (1 - smooth_step(0.27, 0.29, d)) * 0.8
+    return mixed(dark, light, shape) * (1 - 0.45 * smooth_step(8.2, 11.5, np.abs(y)))[:, None]
 
 
-def bar(x0, x1, y0, y1, high, mat, edge=0.09):
-    place(rbox(x1 - x0, y1 - y0, high + 0.3, edge, mat=mat), (x0 + x1) / 2, (y0 + y1) / 2, high / 2 - 0.15)
+def bar(x0, x1, y0, y1, high, material, edge=0.09):
+    place(
+        rounded_box(x1 - x0, y1 - y0, high + 0.3, edge, material=material),
+        (x0 + x1) / 2,
+        (y0 + y1) / 2,
+        high / 2 - 0.15,
+    )
 
 
 def walls(wall, ridge):
@@ -132,7 +134,7 @@ def corners(colour, ridge, deep):
     """Solid quarter discs that bulge into the play."""
     for s in (1, -1):
         for u in (1, -1):
-            for radius, high, mat, edge in (
+            for radius, high, material, edge in (
                 (CORNER, 0.45, colour, 0.08),
                 (CORNER * 0.82, 0.475, ridge, 0.03),
                 (CORNER * 0.72, 0.495, deep, 0.03),
@@ -143,9 +145,9 @@ def corners(colour, ridge, deep):
                 quarter = common(
                     drum, box(size * 2, size * 2, 2, 0.14).at(s * (over - size), u * (over - size), 0), 0.05
                 )
-                place(mesh(quarter, 'corner', n=100, mat=mat), s * RIGHT, u * TOP)
+                place(mesh(quarter, 'corner', cells=100, material=material), s * RIGHT, u * TOP)
             place(
-                mesh(prism(star(8, 0.2, 0.15), 0.1, 0.025), 'star', n=60, mat=st.gold()),
+                mesh(prism(star(8, 0.2, 0.15), 0.1, 0.025), 'star', cells=60, material=materials.gold()),
                 s * (RIGHT - 0.12),
                 u * (TOP - 0.12),
                 0.52,
@@ -164,7 +166,7 @@ def spectators(deep):
         ('#5a86f0', '#2e48a8'),
     )
     figure = melt(ellipsoid(0.19, 0.13, 0.12), sphere(0.125).at(0, 0, 0.17), 0.02)
-    fans = [mesh(figure, 'fan', n=30, mat=st.toy(*c, rough=0.35, coat=0.4)) for c in colours]
+    fans = [mesh(figure, 'fan', cells=30, material=materials.toy(*c, rough=0.35, coat=0.4)) for c in colours]
     for fan in fans:
         fan.hide_render = True
     for u in (1, -1):
@@ -173,7 +175,7 @@ def spectators(deep):
             bar(-4.75, 4.75, y - 0.17, y + 0.17, high, deep, 0.05)
             for i in range(21):
                 if dice.random() < 0.86:
-                    twin(dice.choice(fans)).matrix_world = Matrix.Translation(
+                    duplicate(dice.choice(fans)).matrix_world = Matrix.Translation(
                         (-4.5 + i * 0.45 + dice.uniform(-0.04, 0.04), y, high + 0.11)
                     )
 
@@ -183,36 +185,37 @@ def pitch(kind, fine=0.02):
 
     def field(x, y):
         colour = surface(x, y)
-        colour = colour + (linear(lines) - colour) * (marking(x, y) * 0.92)[:, None]
+        colour = blend(colour, linear(lines), marking(x, y) * 0.92)
         return np.zeros(x.shape), np.where((np.abs(y) > TOP + 0.04)[:, None], colour * 0.72, colour)
 
     painted = dict(paint=True, rough=0.75, coat=0, glow=0.05)
-    land(field, -RIGHT - 0.1, RIGHT + 0.1, -TOP - 0.8, TOP + 0.8, fine, st.toy('#7fd06a', **painted), 'field')
-    land(
+    height_field(
+        field, -RIGHT - 0.1, RIGHT + 0.1, -TOP - 0.8, TOP + 0.8, fine, materials.toy('#7fd06a', **painted), 'field'
+    )
+    height_field(
         lambda x, y: (np.full(x.shape, -0.08), outside(x, y, *ground)),
         -5.5,
         5.5,
         -12.1,
         12.1,
         0.03,
-        st.toy('#2b5fa8', **painted),
+        materials.toy('#2b5fa8', **painted),
         'outside',
     )
-    ridge, deep = st.toy('#eaf6ff', '#b9d2f5', rough=0.3, coat=0.5), st.toy(wall[1], None, rough=0.35)
-    walls(st.toy(*wall, rough=0.3, coat=0.5), ridge)
-    corners(st.toy(*corner, rough=0.25, coat=0.6), ridge, deep)
+    ridge, deep = materials.toy('#eaf6ff', '#b9d2f5', rough=0.3, coat=0.5), materials.toy(wall[1], None, rough=0.35)
+    walls(materials.toy(*wall, rough=0.3, coat=0.5), ridge)
+    corners(materials.toy(*corner, rough=0.25, coat=0.6), ridge, deep)
     spectators(deep)
 
 
 def picture(kind, path, width=SHOP_WIDTH):
-    st.begin(110)
+    scene.begin(110)
     pitch(kind)
-    st.lights(center=(0, 0, 0), radius=7, soft=0.35, fill=0.95, rim=0.3, above=True)
-    st.camera(pitch=90, ortho=True, look=(0, 0, 0), scale=24)
-    st.shoot(path, (width, round(width * 20 / 9)), ss=2)
+    scene.lights(center=(0, 0, 0), radius=7, soft=0.35, fill=0.95, rim=0.3, above=True)
+    scene.camera(pitch=90, parallel=True, look=(0, 0, 0), scale=24)
+    scene.shoot(path, (width, round(width * 20 / 9)), oversample=2)
 
 
-if __name__ == '__main__':
-    out, *kinds = sys.argv[sys.argv.index('--') + 1 :]
+def main(out, *kinds):
     for kind in kinds or PITCHES:
         picture(kind, f'{out}/pitch-{kind}.png')

@@ -4,14 +4,12 @@
 Walls stand on the board and are seen from above at a slant: the pale top face lies higher in the
 picture, the front face below it. One unit is a wall's thickness on the ground."""
 
-import sys
-
-from games import discs
 import numpy as np
-from studio import scene as st
+from games import discs
 from mathutils import Matrix
-from studio.placing import group, place
-from studio.shapes import *
+from studio import materials, scene
+from studio.meshes import rounded_box
+from studio.objects import group, place
 
 LIFT = 1.27  # height of a wall, as it shows in the picture
 SLANT = Matrix(((1, 0, 0, 0), (0, 1, 1, 0), (0, 0, 1, 0), (0, 0, 0, 1)))
@@ -22,10 +20,12 @@ def wall(x0, x1, y0, y1):
     wide, deep, middle = x1 - x0, y1 - y0, ((x0 + x1) / 2, (y0 + y1) / 2)
 
     def build():
-        body = st.toy('#ff8a24', '#d9481f', rough=0.35, coat=0.5, glow=0.1, emit=0.16)
-        place(rbox(wide, deep, LIFT, 0.30, mat=body), *middle, LIFT / 2)
+        body = materials.toy('#ff8a24', '#d9481f', rough=0.35, coat=0.5, glow=0.1, emit=0.16)
+        place(rounded_box(wide, deep, LIFT, 0.30, material=body), *middle, LIFT / 2)
         place(
-            rbox(wide - 0.34, deep - 0.34, 0.12, 0.055, mat=st.toy('#ffc93c', '#ffb52a', rough=0.4, emit=0.1)),
+            rounded_box(
+                wide - 0.34, deep - 0.34, 0.12, 0.055, material=materials.toy('#ffc93c', '#ffb52a', rough=0.4, emit=0.1)
+            ),
             *middle,
             LIFT - 0.02,
         )
@@ -36,9 +36,9 @@ def wall(x0, x1, y0, y1):
 
 
 def shoot(path, size, scale, y):
-    st.lights(center=(0, y, 0.6), radius=2.2, above=True, rim=0.35, fill=1.1)
-    st.camera(pitch=90, ortho=True, look=(0, y, 0), scale=scale)
-    return st.shoot(path, size, ss=2)
+    scene.lights(center=(0, y, 0.6), radius=2.2, above=True, rim=0.35, fill=1.1)
+    scene.camera(pitch=90, parallel=True, look=(0, y, 0), scale=scale)
+    return scene.shoot(path, size, oversample=2)
 
 
 def even(strip, axis):
@@ -57,7 +57,7 @@ def cap(part, body, axis):
 def horizontal(out):
     """The caps are 50 : 100; the ground line of the wall lies 22 % above the lower rim."""
     high = 1 + LIFT
-    st.begin(220)
+    scene.begin(220)
     wall(-1.5 * high + 0.02, 1.5 * high - 0.02, -0.49, 0.49)
     a = shoot(f'{out}/wall_horizontal.png', (600, 200), 3 * high, LIFT / 2)
     body = even(a[:, 250:350], 1)
@@ -66,31 +66,30 @@ def horizontal(out):
         ('right', cap(a[:, :499:-1], body, 1)[:, ::-1]),
         ('center', body),
     ):
-        st.save(part, f'{out}/wall_horizontal_{name}.png')
+        scene.save(part, f'{out}/wall_horizontal_{name}.png')
 
 
 def vertical(out):
     """The caps are 30 : 100. The upper one is drawn half above the wall's box, as high as the wall is lifted."""
-    st.begin(220)
+    scene.begin(220)
     wall(-0.49, 0.49, -4.9, 4.6 - LIFT)
     a = shoot(f'{out}/wall_vertical.png', (60, 600), 10, 0)
     body = even(a[250:350], 0)
     for name, part in (('top', cap(a[:200], body, 0)), ('bottom', cap(a[:399:-1], body, 0)[::-1]), ('center', body)):
-        st.save(part, f'{out}/wall_vertical_{name}.png')
+        scene.save(part, f'{out}/wall_vertical_{name}.png')
 
 
 def pawn(colour, path):
-    st.begin(200)
+    scene.begin(200)
     discs.sheared_disc(colour)
     discs.light_from_above()
-    st.camera(pitch=90, ortho=True, look=(0, -0.105, 0), scale=1.92 * 1.1)
-    st.shoot(path, (200, 220))
+    scene.camera(pitch=90, parallel=True, look=(0, -0.105, 0), scale=1.92 * 1.1)
+    scene.shoot(path, (200, 220))
 
 
-if __name__ == '__main__':
-    out = sys.argv[sys.argv.index('--') + 1]
+def main(out, *_):
     horizontal(out)
     vertical(out)
-    st.save(np.zeros((1, 1, 4), np.float32), f'{out}/wall_vertical_right.png')  # in the asset table, shown nowhere
+    scene.save(np.zeros((1, 1, 4), np.float32), f'{out}/wall_vertical_right.png')  # in the asset table, shown nowhere
     pawn('blue', f'{out}/disk-blue.png')
     pawn('red', f'{out}/disk-red.png')

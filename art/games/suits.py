@@ -1,9 +1,12 @@
 """The four card suits as soft solids, and a playing card that carries them."""
 
 import math
-from studio import scene as st
-from studio.placing import place, plate
-from studio.shapes import *
+
+from studio import materials
+from studio.meshes import mesh, plate
+from studio.objects import place
+from studio.outlines import rounded
+from studio.shapes import cylinder, melt, prism
 
 SUIT_COLOURS = {'clubs': 'ink', 'spades': 'ink', 'diamonds': 'red', 'hearts': 'red'}
 
@@ -30,23 +33,23 @@ def suit(name, thickness=0.3, edge=0.08):
     if name == 'spades':
         leaf = prism([(-x, -y) for x, y in heart_outline()], thickness, edge).at(0, 0.12, 0)
         return melt(leaf, stem(thickness, edge), 0.06)
-    disc = lambda x, y: cyl(0.47, thickness, edge).at(x, y, -thickness / 2)
+    disc = lambda x, y: cylinder(0.47, thickness, edge).at(x, y, -thickness / 2)
     return melt(disc(0, 0.5), disc(-0.5, -0.2), disc(0.5, -0.2), stem(thickness, edge), 0.08)
 
 
 def suit_materials():
-    return {'ink': st.ink('#2a2660'), 'red': st.toy('#ff4d57', '#d42a4d', rough=0.22, coat=0.8)}
+    return {'ink': materials.ink('#2a2660'), 'red': materials.toy('#ff4d57', '#d42a4d', rough=0.22, coat=0.8)}
 
 
-CARD = fillet([(-0.7, -1), (0.7, -1), (0.7, 1), (-0.7, 1)], 0.17)
+CARD = rounded([(-0.7, -1), (0.7, -1), (0.7, 1), (-0.7, 1)], 0.17)
 
 
-def card(name, materials, white, front=True):
+def card(name, colours, white, front=True):
     """One card, 1.4 x 2 units, standing upright and facing the camera (-y)."""
-    place(plate(CARD, 0.05, 0.02, white, 'card'), r=(90, 0, 0))
-    ink = materials[SUIT_COLOURS[name]]
+    place(plate(CARD, 0.05, 0.02, white, 'card'), turn=(90, 0, 0))
+    ink = colours[SUIT_COLOURS[name]]
     marks = [(-0.46, 0.70, 0.17, 0), (0.46, -0.70, 0.17, 180)] + [
         (0, 0, 0.46, 0)
     ] * front  # cards behind show their corner only
     for x, z, size, turn in marks:
-        place(mesh(suit(name), name, n=110 if size > 0.2 else 50, mat=ink), x, -0.03, z, (90, turn, 0), size)
+        place(mesh(suit(name), name, cells=110 if size > 0.2 else 50, material=ink), x, -0.03, z, (90, turn, 0), size)

@@ -1,117 +1,131 @@
-"""What happens to a render afterwards: grain, tones, shadows, grounds. Plain arrays (height, width, channels), top row first."""
+"""What happens to a render afterwards: grain, tones, shadows, grounds.
+Pictures are arrays (height, width, channels), top row first."""
 
 import math
+
 import numpy as np
 
 
-def trim_shadow(cut=0.10, strength=0.85, border=0.13, tint='#1b1440'):
-    """Post step for small sprites: keeps the near shadow, drops the faint wide one, fades it before the picture's edge."""
-    t = np.array([int(tint[i : i + 2], 16) / 255 for i in (1, 3, 5)], np.float32)
-
-    def f(a):
-        h, w = a.shape[:2]
-        y, x = np.mgrid[0:h, 0:w] + 0.5
-        e = np.clip(np.minimum(np.minimum(x, w - x) / w, np.minimum(y, h - y) / h) / border, 0, 1)
-        al = a[..., 3]
-        p = a[..., :3] * al[..., None]  # split each edge pixel into subject and shadow
-        q = np.pad(p, ((1, 1), (1, 1), (0, 0)))
-        n = np.stack([q[i : i + h, j : j + w] for i in range(3) for j in range(3)])
-        v = n.max(-1)
-        O = np.take_along_axis(n, v.argmax(0)[None, ..., None], 0)[0]
-        cov = np.clip(p.max(-1) / np.maximum(O.max(-1), 0.02), 0, 1)
-        cov = np.where(al > 0.995, 1, np.minimum(cov, al))
-        s = np.clip((al - cov) / np.maximum(1 - cov, 1e-3), 0, 1)
-        s = np.clip((s - cut) / (1 - cut), 0, 1) * strength * e * e * (3 - 2 * e)
-        k = s * (1 - cov)
-        out = cov + k
-        col = np.where((cov > 0.995)[..., None], a[..., :3], O)
-        return np.concatenate(
-            [(col * cov[..., None] + t * k[..., None]) / np.maximum(out, 1e-4)[..., None], out[..., None]], 2
-        )
-
-    return f
+def screen(colour):
+    """'#rrggbb' -> red, green, blue from 0 to 1, as the screen has them."""
+    return np.array([int(colour[i : i + 2], 16) / 255 for i in (1, 3, 5)], np.float32)
 
 
-def blur(a, r):
-    """Soft blur of (h, w, c) by three box passes."""
-    k = max(1, int(r))
+def denoise(picture, normals, colours, grain=0.022, reach=5):
+    """Non-local means, guided by normals and surface colours: removes render grain, keeps edges and highlights."""
+    height, width = picture.shape[:2]
+    total = np.zeros_like(picture)
+    weights = np.zeros((height, width), np.float32)
+    rim = reach + 1
+    padded = lambda a: np.pad(a, ((rim, rim), (rim, rim), (0, 0)), mode='edge')
+    normals, colours = normals[..., :3], colours[..., :3]
+    even, wide = padded(np.sqrt(np.clip(picture, 0, 4))), padded(picture)
+    wide_normals, wide_colours = padded(normals), padded(colours)
+    here = even[rim - 1 : rim + height + 1, rim - 1 : rim + width + 1]
+    for down in range(-reach, reach + 1):
+        for right in range(-reach, reach + 1):
+            if down * down + right * right > reach * reach + 1:
+                continue
+            y, x = rim + down, rim + right
+            window = np.s_[y : y + height, x : x + width]
+            unlike = ((even[y - 1 : y + height + 1, x - 1 : x + width + 1] - here) ** 2).mean(2)
+            unlike = unlike[:-2] + unlike[1:-1] + unlike[2:]
+            unlike = (unlike[:, :-2] + unlike[:, 1:-1] + unlike[:, 2:]) / 9
+            edge = ((wide_normals[window] - normals) ** 2).sum(2) / 0.02
+            edge = edge + ((wide_colours[window] - colours) ** 2).sum(2) / 0.004
+            weight = np.exp(-np.maximum(unlike - 2 * grain**2, 0) / (grain**2 * 0.8) - edge)
+            total += wide[window] * weight[..., None]
+            weights += weight
+    return total / weights[..., None]
+
+
+def tone(colours, exposure=1.0, saturation=1.06):
+    """Scene light -> screen values. A soft shoulder on the brightest channel keeps hues pure."""
+    colours = np.maximum(colours, 0) * exposure
+    grey = (colours @ np.array([0.21, 0.72, 0.07], np.float32))[..., None]
+    colours = np.maximum(grey + (colours - grey) * saturation, 0)
+    brightest = np.maximum(colours.max(-1), 1e-6)
+    knee = 0.62
+    soft = np.where(brightest > knee, knee + (1 - knee) * (1 - np.exp(-(brightest - knee) / (1 - knee))), brightest)
+    colours = colours * (soft / brightest)[..., None]
+    white = np.clip((brightest - 1) / 3, 0, 1)[..., None] * 0.6  # strong lights may go white
+    colours = colours + (soft[..., None] - colours) * white
+    return np.where(colours <= 0.0031308, colours * 12.92, 1.055 * np.power(np.maximum(colours, 1e-8), 1 / 2.4) - 0.055)
+
+
+def blur(picture, radius):
+    """Soft blur by three box passes."""
+    reach = max(1, int(radius))
     for _ in range(3):
-        for ax in (0, 1):
-            p = np.pad(a, [(k + 1, k) if i == ax else (0, 0) for i in range(a.ndim)], mode='edge')
-            c = np.cumsum(p, ax, dtype=np.float64)
-            n = a.shape[ax]
-            a = ((np.take(c, range(2 * k + 1, 2 * k + 1 + n), ax) - np.take(c, range(0, n), ax)) / (2 * k + 1)).astype(
-                np.float32
-            )
-    return a
+        for axis in (0, 1):
+            rims = [(reach + 1, reach) if i == axis else (0, 0) for i in range(picture.ndim)]
+            sums = np.cumsum(np.pad(picture, rims, mode='edge'), axis, dtype=np.float64)
+            count, width = picture.shape[axis], 2 * reach + 1
+            box = np.take(sums, range(width, width + count), axis) - np.take(sums, range(count), axis)
+            picture = (box / width).astype(np.float32)
+    return picture
+
+
+# ---------------------------------------------------------------- steps for scene.shoot(finish=...)
+def trim_shadow(cut=0.10, strength=0.85, border=0.13):
+    """For small sprites: keeps the near shadow, drops the faint wide one, fades it before the picture's edge."""
+    tint = screen('#1b1440')
+
+    def finish(picture):
+        height, width = picture.shape[:2]
+        y, x = np.mgrid[0:height, 0:width] + 0.5
+        fade = np.minimum(np.minimum(x, width - x) / width, np.minimum(y, height - y) / height)
+        fade = np.clip(fade / border, 0, 1)
+        alpha = picture[..., 3]
+        # Each edge pixel is part subject, part shadow: the brightest neighbour tells the subject's colour.
+        seen = picture[..., :3] * alpha[..., None]
+        wide = np.pad(seen, ((1, 1), (1, 1), (0, 0)))
+        near = np.stack([wide[i : i + height, j : j + width] for i in range(3) for j in range(3)])
+        own = np.take_along_axis(near, near.max(-1).argmax(0)[None, ..., None], 0)[0]
+        cover = np.clip(seen.max(-1) / np.maximum(own.max(-1), 0.02), 0, 1)
+        cover = np.where(alpha > 0.995, 1, np.minimum(cover, alpha))
+        shadow = np.clip((alpha - cover) / np.maximum(1 - cover, 1e-3), 0, 1)
+        shadow = np.clip((shadow - cut) / (1 - cut), 0, 1) * strength * fade * fade * (3 - 2 * fade) * (1 - cover)
+        result = (cover + shadow)[..., None]
+        colours = np.where((cover > 0.995)[..., None], picture[..., :3], own)
+        colours = colours * cover[..., None] + tint * shadow[..., None]
+        return np.concatenate([colours / np.maximum(result, 1e-4), result], 2)
+
+    return finish
+
+
+def star_outline(x, y, size):
+    """Distance to an eight-pointed star: two squares, one turned by 45 degrees."""
+
+    def square(angle):
+        cos, sin = math.cos(angle), math.sin(angle)
+        return np.maximum(np.abs(x * cos - y * sin), np.abs(x * sin + y * cos)) - size
+
+    return np.minimum(square(0), square(math.pi / 4))
 
 
 def stage(low, high, star=0.10, glow=0.35, bloom=0.0, center=(0.5, 0.47)):
-    """Post step for covers: opaque two-colour ground with a light spot and a large pale eight-pointed star behind the subject."""
-    lo, hi = (np.array([int(c.lstrip('#')[i : i + 2], 16) / 255 for i in (0, 2, 4)], np.float32) for c in (low, high))
+    """For covers: opaque two-colour ground with a light spot and a large pale star behind the subject."""
+    low, high = screen(low), screen(high)
 
-    def f(a):
-        h, w = a.shape[:2]
-        y, x = np.mgrid[0:h, 0:w].astype(np.float32)
-        u, v = x / w - center[0], y / h - center[1]
-        r = np.hypot(u, v)
-        g = np.clip(r / 0.72, 0, 1)
-        g = (g * g * (3 - 2 * g))[..., None]
-        bg = hi * (1 - g) + lo * g
-
-        def sq(t, s):
-            c, d = math.cos(t), math.sin(t)
-            return np.maximum(np.abs(u * c - v * d), np.abs(u * d + v * c)) - s
-
-        for s, k in ((0.335, star), (0.27, star * 0.8)):
-            m = np.clip(0.5 - np.minimum(sq(0, s), sq(math.pi / 4, s)) * w, 0, 1)[..., None]
-            bg = bg + (1 - bg) * m * k
-        bg = bg + (1 - bg) * (glow * np.exp(-((r / 0.22) ** 2)))[..., None]
-        al = a[..., 3:]
-        out = a[..., :3] * al + bg * (1 - al)
+    def finish(picture):
+        height, width = picture.shape[:2]
+        y, x = np.mgrid[0:height, 0:width].astype(np.float32)
+        x, y = x / width - center[0], y / height - center[1]
+        away = np.hypot(x, y)
+        share = np.clip(away / 0.72, 0, 1)
+        share = (share * share * (3 - 2 * share))[..., None]
+        ground = high * (1 - share) + low * share
+        for size, strength in ((0.335, star), (0.27, star * 0.8)):
+            inside = np.clip(0.5 - star_outline(x, y, size) * width, 0, 1)[..., None]
+            ground = ground + (1 - ground) * inside * strength
+        ground = ground + (1 - ground) * (glow * np.exp(-((away / 0.22) ** 2)))[..., None]
+        alpha = picture[..., 3:]
+        result = picture[..., :3] * alpha + ground * (1 - alpha)
         if bloom:
-            hot = np.clip((a[..., :3].max(2, keepdims=True) - 0.93) / 0.07, 0, 1) * a[..., :3] * al
-            out = 1 - (1 - np.clip(out, 0, 1)) * (1 - np.clip(bloom * (blur(hot, w / 60) + blur(hot, w / 18)), 0, 1))
-        return np.concatenate([out, np.ones_like(al)], 2)
+            hot = np.clip((picture[..., :3].max(2, keepdims=True) - 0.93) / 0.07, 0, 1) * picture[..., :3] * alpha
+            halo = np.clip(bloom * (blur(hot, width / 60) + blur(hot, width / 18)), 0, 1)
+            result = 1 - (1 - np.clip(result, 0, 1)) * (1 - halo)
+        return np.concatenate([result, np.ones_like(alpha)], 2)
 
-    return f
-
-
-def denoise(img, nor, alb, sigma=0.022, rad=5):
-    """Non-local means, guided by normals and surface colours: removes render grain, keeps edges and highlights."""
-    g = np.sqrt(np.clip(img, 0, 4))
-    acc = np.zeros_like(img)
-    wt = np.zeros(img.shape[:2], np.float32)
-    H, W = wt.shape
-    p = rad + 1
-    pad = lambda a: np.pad(a, ((p, p), (p, p), (0, 0)), mode='edge')
-    G, I, N, A = pad(g), pad(img), pad(nor[..., :3]), pad(alb[..., :3])
-    for dy in range(-rad, rad + 1):
-        for dx in range(-rad, rad + 1):
-            if dx * dx + dy * dy > rad * rad + 1:
-                continue
-            y, x = p + dy, p + dx
-            d = ((G[y - 1 : y + H + 1, x - 1 : x + W + 1] - G[p - 1 : p + H + 1, p - 1 : p + W + 1]) ** 2).mean(2)
-            d = d[:-2] + d[1:-1] + d[2:]
-            d = (d[:, :-2] + d[:, 1:-1] + d[:, 2:]) / 9
-            f = ((N[y : y + H, x : x + W] - nor[..., :3]) ** 2).sum(2) / 0.02 + (
-                (A[y : y + H, x : x + W] - alb[..., :3]) ** 2
-            ).sum(2) / 0.004
-            w = np.exp(-np.maximum(d - 2 * sigma**2, 0) / (sigma**2 * 0.8) - f)
-            acc += I[y : y + H, x : x + W] * w[..., None]
-            wt += w
-    return acc / wt[..., None]
-
-
-def tone(c, exposure=1.0, sat=1.06):
-    """Scene light -> screen values. A soft shoulder on the brightest channel keeps hues pure."""
-    c = np.maximum(c, 0) * exposure
-    y = c @ np.array([0.21, 0.72, 0.07], np.float32)
-    c = np.maximum(y[..., None] + (c - y[..., None]) * sat, 0)
-    m = np.maximum(c.max(-1), 1e-6)
-    k = 0.62
-    s = np.where(m > k, k + (1 - k) * (1 - np.exp(-(m - k) / (1 - k))), m)
-    c = c * (s / m)[..., None]
-    over = np.clip((m - 1) / 3, 0, 1)[..., None] * 0.6  # strong lights may go white
-    c = c + (s[..., None] - c) * over
-    return np.where(c <= 0.0031308, c * 12.92, 1.055 * np.power(np.maximum(c, 1e-8), 1 / 2.4) - 0.055)
+    return finish

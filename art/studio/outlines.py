@@ -1,96 +1,113 @@
 """Flat outlines: closed lists of (x, y) points, their distance and their rounding."""
 
 import math
+
 import numpy as np
 
-F = np.float32
-BIG = 1e6
 
-
-def poly2(x, y, pts):
-    """Signed distance to a closed polygon."""
-    pts = np.array(pts, F)
-    d = np.full(x.shape, BIG, F)
-    s = np.ones(x.shape, F)
-    n = len(pts)
-    for i in range(n):
-        a = pts[i]
-        b = pts[i - 1]
-        ex, ey = b - a
-        wx = x - a[0]
-        wy = y - a[1]
-        l = ex * ex + ey * ey
-        if l < 1e-12:
-            continue
-        t = np.clip((wx * ex + wy * ey) / l, 0, 1)
-        d = np.minimum(d, (wx - ex * t) ** 2 + (wy - ey * t) ** 2)
-        c1 = y >= a[1]
-        c2 = y < b[1]
-        c3 = ex * wy > ey * wx
-        s = np.where((c1 & c2 & c3) | (~c1 & ~c2 & ~c3), -s, s)
-    return s * np.sqrt(d)
-
-
-def fillet(pts, e, n=9):
-    """Round every corner of a closed polygon; e is one radius or one per corner."""
-    out = []
-    m = len(pts)
-    es = e if hasattr(e, '__len__') else [e] * m
-    for i in range(m):
-        v = np.array(pts[i], float)
-        a = np.array(pts[i - 1], float) - v
-        b = np.array(pts[(i + 1) % m], float) - v
-        la, lb = np.linalg.norm(a), np.linalg.norm(b)
-        if la < 1e-6 or lb < 1e-6:
-            continue
-        if es[i] <= 0 or abs(a[0] * b[1] - a[1] * b[0]) < 1e-4 * la * lb:
-            out.append(tuple(v))
-            continue
-        p = v + a * min(es[i] / la, 0.5)
-        q = v + b * min(es[i] / lb, 0.5)
-        for t in np.linspace(0, 1, n):
-            out.append(tuple(p * (1 - t) ** 2 + 2 * v * t * (1 - t) + q * t * t))
-    return out
-
-
-def mirrored(profile, e):
-    """(radius, z) outline from the bottom axis point to the top one -> closed rounded polygon."""
-    es = list(e) if hasattr(e, '__len__') else [e] * len(profile)
-    pr = list(profile)
-    pl = [(-r, z) for r, z in reversed(pr)]
-    el = list(reversed(es))
-    if pr[0][0] < 1e-6:
-        pl = pl[:-1]
-        el = el[:-1]
-    if pr[-1][0] < 1e-6:
-        pl = pl[1:]
-        el = el[1:]
-    return fillet(pr + pl, es + el)
-
-
-def star(n, R, r, phase=90):
-    """Outline of a star with n points. Eight-pointed Persian star: star(8, 1, .765)."""
+def star(count, outer, inner, phase=90):
+    """A star with `count` points. The eight-pointed Persian star is star(8, 1, .765)."""
     return [
         (
-            (R if i % 2 == 0 else r) * math.cos(math.radians(phase + 180 * i / n)),
-            (R if i % 2 == 0 else r) * math.sin(math.radians(phase + 180 * i / n)),
+            (outer if i % 2 == 0 else inner) * math.cos(math.radians(phase + 180 * i / count)),
+            (outer if i % 2 == 0 else inner) * math.sin(math.radians(phase + 180 * i / count)),
         )
-        for i in range(2 * n)
+        for i in range(2 * count)
     ]
 
 
-def arch(w, h, point=0.55, n=9):
-    """Pointed arch outline: w wide, h high, standing on y=0. point 0 = round, 1 = steep."""
-    a = w / 2
-    c = a * point
-    R = a + c
-    top = math.sqrt(R * R - c * c)
-    s = max(h - top, 0)
-    k = (h - s) / top
-    pts = [(a, 0)]
-    for i in range(n + 1):
-        t = math.acos(c / R) * i / n
-        pts.append((R * math.cos(t) - c, s + k * R * math.sin(t)))
-    if s < 1e-6:
-        pts = pts[1:]
-    return pts + [(-x, y) for x, y in reversed(pts[:-1])]
+def regular(count, radius, phase=0):
+    """Polygon with equal sides."""
+    return [
+        (
+            radius * math.cos(math.radians(phase + 360 * i / count)),
+            radius * math.sin(math.radians(phase + 360 * i / count)),
+        )
+        for i in range(count)
+    ]
+
+
+def rectangle(width, height):
+    return [(-width / 2, -height / 2), (width / 2, -height / 2), (width / 2, height / 2), (-width / 2, height / 2)]
+
+
+def arch(width, height, point=0.55, count=9):
+    """Pointed arch standing on y = 0. point 0 = round, 1 = steep."""
+    half = width / 2
+    shift = half * point
+    radius = half + shift
+    top = math.sqrt(radius * radius - shift * shift)
+    foot = max(height - top, 0)
+    stretch = (height - foot) / top
+    right = [(half, 0)]
+    for i in range(count + 1):
+        angle = math.acos(shift / radius) * i / count
+        right.append((radius * math.cos(angle) - shift, foot + stretch * radius * math.sin(angle)))
+    if foot < 1e-6:
+        right = right[1:]
+    return right + [(-x, y) for x, y in reversed(right[:-1])]
+
+
+def arc(centre, radii, start, end, count):
+    """Open line along an ellipse; angles in degrees."""
+    return [
+        (
+            centre[0] + radii[0] * math.cos(math.radians(angle)),
+            centre[1] + radii[1] * math.sin(math.radians(angle)),
+        )
+        for angle in np.linspace(start, end, count)
+    ]
+
+
+def rounded(outline, edge, count=9):
+    """Rounds every corner; `edge` is one radius or one for each corner."""
+    result = []
+    edges = edge if hasattr(edge, '__len__') else [edge] * len(outline)
+    for i, radius in enumerate(edges):
+        corner = np.array(outline[i], float)
+        back = np.array(outline[i - 1], float) - corner
+        ahead = np.array(outline[(i + 1) % len(outline)], float) - corner
+        far_back, far_ahead = np.linalg.norm(back), np.linalg.norm(ahead)
+        if far_back < 1e-6 or far_ahead < 1e-6:
+            continue
+        if radius <= 0 or abs(back[0] * ahead[1] - back[1] * ahead[0]) < 1e-4 * far_back * far_ahead:
+            result.append(tuple(corner))
+            continue
+        start = corner + back * min(radius / far_back, 0.5)
+        end = corner + ahead * min(radius / far_ahead, 0.5)
+        for share in np.linspace(0, 1, count):
+            result.append(tuple(start * (1 - share) ** 2 + 2 * corner * share * (1 - share) + end * share * share))
+    return result
+
+
+def both_sides(profile, edge):
+    """(radius, z) points from the bottom of an axis to its top -> closed, rounded outline."""
+    edges = list(edge) if hasattr(edge, '__len__') else [edge] * len(profile)
+    right = list(profile)
+    left = [(-radius, z) for radius, z in reversed(right)]
+    left_edges = list(reversed(edges))
+    if right[0][0] < 1e-6:
+        left, left_edges = left[:-1], left_edges[:-1]
+    if right[-1][0] < 1e-6:
+        left, left_edges = left[1:], left_edges[1:]
+    return rounded(right + left, edges + left_edges)
+
+
+def outline_distance(x, y, outline):
+    """Signed distance to a closed outline."""
+    outline = np.array(outline, np.float32)
+    nearest = np.full(x.shape, 1e6, np.float32)
+    side = np.ones(x.shape, np.float32)
+    for i, start in enumerate(outline):
+        end = outline[i - 1]
+        edge_x, edge_y = end - start
+        away_x, away_y = x - start[0], y - start[1]
+        square = edge_x * edge_x + edge_y * edge_y
+        if square < 1e-12:
+            continue
+        share = np.clip((away_x * edge_x + away_y * edge_y) / square, 0, 1)
+        nearest = np.minimum(nearest, (away_x - edge_x * share) ** 2 + (away_y - edge_y * share) ** 2)
+        above, below = y >= start[1], y < end[1]
+        left = edge_x * away_y > edge_y * away_x
+        side = np.where((above & below & left) | (~above & ~below & ~left), -side, side)
+    return side * np.sqrt(nearest)

@@ -1,226 +1,191 @@
-"""Soft solids: build a shape from distance functions, get a smooth Blender mesh.
+"""Soft shapes: built from simple solids, melted and carved, then turned into a Blender mesh with `meshes.mesh`.
 
-Every shape is an S: a function from points (N,3) to signed distance.
-Join with `a | b` (hard), `melt(a, b, k)` (soft fillet k), cut with `a - b` or `carve(a, b, k)`,
-place with .at() .rot() .scale(), mirror with .mirror(). `mesh(shape, ...)` makes the object.
-"""
+A Shape is a function from points (rows of x, y, z) to their distance from the surface.
+Join with `a | b` (hard) or `melt(a, b, fillet)` (soft), cut with `a - b` or `carve(a, b, fillet)`,
+place with .at() and .turn(), mirror with .mirror()."""
 
 import math
+
 import numpy as np
-from studio.outlines import *
-from studio.meshes import *
+from studio import solids
+from studio.outlines import both_sides, outline_distance, rounded
 
 
-class S:
-    def __init__(self, f):
-        self.f = f
+class Shape:
+    def __init__(self, distance):
+        self.distance = distance
 
-    def __call__(self, p):
-        return self.f(p)
+    def __call__(self, points):
+        return self.distance(points)
 
     def at(self, x=0, y=0, z=0):
-        o = np.array([x, y, z], F)
-        return S(lambda p: self.f(p - o))
+        place = np.array([x, y, z], np.float32)
+        return Shape(lambda points: self.distance(points - place))
 
-    def rot(self, x=0, y=0, z=0):
-        """Euler XYZ in degrees, turned about the origin."""
-        m = rotm(x, y, z)
-        return S(lambda p: self.f(p @ m))
-
-    def scale(self, s):
-        return S(lambda p: self.f(p / s) * s)
+    def turn(self, x=0, y=0, z=0):
+        """Degrees about the x axis, then y, then z."""
+        rotation = rotation_matrix(x, y, z)
+        return Shape(lambda points: self.distance(points @ rotation))
 
     def stretch(self, x=1, y=1, z=1):
-        k = np.array([x, y, z], F)
-        m = min(x, y, z)
-        return S(lambda p: self.f(p / k) * m)
+        factors = np.array([x, y, z], np.float32)
+        smallest = min(x, y, z)
+        return Shape(lambda points: self.distance(points / factors) * smallest)
 
-    def mirror(self, axis=0, k=0.0):
-        """Fold space: what stands at +axis also appears at -axis; k rounds the fold."""
+    def mirror(self, axis=0):
+        """What stands on the positive side of an axis also appears on its negative side."""
 
-        def f(p):
-            q = p.copy()
-            a = np.abs(q[:, axis])
-            q[:, axis] = np.sqrt(a * a + k * k) if k else a
-            return self.f(q)
+        def distance(points):
+            folded = points.copy()
+            folded[:, axis] = np.abs(folded[:, axis])
+            return self.distance(folded)
 
-        return S(f)
+        return Shape(distance)
 
-    def ring(self, n, phase=0.0):
-        """n copies about the z axis; build the copy round +x."""
-        w = 2 * math.pi / n
+    def ring(self, count, phase=0.0):
+        """Copies about the z axis; build the one that stands at +x."""
+        step = 2 * math.pi / count
 
-        def f(p):
-            a = np.arctan2(p[:, 1], p[:, 0]) - phase
-            r = np.hypot(p[:, 0], p[:, 1])
-            a = a - w * np.round(a / w)
-            return self.f(np.stack([r * np.cos(a), r * np.sin(a), p[:, 2]], 1).astype(F))
+        def distance(points):
+            angle = np.arctan2(points[:, 1], points[:, 0]) - phase
+            radius = np.hypot(points[:, 0], points[:, 1])
+            angle = angle - step * np.round(angle / step)
+            return self.distance(
+                np.stack([radius * np.cos(angle), radius * np.sin(angle), points[:, 2]], 1).astype(np.float32)
+            )
 
-        return S(f)
+        return Shape(distance)
 
-    def flute(self, n=8, depth=0.1):
+    def flute(self, count=8, depth=0.1):
         """Melon ribs round the z axis, as on Persian domes."""
 
-        def f(p):
-            a = np.arctan2(p[:, 1], p[:, 0])
-            k = 1 - depth * (1 - np.sqrt(np.abs(np.cos(a * n / 2)) + 0.02))
-            q = p.copy()
-            q[:, 0] /= k
-            q[:, 1] /= k
-            return self.f(q) * (1 - depth)
+        def distance(points):
+            angle = np.arctan2(points[:, 1], points[:, 0])
+            width = 1 - depth * (1 - np.sqrt(np.abs(np.cos(angle * count / 2)) + 0.02))
+            wider = points.copy()
+            wider[:, 0] /= width
+            wider[:, 1] /= width
+            return self.distance(wider) * (1 - depth)
 
-        return S(f)
+        return Shape(distance)
 
-    def taper(self, z0, z1, s0, s1):
-        """Scale x and y from s0 at z0 to s1 at z1."""
+    def taper(self, low, high, low_width, high_width):
+        """Scales x and y from one width at the height `low` to another at `high`."""
 
-        def f(p):
-            t = np.clip((p[:, 2] - z0) / (z1 - z0), 0, 1)
-            s = s0 + (s1 - s0) * t
-            q = p.copy()
-            q[:, 0] /= s
-            q[:, 1] /= s
-            return self.f(q) * min(s0, s1, 1)
+        def distance(points):
+            share = np.clip((points[:, 2] - low) / (high - low), 0, 1)
+            width = low_width + (high_width - low_width) * share
+            wider = points.copy()
+            wider[:, 0] /= width
+            wider[:, 1] /= width
+            return self.distance(wider) * min(low_width, high_width, 1)
 
-        return S(f)
+        return Shape(distance)
 
-    def bend(self, k, axis=0):
-        """Bend upwards-growing shapes toward +axis: offset = k*z*z."""
+    def grow(self, by):
+        return Shape(lambda points: self.distance(points) - by)
 
-        def f(p):
-            q = p.copy()
-            q[:, axis] -= k * p[:, 2] * np.abs(p[:, 2])
-            return self.f(q) * 0.8
+    def __or__(self, other):
+        return Shape(lambda points: np.minimum(self.distance(points), other.distance(points)))
 
-        return S(f)
+    def __and__(self, other):
+        return Shape(lambda points: np.maximum(self.distance(points), other.distance(points)))
 
-    def grow(self, r):
-        return S(lambda p: self.f(p) - r)
-
-    def shell(self, t):
-        return S(lambda p: np.abs(self.f(p)) - t)
-
-    def __or__(self, o):
-        return S(lambda p: np.minimum(self.f(p), o.f(p)))
-
-    def __and__(self, o):
-        return S(lambda p: np.maximum(self.f(p), o.f(p)))
-
-    def __sub__(self, o):
-        return S(lambda p: np.maximum(self.f(p), -o.f(p)))
+    def __sub__(self, other):
+        return Shape(lambda points: np.maximum(self.distance(points), -other.distance(points)))
 
 
-def rotm(x, y, z):
+def rotation_matrix(x, y, z):
     x, y, z = map(math.radians, (x, y, z))
-    c, s = math.cos, math.sin
-    rx = np.array([[1, 0, 0], [0, c(x), -s(x)], [0, s(x), c(x)]])
-    ry = np.array([[c(y), 0, s(y)], [0, 1, 0], [-s(y), 0, c(y)]])
-    rz = np.array([[c(z), -s(z), 0], [s(z), c(z), 0], [0, 0, 1]])
-    return (rz @ ry @ rx).astype(F)
+    cos, sin = math.cos, math.sin
+    about_x = np.array([[1, 0, 0], [0, cos(x), -sin(x)], [0, sin(x), cos(x)]])
+    about_y = np.array([[cos(y), 0, sin(y)], [0, 1, 0], [-sin(y), 0, cos(y)]])
+    about_z = np.array([[cos(z), -sin(z), 0], [sin(z), cos(z), 0], [0, 0, 1]])
+    return (about_z @ about_y @ about_x).astype(np.float32)
 
 
-def smin(a, b, k):
-    h = np.maximum(k - np.abs(a - b), 0) / k
-    return np.minimum(a, b) - h * h * k * 0.25
-
-
+# ---------------------------------------------------------------- joining
 def melt(*parts):
-    """melt(a, b, c, ..., k): soft union with fillet k (last argument)."""
-    *s, k = parts
+    """melt(a, b, c, ..., fillet): all together, the edges between them filled."""
+    *shapes, fillet = parts
 
-    def f(p):
-        d = s[0](p)
-        for q in s[1:]:
-            d = smin(d, q(p), k)
-        return d
+    def distance(points):
+        result = shapes[0](points)
+        for shape in shapes[1:]:
+            result = solids.melt(result, shape(points), fillet)
+        return result
 
-    return S(f)
-
-
-def carve(a, b, k=0.02):
-    return S(lambda p: -smin(-a(p), b(p), k))
+    return Shape(distance)
 
 
-def common(a, b, k=0.02):
-    return S(lambda p: -smin(-a(p), -b(p), k))
+def carve(body, tool, fillet=0.02):
+    """The body without the tool."""
+    return Shape(lambda points: solids.carve(body(points), tool(points), fillet))
 
 
-def sphere(r):
-    return S(lambda p: np.linalg.norm(p, axis=1) - r)
+def common(first, second, fillet=0.02):
+    """What lies in both."""
+    return Shape(lambda points: solids.common(first(points), second(points), fillet))
+
+
+# ---------------------------------------------------------------- solids
+def sphere(radius):
+    return Shape(lambda points: solids.length(points) - radius)
 
 
 def ellipsoid(x, y, z):
-    r = np.array([x, y, z], F)
-
-    def f(p):
-        a = np.linalg.norm(p / r, axis=1)
-        b = np.linalg.norm(p / (r * r), axis=1)
-        return a * (a - 1) / np.maximum(b, 1e-6)
-
-    return S(f)
+    """Half of its size along each axis."""
+    return Shape(lambda points: solids.ellipsoid(points, (0, 0, 0), (x, y, z)))
 
 
-def capsule(a, b, ra, rb=None):
-    a = np.array(a, F)
-    b = np.array(b, F)
-    rb = ra if rb is None else rb
-    ab = b - a
-    l2 = float(ab @ ab)
-
-    def f(p):
-        t = np.clip(((p - a) @ ab) / l2, 0, 1)
-        return np.linalg.norm(p - a - t[:, None] * ab, axis=1) - (ra + (rb - ra) * t)
-
-    return S(f)
+def capsule(start, end, radius, end_radius=None):
+    """A rod with round ends."""
+    return Shape(lambda points: solids.capsule(points, start, end, radius, end_radius))
 
 
-def tube(pts, r, k=0.0):
-    """Chain of capsules; r is one radius or one per point."""
-    rs = r if hasattr(r, '__len__') else [r] * len(pts)
-    c = [capsule(pts[i], pts[i + 1], rs[i], rs[i + 1]) for i in range(len(pts) - 1)]
-    return melt(*c, k) if k else S(lambda p: np.min([q(p) for q in c], axis=0))
+def tube(path, radius, fillet=0.0):
+    """Rods through several places; `radius` is one number or one for each place."""
+    radii = radius if hasattr(radius, '__len__') else [radius] * len(path)
+    rods = [capsule(path[i], path[i + 1], radii[i], radii[i + 1]) for i in range(len(path) - 1)]
+    return melt(*rods, fillet) if fillet else Shape(lambda points: np.min([rod(points) for rod in rods], axis=0))
 
 
-def box(x, y, z, r=0.05):
-    """Full sizes, edges rounded by r."""
-    h = np.array([x / 2 - r, y / 2 - r, z / 2 - r], F)
-
-    def f(p):
-        q = np.abs(p) - h
-        return np.linalg.norm(np.maximum(q, 0), axis=1) + np.minimum(q.max(1), 0) - r
-
-    return S(f)
+def box(x, y, z, edge=0.05):
+    """Full sizes, edges rounded by `edge`."""
+    return Shape(lambda points: solids.box(points, (0, 0, 0), (x / 2, y / 2, z / 2), edge))
 
 
-def cyl(r, h, e=0.03, r2=None):
-    """Upright cylinder from z=0 to z=h, edge rounding e, optional top radius."""
-    return lathe([(0, 0), (r, 0), (r if r2 is None else r2, h), (0, h)], e)
+def cylinder(radius, height, edge=0.03):
+    """Stands on z = 0."""
+    return lathe([(0, 0), (radius, 0), (radius, height), (0, height)], edge)
 
 
-def torus(R, r):
-    return S(lambda p: np.hypot(np.hypot(p[:, 0], p[:, 1]) - R, p[:, 2]) - r)
+def torus(radius, thickness):
+    """Lies round the z axis."""
+    return Shape(lambda points: np.hypot(np.hypot(points[:, 0], points[:, 1]) - radius, points[:, 2]) - thickness)
 
 
-def plane(n=(0, 0, 1), d=0.0):
-    n = np.array(n, F)
-    n = n / np.linalg.norm(n)
-    return S(lambda p: p @ n - d)
+def plane(direction=(0, 0, 1), height=0.0):
+    """Everything below a plane that looks in the direction."""
+    direction = np.array(direction, np.float32)
+    direction = direction / np.linalg.norm(direction)
+    return Shape(lambda points: points @ direction - height)
 
 
-def lathe(profile, e=0.03):
-    """Turn a (radius, z) outline round the z axis; e rounds its corners. To melt with others;
-    for a plain turned part use turn(), which is faster."""
-    full = mirrored(profile, e)
-    return S(lambda p: poly2(np.hypot(p[:, 0], p[:, 1]), p[:, 2], full))
+def lathe(profile, edge=0.03):
+    """(radius, z) points turned round the z axis, corners rounded by `edge`.
+    To melt with others; `meshes.turned` makes a plain turned part faster."""
+    outline = both_sides(profile, edge)
+    return Shape(lambda points: outline_distance(np.hypot(points[:, 0], points[:, 1]), points[:, 2], outline))
 
 
-def prism(pts, h, e=0.03):
-    """Outline in x,y pulled up from z=-h/2 to h/2 with rounded edges e."""
-    pts = fillet(pts, e)
+def prism(outline, height, edge=0.03):
+    """Outline in x and y, pulled up from z = -height / 2 to height / 2, with rounded edges."""
+    outline = rounded(outline, edge)
 
-    def f(p):
-        d = poly2(p[:, 0], p[:, 1], pts) + e
-        w = np.abs(p[:, 2]) - (h / 2 - e)
-        return np.minimum(np.maximum(d, w), 0) + np.hypot(np.maximum(d, 0), np.maximum(w, 0)) - e
+    def distance(points):
+        side = outline_distance(points[:, 0], points[:, 1], outline) + edge
+        top = np.abs(points[:, 2]) - (height / 2 - edge)
+        return np.minimum(np.maximum(side, top), 0) + np.hypot(np.maximum(side, 0), np.maximum(top, 0)) - edge
 
-    return S(f)
+    return Shape(distance)

@@ -1,0 +1,56 @@
+"""Surface nets: from distances on a grid to points and squares."""
+
+import numpy as np
+
+CORNERS = [np.array(corner) for corner in np.ndindex(2, 2, 2)]
+
+
+def surface_net(values):
+    """One point for each cell that the surface crosses, one square for each grid line that it crosses.
+    Points count in cells from the grid's first corner; squares look outward."""
+    inside = values < 0
+    count = np.array(values.shape)
+    corners_inside = sum(
+        inside[tuple(slice(first, size - 1 + first) for first, size in zip(corner, count))].astype(np.int8)
+        for corner in CORNERS
+    )
+    cells = np.argwhere((corners_inside > 0) & (corners_inside < 8))
+    number = np.full(count, -1, int)
+    number[tuple(cells.T)] = np.arange(len(cells))
+    return cells + crossing(values, cells), squares(inside, number)
+
+
+def crossing(values, cells):
+    """The middle of the places where the surface cuts the edges of each cell."""
+    total = np.zeros((len(cells), 3))
+    cuts = np.zeros(len(cells))
+    for start in CORNERS:
+        for axis in range(3):
+            if start[axis]:
+                continue
+            end = start.copy()
+            end[axis] = 1
+            near, far = values[tuple((cells + start).T)], values[tuple((cells + end).T)]
+            cut = (near < 0) != (far < 0)
+            share = np.where(cut, near / np.where(cut, near - far, 1), 0)
+            total += np.where(cut[:, None], start + share[:, None] * (end - start), 0)
+            cuts += cut
+    return total / cuts[:, None]
+
+
+def squares(inside, number):
+    """Joins the four cells round every grid line that has one end inside."""
+    result = []
+    for axis in range(3):
+        first, second = (axis + 1) % 3, (axis + 2) % 3
+        low, high = [slice(None)] * 3, [slice(None)] * 3
+        low[axis], high[axis] = slice(0, -1), slice(1, None)
+        lines = np.argwhere(inside[tuple(low)] != inside[tuple(high)])
+        lines = lines[(lines[:, first] > 0) & (lines[:, second] > 0)]
+        one, two = np.eye(3, dtype=int)[first], np.eye(3, dtype=int)[second]
+        square = np.stack([number[tuple((lines - back).T)] for back in (one + two, two, 0 * one, one)], 1)
+        inward = ~inside[tuple(lines.T)]
+        square[inward] = square[inward][:, ::-1]
+        result.append(square)
+    result = np.concatenate(result)
+    return result[(result >= 0).all(1)]
