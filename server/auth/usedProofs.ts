@@ -35,7 +35,8 @@ export function openUsedProofs(dataFolder: string, oldest: () => number) {
     const ids = used.get(minute) ?? startMinute(minute);
     if (ids.has(id)) return false;
     ids.add(id);
-    appendFileSync(fileOf(minute), `${id}\n`);
+    // A disk that was full may have left half a line.
+    appendFileSync(fileOf(minute), `\n${id}`);
     return true;
   };
 }

@@ -19,7 +19,7 @@ export interface Answer {
 interface Thread {
   worker: Worker;
   /** Who waits for its answers, in the order of their questions. */
-  waiting: ((action: GameAction | null) => void)[];
+  waiting: { answer: (action: GameAction | null) => void; fail: (error: Error) => void }[];
 }
 
 const typeScript = new URL('../runTypeScript.mjs', import.meta.url).href;
@@ -35,11 +35,11 @@ export function createThinker() {
     const worker = new Worker(new URL('thread.ts', import.meta.url), { execArgv: ['--import', typeScript] });
     const thread: Thread = { worker, waiting: [] };
     threads.add(thread);
-    worker.on('message', ({ action }: Answer) => thread.waiting.shift()?.(action));
+    worker.on('message', ({ action }: Answer) => thread.waiting.shift()?.answer(action));
     worker.on('error', (error) => console.error('[bots] thread failed', error));
     worker.on('exit', () => {
       threads.delete(thread);
-      for (const answer of thread.waiting) answer(null);
+      for (const { fail } of thread.waiting) fail(new Error('The thread of the bot has ended.'));
     });
     return thread;
   }
@@ -53,7 +53,7 @@ export function createThinker() {
     think(question: Question): Promise<GameAction | null> {
       const { waiting, worker } = freeThread();
       worker.postMessage(question);
-      return new Promise((resolve) => waiting.push(resolve));
+      return new Promise((answer, fail) => waiting.push({ answer, fail }));
     },
     async close() {
       await Promise.all([...threads].map(({ worker }) => worker.terminate()));

@@ -32,9 +32,11 @@ export function createPresence(
       const connections = visits.get(userId);
       visits.set(userId, (connections ?? 0) + 1);
       alarms.clear(goodbyeAlarm(userId));
-      if (connections === undefined) {
-        tell(userId, { userId, isOnline: true, lastSeenAt: markSeen(userId, now()) });
-      }
+      if (connections !== undefined) return;
+      const cameAt = now();
+      alarms.ringNow(goodbyeAlarm(userId), () =>
+        tell(userId, { userId, isOnline: true, lastSeenAt: markSeen(userId, cameAt) }),
+      );
     },
     disconnect(userId: string) {
       const connections = (visits.get(userId) ?? 0) - 1;

@@ -17,8 +17,7 @@ export function takeAdminGrants({ alarms, sessions, store }: ServerContext) {
 
   take();
   alarms.repeat('admin grants', lookEveryMs, () => {
-    if (!store.hasForeignWrites()) return;
-    store.adminGrants.readAgain();
+    if (store.hasForeignWrites()) store.adminGrants.readAgain();
     take();
   });
 }

@@ -25,20 +25,24 @@ export function awaitReturn(context: ServerContext, room: Readonly<Room>, userId
 
 export function memberCameBack(context: ServerContext, userId: string) {
   const { alarms, store } = context;
-  alarms.clear(graceAlarm(userId));
-  const room = store.rooms.first('member', userId);
-  if (!room || !memberOf(room, userId)?.disconnectedUntil) return;
-  tellRoom(context, store.rooms.put(setAbsent(room, userId, null)));
+  alarms.ringNow(graceAlarm(userId), () => {
+    const room = store.rooms.first('member', userId);
+    if (!room || !memberOf(room, userId)?.disconnectedUntil) return;
+    tellRoom(context, store.rooms.put(setAbsent(room, userId, null)));
+  });
 }
 
 /** The last connection of a user is gone. Where staff acted as a bot, it plays on by itself. */
 export function memberWentAway(context: ServerContext, userId: string) {
-  const { now, store } = context;
-  const room = store.rooms.first('member', userId);
-  if (!room || memberOf(room, userId)?.isBot) return;
-  const left = store.rooms.put(setAbsent(room, userId, new Date(now() + graceMs).toISOString()));
-  awaitReturn(context, left, userId);
-  tellRoom(context, left);
+  const { alarms, now, store } = context;
+  const disconnectedUntil = new Date(now() + graceMs).toISOString();
+  alarms.ringNow(graceAlarm(userId), () => {
+    const room = store.rooms.first('member', userId);
+    if (!room || memberOf(room, userId)?.isBot) return;
+    const left = store.rooms.put(setAbsent(room, userId, disconnectedUntil));
+    awaitReturn(context, left, userId);
+    tellRoom(context, left);
+  });
 }
 
 /** The time since the last change may have passed without a server, so it counts for nobody. */

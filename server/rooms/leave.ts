@@ -68,7 +68,7 @@ export function leaveRoom(
   // Where that ended the match, everybody has heard of the room already.
   const after = store.rooms.get(roomId);
   if (after?.matchId === remaining.matchId) tellRoom(context, after);
-  closeRoomIfDeserted(context, roomId);
+  alarms.ringNow(`left:${roomId}`, () => closeRoomIfDeserted(context, roomId));
   cancelIfAgreed(context, roomId);
 }
 
@@ -82,10 +82,12 @@ export function cancelMatch(context: ServerContext, room: Readonly<Room>) {
 
 /** Whoever lost the connection has a vote too, for as long as they may come back. Bots agree to everything. */
 function cancelIfAgreed(context: ServerContext, roomId: string) {
-  const room = context.store.rooms.get(roomId);
-  if (!room || !hasHumans(room)) return;
-  if (room.members.every(({ cancelRequested, isBot }) => isBot || cancelRequested))
-    cancelMatch(context, room);
+  context.alarms.ringNow(`agreed:${roomId}`, () => {
+    const room = context.store.rooms.get(roomId);
+    if (!room || !hasHumans(room)) return;
+    if (room.members.every(({ cancelRequested, isBot }) => isBot || cancelRequested))
+      cancelMatch(context, room);
+  });
 }
 
 /** Flips the member's vote; when all people of the match agree, it is off. */

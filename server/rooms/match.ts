@@ -65,7 +65,11 @@ export function announceState(context: ServerContext, match: Readonly<Match>, ev
       serverTime: context.now(),
     });
   }
-  proceed(context, match);
+  // The state is kept and told: a failure from here on must not look like a refused move.
+  context.alarms.ringNow(match.id, () => {
+    const current = context.store.matches.get(match.id);
+    if (current) proceed(context, current);
+  });
 }
 
 function commit(context: ServerContext, match: Match, event: Omit<GameEvent, 'id'>) {
