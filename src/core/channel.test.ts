@@ -4,13 +4,14 @@ import { Server, type Socket as ServerSocket } from 'socket.io';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { closeSocket, getSocket, pauseSocket, resumeSocket } from './channel.ts';
 import { createProofToken } from './credentials/deviceKey.ts';
+import { getServerClockOffset, recordServerTime } from './match/clock.ts';
 import { dailyLimitDialogStore } from './rest/dailyLimit.ts';
 
-const address = vi.hoisted(() => ({ SOCKET_URL: '' }));
+const address = vi.hoisted(() => ({ SOCKET_URL: '', API_BASE_URL: '', apiHostName: '' }));
 vi.mock('./addresses.ts', () => address);
 vi.mock('./credentials/deviceKey.ts', () => ({ createProofToken: vi.fn() }));
 
-const http = createServer();
+const http = createServer((_request, response) => response.end('{}'));
 const server = new Server(http);
 let handshakes: Record<string, unknown>[] = [];
 let connections: ServerSocket[] = [];
@@ -22,6 +23,7 @@ beforeAll(async () => {
   });
   await new Promise<void>((resolve) => http.listen(0, '127.0.0.1', resolve));
   address.SOCKET_URL = `http://127.0.0.1:${(http.address() as AddressInfo).port}`;
+  address.API_BASE_URL = address.SOCKET_URL;
   let proofs = 0;
   vi.mocked(createProofToken).mockImplementation(async () => `proof ${++proofs}`);
 });
@@ -46,6 +48,19 @@ describe('channel', () => {
     await connected(2);
     expect(handshakes.map(({ token }) => token)).toEqual(['a', 'a']);
     expect(handshakes[0]?.proof).not.toBe(handshakes[1]?.proof);
+  });
+
+  it('comes back after a handshake that a wrong clock has spoilt', async () => {
+    recordServerTime(Date.now() + 3_600_000);
+    let refusals = 0;
+    server.use((_socket, next) => {
+      if (Math.abs(getServerClockOffset()) < 60_000) return next();
+      refusals += 1;
+      next(new Error('Device proof has expired'));
+    });
+    getSocket('a');
+    await connected(1);
+    expect(refusals).toBe(1);
   });
 
   it('takes a new token with one reconnection, keeping its listeners', async () => {

@@ -3,6 +3,8 @@ import type { ClientListeners, ServerListeners } from '#runtime/rules/channel/me
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { SOCKET_URL } from './addresses.ts';
 import { createProofToken } from './credentials/deviceKey.ts';
+import { getServerClockOffset } from './match/clock.ts';
+import { buildApiUrl, fetchWithTimeout } from './rest/client.ts';
 import { handleDailyGameLimitError } from './rest/dailyLimit.ts';
 
 interface Handshake {
@@ -16,14 +18,28 @@ export type Channel = Socket<ServerListeners, ClientListeners>;
 let socket: Channel | null = null;
 let socketToken = '';
 
+/** What the clock was taken to be wrong by when the latest handshake was signed. */
+let handshakeOffset = 0;
+
 /** Runs for every connection attempt, so that each one carries a fresh proof. */
 export function createSocketAuth(token: string) {
   return async (answer: (handshake: Handshake) => void) => {
     const line = socket?.io.engine;
+    handshakeOffset = getServerClockOffset();
     const proof = await createProofToken().catch(() => undefined);
     // Meanwhile the line may have been replaced: the new one makes its own handshake.
     if (socket?.io.engine === line) answer(proof ? { token, proof } : { token });
   };
+}
+
+/**
+ * The device's clock was set while the line was down: the handshake bore a wrong time, which is refused for good.
+ * Any answer of the server tells the right one.
+ */
+async function correctClock(refused: Channel) {
+  const isCorrected = () => getServerClockOffset() !== handshakeOffset;
+  if (!isCorrected()) await fetchWithTimeout(buildApiUrl('/health')).catch(() => undefined);
+  if (isCorrected() && socket === refused && !refused.active) refused.connect();
 }
 
 function createSocket(token: string): Channel {
@@ -36,6 +52,9 @@ function createSocket(token: string): Channel {
     path: '/socket.io/',
   });
   created.on(socketEvents.roomError, (refusal) => handleDailyGameLimitError(refusal));
+  created.on('connect_error', ({ message }) => {
+    if (message === 'Device proof has expired') void correctClock(created);
+  });
   return created;
 }
 

@@ -22,7 +22,9 @@ export function readPendingRoomLeave(): PendingRoomLeave | null {
     const text = sessionStorage.getItem(storageKey);
     if (!text) return null;
     const marker: PendingRoomLeave | null = JSON.parse(text);
-    if (marker && marker.expiresAt > Date.now()) return marker;
+    const left = (marker?.expiresAt ?? 0) - Date.now();
+    // More than the whole time is left when the device's clock was set back meanwhile.
+    if (left > 0 && left <= lifetimeMs) return marker;
   } catch {
     // A broken marker goes the way of an expired one.
   }

@@ -1,4 +1,5 @@
 import type { DevicePublicKeyJwk } from '#runtime/rules/records/account.ts';
+import { getServerNow } from '../match/clock.ts';
 import { readAuthValue, writeAuthValue } from './authDatabase.ts';
 import { credentialError, toDeviceAuthError } from './deviceAuthError.ts';
 
@@ -77,7 +78,7 @@ export async function createProofToken(): Promise<string> {
   const signing = requireSigningInterface();
   try {
     const { privateKey } = await getDeviceKeyPair();
-    const payload = JSON.stringify({ iat: Date.now(), jti: randomHex(16) });
+    const payload = JSON.stringify({ iat: Math.round(getServerNow()), jti: randomHex(16) });
     const signed = `${proofHeader}.${base64Url(utf8.encode(payload))}`;
     const signature = await signing.sign(signAlgorithm, privateKey, utf8.encode(signed));
     return `${signed}.${base64Url(new Uint8Array(signature))}`;

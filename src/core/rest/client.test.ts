@@ -39,6 +39,23 @@ describe('calls', () => {
     });
   });
 
+  it('are signed anew when the refusal tells that the clock is wrong, each of them, and only once', async () => {
+    const refused = (time: number) =>
+      new Response('{"message":"Device proof has expired"}', {
+        status: 401,
+        headers: { Date: new Date(time).toUTCString() },
+      });
+    const past = Date.now() - 3_600_000;
+    for (let call = 0; call < 2; call += 1) fetchMock.mockResolvedValueOnce(refused(past));
+    answer('1');
+    answer('2');
+    const calls = [1, 2].map(() => callApi('GET', '/auth/me', { token: 't' }));
+    expect(await Promise.all(calls)).toEqual([1, 2]);
+    fetchMock.mockResolvedValueOnce(refused(past));
+    await expect(callApi('GET', '/auth/me', { token: 't' })).rejects.toMatchObject({ statusCode: 401 });
+    expect(fetchMock).toHaveBeenCalledTimes(5);
+  });
+
   it('read "nothing" and an empty answer apart', async () => {
     answer('null');
     await expect(callApi('GET', '/auth/me', {})).resolves.toBeNull();

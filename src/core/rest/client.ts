@@ -2,6 +2,7 @@ import type { Method, MethodOf, ParamName, Part, Path } from '#runtime/rules/res
 import { API_BASE_URL, apiHostName } from '../addresses.ts';
 import { deviceAuthMessages } from '../credentials/deviceAuthError.ts';
 import { createProofToken } from '../credentials/deviceKey.ts';
+import { getServerClockOffset, timeCall } from '../match/clock.ts';
 import { ApiError } from './apiError.ts';
 import { handleDailyGameLimitError } from './dailyLimit.ts';
 import { fillPath, type QueryValues, withQuery } from './path.ts';
@@ -40,8 +41,11 @@ export async function fetchWithin(timeoutMs: number, url: string, init: RequestI
 }
 
 export async function fetchWithTimeout(url: string, init?: RequestInit): Promise<Response> {
+  const learnTime = timeCall();
   try {
-    return await fetchWithin(API_TIMEOUT_MS, url, init);
+    const response = await fetchWithin(API_TIMEOUT_MS, url, init);
+    learnTime(response.headers.get('Date'));
+    return response;
   } catch (error) {
     if (isAbortError(error)) throw new ApiError(deviceAuthMessages.network, 0);
     if (error instanceof TypeError) throw new ApiError(unreachableText, 0);
@@ -142,7 +146,7 @@ export type CallOf<P extends Path, M extends MethodOf<P>> = Omit<ApiCall, 'param
   Given<'query', Part<P, M, 'query'>> &
   Given<'body', Part<P, M, 'body'> & object, { body?: Record<string, never> }>;
 
-async function send(method: Method, template: string, call: ApiCall): Promise<Response> {
+async function sendOnce(method: Method, template: string, call: ApiCall): Promise<Response> {
   const path = fillPath(template, call.params);
   const headers = { ...call.headers, ...(call.token !== undefined && (await buildAuthHeaders(call.token))) };
   if (call.body) headers['Content-Type'] = 'application/json';
@@ -153,6 +157,19 @@ async function send(method: Method, template: string, call: ApiCall): Promise<Re
     cache: call.cache,
     signal: call.signal,
   });
+}
+
+/** More than the clocks of an honest device and its server drift apart within a call. */
+const wrongClockMs = 60_000;
+
+async function send(method: Method, template: string, call: ApiCall): Promise<Response> {
+  const offset = getServerClockOffset();
+  const response = await sendOnce(method, template, call);
+  const wasClockWrong = Math.abs(getServerClockOffset() - offset) > wrongClockMs;
+  // The proof bore a wrong time, so nothing was done. Now the time is known.
+  return response.status === 401 && call.token !== undefined && wasClockWrong
+    ? sendOnce(method, template, call)
+    : response;
 }
 
 /** Method, path, and what travels, are those of `runtime/rules/rest/`. */

@@ -1,5 +1,6 @@
 import type { UserRecord } from '#runtime/rules/records/user.ts';
 import { defaultBanReason, formatBanNotice } from '#runtime/rules/sharedRules.ts';
+import { getServerNow } from '../match/clock.ts';
 
 /** The account is shut out for a while. */
 export interface TimeoutBlock {
@@ -11,7 +12,7 @@ export interface TimeoutBlock {
 
 /** Fills what a server, older or newer than this client, may leave out. */
 export function normalizeUser(record: UserRecord): UserRecord {
-  const now = new Date().toISOString();
+  const now = new Date(getServerNow()).toISOString();
   return {
     ...record,
     gem: record.gem ?? 0,
@@ -41,7 +42,7 @@ export function normalizeUser(record: UserRecord): UserRecord {
 
 export function computeTimeoutBlock(user: UserRecord | null): TimeoutBlock | null {
   const timeoutUntil = user?.timeoutUntil;
-  if (!timeoutUntil || !(Date.parse(timeoutUntil) > Date.now())) return null;
+  if (!timeoutUntil || !(Date.parse(timeoutUntil) > getServerNow())) return null;
   const timeoutReason = user.timeoutReason?.trim() || defaultBanReason;
   return { message: formatBanNotice(timeoutReason, timeoutUntil), timeoutUntil, timeoutReason };
 }

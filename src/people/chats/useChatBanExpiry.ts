@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
+import { getServerNow } from '#core/match/clock.ts';
 import { sessionStore } from '#core/session/store.ts';
 
 const longestTimerMs = 2_147_483_647;
@@ -12,7 +13,7 @@ export function useChatBanExpiry() {
     if (!chatBanUntil) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
     const wait = () => {
-      const left = Date.parse(chatBanUntil) - Date.now();
+      const left = Date.parse(chatBanUntil) - getServerNow();
       if (Number.isNaN(left)) return;
       if (left > 0) {
         timer = setTimeout(wait, Math.min(left, longestTimerMs));

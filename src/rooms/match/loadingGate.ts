@@ -34,8 +34,8 @@ export function createInitialLoadingGate({
     gameSlug,
     phase: 'waiting',
     players: gateMembersFromState(state),
-    deadlineAt: Date.now() + loadingGateDeadlineMs,
-    serverTime: serverTime ?? Date.now(),
+    deadlineAt: getServerNow() + loadingGateDeadlineMs,
+    serverTime: serverTime ?? getServerNow(),
   };
 }
 

@@ -1,5 +1,5 @@
 import { activeGameStore, clearActiveGame } from '#core/match/activeGameStore.ts';
-import { recordServerTime } from '#core/match/clock.ts';
+import { getServerNow, recordServerTime } from '#core/match/clock.ts';
 import {
   applyEvents,
   applySync,
@@ -91,7 +91,7 @@ export function followMatch(page: MatchPage): () => void {
   };
 
   const takeState = (message: GameStateMessage) => {
-    const { version = matchSyncStore.getState().version, serverTime = Date.now() } = message;
+    const { version = matchSyncStore.getState().version, serverTime = getServerNow() } = message;
     applySync({ ...message, version, serverTime });
     keepActiveGame(message);
   };

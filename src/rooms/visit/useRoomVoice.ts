@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
+import { getServerNow } from '#core/match/clock.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { joinVoice, leaveVoice } from '#core/voice/controls.ts';
@@ -16,7 +17,7 @@ export function useRoomVoice(token: string, room: RoomRecord | null) {
 
   useEffect(() => {
     if (!user || !room || isTool(room.game.slug) || isPendingRoomLeave(room.id)) return;
-    if (user.chatBanUntil && Date.parse(user.chatBanUntil) > Date.now()) {
+    if (user.chatBanUntil && Date.parse(user.chatBanUntil) > getServerNow()) {
       leaveVoice();
     } else if (isMember(room, user.id)) {
       joinVoice(room.id, token, { userUuid: user.id, userId: user.userId, avatarUrl: user.avatarUrl });

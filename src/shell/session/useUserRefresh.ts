@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
+import { watchDeviceClock } from '#core/match/clock.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { closeSessionError, handleSessionError, sessionErrorStore } from './sessionErrors.ts';
 
@@ -24,6 +25,11 @@ export function useUserRefresh(isPaused: boolean) {
     };
     refresh();
     const timer = setInterval(refresh, refreshMs);
-    return () => clearInterval(timer);
+    // Its answer tells the server's time.
+    const stopWatching = watchDeviceClock(refresh);
+    return () => {
+      stopWatching();
+      clearInterval(timer);
+    };
   }, [isActive]);
 }

@@ -1,6 +1,7 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { getServerNow } from '#core/match/clock.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast, type ToastType } from '#core/messages/toastStore.ts';
 import { getSubscriptionsMe } from '#core/rest/payments.ts';
@@ -37,10 +38,10 @@ export function SubscriptionOffer({
     queryFn: () => getSubscriptionsMe(token ?? ''),
     enabled: open && token !== null,
   });
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(getServerNow);
   useEffect(() => {
     if (!open) return;
-    const clock = setInterval(() => setNow(Date.now()), 1000);
+    const clock = setInterval(() => setNow(getServerNow()), 1000);
     return () => clearInterval(clock);
   }, [open]);
 

@@ -1,3 +1,4 @@
+import { getServerNow } from '#core/match/clock.ts';
 import { formatNumber } from '../text/format.ts';
 
 const minute = 60_000;
@@ -14,7 +15,7 @@ export interface PresenceShortLabel {
 /** Milliseconds since the time, never negative; null when there is no valid time. */
 function ageOf(lastSeenAt: string | null | undefined): number | null {
   const time = lastSeenAt ? Date.parse(lastSeenAt) : Number.NaN;
-  return Number.isNaN(time) ? null : Math.max(0, Date.now() - time);
+  return Number.isNaN(time) ? null : Math.max(0, getServerNow() - time);
 }
 
 export function formatLastSeen(lastSeenAt: string | null | undefined, isOnline: boolean): string {

@@ -1,3 +1,5 @@
+import { getServerNow } from '#core/match/clock.ts';
+
 type DateValue = Date | number | string;
 
 const locale = 'fa-IR-u-ca-persian-nu-latn';
@@ -34,7 +36,7 @@ export function formatChatDayLabel(value: DateValue): string {
   const start = startOfLocalDay(value);
   if (Number.isNaN(start)) return '';
   // Rounded, because a day with a clock change has 23 or 25 hours.
-  const daysAgo = Math.round((startOfLocalDay(Date.now()) - start) / 86_400_000);
+  const daysAgo = Math.round((startOfLocalDay(getServerNow()) - start) / 86_400_000);
   if (daysAgo === 0) return 'امروز';
   if (daysAgo === 1) return 'دیروز';
   const options = { day: 'numeric', month: 'long', year: 'numeric' } as const;
@@ -45,17 +47,17 @@ export function formatChatDayLabel(value: DateValue): string {
 }
 
 /** "1404/03/09" */
-export function formatTehranDate(date: DateValue = Date.now()): string {
+export function formatTehranDate(date: DateValue = getServerNow()): string {
   const options = { year: 'numeric', month: '2-digit', day: '2-digit', timeZone: tehran } as const;
   return (['year', 'month', 'day'] as const).map((part) => datePart(date, part, options)).join('/');
 }
 
 /** "07:05" */
-export function formatTehranTime(date: DateValue = Date.now()): string {
+export function formatTehranTime(date: DateValue = getServerNow()): string {
   return formatFaTime(date, { hourCycle: 'h23', timeZone: tehran });
 }
 
 /** Whether a ban, timeout or subscription with this end still runs. */
-export function isTimeInFuture(value: string | null | undefined, now: number = Date.now()): boolean {
+export function isTimeInFuture(value: string | null | undefined, now: number = getServerNow()): boolean {
   return value ? Date.parse(value) > now : false;
 }
