@@ -1,5 +1,5 @@
 import type { ReleaseSettings, SwitchedMessage } from '#runtime/rules/records/account.ts';
-import type { ConnectivityProbeResult } from '#runtime/rules/records/staffServer.ts';
+import type { Part } from '#runtime/rules/rest/routes.ts';
 import { ApiError } from './apiError.ts';
 import {
   buildApiUrl,
@@ -14,6 +14,7 @@ import { withQuery } from './path.ts';
 
 /** The server itself waits for another host. */
 const CONNECTIVITY_PROBE_TIMEOUT_MS = 55_000;
+const probePath = '/admin/system/connectivity-probe';
 
 export const getAdminLockdown = (token: string) => callApi('GET', '/admin/lockdown', { token });
 
@@ -51,8 +52,9 @@ export const getAdminSystemMetrics = (token: string, { includeFtp = true } = {})
 export async function getAdminSystemConnectivityProbe(
   token: string,
   signal?: AbortSignal,
-): Promise<ConnectivityProbeResult> {
-  const url = buildApiUrl(withQuery('/admin/system/connectivity-probe', { cb: Date.now() }));
+): Promise<Part<typeof probePath, 'GET', 'answer'>> {
+  const query: Part<typeof probePath, 'GET', 'query'> = { cb: Date.now() };
+  const url = buildApiUrl(withQuery(probePath, query));
   const headers = await buildAuthHeaders(token);
   const response = await fetchWithin(CONNECTIVITY_PROBE_TIMEOUT_MS, url, {
     headers,
@@ -63,7 +65,7 @@ export async function getAdminSystemConnectivityProbe(
     if (error instanceof TypeError) throw new ApiError('network', 0);
     throw error;
   });
-  return parseApiResponse<ConnectivityProbeResult>(response);
+  return parseApiResponse(response);
 }
 
 const folderQuery = (path: string) => ({ path: path || undefined });

@@ -1,13 +1,14 @@
 import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import type { Part } from '#runtime/rules/rest/routes.ts';
 import { callApi, parseApiResponse, sendApiCall } from './client.ts';
 
 export const getGames = (token: string, vip = false) =>
   callApi('GET', '/games', { token, query: { vip: vip ? 'true' : 'false' } });
 
 /** Players without the right to the VIP games see the others: that refusal is no failure, nor worth a log. */
-async function getVipGames(token: string): Promise<GameRecord[]> {
+async function getVipGames(token: string): Promise<Part<'/games', 'GET', 'answer'>> {
   const response = await sendApiCall('GET', '/games', { token, query: { vip: 'true' } });
-  return response.status === 403 ? [] : parseApiResponse<GameRecord[]>(response);
+  return response.status === 403 ? [] : parseApiResponse(response);
 }
 
 /** Both lists as one; a game in both counts as the VIP list has it. */
