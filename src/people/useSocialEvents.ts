@@ -4,27 +4,23 @@ import { useLocation, useNavigate } from 'react-router';
 import type { Socket } from 'socket.io-client';
 import { useStore } from 'zustand';
 import { getSocket } from '#core/channel.ts';
-import { DeviceAuthError } from '#core/credentials/deviceAuthError.ts';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
+import type { ServerListeners } from '#runtime/rules/channel/messages.ts';
+import type { DirectMessage, FriendRecord } from '#runtime/rules/records/social.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import {
   addDirectMessage,
   markMessagesSeen,
   patchPresence,
   removeDirectMessage,
   replaceDirectMessage,
-} from '#people/chats/threadCache.ts';
-import type { ServerListeners } from '#runtime/rules/channel/messages.ts';
-import type { DirectMessage, FriendRecord } from '#runtime/rules/records/social.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
-import { handleSessionError } from './session/sessionErrors.ts';
-
-const takenOverText = 'نشست شما در دستگاه دیگری فعال شده است. اگر خودتان نبودید، دوباره وارد شوید.';
+} from './chats/threadCache.ts';
 
 const loadNotifications = () => import('#core/notifications/messageNotifications.ts');
 
 /** Keeps cached people and conversations current while somebody is signed in, and tells of news. */
-export function useAppSocketEvents(isPaused: boolean) {
+export function useSocialEvents(isPaused: boolean) {
   const cache = useQueryClient();
   const navigate = useNavigate();
   const { pathname } = useLocation();
@@ -75,16 +71,10 @@ export function useAppSocketEvents(isPaused: boolean) {
         if (isStaffRole(role)) notifyOfMember(fullName).catch(ignoreFailure);
       },
     } satisfies Partial<ServerListeners>;
-    const noticeTakeover = (error: Error) => {
-      if (error.message !== 'ACTIVE_ELSEWHERE') return;
-      handleSessionError(new DeviceAuthError('session_invalid', takenOverText));
-    };
     const socket: Socket = getSocket(token);
     const rows = Object.entries(handlers);
     for (const [event, handler] of rows) socket.on(event, handler);
-    socket.on('connect_error', noticeTakeover);
     return () => {
-      socket.off('connect_error', noticeTakeover);
       for (const [event, handler] of rows) socket.off(event, handler);
     };
   }, [cache, token, userId, role, isPaused]);
