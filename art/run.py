@@ -1,14 +1,10 @@
-"""Runs a script of this folder in Blender, with all folders here open to its imports:
+"""Runs main(...) of a script in this folder, inside Blender, with all folders here open to its imports:
 blender -b --python-exit-code 1 -P art/run.py -- castle/levels.py OUT [name ...]"""
 
+import importlib
 import os
-import runpy
 import sys
 
-here = os.path.dirname(os.path.abspath(__file__))
-sys.path.insert(0, here)
+sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 script, *words = sys.argv[sys.argv.index('--') + 1 :]
-sys.argv = [script, '--', *words]
-made = runpy.run_path(os.path.join(here, script), run_name='__main__')
-if 'main' in made:
-    made['main'](*words)
+importlib.import_module(script.removesuffix('.py').replace('/', '.')).main(*words)

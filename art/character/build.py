@@ -4,18 +4,15 @@ blender -b -P art/run.py -- character/build.py OUT [name ...]
 """
 
 import os
-import sys
 import time
 from dataclasses import dataclass
 
 import bpy
 import numpy as np
-from character import clips, figure
-from studio import model_file as glb
-from character import looks, paint, rig
-from studio import distances as sdf
-from studio.distances import vec
+from character import clips, figure, looks, paint, rig
 from character.surfaces import SURFACES
+from studio import model_file, solids, surface_nets
+from studio.solids import vec
 
 HEIGHT = 1.75
 
@@ -69,7 +66,7 @@ def thin(points, quads, count, symmetric):
 
 
 def facing(corners):
-    return sdf.unit(np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0]))
+    return solids.unit(np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0]))
 
 
 def lay_face(corners, uv):
@@ -85,11 +82,11 @@ def lay_face(corners, uv):
 def lay_flat(corners, direction, mirrored):
     """Two flat halves: few seams, so few doubled points. Returns the texture places and an order of triangles:
     the outermost come last and win the texels where the flat view overlaps."""
-    z = sdf.unit(direction)
+    z = solids.unit(direction)
     m = np.sign(corners[:, :, 0].mean(1)) if mirrored else np.ones(len(corners))
     flip = np.stack([m, m * m, m * m], 1)
     corners, normal = corners * flip[:, None], facing(corners) * flip
-    x = rig.ARM if mirrored else sdf.unit(np.cross(vec(0, 1, 0), z))
+    x = rig.ARM if mirrored else solids.unit(np.cross(vec(0, 1, 0), z))
     flat = np.stack([corners @ x, corners @ np.cross(z, x)], 2)
     a, b = flat.reshape(-1, 2).min(0), flat.reshape(-1, 2).max(0)
     flat = (flat - a) / (b - a)
@@ -103,8 +100,8 @@ def lay_flat(corners, direction, mirrored):
 
 def visible(fig, part):
     """The part's fine surface without what another part covers for good."""
-    v, q = sdf.mesh(part['fn'], part['lo'], part['hi'], part['grid'])
-    v = sdf.settle(part['fn'], v, 2)
+    v, q = surface_nets.sampled_net(part['fn'], part['lo'], part['hi'], part['grid'])
+    v = solids.settle(part['fn'], v, 2)
     deep = 0.012 if part['kind'] == 'head' else 0.030
     hidden = np.zeros(len(v), bool)
     for other in fig.parts:
@@ -128,7 +125,7 @@ def smooth_normals(shell):
     total = np.zeros_like(shell.points)
     for corner in range(3):
         np.add.at(total, shell.triangles[:, corner], flat)
-    return sdf.unit(total)
+    return solids.unit(total)
 
 
 def assemble(fig, detail):
@@ -140,7 +137,7 @@ def assemble(fig, detail):
         if 'shell' in part:
             own = part['shell']
             points.append(own.points)
-            normals.append(sdf.gradient(part['normal'], own.points, 0.002) if part['normal'] else smooth_normals(own))
+            normals.append(solids.normals(part['normal'], own.points, 0.002) if part['normal'] else smooth_normals(own))
             uvs.append((own.uv * 0.96 + 0.02) * square / 16 + np.array([x, y]) / 16)
             triangles.append(own.triangles + base)
             weights.append(own.weights)
@@ -148,7 +145,7 @@ def assemble(fig, detail):
             base += len(own.points)
             continue
         v, f, uv = thin(*visible(fig, part), int(part['count'] * detail), part['name'] != 'hair')
-        v = sdf.settle(part['fn'], v, 3, 0.006)
+        v = solids.settle(part['fn'], v, 3, 0.006)
         if part['name'] == 'head':
             uv = lay_face(v[f], uv)
         elif part['unwrap'] is not None:
@@ -158,7 +155,7 @@ def assemble(fig, detail):
         _, first, inverse = np.unique(key, axis=0, return_index=True, return_inverse=True)
         own = f.ravel()[first]
         points.append(v[own])
-        normals.append(sdf.gradient(part['normal'], v, 0.002)[own])
+        normals.append(solids.normals(part['normal'], v, 0.002)[own])
         uvs.append((uv.reshape(-1, 2)[first] * square + (x, y)) / 16)
         triangles.append(unfolded(points[-1], normals[-1], inverse.reshape(-1, 3)) + base)
         weights.append(rig.field(fig, v, part['kind'])[own])
@@ -173,7 +170,7 @@ def texels(body, size):
     own, bar = paint.raster(body.uv, body.triangles, size)
     have = own >= 0
     corners, share = body.triangles[own[have]], bar[have][..., None]
-    normal = sdf.unit((body.normals[corners] * share).sum(1))
+    normal = solids.unit((body.normals[corners] * share).sum(1))
     return have, (body.points[corners] * share).sum(1), normal, body.part[own[have]]
 
 
@@ -194,7 +191,7 @@ def contact_shadow(fig, body, size):
         fig.parts
     ):  # flat triangles dip below the round surface, which would turn the shading blotchy
         if 'fn' in q:
-            p[part == k] = sdf.settle(q['fn'], p[part == k], 2)
+            p[part == k] = solids.settle(q['fn'], p[part == k], 2)
     shade = np.ones((small, small, 1))
     hidden = np.isin(part, [k for k, q in enumerate(fig.parts) if q['name'] in ('lids', 'mouths')])
     shade[have, 0] = np.where(hidden, 1, paint.shade(solid, p + n * 0.001, n))
@@ -258,7 +255,7 @@ def build(out, name, look):
     path = f'{out}/{name}.glb'
     uv = body.uv * (1, -1) + (0, 1)
     gun = gun_in_hand(scale) if moves else None
-    glb.write(path, skeleton, body.points, body.normals, uv, *rig.top4(body.weights), surfaces, moves, gun)
+    model_file.write(path, skeleton, body.points, body.normals, uv, *rig.top4(body.weights), surfaces, moves, gun)
     size = os.path.getsize(path) // 1024
     print(
         f'{name}: {len(body.triangles)} triangles, {len(body.points)} points, {size} kB, {time.time() - start:.0f} s',
@@ -266,8 +263,7 @@ def build(out, name, look):
     )
 
 
-if __name__ == '__main__':
-    out, *names = sys.argv[sys.argv.index('--') + 1 :]
+def main(out, *names):
     os.makedirs(out, exist_ok=True)
     bpy.ops.wm.read_factory_settings(use_empty=True)
     for name in names or looks.LOOKS:

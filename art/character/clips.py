@@ -1,9 +1,9 @@
 """All clips: name, seconds, the body's motion and the face's; 30 keys a second."""
 
-from character import clips_bomb, clips_standing, clips_table
 import numpy as np
+from character import clips_bomb, clips_standing, clips_table
 from character.rig import solve
-from studio.distances import vec
+from studio.solids import vec
 
 CLIPS = clips_table.CLIPS | clips_standing.CLIPS | clips_bomb.CLIPS
 

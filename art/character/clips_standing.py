@@ -2,7 +2,7 @@
 
 import numpy as np
 from character.motion import STAND, acting, add, curve, keys, pose, wave
-from studio.distances import step
+from studio.patterns import smooth_step
 
 REST = pose(STAND, move=(0, -0.014, 0))
 
@@ -75,7 +75,7 @@ def _foot():
     k = []
     for i in range(6):
         u = i / 5
-        k.append((land + (off - land) * u, (0, 0, reach * (1 - 2 * u), 34 * step(0.55, 1, u))))
+        k.append((land + (off - land) * u, (0, 0, reach * (1 - 2 * u), 34 * smooth_step(0.55, 1, u))))
     k += [
         (0.41, (0, 0.150, -0.350, 66)),
         (0.56, (0, 0.235, -0.190, 62)),

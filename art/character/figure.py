@@ -1,10 +1,11 @@
 """A person as soft solids. Every part is a shape function; clothes, hair and hats are chosen by name."""
 
 import numpy as np
-from studio.distances import *
-from character.rig import *
 from character.hats import HATS, space_rim
+from character.rig import ANKLE, ARM, HEAD, HEADAT, HEADSIZE, HIP, KNEE, SHOULDER, WRIST
 from character.shells import lids, mouths, sleeves
+from studio.patterns import smooth_step
+from studio.solids import box, capsule, carve, common, ellipsoid, length, melt, normals, settle, sleeve, tube, unit, vec
 
 F, B = vec(0, 0, 1), np.cross(vec(0, 0, 1), ARM)  # hand frame: ARM to the fingers, F to the thumb, B out of the back
 EYEPATCH = vec(0.062, 0.072, 0.034)
@@ -116,7 +117,7 @@ class Figure:
     def place(s):
         """Points that sit on a surface are found, not typed."""
         e = settle(s.skull, vec(0.073, 1.446, 0.17)[None], 8, 0.05)
-        n = unit(gradient(s.skull, e)[0] * vec(1, 0.6, 1))
+        n = unit(normals(s.skull, e)[0] * vec(1, 0.6, 1))
         x = unit(np.cross(vec(0, 1, 0), n))
         s.eyeframe = np.stack([x, np.cross(n, x), n])
         s.eye = e[0] - n * 0.0262
@@ -142,9 +143,9 @@ class Figure:
     def skull(s, p):
         w = s.o['headw']
         q = side(p)
-        d = ball(p, (0, 1.49, -0.012), (0.206 * w, 0.200, 0.194))
-        d = join(d, ball(q, (0.060 * w, 1.390, 0.036), (0.130 * w, 0.112, 0.128)), 0.10)  # full cheeks
-        return join(d, ball(p, (0, 1.325, 0.055), (0.085 + 0.03 * s.o['jaw'], 0.060, 0.078)), 0.09)
+        d = ellipsoid(p, (0, 1.49, -0.012), (0.206 * w, 0.200, 0.194))
+        d = melt(d, ellipsoid(q, (0.060 * w, 1.390, 0.036), (0.130 * w, 0.112, 0.128)), 0.10)  # full cheeks
+        return melt(d, ellipsoid(p, (0, 1.325, 0.055), (0.085 + 0.03 * s.o['jaw'], 0.060, 0.078)), 0.09)
 
     def on(s, az, el, lift=0.0):
         """A point over the skull: azimuth 0 = front, 90 = left; elevation 90 = top."""
@@ -158,36 +159,38 @@ class Figure:
     def face(s, p):
         q = side(p)
         n = s.o['nose']
-        d = join(s.skull(p), ball(p, (0, 1.412, 0.186), (0.029 * n, 0.026 * n, 0.032 * n)), 0.024)
-        ear = ball(q, (0.208 * s.o['headw'], 1.43, -0.012), (0.030, 0.050, 0.040))
-        return join(d, cut(ear, ball(q, (0.238 * s.o['headw'], 1.432, 0.008), (0.016, 0.028, 0.020)), 0.014), 0.016)
+        d = melt(s.skull(p), ellipsoid(p, (0, 1.412, 0.186), (0.029 * n, 0.026 * n, 0.032 * n)), 0.024)
+        ear = ellipsoid(q, (0.208 * s.o['headw'], 1.43, -0.012), (0.030, 0.050, 0.040))
+        return melt(
+            d, carve(ear, ellipsoid(q, (0.238 * s.o['headw'], 1.432, 0.008), (0.016, 0.028, 0.020)), 0.014), 0.016
+        )
 
     def eyes(s, p):
-        return ball(side(p), s.eye, EYEPATCH, s.eyeframe)  # a shallow dome; the eye itself is painted on it
+        return ellipsoid(side(p), s.eye, EYEPATCH, s.eyeframe)  # a shallow dome; the eye itself is painted on it
 
     def head(s, p):
-        return join(s.inhead(s.face)(p), limb(p, (0, 1.07, -0.008), (0, 1.27, -0.005), 0.070, 0.070), 0.03)
+        return melt(s.inhead(s.face)(p), capsule(p, (0, 1.07, -0.008), (0, 1.27, -0.005), 0.070, 0.070), 0.03)
 
     def brows(s, p):
-        return chain(
+        return tube(
             side(p), s.browline, s.o['brow'] * vec(0.0075, 0.0102, 0.0115, 0.0115, 0.0105, 0.008, 0.0045), 0.020
         )
 
     def hair(s, p):
         q = side(p)
-        edge = (1.60 - p[:, 1]) - step(0.14, -0.01, p[:, 2]) * 0.15 - step(-0.02, -0.12, p[:, 2]) * 0.12
-        d = both(
+        edge = (1.60 - p[:, 1]) - smooth_step(0.14, -0.01, p[:, 2]) * 0.15 - smooth_step(-0.02, -0.12, p[:, 2]) * 0.12
+        d = common(
             s.skull(p) - 0.016,
-            np.minimum(edge, ball(q, (0.203 * s.o['headw'], 1.485, 0.030), (0.05, 0.070, 0.030))),
+            np.minimum(edge, ellipsoid(q, (0.203 * s.o['headw'], 1.485, 0.030), (0.05, 0.070, 0.030))),
             0.014,
         )
         l = None
         for pts, r in s.strands:
-            e = chain(p, pts, r, 0.004)
-            l = e if l is None else join(l, e, 0.009)
-        d = d if l is None else join(d, l, 0.016)
+            e = tube(p, pts, r, 0.004)
+            l = e if l is None else melt(l, e, 0.009)
+        d = d if l is None else melt(d, l, 0.016)
         covered = s.o['hat'] and HATS[s.o['hat']].covers  # nothing sticks out of the hat
-        return both(d, s.rim(p) + 0.014, 0.01) if covered else d
+        return common(d, s.rim(p) + 0.014, 0.01) if covered else d
 
     def rim(s, p):
         return p[:, 1] - 1.585 - 0.16 * (p[:, 2] + 0.012)
@@ -204,46 +207,50 @@ class Figure:
                     (0.092, 1.390, 0.002),
                 )
             ]
-        return chain(q, s.tache, [0.018, 0.020, 0.014, 0.006], 0.02)
+        return tube(q, s.tache, [0.018, 0.020, 0.014, 0.006], 0.02)
 
     def full(s, p):
         """Beard along the jaw, with the moustache above the open mouth."""
-        jaw = both(s.skull(p) - 0.030, p[:, 1] - 1.392 - 0.35 * np.abs(p[:, 0]), 0.03)
-        jaw = both(jaw, 0.035 - p[:, 2], 0.03)
-        tip = ball(p, (0, 1.262, 0.105), (0.085, 0.070, 0.062))
-        return join(
-            cut(join(jaw, tip, 0.04), ball(p, (0, 1.344, 0.20), (0.064, 0.034, 0.10)), 0.012), s.moustache(p), 0.006
+        jaw = common(s.skull(p) - 0.030, p[:, 1] - 1.392 - 0.35 * np.abs(p[:, 0]), 0.03)
+        jaw = common(jaw, 0.035 - p[:, 2], 0.03)
+        tip = ellipsoid(p, (0, 1.262, 0.105), (0.085, 0.070, 0.062))
+        return melt(
+            carve(melt(jaw, tip, 0.04), ellipsoid(p, (0, 1.344, 0.20), (0.064, 0.034, 0.10)), 0.012),
+            s.moustache(p),
+            0.006,
         )
 
     # --- body ----------------------------------------------------------
     def torso(s, p):
         w, b = s.o['wide'], s.o['belly']
-        d = ball(p, (0, 1.00, -0.002), (0.166 * w, 0.150, 0.122 * w))
-        d = join(d, ball(p, (0, 0.81, 0.004 + 0.042 * b), (0.164 * w + 0.03 * b, 0.160, 0.130 * w + 0.045 * b)), 0.13)
-        return join(d, ball(p, (0, 0.67, 0), (0.166 * w + 0.012 * b, 0.105, 0.130 * w + 0.015 * b)), 0.10)
+        d = ellipsoid(p, (0, 1.00, -0.002), (0.166 * w, 0.150, 0.122 * w))
+        d = melt(
+            d, ellipsoid(p, (0, 0.81, 0.004 + 0.042 * b), (0.164 * w + 0.03 * b, 0.160, 0.130 * w + 0.045 * b)), 0.13
+        )
+        return melt(d, ellipsoid(p, (0, 0.67, 0), (0.166 * w + 0.012 * b, 0.105, 0.130 * w + 0.015 * b)), 0.10)
 
     def arm(s, p):
-        return limb(side(p), SHOULDER - ARM * 0.03, WRIST, 0.060, 0.046)
+        return capsule(side(p), SHOULDER - ARM * 0.03, WRIST, 0.060, 0.046)
 
     def leg(s, p, r=0.0):
-        return chain(side(p), [HIP + vec(0, 0.02, 0), KNEE, ANKLE], [0.094 + r, 0.080 + r, 0.068 + r])
+        return tube(side(p), [HIP + vec(0, 0.02, 0), KNEE, ANKLE], [0.094 + r, 0.080 + r, 0.068 + r])
 
     def hands(s, p):
         q = (side(p) - WRIST) / 1.14 + WRIST
         fr = np.stack([ARM, F, B])
-        d = join(
+        d = melt(
             box(q, hand_at(0.080, -0.002, 0.004), (0.044, 0.055, 0.030), 0.029, fr),
-            limb(q, hand_at(0.02, 0, 0.003), hand_at(0.07, 0, 0.003), 0.036, 0.040),
+            capsule(q, hand_at(0.02, 0, 0.003), hand_at(0.07, 0, 0.003), 0.036, 0.040),
             0.03,
         )
         for f, l, sp in ((0.037, 0.050, 0.004), (0.001, 0.060, 0), (-0.036, 0.044, -0.005)):
             k = hand_at(0.112, f, 0.004)
             m = hand_at(0.112 + l * 0.55, f + sp * 0.7, 0.001)
             t = hand_at(0.112 + l, f + sp, -0.014)
-            d = join(d, chain(q, [k, m, t], [0.022, 0.022, 0.020], 0.004), 0.010)
-        d = join(
+            d = melt(d, tube(q, [k, m, t], [0.022, 0.022, 0.020], 0.004), 0.010)
+        d = melt(
             d,
-            chain(
+            tube(
                 q,
                 [hand_at(0.026, 0.030, -0.004), hand_at(0.064, 0.066, -0.010), hand_at(0.100, 0.080, -0.016)],
                 [0.027, 0.0245, 0.021],
@@ -251,71 +258,73 @@ class Figure:
             ),
             0.014,
         )
-        return join(d * 1.14, limb(side(p), WRIST - ARM * 0.07, WRIST + ARM * 0.04, 0.040, 0.040), 0.03)
+        return melt(d * 1.14, capsule(side(p), WRIST - ARM * 0.07, WRIST + ARM * 0.04, 0.040, 0.040), 0.03)
 
     def gloves(s, p):
         """Boxing gloves."""
         q = side(p)
-        fist = join(
-            ball(q, hand_at(0.098, 0.004, 0.002), (0.088, 0.080, 0.072), np.stack([ARM, F, B])),
-            limb(q, hand_at(0.045, 0.060, -0.010), hand_at(0.110, 0.082, -0.014), 0.034, 0.034),
+        fist = melt(
+            ellipsoid(q, hand_at(0.098, 0.004, 0.002), (0.088, 0.080, 0.072), np.stack([ARM, F, B])),
+            capsule(q, hand_at(0.045, 0.060, -0.010), hand_at(0.110, 0.082, -0.014), 0.034, 0.034),
             0.012,
         )
-        return join(fist, tube(q, WRIST - ARM * 0.045, WRIST + ARM * 0.040, 0.062, 0.066, 0.016), 0.012)
+        return melt(fist, sleeve(q, WRIST - ARM * 0.045, WRIST + ARM * 0.040, 0.062, 0.066, 0.016), 0.012)
 
     # --- clothes -------------------------------------------------------
     def skirt(s, p, lo, hi, r0, r1, e):
         """Flat-ended ring of cloth round the hips, wide enough for the trousers below."""
         w, b = s.o['wide'], s.o['belly']
-        return tube(
+        return sleeve(
             p - vec(0, 0, 0.02 * b), (0, lo, 0), (0, hi, 0), r0 * w + 0.04 * b, r1 * w + 0.04 * b, e, 0.74 + 0.10 * b
         )
 
     def trunk(s, p, low=0.676):
         """A top without its sleeves; the shoulders reach into them."""
-        d = join(both(s.torso(p) - 0.018, low + 0.012 - p[:, 1], 0.02), s.skirt(p, low, 0.89, 0.203, 0.176, 0.02), 0.05)
-        return join(d, limb(side(p), (0.04, 1.080, -0.005), SHOULDER, 0.080, 0.071), 0.05)
+        d = melt(
+            common(s.torso(p) - 0.018, low + 0.012 - p[:, 1], 0.02), s.skirt(p, low, 0.89, 0.203, 0.176, 0.02), 0.05
+        )
+        return melt(d, capsule(side(p), (0.04, 1.080, -0.005), SHOULDER, 0.080, 0.071), 0.05)
 
     def sleeves(s, p):
         """A ball in the shoulder, a cuff at the wrist."""
         q = side(p)
-        d = both(limb(q, SHOULDER, WRIST, 0.078, 0.069), (q - WRIST) @ ARM + 0.030, 0.02)
+        d = common(capsule(q, SHOULDER, WRIST, 0.078, 0.069), (q - WRIST) @ ARM + 0.030, 0.02)
         if s.o['top'] == 'hoodie':
-            return join(d, tube(q, WRIST - ARM * 0.046, WRIST - ARM * 0.004, 0.063, 0.060, 0.015), 0.006)
-        return join(d, tube(q, WRIST - ARM * 0.052, WRIST - ARM * 0.008, 0.066, 0.064, 0.012), 0.004)
+            return melt(d, sleeve(q, WRIST - ARM * 0.046, WRIST - ARM * 0.004, 0.063, 0.060, 0.015), 0.006)
+        return melt(d, sleeve(q, WRIST - ARM * 0.052, WRIST - ARM * 0.008, 0.066, 0.064, 0.012), 0.004)
 
     def hoodie(s, p):
-        d = join(s.trunk(p), s.skirt(p, 0.662, 0.716, 0.209, 0.207, 0.022), 0.006)
+        d = melt(s.trunk(p), s.skirt(p, 0.662, 0.716, 0.209, 0.207, 0.022), 0.006)
         t = p - vec(0, 1.145, -0.012)
         t = t + np.outer(t[:, 2] * 0.30, vec(0, 1, 0))  # hood: a thick roll round the neck, deep at the back
         ring = np.sqrt((length(t * vec(1, 0, 1.05)) - 0.112) ** 2 + (t[:, 1] * 0.80) ** 2) - (
-            0.041 + 0.012 * step(0.03, -0.10, t[:, 2])
+            0.041 + 0.012 * smooth_step(0.03, -0.10, t[:, 2])
         )
-        return join(d, join(ring, ball(p, (0, 1.085, -0.125), (0.115, 0.085, 0.050)), 0.05), 0.012)
+        return melt(d, melt(ring, ellipsoid(p, (0, 1.085, -0.125), (0.115, 0.085, 0.050)), 0.05), 0.012)
 
     def shirt(s, p):
-        return join(s.trunk(p), s.collar(p), 0.004)
+        return melt(s.trunk(p), s.collar(p), 0.004)
 
     def collar(s, p):
         t = p - vec(0, 1.156, -0.006)
         t = t + np.outer(t[:, 2] * 0.06, vec(0, 1, 0))
         r = length(t * vec(1, 0, 1.05)) - 0.106 - 0.25 * np.maximum(-t[:, 1], 0)
-        return both(np.abs(r) - 0.018, np.abs(t[:, 1]) - 0.032, 0.018)
+        return common(np.abs(r) - 0.018, np.abs(t[:, 1]) - 0.032, 0.018)
 
     def waistcoat(s, p):
         q = side(p)
-        d = join(s.torso(p) - 0.034, s.skirt(p, 0.668, 0.86, 0.212, 0.190, 0.03), 0.10)
-        open_ = 0.020 + 0.085 * step(0.90, 1.10, p[:, 1]) + 0.05 * step(0.73, 0.66, p[:, 1])
-        d = both(d, np.where(p[:, 2] > 0, open_ - q[:, 0], -1), 0.014)
-        d = both(d, p[:, 1] - 1.128, 0.02)
-        return cut(d, tube(q, SHOULDER - ARM * 0.075, WRIST, 0.096, 0.110, 0.02), 0.016)
+        d = melt(s.torso(p) - 0.034, s.skirt(p, 0.668, 0.86, 0.212, 0.190, 0.03), 0.10)
+        open_ = 0.020 + 0.085 * smooth_step(0.90, 1.10, p[:, 1]) + 0.05 * smooth_step(0.73, 0.66, p[:, 1])
+        d = common(d, np.where(p[:, 2] > 0, open_ - q[:, 0], -1), 0.014)
+        d = common(d, p[:, 1] - 1.128, 0.02)
+        return carve(d, sleeve(q, SHOULDER - ARM * 0.075, WRIST, 0.096, 0.110, 0.02), 0.016)
 
     def apron(s, p):
         """A cloth over chest and thighs, front only."""
-        d = join(s.torso(p) - 0.032, s.skirt(p, 0.600, 0.86, 0.226, 0.190, 0.02), 0.06)
-        wide = 0.150 * s.o['wide'] - 0.035 * step(0.90, 1.00, p[:, 1])
-        d = both(d, np.maximum(np.abs(p[:, 0]) - wide, 0.02 - p[:, 2]), 0.014)
-        return both(d, p[:, 1] - 1.075, 0.014)
+        d = melt(s.torso(p) - 0.032, s.skirt(p, 0.600, 0.86, 0.226, 0.190, 0.02), 0.06)
+        wide = 0.150 * s.o['wide'] - 0.035 * smooth_step(0.90, 1.00, p[:, 1])
+        d = common(d, np.maximum(np.abs(p[:, 0]) - wide, 0.02 - p[:, 2]), 0.014)
+        return common(d, p[:, 1] - 1.075, 0.014)
 
     def cords(s, p):
         if not hasattr(s, 'cord'):
@@ -324,21 +333,27 @@ class Figure:
                 for i in range(3)
             ]
         q = side(p)
-        return join(chain(q, s.cord, [0.0095] * 3), limb(q, s.cord[-1], s.cord[-1] - vec(0, 0.022, 0), 0.0135), 0.004)
+        return melt(tube(q, s.cord, [0.0095] * 3), capsule(q, s.cord[-1], s.cord[-1] - vec(0, 0.022, 0), 0.0135), 0.004)
 
     def trousers(s, p):
-        d = both(join(s.leg(p, 0.014), both(s.torso(p) - 0.004, p[:, 1] - 0.71, 0.02), 0.05), 0.125 - p[:, 1], 0.016)
-        return join(d, tube(side(p), vec(0.107, 0.176, -0.006), vec(0.108, 0.128, -0.010), 0.088, 0.090, 0.014), 0.006)
+        d = common(
+            melt(s.leg(p, 0.014), common(s.torso(p) - 0.004, p[:, 1] - 0.71, 0.02), 0.05), 0.125 - p[:, 1], 0.016
+        )
+        return melt(
+            d, sleeve(side(p), vec(0.107, 0.176, -0.006), vec(0.108, 0.128, -0.010), 0.088, 0.090, 0.014), 0.006
+        )
 
     def shoes(s, p):
         c = 0.110
         g = 1.2
         q = (side(p) - vec(c, 0, 0)) / g + vec(c, 0, 0)
-        d = join(
-            ball(q, (c, 0.070, 0.075), (0.066, 0.060, 0.088)), ball(q, (c, 0.085, -0.030), (0.060, 0.075, 0.066)), 0.05
+        d = melt(
+            ellipsoid(q, (c, 0.070, 0.075), (0.066, 0.060, 0.088)),
+            ellipsoid(q, (c, 0.085, -0.030), (0.060, 0.075, 0.066)),
+            0.05,
         )
-        d = join(d, tube(q, (c - 0.003, 0.07, -0.018), (c - 0.003, 0.142, -0.016), 0.062, 0.060, 0.014), 0.02)
-        return both(d, 0.02 - q[:, 1], 0.01) * g
+        d = melt(d, sleeve(q, (c - 0.003, 0.07, -0.018), (c - 0.003, 0.142, -0.016), 0.062, 0.060, 0.014), 0.02)
+        return common(d, 0.02 - q[:, 1], 0.01) * g
 
     def soles(s, p):
         """Footprint swept upward: a clean rim needs its own part."""
@@ -347,14 +362,14 @@ class Figure:
         f = q * vec(1, 0, 1) - b
         d = a - b
         t = np.clip(f @ d / (d @ d), 0, 1)
-        x = length(f - t[:, None] * d) - (0.074 + 0.014 * step(0.1, 0.9, t)) + 0.016
+        x = length(f - t[:, None] * d) - (0.074 + 0.014 * smooth_step(0.1, 0.9, t)) + 0.016
         y = np.abs(p[:, 1] - 0.026) - 0.026 + 0.016
         return np.minimum(np.maximum(x, y), 0) + np.hypot(np.maximum(x, 0), np.maximum(y, 0)) - 0.016
 
     def build(s):
         """Each part: name, shape, grid step, triangles, box, square in the picture (x, y, size in 1/16), weights (head or body).
         unwrap: plain parts are laid flat as two halves seen along this direction; without it Blender unwraps them."""
-        soft = s.inhead(lambda p: join(s.face(p), s.eyes(p), 0.03))
+        soft = s.inhead(lambda p: melt(s.face(p), s.eyes(p), 0.03))
         parts = []
 
         def shell(name, mesh, square, normal=None):
@@ -384,7 +399,7 @@ class Figure:
             (-0.35, 1.05, -0.31, 0.35, 1.86, 0.35),
             (0, 9, 7),
             'head',
-            lambda p: join(soft(p), s.head(p), 0.004),
+            lambda p: melt(soft(p), s.head(p), 0.004),
         )
         part('eyes', s.inhead(s.eyes), 0.006, 300, (-0.20, 1.28, 0.06, 0.20, 1.54, 0.28), (0, 5, 4), 'head', soft)
         part(
@@ -443,7 +458,7 @@ class Figure:
             unwrap=B,
         )
         top = getattr(s, s.o['top'])
-        dressed = lambda p: join(top(p), s.sleeves(p), 0.055)
+        dressed = lambda p: melt(top(p), s.sleeves(p), 0.055)
         part('top', top, 0.011, 1500, (-0.40, 0.56, -0.34, 0.40, 1.34, 0.38), (7, 7, 9, 5.5), normal=dressed)
         shell('sleeves', sleeves(s), (7, 12.5, 4.5, 3.5), dressed)
         shell('lids', lids(s), (14, 12.5, 2))

@@ -7,7 +7,7 @@ from collections.abc import Callable
 from dataclasses import dataclass
 
 import numpy as np
-from studio.distances import *
+from studio.solids import capsule, carve, common, ellipsoid, length, melt, tube, unit, vec
 
 
 def rgb(colour):
@@ -37,8 +37,8 @@ class Hat:
 
 def shell(fig, p, gap, opening=None, low=1.33):
     """A hood all round the skull, with an opening for the face."""
-    d = both(fig.skull(p) - gap, low - p[:, 1] - 0.25 * np.maximum(-p[:, 2], 0), 0.03)
-    return cut(d, ball(p, (0, 1.448, 0.21), opening), 0.02) if opening else d
+    d = common(fig.skull(p) - gap, low - p[:, 1] - 0.25 * np.maximum(-p[:, 2], 0), 0.03)
+    return carve(d, ellipsoid(p, (0, 1.448, 0.21), opening), 0.02) if opening else d
 
 
 def brim(fig, p, radius, thick=0.012, droop=0.0, sides=0.0):
@@ -53,10 +53,10 @@ def brim(fig, p, radius, thick=0.012, droop=0.0, sides=0.0):
 def felt(fig, p):
     """Round felt cap with a rolled rim."""
     t = fig.rim(p)
-    d = both(fig.skull(p) - 0.040, -t, 0.03)
-    d = both(d, p[:, 1] - 1.730, 0.07)
-    roll = np.hypot(both(fig.skull(p) - 0.034, -fig.skull(p) + 0.022, 0.004), t) - 0.024
-    return join(d, roll, 0.034)
+    d = common(fig.skull(p) - 0.040, -t, 0.03)
+    d = common(d, p[:, 1] - 1.730, 0.07)
+    roll = np.hypot(common(fig.skull(p) - 0.034, -fig.skull(p) + 0.022, 0.004), t) - 0.024
+    return melt(d, roll, 0.034)
 
 
 def felt_colour(paint, p):
@@ -68,25 +68,25 @@ def felt_colour(paint, p):
 def sailor(fig, p):
     """Stiff band and a wide flat top."""
     t = fig.rim(p)
-    band = both(fig.skull(p) - 0.032, np.abs(t - 0.018) - 0.030, 0.012)
-    top = ball(p, (0, 1.690, -0.020), (0.262, 0.052, 0.252))
-    return join(join(band, top, 0.02), ball(p, (0, 1.748, -0.02), 0.024), 0.008)
+    band = common(fig.skull(p) - 0.032, np.abs(t - 0.018) - 0.030, 0.012)
+    top = ellipsoid(p, (0, 1.690, -0.020), (0.262, 0.052, 0.252))
+    return melt(melt(band, top, 0.02), ellipsoid(p, (0, 1.748, -0.02), 0.024), 0.008)
 
 
 def sailor_colour(paint, p):
     t = paint.f.rim(p)
     c = on(plain(paint, p), paint.c['trim'], t - 0.052)
     c = on(c, paint.c['accent'], np.abs(t - 0.030) - 0.006)
-    return on(c, paint.c['over'], ball(p, (0, 1.752, -0.02), 0.027))
+    return on(c, paint.c['over'], ellipsoid(p, (0, 1.752, -0.02), 0.027))
 
 
 def toque(fig, p):
     """A cook's cap: band below, five soft lobes above."""
-    d = both(fig.skull(p) - 0.034, np.abs(fig.rim(p) - 0.026) - 0.042, 0.014)
-    d = join(d, ball(p, (0, 1.735, -0.02), (0.185, 0.085, 0.180)), 0.02)
+    d = common(fig.skull(p) - 0.034, np.abs(fig.rim(p) - 0.026) - 0.042, 0.014)
+    d = melt(d, ellipsoid(p, (0, 1.735, -0.02), (0.185, 0.085, 0.180)), 0.02)
     for i in range(6):
         a = np.pi / 3 * i + 0.52
-        d = join(d, ball(p, (0.145 * np.sin(a), 1.735, -0.02 + 0.14 * np.cos(a)), (0.088, 0.088, 0.088)), 0.022)
+        d = melt(d, ellipsoid(p, (0.145 * np.sin(a), 1.735, -0.02 + 0.14 * np.cos(a)), (0.088, 0.088, 0.088)), 0.022)
     return d
 
 
@@ -96,8 +96,8 @@ def toque_colour(paint, p):
 
 # --- hats with a brim -----------------------------------------------------
 def straw(fig, p):
-    crown = both(both(fig.skull(p) - 0.036, -fig.rim(p), 0.02), p[:, 1] - 1.722, 0.05)
-    return join(crown, brim(fig, p, 0.375, 0.016, droop=0.30), 0.016)
+    crown = common(common(fig.skull(p) - 0.036, -fig.rim(p), 0.02), p[:, 1] - 1.722, 0.05)
+    return melt(crown, brim(fig, p, 0.375, 0.016, droop=0.30), 0.016)
 
 
 def straw_colour(paint, p):
@@ -110,9 +110,9 @@ def straw_colour(paint, p):
 
 def safari(fig, p):
     """High round helmet hat of an explorer."""
-    crown = both(both(fig.skull(p) - 0.046, -fig.rim(p), 0.02), p[:, 1] - 1.765, 0.06)
-    d = join(crown, brim(fig, p, 0.305, 0.017, droop=0.45), 0.02)
-    return join(d, ball(p, (0, 1.742, -0.012), 0.024), 0.01)
+    crown = common(common(fig.skull(p) - 0.046, -fig.rim(p), 0.02), p[:, 1] - 1.765, 0.06)
+    d = melt(crown, brim(fig, p, 0.305, 0.017, droop=0.45), 0.02)
+    return melt(d, ellipsoid(p, (0, 1.742, -0.012), 0.024), 0.01)
 
 
 def safari_colour(paint, p):
@@ -124,9 +124,9 @@ def safari_colour(paint, p):
 
 def fedora(fig, p):
     t = fig.rim(p)
-    crown = both(both(fig.skull(p) - 0.040, -t, 0.02), p[:, 1] - 1.735 - 0.10 * p[:, 2], 0.04)
-    crown = cut(crown, ball(p, (0, 1.765, -0.01), (0.045, 0.055, 0.150)), 0.03)
-    return join(crown, brim(fig, p, 0.325, 0.015, droop=0.10, sides=0.55), 0.016)
+    crown = common(common(fig.skull(p) - 0.040, -t, 0.02), p[:, 1] - 1.735 - 0.10 * p[:, 2], 0.04)
+    crown = carve(crown, ellipsoid(p, (0, 1.765, -0.01), (0.045, 0.055, 0.150)), 0.03)
+    return melt(crown, brim(fig, p, 0.325, 0.015, droop=0.10, sides=0.55), 0.016)
 
 
 def fedora_colour(paint, p):
@@ -138,27 +138,27 @@ def fedora_colour(paint, p):
 def fire(fig, p):
     """Firefighter's helmet: comb over the top, badge in front, brim long at the neck."""
     t = fig.rim(p)
-    d = both(fig.skull(p) - 0.046, -t, 0.02)
-    ridge = both(both(np.abs(p[:, 0]) - 0.020, fig.skull(p) - 0.074, 0.014), 0.060 - t, 0.03)
+    d = common(fig.skull(p) - 0.046, -t, 0.02)
+    ridge = common(common(np.abs(p[:, 0]) - 0.020, fig.skull(p) - 0.074, 0.014), 0.060 - t, 0.03)
     back = length((p - vec(0, 0, -0.07)) * vec(1, 0, 0.86)) - 0.318
     slope = np.abs(t + 0.35 * np.maximum(length(p * vec(1, 0, 1)) - 0.2, 0)) - 0.013
-    d = join(join(d, ridge, 0.016), both(back, slope, 0.014), 0.016)
-    return join(d, ball(p, fig.on(0, 36, 0.050), (0.058, 0.066, 0.026)), 0.008)
+    d = melt(melt(d, ridge, 0.016), common(back, slope, 0.014), 0.016)
+    return melt(d, ellipsoid(p, fig.on(0, 36, 0.050), (0.058, 0.066, 0.026)), 0.008)
 
 
 def fire_colour(paint, p):
     fig = paint.f
-    c = on(plain(paint, p), paint.c['accent'], both(np.abs(p[:, 0]) - 0.022, 0.054 - fig.skull(p), 0.002))
-    c = on(c, paint.c['accent'], ball(p, fig.on(0, 36, 0.050), (0.062, 0.070, 0.034)))
-    return on(c, paint.c['over'], ball(p, fig.on(0, 36, 0.070), (0.030, 0.036, 0.030)))
+    c = on(plain(paint, p), paint.c['accent'], common(np.abs(p[:, 0]) - 0.022, 0.054 - fig.skull(p), 0.002))
+    c = on(c, paint.c['accent'], ellipsoid(p, fig.on(0, 36, 0.050), (0.062, 0.070, 0.034)))
+    return on(c, paint.c['over'], ellipsoid(p, fig.on(0, 36, 0.070), (0.030, 0.036, 0.030)))
 
 
 def guard(fig, p):
     """Padded headgear of a boxer."""
     d = shell(fig, p, 0.040, (0.128, 0.135, 0.16), 1.30)
-    pad = both(np.abs(fig.skull(p) - 0.042) - 0.020, np.abs(fig.rim(p) - 0.012) - 0.040, 0.02)
-    d = join(d, both(pad, -p[:, 2] + 0.03, 0.02), 0.02)
-    return join(d, ball(side(p), (0.212 * fig.o['headw'], 1.43, 0.02), (0.044, 0.075, 0.062)), 0.02)
+    pad = common(np.abs(fig.skull(p) - 0.042) - 0.020, np.abs(fig.rim(p) - 0.012) - 0.040, 0.02)
+    d = melt(d, common(pad, -p[:, 2] + 0.03, 0.02), 0.02)
+    return melt(d, ellipsoid(side(p), (0.212 * fig.o['headw'], 1.43, 0.02), (0.044, 0.075, 0.062)), 0.02)
 
 
 def side(p):
@@ -173,29 +173,29 @@ def guard_colour(paint, p):
 def space(fig, p):
     """Round helmet with an open visor and ear pieces."""
     d = shell(fig, p, 0.066, (0.158, 0.150, 0.20), 1.27)
-    return join(d, ball(side(p), (0.262 * fig.o['headw'], 1.45, -0.01), (0.040, 0.070, 0.070)), 0.012)
+    return melt(d, ellipsoid(side(p), (0.262 * fig.o['headw'], 1.45, -0.01), (0.040, 0.070, 0.070)), 0.012)
 
 
 def space_rim(fig, p):
     """The thick ring round the visor, and the lamps on the ears."""
-    ring = np.hypot(ball(p, (0, 1.448, 0.21), (0.164, 0.156, 0.21)), fig.skull(p) - 0.064) - 0.021
-    ring = both(ring, 0.02 - p[:, 2], 0.01)
-    return np.minimum(ring, ball(side(p), (0.300 * fig.o['headw'], 1.45, -0.01), (0.020, 0.045, 0.045)))
+    ring = np.hypot(ellipsoid(p, (0, 1.448, 0.21), (0.164, 0.156, 0.21)), fig.skull(p) - 0.064) - 0.021
+    ring = common(ring, 0.02 - p[:, 2], 0.01)
+    return np.minimum(ring, ellipsoid(side(p), (0.300 * fig.o['headw'], 1.45, -0.01), (0.020, 0.045, 0.045)))
 
 
 def plume(fig, p, extra=0.0):
     top = fig.on(180, 86, 0.03)
     points = [top, top + vec(0, 0.050, -0.03), top + vec(0, 0.040, -0.13), top + vec(0, -0.06, -0.22)]
-    return chain(p, points, [0.030, 0.052, 0.056, 0.030], 0.02) - extra
+    return tube(p, points, [0.030, 0.052, 0.056, 0.030], 0.02) - extra
 
 
 def knight(fig, p):
     """Steel helmet with its visor pushed up and a plume."""
     d = shell(fig, p, 0.044, (0.148, 0.140, 0.19), 1.30)
-    visor = both(fig.skull(p) - 0.082, np.abs(fig.rim(p) - 0.050) - 0.042, 0.02)
-    d = join(d, both(visor, 0.03 - p[:, 2], 0.02), 0.01)
-    d = join(d, ball(side(p), (0.240 * fig.o['headw'], 1.500, 0.0), 0.036), 0.012)
-    return join(d, plume(fig, p), 0.012)
+    visor = common(fig.skull(p) - 0.082, np.abs(fig.rim(p) - 0.050) - 0.042, 0.02)
+    d = melt(d, common(visor, 0.03 - p[:, 2], 0.02), 0.01)
+    d = melt(d, ellipsoid(side(p), (0.240 * fig.o['headw'], 1.500, 0.0), 0.036), 0.012)
+    return melt(d, plume(fig, p), 0.012)
 
 
 def knight_colour(paint, p):
@@ -203,18 +203,18 @@ def knight_colour(paint, p):
     c = plain(paint, p)
     slot = np.maximum(np.abs(fig.rim(p) - 0.052) - 0.010, np.abs(np.abs(p[:, 0]) - 0.058) - 0.036)
     c = on(c, c * 0.30, np.maximum(slot, 0.072 - fig.skull(p)))
-    c = on(c, paint.c['accent'], ball(side(p), (0.245 * fig.o['headw'], 1.500, 0.0), 0.039))
+    c = on(c, paint.c['accent'], ellipsoid(side(p), (0.245 * fig.o['headw'], 1.500, 0.0), 0.039))
     return on(c, paint.c['over'], plume(fig, p, 0.010))
 
 
 # --- cloth ----------------------------------------------------------------
 def bandana(fig, p):
     """Tied at the side, with two loose ends."""
-    d = both(fig.skull(p) - 0.030, -fig.rim(p) - 0.012, 0.016)
+    d = common(fig.skull(p) - 0.030, -fig.rim(p) - 0.012, 0.016)
     knot = fig.on(128, 22, 0.035)
-    d = join(d, ball(p, knot, 0.036), 0.012)
+    d = melt(d, ellipsoid(p, knot, 0.036), 0.012)
     for end in (vec(0.055, -0.11, -0.035), vec(-0.015, -0.13, -0.055)):
-        d = join(d, limb(p, knot, knot + end, 0.017, 0.030, (vec(0.5, 0, -1), 0.5)), 0.01)
+        d = melt(d, capsule(p, knot, knot + end, 0.017, 0.030, (vec(0.5, 0, -1), 0.5)), 0.01)
     return d
 
 
@@ -229,11 +229,13 @@ def wraps(fig, p):
     d = fig.skull(p) - 0.010
     for height, lean, twist in ((1.605, 0.20, 0.22), (1.655, -0.15, -0.25), (1.345, -0.14, 0.12)):
         plane = p[:, 1] - height - lean * p[:, 2] - twist * p[:, 0]
-        d = join(d, both(fig.skull(p) - 0.030, np.abs(plane) - 0.030, 0.014), 0.004)
-    d = both(d, np.maximum(0.026 - fig.skull(p), -1), 0.002) if fig.o['hair'] else d
+        d = melt(d, common(fig.skull(p) - 0.030, np.abs(plane) - 0.030, 0.014), 0.004)
+    d = common(d, np.maximum(0.026 - fig.skull(p), -1), 0.002) if fig.o['hair'] else d
     loose = [fig.on(150, 20, 0.02), fig.on(152, 0, 0.06), fig.on(148, -25, 0.05), fig.on(144, -42, 0.09)]
-    return join(
-        cut(d, ball(p, (0, 1.44, 0.24), (0.17, 0.075, 0.2)), 0.01), chain(p, loose, [0.02, 0.026, 0.026, 0.014]), 0.01
+    return melt(
+        carve(d, ellipsoid(p, (0, 1.44, 0.24), (0.17, 0.075, 0.2)), 0.01),
+        tube(p, loose, [0.02, 0.026, 0.026, 0.014]),
+        0.01,
     )
 
 
@@ -244,7 +246,7 @@ def jewels(fig, p):
     q = p - c
     t = q @ n
     ring = np.hypot(length(q - np.outer(t, n)) - 0.050, t) - 0.017
-    return np.minimum(ball(side(p), (0.214 * fig.o['headw'], 1.366, 0.004), 0.017), ring)
+    return np.minimum(ellipsoid(side(p), (0.214 * fig.o['headw'], 1.366, 0.004), 0.017), ring)
 
 
 HATS = {

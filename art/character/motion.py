@@ -8,8 +8,8 @@ import copy
 
 import numpy as np
 from character.rig import turn
-from studio.distances import step, vec
 from character.shells import MOUTHS, SHUT
+from studio.patterns import smooth_step
 
 ARMDOWN = dict(
     hand=(0.305, 0.668, 0.035),
@@ -136,11 +136,11 @@ def acting(*faces, blinks=(), loop=None, ease=0.11):
         index = max((i for i, (start, _) in enumerate(keyed) if start <= t + 1e-6), default=0)
         start, name = keyed[index]
         before = FACES[keyed[index - 1][1] if index or loop else name]
-        now, way = FACES[name], step(0, ease, t - start)
+        now, way = FACES[name], smooth_step(0, ease, t - start)
         values = np.array(before[:6]) * (1 - way) + np.array(now[:6]) * way
         for blink in blinks:
             values[:2] = np.maximum(
-                values[:2], step(0.075, 0.015, blink - t) if t < blink else step(0.12, 0.02, t - blink)
+                values[:2], smooth_step(0.075, 0.015, blink - t) if t < blink else smooth_step(0.12, 0.02, t - blink)
             )
         mouth = MOUTHS[now[6] if way > 0.4 else before[6]]
         left, right, up_left, up_right, worry_left, worry_right = values

@@ -1,10 +1,11 @@
 """Texture painting by place: every texel knows its point on the body, so seams never show."""
 
 import numpy as np
-from studio.distances import *
 from character.hats import HATS
 from character.rig import ARM, HEAD, HEADAT, HEADSIZE, LIDS, WRIST
 from character.shells import HALF, SHUT, turned, unrolled
+from studio.patterns import smooth_step
+from studio.solids import ellipsoid, melt, vec
 
 
 def rgb(h):
@@ -206,7 +207,7 @@ class Paint:
         turn = along / 0.062 + 0.22 * np.sin(round_ + along * 9) + 0.5 * np.sin(along * 31)
         gap = 0.10 + 0.16 * np.clip(np.sin(along * 23 + round_ * 2), 0, 1)
         strips = edge((gap - (0.5 - np.abs(turn % 1 - 0.5))) * 0.05, 0.002)
-        face = ball(h, (0, 1.448, 0.20), (0.155, 0.058, 0.12))
+        face = ellipsoid(h, (0, 1.448, 0.20), (0.155, 0.058, 0.12))
         return strips * (1 - edge(face)) if part == 'head' else strips
 
     def flat(s, name, p):
@@ -220,13 +221,13 @@ class Paint:
         q = np.abs(h) * vec(1, 0, 0) + h * vec(0, 1, 1)
         c = s.flat('skin', p)
         x, y = h[:, 0], h[:, 1]
-        front = step(0.02, 0.08, h[:, 2])
+        front = smooth_step(0.02, 0.08, h[:, 2])
         warm = c * vec(1.0, 0.70, 0.62)
         c = blend(
             c, warm, 0.55 * np.exp(-(((q[:, 0] - 0.122) / 0.036) ** 2) - ((y - 1.386) / 0.026) ** 2) * front
         )  # cheeks
         c = blend(
-            c, warm, 0.40 * np.exp(-((x / 0.030) ** 2) - ((y - 1.404) / 0.024) ** 2) * step(0.17, 0.20, h[:, 2])
+            c, warm, 0.40 * np.exp(-((x / 0.030) ** 2) - ((y - 1.404) / 0.024) ** 2) * smooth_step(0.17, 0.20, h[:, 2])
         )  # nose
         c = blend(c, warm, 0.45 * np.exp(-(((q[:, 0] - 0.225) / 0.02) ** 2) - ((y - 1.43) / 0.03) ** 2))  # ears
         return c
@@ -282,22 +283,22 @@ class Paint:
         k = np.hypot(x / E['w'], y / E['h'])
         oval = (k - 1) * E['w']
         lid = y - E['lid'] - E['slant'] * x - 0.10 * E['w'] * (1 - (x / E['w']) ** 2)
-        d = -join(-oval, -lid, 0.024)
+        d = -melt(-oval, -lid, 0.024)
         c = np.tile(rgb('#fffdfa'), (len(p), 1))
         u, v = x + 0.004, y + 0.003
         r = np.hypot(u, v * 0.92)
         c = blend(c, i * 0.42, edge(r - 0.0270))
         c = blend(c, i, edge(r - 0.0245, 0.003))
-        c = blend(c, i * 1.8 + 0.05, edge(r - 0.0245, 0.004) * step(0.006, -0.024, v))
+        c = blend(c, i * 1.8 + 0.05, edge(r - 0.0245, 0.004) * smooth_step(0.006, -0.024, v))
         c = blend(c, rgb('#130a08'), edge(r - 0.0140, 0.002))
-        c = blend(c, c * vec(0.74, 0.74, 0.84), step(-0.020, 0.002, d) * step(0.0, 0.02, y))
+        c = blend(c, c * vec(0.74, 0.74, 0.84), smooth_step(-0.020, 0.002, d) * smooth_step(0.0, 0.02, y))
         g = u * m
         c = blend(c, [1, 1, 1], edge(np.hypot(g + 0.0095, v - 0.0120) - 0.0080))
         c = blend(c, [1, 1, 1], 0.7 * edge(np.hypot(g - 0.0100, v + 0.0115) - 0.0038))
         skin = blend(
             skin, s.c['skin'] * vec(0.70, 0.48, 0.42), edge(d - 0.0016, 0.003) * 0.7
         )  # soft rim below, dark lashes above
-        wing = np.maximum(d - E['lash'] * step(-0.002, 0.030, y), -y)
+        wing = np.maximum(d - E['lash'] * smooth_step(-0.002, 0.030, y), -y)
         skin = blend(skin, rgb('#22130e'), edge(wing))
         c = blend(skin, c, edge(d))
         if not s.f.o['patch']:
@@ -306,7 +307,7 @@ class Paint:
         return blend(c, rgb('#221c33'), edge(cloth * 0.05) * (h[:, 0] < 0))
 
     def hair(s, p, n):
-        return blend(s.flat('hair', p), s.c['hair'] * 1.5 + 0.02, step(0.1, 1, n[:, 1]) * 0.5)
+        return blend(s.flat('hair', p), s.c['hair'] * 1.5 + 0.02, smooth_step(0.1, 1, n[:, 1]) * 0.5)
 
     def brows(s, p, n):
         return s.flat('hair', p) * 0.85
@@ -316,7 +317,7 @@ class Paint:
         a = (q - WRIST) @ ARM
         if s.f.o['gloves']:
             return blend(s.flat('over', p), s.c['cords'], edge(np.abs(a - 0.012) - 0.010))
-        return blend(s.flat('skin', p), s.c['skin'] * vec(1, 0.76, 0.69), 0.45 * step(0.11, 0.21, a))
+        return blend(s.flat('skin', p), s.c['skin'] * vec(1, 0.76, 0.69), 0.45 * smooth_step(0.11, 0.21, a))
 
     def stars(s, c, p, y0, h, count, mask, r=0.17):
         """Band of eight-pointed stars round the body."""
@@ -360,7 +361,7 @@ class Paint:
     def waistcoat(s, p):
         c = s.flat('over', p)
         x = np.abs(p[:, 0])
-        lap = 0.020 + 0.085 * step(0.90, 1.10, p[:, 1]) + 0.05 * step(0.73, 0.66, p[:, 1])
+        lap = 0.020 + 0.085 * smooth_step(0.90, 1.10, p[:, 1]) + 0.05 * smooth_step(0.73, 0.66, p[:, 1])
         c = blend(c, s.c['accent'], edge(x - lap - 0.016) * (p[:, 2] > 0))
         return blend(
             c,
@@ -387,7 +388,7 @@ class Paint:
     def shoes(s, p, n):
         q = np.abs(p) * vec(1, 0, 0) + p * vec(0, 1, 1)
         return blend(
-            s.flat('shoes', p), s.c['sole'], edge(ball(q, (0.112, 0.05, 0.185), (0.078, 0.075, 0.062)))
+            s.flat('shoes', p), s.c['sole'], edge(ellipsoid(q, (0.112, 0.05, 0.185), (0.078, 0.075, 0.062)))
         )  # toe cap
 
     def soles(s, p, n):

@@ -6,7 +6,6 @@ blender -b -P art/run.py -- character/portrait.py MODELS OUT [name ...]
 import json
 import os
 import struct
-import sys
 import tempfile
 
 import bpy
@@ -167,8 +166,7 @@ def picture(folder, name, path):
     scene.shoot(path, SIZE)
 
 
-if __name__ == '__main__':
-    folder, out, *names = sys.argv[sys.argv.index('--') + 1 :]
+def main(folder, out, *names):
     for file in sorted(os.listdir(folder)):
         name = file.removesuffix('.glb')
         if file.endswith('.glb') and (not names or name in names):

@@ -1,7 +1,8 @@
 """The skeleton (names, places, axes), skin weights as a field in space, and pose solving."""
 
 import numpy as np
-from studio.distances import length, step, unit, vec
+from studio.patterns import smooth_step
+from studio.solids import length, unit, vec
 
 A = np.radians(28)  # bind pose: arms 28 degrees below level
 ARM = vec(np.cos(A), -np.sin(A), 0)
@@ -82,35 +83,35 @@ def field(fig, p, kind):
         w[:, I[' R Brow']] = ~left
         return w
     if kind == 'head':
-        a = step(1.09, 1.145, y)
-        b = step(1.14, 1.20, y)  # chest, neck, head: only the hidden neck bends
+        a = smooth_step(1.09, 1.145, y)
+        b = smooth_step(1.14, 1.20, y)  # chest, neck, head: only the hidden neck bends
         w[:, I['chest']] = 1 - a
         w[:, I[' Neck']] = a * (1 - b)
         w[:, I['head']] = a * b
         return w
     t = fig.torso(p)
     arm = np.full(n, float(kind == 'arm'))
-    leg = step(-0.060, 0.060, t - fig.leg(p) + 0.015 - step(0.51, 0.67, y) * 0.05)
-    leg = np.maximum(leg, step(0.57, 0.51, y)) * (arm < 0.5)
-    shoulder = (1 - arm) * 0.85 * step(0.16, 0.06, length(q - SHOULDER))
+    leg = smooth_step(-0.060, 0.060, t - fig.leg(p) + 0.015 - smooth_step(0.51, 0.67, y) * 0.05)
+    leg = np.maximum(leg, smooth_step(0.57, 0.51, y)) * (arm < 0.5)
+    shoulder = (1 - arm) * 0.85 * smooth_step(0.16, 0.06, length(q - SHOULDER))
     core = (1 - arm - shoulder) * (1 - leg)
-    s1 = step(0.67, 0.83, y)
-    s2 = step(0.81, 0.97, y)
+    s1 = smooth_step(0.67, 0.83, y)
+    s2 = smooth_step(0.81, 0.97, y)
     w[:, I[' Pelvis']] = core * (1 - s1)
     w[:, I[' Spine']] = core * s1 * (1 - s2)
     w[:, I['chest']] = core * s1 * s2
     a = (q - SHOULDER) @ ARM
-    e = step(UPPER - 0.080, UPPER + 0.080, a)
-    h = step(UPPER + FORE - 0.030, UPPER + FORE + 0.022, a)
-    f = step(UPPER + FORE + HAND - 0.030, UPPER + FORE + HAND + 0.022, a)
+    e = smooth_step(UPPER - 0.080, UPPER + 0.080, a)
+    h = smooth_step(UPPER + FORE - 0.030, UPPER + FORE + 0.022, a)
+    f = smooth_step(UPPER + FORE + HAND - 0.030, UPPER + FORE + HAND + 0.022, a)
     th = (q - WRIST) @ vec(0, 0, 1)
     f = f * (
-        1 - step(0.055, 0.070, th) * step(HAND + 0.045, HAND + 0.01, a - UPPER - FORE)
+        1 - smooth_step(0.055, 0.070, th) * smooth_step(HAND + 0.045, HAND + 0.01, a - UPPER - FORE)
     )  # the thumb stays with the hand
-    clav = step(0.06, -0.05, a) * 0.40
-    k = step(KNEE[1] + 0.055, KNEE[1] - 0.055, y)
-    an = step(ANKLE[1] + 0.045, ANKLE[1] - 0.005, y)
-    toe = step(0.07, 0.135, p[:, 2]) * an
+    clav = smooth_step(0.06, -0.05, a) * 0.40
+    k = smooth_step(KNEE[1] + 0.055, KNEE[1] - 0.055, y)
+    an = smooth_step(ANKLE[1] + 0.045, ANKLE[1] - 0.005, y)
+    toe = smooth_step(0.07, 0.135, p[:, 2]) * an
     for s, m in (('L', left), ('R', ~left)):
         hand = ' L Hand' if s == 'L' else 'hand_right'
         A = arm * m
@@ -119,7 +120,7 @@ def field(fig, p, kind):
         w[:, I[f' {s} ForeArm']] = A * e * (1 - h)
         w[:, I[hand]] = A * e * h * (1 - f)
         w[:, I[f' {s} Finger']] = A * e * h * f
-        x = step(-0.02, 0.02, p[:, 0])
+        x = smooth_step(-0.02, 0.02, p[:, 0])
         x = x if s == 'L' else 1 - x
         L = (1 - arm) * leg * x
         w[:, I[f' {s} Thigh']] = L * (1 - k)

@@ -8,7 +8,7 @@ from dataclasses import dataclass
 
 import numpy as np
 from character.rig import ARM, FORE, HEAD, HEADAT, HEADSIZE, INDEX, LIDS, MOUTH, SHOULDER, UPPER, field, turn
-from studio.distances import *
+from studio.solids import vec
 
 SHUT = 92
 """How far a lid turns from open, hidden above the eye, to closed."""

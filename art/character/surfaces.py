@@ -1,22 +1,17 @@
 """Skins whose picture moves or is seen as if through the body. The keys in `extras` are read by the game's material patches."""
 
 import numpy as np
-from studio.model_file import MIRROR, Surface
 from character.paint import rgb
+from studio.model_file import MIRROR, Surface
+from studio.patterns import grid_noise, smooth_step
 from studio.picture_file import jpeg, png
-from studio.distances import step
 
 FACE = ('eyes', 'brows', 'lids', 'mouths')
 
 
 def noise(x, y, cells, seed):
     """Smooth noise from 0 to 1 that repeats over the unit square."""
-    grid = np.random.RandomState(seed).rand(cells, cells)
-    x, y = x * cells, y * cells
-    i, j = np.floor(x).astype(int), np.floor(y).astype(int)
-    u, v = step(0, 1, x - i), step(0, 1, y - j)
-    at = lambda a, b: grid[a % cells, b % cells]
-    return (at(i, j) * (1 - u) + at(i + 1, j) * u) * (1 - v) + (at(i, j + 1) * (1 - u) + at(i + 1, j + 1) * u) * v
+    return grid_noise(x * cells, y * cells, np.random.RandomState(seed).rand(cells, cells))
 
 
 def clouds(x, y, cells, seed):
@@ -70,9 +65,9 @@ def tiles(size, count=8):
     spots |= {3: spots[2] + spots[1], 5: spots[4] + spots[1], 6: spots[4] + [(-1, 0), (1, 0)]}
     for many, places in spots.items():
         for a, b in places:
-            dot = step(0.095, 0.07, np.hypot(u - a * 0.24, v - b * 0.24)) * (number == many)
+            dot = smooth_step(0.095, 0.07, np.hypot(u - a * 0.24, v - b * 0.24)) * (number == many)
             picture = picture + (1 - picture) * dot[..., None]
-    seam = step(0.47, 0.485, np.maximum(np.abs(u), np.abs(v)))
+    seam = smooth_step(0.47, 0.485, np.maximum(np.abs(u), np.abs(v)))
     return picture * (1 - 0.35 * seam)[..., None]
 
 

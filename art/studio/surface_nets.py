@@ -20,6 +20,20 @@ def surface_net(values):
     return cells + crossing(values, cells), squares(inside, number)
 
 
+def sampled_net(distance, low, high, step):
+    """The net of distance(points) between two corners, sampled every `step`. A grid that reaches as far to the left
+    as to the right has its middle plane at x = 0."""
+    low, high = np.array(low, float), np.asarray(high, float)
+    columns = int(round((high[0] - low[0]) / step / 2)) * 2 + 1
+    count = np.array([columns, int((high[1] - low[1]) / step) + 2, int((high[2] - low[2]) / step) + 2])
+    if abs(low[0] + high[0]) < 1e-9:
+        low[0] = -(columns - 1) / 2 * step
+    grid = np.stack(np.meshgrid(*[np.arange(size) for size in count], indexing='ij'), -1).reshape(-1, 3)
+    values = [distance(low + grid[first : first + 400000] * step) for first in range(0, len(grid), 400000)]
+    points, squares = surface_net(np.concatenate(values).reshape(count))
+    return low + points * step, squares
+
+
 def crossing(values, cells):
     """The middle of the places where the surface cuts the edges of each cell."""
     total = np.zeros((len(cells), 3))
@@ -45,12 +59,12 @@ def squares(inside, number):
         first, second = (axis + 1) % 3, (axis + 2) % 3
         low, high = [slice(None)] * 3, [slice(None)] * 3
         low[axis], high[axis] = slice(0, -1), slice(1, None)
-        lines = np.argwhere(inside[tuple(low)] != inside[tuple(high)])
-        lines = lines[(lines[:, first] > 0) & (lines[:, second] > 0)]
+        near, far = inside[tuple(low)], inside[tuple(high)]
         one, two = np.eye(3, dtype=int)[first], np.eye(3, dtype=int)[second]
-        square = np.stack([number[tuple((lines - back).T)] for back in (one + two, two, 0 * one, one)], 1)
-        inward = ~inside[tuple(lines.T)]
-        square[inward] = square[inward][:, ::-1]
-        result.append(square)
+        corners = [one + two, two, 0 * one, one]
+        for crossed, order in ((near & ~far, corners), (~near & far, corners[::-1])):
+            lines = np.argwhere(crossed)
+            lines = lines[(lines[:, first] > 0) & (lines[:, second] > 0)]
+            result.append(np.stack([number[tuple((lines - back).T)] for back in order], 1))
     result = np.concatenate(result)
     return result[(result >= 0).all(1)]
