@@ -35,6 +35,8 @@ for (const file of built.filter(isWanted)) {
   await copyFile(join(drafts, file), join(models, file === 'player.glb' ? file : `skins/${file}`));
 }
 
+// Everybody stands in the player's pose.
+await copyFile(join(models, 'player.glb'), join(drafts, 'player.glb'));
 blender('character/portrait.py', drafts, drafts, ...wanted);
 for (const file of built.filter(isWanted)) {
   const person = file.replace('.glb', '');
