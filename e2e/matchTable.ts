@@ -73,6 +73,8 @@ export class MatchTable<State extends GameState> {
   /** Does what the lobby does, and waits until both phones show a board. */
   async start(settings: RoomSettings = {}) {
     const [owner, guest] = this.seats;
+    // The last match's page stays on the screen until the lobby is drawn.
+    await Promise.all(this.seats.map(({ page }) => boardOf(page).waitFor({ state: 'detached' })));
     await this.command(owner.player, [socketEvents.roomUpdateSettings, { name: 'میز', settings }]);
     await this.command(guest.player, [socketEvents.roomReady, {}]);
     await waitFor('both phones in the room', async () => (await this.readRoom()).canStart);
