@@ -59,6 +59,66 @@ describe.each(['flat', 'solid'])('a %s board', (board) => {
   });
 });
 
+describe('a flat board hears', () => {
+  /** Presses as the board has told them since the last call. */
+  const readPresses = () =>
+    page.evaluate(() => (window as unknown as { presses: string[] }).presses.splice(0));
+  let left: number;
+  let top: number;
+
+  beforeEach(async () => {
+    await openBoards();
+    await page.evaluate(() => {
+      const presses: unknown[] = [];
+      window.addEventListener('board-press', (event) => presses.push((event as CustomEvent).detail));
+      Object.assign(window, { presses });
+    });
+    await press('flat');
+    await waitForStatus('ready');
+    const box = await page.locator('canvas').boundingBox();
+    if (!box) throw new Error('There is no board');
+    left = box.x;
+    top = box.y;
+  });
+
+  test('nothing of a tap that closes a menu over it', async () => {
+    await press('menu');
+    await page.touchscreen.tap(left + 50, top + 200);
+    await page.getByRole('menu').waitFor({ state: 'detached' });
+    await page.touchscreen.tap(left + 60, top + 70);
+    await expect.poll(readPresses).toEqual(['down 60,70', 'up 60,70']);
+  });
+
+  test('a mouse that is let go beside it', async () => {
+    await page.mouse.move(left + 50, top + 60);
+    await page.mouse.down();
+    await page.mouse.move(left + 300, top + 60, { steps: 3 });
+    await page.mouse.up();
+    expect(await readPresses()).toEqual(['down 50,60', 'up 300,60']);
+    await page.mouse.down();
+    await page.mouse.move(left + 50, top + 60, { steps: 3 });
+    await page.mouse.up();
+    expect(await readPresses()).toEqual([]);
+  });
+
+  test('each of two fingers, also one that ends beside it', async () => {
+    const devtools = await page.context().newCDPSession(page);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [x: number, y: number][]) =>
+      devtools.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: points.map(([x, y], id) => ({ x: left + x, y: top + y, id })),
+      });
+    await touch('touchStart', [40, 50]);
+    await touch('touchStart', [40, 50], [120, 130]);
+    await touch('touchMove', [40, 50], [300, 130]);
+    await touch('touchEnd', [40, 50]);
+    await touch('touchEnd');
+    expect(await readPresses()).toEqual(['down 40,50', 'down 120,130', 'up 40,50', 'up 300,130']);
+    await page.touchscreen.tap(left + 60, top + 70);
+    expect(await readPresses()).toEqual(['down 60,70', 'up 60,70']);
+  });
+});
+
 async function holdFinger(target: Locator, ms: number) {
   const box = await target.boundingBox();
   if (!box) throw new Error('Nothing to touch');

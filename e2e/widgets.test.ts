@@ -27,6 +27,17 @@ const open = (scene: string) => page.goto(gallery.addressOf(scene));
 const dialog = (name: string) => page.getByRole('dialog', { name });
 const bodyOverflow = () => page.evaluate(() => document.body.style.overflow);
 
+test('the background cannot be scrolled aside', async () => {
+  await open('frame');
+  const places = await page.locator('.app-background').evaluate((background) =>
+    [-300, 300].map((place) => {
+      background.scrollTo(place, place);
+      return [background.scrollLeft, background.scrollTop];
+    }),
+  );
+  expect(places.flat().map(Math.abs)).toEqual([0, 0, 0, 0]);
+});
+
 describe('dialogs', () => {
   beforeEach(async () => {
     await open('dialog');

@@ -1,5 +1,5 @@
 import { Canvas, useFrame } from '@react-three/fiber';
-import { AUTO, Scene, type Types } from 'phaser';
+import { AUTO, type Input, Scene, type Types } from 'phaser';
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { ensureGameAudioContext } from '#core/audio/gameAudio.ts';
@@ -17,6 +17,7 @@ import { useMediaGltf } from '#runtime/board/modelLoading.ts';
 import { SceneReadySignal } from '#runtime/board/SceneReadySignal.tsx';
 import { getMediaBase } from '#runtime/media/mediaBase.ts';
 import { playSoundBuffer } from '#runtime/media/soundPlayback.ts';
+import { DropdownMenu } from '#ui/dialogs/DropdownMenu.tsx';
 
 const modelKey = `${getMediaBase()}/test-model.glb`;
 
@@ -25,6 +26,19 @@ function strain() {
   if (!new URLSearchParams(location.search).has('slow')) return;
   const end = performance.now() + 70;
   while (performance.now() < end);
+}
+
+/** Tells where presses on the flat board begin and end, in page pixels. */
+function reportPresses(scene: Scene) {
+  const factor = getSceneUiDpr(scene);
+  // For a second finger.
+  scene.input.addPointer();
+  for (const event of ['pointerdown', 'pointerup']) {
+    scene.input.on(event, ({ x, y }: Input.Pointer) => {
+      const detail = `${event.slice(7)} ${Math.round(x / factor)},${Math.round(y / factor)}`;
+      window.dispatchEvent(new CustomEvent('board-press', { detail }));
+    });
+  }
 }
 
 class FlatScene extends Scene {
@@ -37,6 +51,7 @@ class FlatScene extends Scene {
     const star = this.add.star(90 * factor, 90 * factor, 5, 20 * factor, 50 * factor, 0xf5b820);
     this.tweens.add({ targets: star, angle: 360, duration: 2000, repeat: -1 });
     this.input.on('pointerdown', () => star.setFillStyle(0xe23d2e));
+    reportPresses(this);
   }
 
   override update() {
@@ -103,6 +118,7 @@ export function BoardsScene() {
         <button type="button" onClick={() => setBoard(null)}>
           none
         </button>
+        <DropdownMenu trigger={<button type="button">menu</button>} items={[]} />
       </div>
       <output>{`${quality} ${isReady ? 'ready' : 'loading'}`}</output>
       <div className="size-60">

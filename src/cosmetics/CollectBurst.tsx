@@ -46,7 +46,7 @@ export function CollectBurst({ type, onComplete, className }: CollectBurstProps)
       {createPortal(
         <div
           ref={layer}
-          className="pointer-events-none fixed inset-0 overflow-hidden"
+          className="pointer-events-none fixed inset-0 overflow-clip"
           style={{ zIndex: layerIndex('held') }}
           aria-hidden="true"
         >

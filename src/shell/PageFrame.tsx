@@ -13,7 +13,7 @@ const navigationOffset = 'calc(var(--app-navigation-height) + var(--app-pwa-bott
 /** Gives each kind of page its room between header and navigation. */
 export function PageFrame({ place, headerOffset, children }: PageFrameProps) {
   if (place.isRoom || place.isGame) {
-    return <main className="fixed inset-0 overflow-hidden">{children}</main>;
+    return <main className="fixed inset-0 overflow-clip">{children}</main>;
   }
   if (place.isDirectChat) return <main className="fixed inset-0">{children}</main>;
   if (place.isBotFlow) {

@@ -67,7 +67,7 @@ export function HomePage({ onNotificationsClick, onRecentResultsClick }: HomePag
   ];
 
   return (
-    <div className="relative mx-auto h-full max-w-3xl overflow-hidden">
+    <div className="relative mx-auto h-full max-w-3xl overflow-clip">
       <HomeCastle celebration={celebration} hideLogo={isCleared} onClick={() => setDialog('castle')} />
       <CastleChip
         castleLevel={castleLevel}

@@ -21,7 +21,7 @@ export function Lobby(visitor: RoomVisitor) {
   if (isRoomUnavailable) return null;
 
   return (
-    <div className="relative size-full overflow-hidden bg-black text-white">
+    <div className="relative size-full overflow-clip bg-black text-white">
       <AssetImage
         src={lobbyBackgroundUrl}
         draggable={false}

@@ -50,7 +50,11 @@ export function LobbySeats({ page, room }: LobbySeatsProps) {
   );
 }
 
-function ownerMenuItems(page: LobbyPage, room: RoomRecord, { userUuid }: RoomPlayer): DropdownMenuItem[] {
+function ownerMenuItems(
+  page: LobbyPage,
+  room: RoomRecord,
+  { isBot, userUuid }: RoomPlayer,
+): DropdownMenuItem[] {
   if (room.ownerId !== page.userId || room.status !== 'waiting') return [];
   const item = (label: string, command: MemberCommand): DropdownMenuItem => ({
     label,
@@ -62,7 +66,7 @@ function ownerMenuItems(page: LobbyPage, room: RoomRecord, { userUuid }: RoomPla
       ? []
       : [
           { ...item('ترک اتاق', 'roomKick'), variant: 'danger' as const },
-          item('تبدیل به owner بازی', 'roomTransferOwnership'),
+          ...(isBot ? [] : [item('تبدیل به owner بازی', 'roomTransferOwnership')]),
         ]),
   ];
 }

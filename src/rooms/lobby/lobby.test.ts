@@ -118,6 +118,12 @@ describe('match result', () => {
     ['c', 'none'],
   ])('%s has %s', (userId, standing) => expect(standingOf(result, userId)).toBe(standing));
 
+  test('a draw names everybody as winner, a team wins together', () => {
+    const winners = ['a', 'c'];
+    expect(standingOf({ ...result, winners, losers: [] }, 'a')).toBe('draw');
+    expect(standingOf({ ...result, winners }, 'a')).toBe('won');
+  });
+
   test.each<[string, string[] | undefined, boolean]>([
     ['a', undefined, true],
     ['b', undefined, false],

@@ -5,6 +5,7 @@ import { findGame } from '#features/game/games.ts';
 import type { BoardProps, TutorialHandle } from '#runtime/board/boardProps.ts';
 import type { GameState } from '#runtime/rules/records/match.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { useKnownMembers } from './knownMembers.ts';
 import { MatchBoard } from './MatchBoard.tsx';
 import { sendMove } from './matchCommands.ts';
 import type { MatchPage } from './matchPage.ts';
@@ -30,10 +31,7 @@ export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }
   const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);
   const [playArea, setPlayArea] = useState<HTMLElement | null>(null);
   const [actionHost, setActionHost] = useState<HTMLElement | null>(null);
-  const roomPlayers = useMemo(
-    () => new Map(room?.players.map((player) => [player.userUuid, player])),
-    [room],
-  );
+  const roomPlayers = useKnownMembers(room);
   const nameByPlayerId = useMemo(
     () =>
       new Map(state?.players.map((player) => [player.id, getPlayerName(player, roomPlayers.get(player.id))])),

@@ -17,7 +17,7 @@ export interface SeatFacts {
   floatingMessages: ReadonlyMap<string, string>;
 }
 
-/** A player's badge. Of a player who has left the room only the match knows something. */
+/** A player's badge. Of a player who was never seen in the room only the match knows something. */
 export function Seat({
   player,
   state,

@@ -82,6 +82,8 @@ export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promis
   }
   // After a cancel for everyone the server's next messages end the match.
   if (isForced) return true;
+  // The end of a match that one has left is not told any more.
+  page.refreshResults();
   leaveMatchFor(page, '/games');
   return true;
 }

@@ -66,7 +66,7 @@ export function GameTutorial({ buttonText, steps, seenKey, hideButton = false, r
           {steps.map(({ title }, index) => (
             <span
               key={title}
-              className={`h-2.5 rounded-full transition-all ${index === stepIndex ? 'w-6 bg-gold' : 'w-2.5 bg-ink/25'}`}
+              className={`h-2.5 rounded-full transition-colors ${index === stepIndex ? 'w-6 bg-gold' : 'w-2.5 bg-ink/25'}`}
             />
           ))}
         </div>

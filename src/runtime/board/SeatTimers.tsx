@@ -25,10 +25,10 @@ export function SeatTimers({ clock: { turnPercent, offlineSeconds } }: { clock: 
           <span className="h-2 w-16 overflow-hidden rounded-full border border-ink/60 bg-ink/60">
             <span
               className={joinClasses(
-                'block h-full rounded-full transition-[width,background-color] duration-200 ease-linear',
+                'block h-full rounded-full transition-[translate,background-color] duration-200 ease-linear',
                 turnBarColorClass(turnPercent),
               )}
-              style={{ width: `${turnPercent}%` }}
+              style={{ translate: `${turnPercent - 100}%` }}
             />
           </span>
         </span>

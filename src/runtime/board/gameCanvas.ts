@@ -1,4 +1,5 @@
 import { AUTO, CANVAS, Game, Scale, type Scene, type Types, WEBGL } from 'phaser';
+import { hearOwnPressesOnly } from './canvasPresses.ts';
 
 /** Where a game keeps its pixel factor. */
 const uiDprRegistryKey = 'nuvaroUiDpr';
@@ -18,6 +19,8 @@ export function resizeGameCanvas(game: Game, container: HTMLElement, factor: num
   game.scale.resize(canvasLength(clientWidth, factor), canvasLength(clientHeight, factor));
 }
 
+const inputOf = ({ input }: Types.Core.GameConfig) => (typeof input === 'object' ? input : {});
+
 function buildGame(
   config: Types.Core.GameConfig,
   container: HTMLElement,
@@ -26,12 +29,16 @@ function buildGame(
 ): Game {
   const width = canvasLength(container.clientWidth, factor);
   const height = canvasLength(container.clientHeight, factor);
+  const canvas = document.createElement('canvas');
+  hearOwnPressesOnly(canvas);
   return new Game({
     banner: false,
     ...config,
     type,
+    // By default the framework also hears presses on whatever lies over the canvas.
+    input: config.input !== false && { ...inputOf(config), windowEvents: false },
     // Otherwise the framework keeps the canvas, and with it the graphics memory, for a next game.
-    canvas: document.createElement('canvas'),
+    canvas,
     // Boards play through the app's own audio.
     audio: { noAudio: true },
     parent: container,

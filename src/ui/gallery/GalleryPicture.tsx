@@ -1,8 +1,9 @@
-import { useRef, useState } from 'react';
+import { type MouseEvent, useRef, useState } from 'react';
 import { DELETED_HOST_MEDIA_URL, getThumbnailUrl } from '#core/hostMedia.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { HostMediaImage } from '#ui/pictures/HostMediaImage.tsx';
+import { isBesidePicture } from './pictureArea.ts';
 import { useZoom } from './zoom.ts';
 
 interface GalleryPictureProps {
@@ -18,8 +19,18 @@ export function GalleryPicture({ url, number }: GalleryPictureProps) {
   const layers = useRef<HTMLDivElement>(null);
   const zoomHandlers = useZoom(layers);
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
+  /** A tap beside the picture goes on to the gallery, which closes. */
+  const keepTap = (event: MouseEvent) => {
+    const picture = layers.current?.lastElementChild;
+    if (!(picture instanceof HTMLImageElement)) return;
+    const { naturalWidth: width, naturalHeight: height } = picture;
+    const point = { x: event.clientX, y: event.clientY };
+    if (!isBesidePicture(point, picture.getBoundingClientRect(), { width, height })) event.stopPropagation();
+  };
   return (
-    <div className="absolute inset-0 touch-none overflow-hidden" {...zoomHandlers}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: Escape closes the gallery as well.
+    // biome-ignore lint/a11y/useKeyWithClickEvents: see above.
+    <div className="absolute inset-0 touch-none overflow-clip" {...zoomHandlers} onClick={keepTap}>
       <div ref={layers} className="absolute inset-0">
         {state === 'failed' ? (
           <AssetImage src={DELETED_HOST_MEDIA_URL} alt="این تصویر حذف شده است" className={cover} />

@@ -73,7 +73,7 @@ export function ImageGallery({
       onPointerDown={(event) => event.stopPropagation()}
       onClick={(event) => {
         event.stopPropagation();
-        if (event.target === event.currentTarget) onClose();
+        if (event.target instanceof Element && !event.target.closest('button')) onClose();
       }}
     >
       <div className="flex items-center justify-between px-4">

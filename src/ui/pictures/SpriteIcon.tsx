@@ -40,7 +40,7 @@ export function SpriteIcon({
       draggable={draggable}
       {...(alt ? { role: 'img', 'aria-label': alt } : { 'aria-hidden': true })}
     >
-      <span className="pointer-events-none absolute inset-0 overflow-hidden">
+      <span className="pointer-events-none absolute inset-0 overflow-clip">
         <span
           className="absolute bg-no-repeat"
           style={{

@@ -13,33 +13,43 @@ interface DragGhostProps {
   ref: Ref<DragGhostHandle>;
 }
 
-/** Moves are read by the styles, in squares: the square under the pointer and the pointer itself. */
-const placeStyle = ({ x, y }: BoardPoint) => ({
-  '--chess-drag-x': String(x),
-  '--chess-drag-y': String(y),
-  '--chess-drag-col': String(Math.min(7, Math.max(0, Math.floor(x)))),
-  '--chess-drag-row': String(Math.min(7, Math.max(0, Math.floor(y)))),
-});
+/** Both are one square in size, and lie in the board's first one. */
+const moveTo = (x: number, y: number) => `translate(${100 * x}%, ${100 * y}%)`;
+
+const pieceTransform = ({ x, y }: BoardPoint) => moveTo(x - 0.5, y - 0.5);
+
+const clampToBoard = (place: number) => Math.min(7, Math.max(0, Math.floor(place)));
+
+/** Of the mark on the square under the pointer. */
+const targetTransform = ({ x, y }: BoardPoint) => moveTo(clampToBoard(x), clampToBoard(y));
 
 /** The piece in the viewer's hand. It follows the pointer without React, which would be a frame late. */
 export function DragGhost({ drag, atlasUrl, grassSkin, ref }: DragGhostProps) {
-  const layer = useRef<HTMLDivElement>(null);
+  const held = useRef<HTMLDivElement>(null);
+  const target = useRef<HTMLDivElement>(null);
   useImperativeHandle(ref, () => ({
     move(at) {
-      for (const [name, value] of Object.entries(placeStyle(at)))
-        layer.current?.style.setProperty(name, value);
+      if (held.current) held.current.style.transform = pieceTransform(at);
+      if (target.current) target.current.style.transform = targetTransform(at);
     },
   }));
   const { rise, scale } = drag.isTouch ? heldLook.touch : heldLook.mouse;
   const style: CSSProperties & Record<`--chess-${string}`, string> = {
-    ...placeStyle(drag.at),
     '--chess-held-rise': String(rise),
     '--chess-held-scale': String(scale),
   };
   return (
-    <div ref={layer} className="chess-layer chess-drag" style={style}>
-      <div className="chess-square-box chess-drag-target" />
-      <div className="chess-square-box chess-drag-ghost">
+    <div className="chess-layer chess-drag" style={style}>
+      <div
+        ref={target}
+        className="chess-square-box chess-drag-target"
+        style={{ transform: targetTransform(drag.at) }}
+      />
+      <div
+        ref={held}
+        className="chess-square-box chess-drag-ghost"
+        style={{ transform: pieceTransform(drag.at) }}
+      >
         <div className="chess-drag-held">
           <ChessPieceSprite atlasUrl={atlasUrl} piece={drag.piece} grassSkin={grassSkin} moving />
         </div>

@@ -28,6 +28,8 @@ interface ChessPointerGesture {
   from: BoardCell;
   /** The viewer's own piece, if the press is on one. */
   piece: ChessPiece | null;
+  /** Measured once: asking for it at every move would lay the page out each time. */
+  board: DOMRect;
   startX: number;
   startY: number;
   isDrag: boolean;
@@ -51,6 +53,11 @@ function getHeldPlace({ x, y }: BoardPoint, isTouch: boolean): HeldPlace {
   const { rise, scale } = isTouch ? heldLook.touch : heldLook.mouse;
   return { square: { row: y - 0.5 - rise, col: x - 0.5 }, scale };
 }
+
+const locate = ({ clientX, clientY }: PointerEvent, { left, top, width, height }: DOMRect): BoardPoint => ({
+  x: (8 * (clientX - left)) / width,
+  y: (8 * (clientY - top)) / height,
+});
 
 interface ChessHandOptions {
   state: ChessState;
@@ -108,13 +115,6 @@ export function useChessHand({
     else if (selected && isLegal(selected, cell)) attempt(selected, cell);
   };
 
-  const locate = ({ clientX, clientY }: PointerEvent): BoardPoint | null => {
-    const board = boardElement.current?.getBoundingClientRect();
-    if (!board?.width) return null;
-    const { left, top, width, height } = board;
-    return { x: (8 * (clientX - left)) / width, y: (8 * (clientY - top)) / height };
-  };
-
   const handlePointerDown = (event: PointerEvent) => {
     if (!event.isPrimary) return;
     isPressHandled.current = false;
@@ -127,8 +127,10 @@ export function useChessHand({
     if (!piece && !isTouch) return;
     // A touch stays with its square by itself.
     if (!isTouch && event.target instanceof Element) event.target.setPointerCapture(event.pointerId);
+    const board = boardElement.current?.getBoundingClientRect();
+    if (!board?.width) return;
     const { clientX: startX, clientY: startY, pointerId } = event;
-    gesture.current = { pointerId, from, piece, startX, startY, isDrag: false, turn };
+    gesture.current = { pointerId, from, piece, board, startX, startY, isDrag: false, turn };
   };
 
   const hasTravelled = ({ startX, startY }: ChessPointerGesture, { clientX, clientY }: PointerEvent) =>
@@ -138,8 +140,7 @@ export function useChessHand({
     const press = gesture.current;
     if (press?.pointerId !== event.pointerId || !press.piece || press.turn !== turn) return;
     if (!press.isDrag && !hasTravelled(press, event)) return;
-    const at = locate(event);
-    if (!at) return;
+    const at = locate(event, press.board);
     if (press.isDrag) return moveGhost(at);
     press.isDrag = true;
     const { from, piece } = press;
@@ -164,8 +165,8 @@ export function useChessHand({
     // A mouse click comes as a click.
     if (!isMoved && !isTouch) return;
     isPressHandled.current = true;
-    const at = locate(event);
-    if (!isMyTurn || press.turn !== turn || !at) return;
+    if (!isMyTurn || press.turn !== turn) return;
+    const at = locate(event, press.board);
     const isInside = at.x >= 0 && at.x < 8 && at.y >= 0 && at.y < 8;
     const to = isInside && fromDisplaySquare({ row: Math.floor(at.y), col: Math.floor(at.x) }, viewer);
     if (!isMoved) {

@@ -5,7 +5,6 @@ import type { FinishedMatchPlayer, GameFinishedMessage } from '#runtime/rules/re
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { isScoreDoubled, mergeResultPlayers, type Standing, standingOf } from './resultPlayers.ts';
 
 interface MatchResultDialogProps {
@@ -20,9 +19,15 @@ interface MatchResultDialogProps {
 const titles: Record<Standing, { text: string; color: string }> = {
   won: { text: 'شما بردید', color: 'text-[#2c8a1f]' },
   lost: { text: 'شما باختید', color: 'text-ember' },
+  draw: { text: 'مساوی شد', color: 'text-[#1a6fb8]' },
   none: { text: 'نتیجه بازی', color: 'text-ink' },
 };
-const rowTones: Record<Standing, string> = { won: 'bg-[#d9f5d2]', lost: 'bg-[#ffdcd8]', none: 'bg-white/75' };
+const rowTones: Record<Standing, string> = {
+  won: 'bg-[#d9f5d2]',
+  lost: 'bg-[#ffdcd8]',
+  draw: 'bg-[#d8ecff]',
+  none: 'bg-white/75',
+};
 
 /** How the room's last match ended. */
 export function MatchResultDialog({ open, room, result, currentUserId, onClose }: MatchResultDialogProps) {
@@ -59,8 +64,11 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
             <span className="flex min-w-0 flex-1 items-center gap-1 font-extrabold">
               <bdi className="truncate">{displayNameOf(player)}</bdi>
               {player.userUuid === currentUserId && <span className="shrink-0">(شما)</span>}
+              {/* A crown would look like the winner's. */}
               {player.userUuid === (ownerId ?? present.ownerId) && (
-                <SpriteIcon name="owner" size={20} alt="Owner" />
+                <span className="shrink-0 rounded-full bg-ink/10 px-2 text-xs leading-5 text-ink/70">
+                  صاحب اتاق
+                </span>
               )}
             </span>
             <span

@@ -20,10 +20,11 @@ export function mergeResultPlayers(
   });
 }
 
-export type Standing = 'won' | 'lost' | 'none';
+export type Standing = 'won' | 'lost' | 'draw' | 'none';
 
 export function standingOf({ losers, winners }: GameResult, userId: string): Standing {
-  if (winners.includes(userId)) return 'won';
+  // After a draw all players are winners.
+  if (winners.includes(userId)) return winners.length > 1 && losers.length === 0 ? 'draw' : 'won';
   return losers.includes(userId) ? 'lost' : 'none';
 }
 

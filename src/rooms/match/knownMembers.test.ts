@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest';
+import type { RoomPlayer } from '#runtime/rules/records/room.ts';
+import { rememberMembers } from './knownMembers.ts';
+
+const member = (id: string, extra: Partial<RoomPlayer> = {}): RoomPlayer => ({
+  id,
+  userUuid: id,
+  userId: `1000${id}`,
+  fullName: `name ${id}`,
+  avatarUrl: null,
+  isBot: false,
+  isReady: true,
+  isConnected: true,
+  disconnectedUntil: null,
+  seatIndex: null,
+  cancelRequested: false,
+  gameScore: 10,
+  hasActiveSubscription: false,
+  ...extra,
+});
+
+it('keeps who has left the room, without their old troubles, and takes what is new of the others', () => {
+  const gone = { isConnected: false, disconnectedUntil: '2026-01-01T00:00:00Z', cancelRequested: true };
+  const before = rememberMembers(new Map(), [member('a'), member('b', gone)]);
+  const after = rememberMembers(before, [member('a', { gameScore: 20 })]);
+  expect([...after.values()]).toEqual([member('a', { gameScore: 20 }), member('b')]);
+});

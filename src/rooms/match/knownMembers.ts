@@ -1,0 +1,28 @@
+import { useState } from 'react';
+import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
+
+type Members = ReadonlyMap<string, RoomPlayer>;
+
+const noMembers: Members = new Map();
+
+/** By user UUID: the room's members, and those who have left it as they were known last. */
+export function rememberMembers(known: Members, present: readonly RoomPlayer[]): Members {
+  const members = new Map(known);
+  for (const [id, member] of known) {
+    members.set(id, { ...member, isConnected: true, disconnectedUntil: null, cancelRequested: false });
+  }
+  for (const member of present) members.set(member.userUuid, member);
+  return members;
+}
+
+/** Bots leave the room while the match's result is still shown. */
+export function useKnownMembers(room: RoomRecord | null): Members {
+  const [known, setKnown] = useState<{ room: RoomRecord | null; members: Members }>({
+    room: null,
+    members: noMembers,
+  });
+  if (room === known.room) return known.members;
+  const members = rememberMembers(known.members, room?.players ?? []);
+  setKnown({ room, members });
+  return members;
+}
