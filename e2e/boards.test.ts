@@ -1,9 +1,9 @@
 import type { Browser, Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
-import { GalleryServer } from './galleryServer.ts';
-import { launchBrowser, openPhone, type Phone } from './kit.ts';
-import { countResources, readResources } from './resources.ts';
-import { serveTestModel } from './testModel.ts';
+import { launchBrowser, openPhone, type Phone } from './kit/browser.ts';
+import { GalleryServer } from './kit/galleryServer.ts';
+import { countResources, readResources } from './kit/resources.ts';
+import { serveTestModel } from './kit/testModel.ts';
 
 let gallery: GalleryServer;
 let browser: Browser;

@@ -3,9 +3,9 @@ import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type ChessState, chessPromotionPieces } from '#runtime/rules/chess/chess.ts';
 import { createChessPosition, startChessHistory } from '#runtime/rules/chess/match.ts';
 import type { ChessBoard, ChessColor, ChessPieceType } from '#runtime/rules/chess/pieces.ts';
-import { drawFinger } from './finger.ts';
-import { LayableTable } from './layableTable.ts';
-import { waitFor } from './matchTable.ts';
+import { drawFinger } from './kit/finger.ts';
+import { LayableTable } from './kit/layableTable.ts';
+import { waitFor } from './kit/matchTable.ts';
 
 /** Pieces by square, in the words of the board's labels; null for an empty square. */
 type Position = Record<string, `${ChessColor} ${ChessPieceType}` | null>;

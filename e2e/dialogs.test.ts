@@ -3,8 +3,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import type { TestPlayer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone, TestServer } from './kit.ts';
-import { createNewPlayer, openAs } from './player.ts';
+import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
+import { createNewPlayer, openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;

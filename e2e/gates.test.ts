@@ -1,8 +1,8 @@
 import type { Browser, Page, Request } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { ServerSettings } from '#runtime/rules/records/account.ts';
-import { launchBrowser, type Phone, TestServer } from './kit.ts';
-import { createNewPlayer, openAs } from './player.ts';
+import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
+import { createNewPlayer, openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;

@@ -1,8 +1,8 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startTestServer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser } from './kit.ts';
-import { createNewPlayer, openAs } from './player.ts';
+import { launchBrowser } from './kit/browser.ts';
+import { createNewPlayer, openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;

@@ -4,8 +4,8 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { RoomMembership } from '#runtime/rules/records/room.ts';
 import type { FriendRequestRecord, NotificationRecord } from '#runtime/rules/records/social.ts';
 import type { TestPlayer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone, TestServer } from './kit.ts';
-import { createNewPlayer, openAs } from './player.ts';
+import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
+import { createNewPlayer, openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;

@@ -1,8 +1,8 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { GalleryServer } from './galleryServer.ts';
-import { launchBrowser, openPhone } from './kit.ts';
-import { listenToSpeakers } from './speakers.ts';
+import { launchBrowser, openPhone } from './kit/browser.ts';
+import { GalleryServer } from './kit/galleryServer.ts';
+import { listenToSpeakers } from './kit/speakers.ts';
 
 let gallery: GalleryServer;
 let browser: Browser;

@@ -3,8 +3,8 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { PushPayload } from '#server/outside/push.ts';
 import { pairKey } from '#server/store/social.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit.ts';
-import { openAs } from './player.ts';
+import { launchBrowser, type Phone } from './kit/browser.ts';
+import { openAs } from './kit/player.ts';
 
 const pushed: PushPayload[] = [];
 let browser: Browser;

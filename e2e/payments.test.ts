@@ -6,8 +6,8 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { createFakeStore } from '#core/wrapper/fakeStore.ts';
 import type { PaymentOrder } from '#runtime/rules/records/shop.ts';
 import { signIn, startTestServer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit.ts';
-import { openAs } from './player.ts';
+import { launchBrowser, type Phone } from './kit/browser.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;

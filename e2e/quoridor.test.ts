@@ -3,9 +3,9 @@ import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
 import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
 import type { QuoridorState } from '#runtime/rules/quoridor/quoridor.ts';
-import { drawFinger } from './finger.ts';
-import { LayableTable } from './layableTable.ts';
-import { waitFor } from './matchTable.ts';
+import { drawFinger } from './kit/finger.ts';
+import { LayableTable } from './kit/layableTable.ts';
+import { waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<QuoridorState>;
 /** Plays blue, from row 8 to row 0. */

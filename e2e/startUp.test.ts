@@ -1,6 +1,6 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { launchBrowser, openPhone, TestServer } from './kit.ts';
+import { launchBrowser, openPhone, TestServer } from './kit/browser.ts';
 
 let browser: Browser;
 let server: TestServer;

@@ -4,8 +4,8 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { getEmptyCells, type TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
-import { launchBrowser, TestServer } from './kit.ts';
-import { boardOf, MatchTable, type Seat, type ServerMatch, waitFor } from './matchTable.ts';
+import { launchBrowser, TestServer } from './kit/browser.ts';
+import { boardOf, MatchTable, type Seat, type ServerMatch, waitFor } from './kit/matchTable.ts';
 
 let browser: Browser;
 let server: TestServer;

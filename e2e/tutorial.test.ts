@@ -1,6 +1,6 @@
 import type { Browser, Page, Route } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { launchBrowser, openPhone, signIn, TestServer } from './kit.ts';
+import { launchBrowser, openPhone, signIn, TestServer } from './kit/browser.ts';
 
 let browser: Browser;
 let server: TestServer;

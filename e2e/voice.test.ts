@@ -5,9 +5,9 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import type { TestPlayer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone, TestServer } from './kit.ts';
-import { createNewPlayer, openAs } from './player.ts';
-import { listenToSpeakers } from './speakers.ts';
+import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
+import { createNewPlayer, openAs } from './kit/player.ts';
+import { listenToSpeakers } from './kit/speakers.ts';
 
 declare global {
   interface Window {

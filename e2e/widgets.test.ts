@@ -1,8 +1,8 @@
 import type { Browser, Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
-import { drawFinger } from './finger.ts';
-import { GalleryServer } from './galleryServer.ts';
-import { launchBrowser, openPhone, type Phone } from './kit.ts';
+import { launchBrowser, openPhone, type Phone } from './kit/browser.ts';
+import { drawFinger } from './kit/finger.ts';
+import { GalleryServer } from './kit/galleryServer.ts';
 
 let gallery: GalleryServer;
 let browser: Browser;

@@ -2,8 +2,8 @@
 // slide on a fast one: npx tsx e2e/bench/start.ts
 // Needs the built client. Starts a server and a browser of its own and ends by itself.
 import type { Browser, Page } from 'playwright-core';
-import { launchBrowser, TestServer } from '../kit.ts';
-import { createNewPlayer, openAs } from '../player.ts';
+import { launchBrowser, TestServer } from '../kit/browser.ts';
+import { createNewPlayer, openAs } from '../kit/player.ts';
 
 const rounds = 5;
 const slowPhone = { rate: 4 };

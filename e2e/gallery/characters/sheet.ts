@@ -10,8 +10,8 @@
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import sharp, { type OverlayOptions } from 'sharp';
-import { GalleryServer } from '../../galleryServer.ts';
-import { launchBrowser, openPhone } from '../../kit.ts';
+import { launchBrowser, openPhone } from '../../kit/browser.ts';
+import { GalleryServer } from '../../kit/galleryServer.ts';
 import { choices } from './view.ts';
 
 const [folder = '/tmp/sheets', ...settings] = process.argv.slice(2);

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { invalidateAvatarImageCache } from '../avatarCache.ts';
-import { postAdminAiSettingsTest } from './adminBots.ts';
-import { getAdminSystemConnectivityProbe, getAdminSystemMetrics } from './adminServer.ts';
 import { getChat, postChatMessages } from './chat.ts';
 import { postFriendsRequestAccept } from './friends.ts';
 import { getAllGames } from './games.ts';
 import { postSubscriptionsStatus } from './payments.ts';
 import { getGameRooms, getRoom } from './rooms.ts';
+import { postAdminAiSettingsTest } from './staff/adminBots.ts';
+import { getAdminSystemConnectivityProbe, getAdminSystemMetrics } from './staff/adminServer.ts';
 import { postUploadsAvatarDelete } from './uploads.ts';
 import { patchUsersMeAppTutorial } from './users.ts';
 

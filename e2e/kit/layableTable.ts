@@ -2,7 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import type { GameState } from '#runtime/rules/records/match.ts';
 import { advance, announceState } from '#server/rooms/match.ts';
 import { startTestServer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser } from './kit.ts';
+import { launchBrowser } from './browser.ts';
 import { MatchTable } from './matchTable.ts';
 
 /** A table whose server runs in the test itself: the test can lay out positions and be in the server's way. */

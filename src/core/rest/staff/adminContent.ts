@@ -4,7 +4,7 @@ import type {
   CastleUpgradeBody,
   FakeRoomScheduleBody,
 } from '#runtime/rules/records/staffContent.ts';
-import { callApi } from './client.ts';
+import { callApi } from '../client.ts';
 
 export const getAdminGames = (token: string) => callApi('GET', '/admin/games', { token });
 

@@ -1,6 +1,6 @@
 import type { ReleaseSettings, SwitchedMessage } from '#runtime/rules/records/account.ts';
 import type { Part } from '#runtime/rules/rest/routes.ts';
-import { ApiError } from './apiError.ts';
+import { ApiError } from '../apiError.ts';
 import {
   buildApiUrl,
   buildAuthHeaders,
@@ -9,8 +9,8 @@ import {
   isAbortError,
   parseApiResponse,
   sendApiCall,
-} from './client.ts';
-import { withQuery } from './path.ts';
+} from '../client.ts';
+import { withQuery } from '../path.ts';
 
 /** The server itself waits for another host. */
 const CONNECTIVITY_PROBE_TIMEOUT_MS = 55_000;

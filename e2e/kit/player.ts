@@ -1,7 +1,7 @@
 import type { Browser } from 'playwright-core';
 import type { VerifyOtpAnswer } from '#runtime/rules/records/account.ts';
 import { call, createDevice, createPlayer, type TestPlayer } from '#server/testPlayer.ts';
-import { openPhone, type Phone, type Reachable } from './kit.ts';
+import { openPhone, type Phone, type Reachable } from './browser.ts';
 
 /** A new player who calls the server from here; `openAs` gives the same player a phone. */
 export async function createNewPlayer(

@@ -4,7 +4,7 @@ import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import type { RoomRecord, RoomSettings } from '#runtime/rules/records/room.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { TestPlayer } from '#server/testPlayer.ts';
-import type { Phone, Reachable } from './kit.ts';
+import type { Phone, Reachable } from './browser.ts';
 import { createNewPlayer, openAs } from './player.ts';
 
 export interface Seat {

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build, type PreviewServer, preview } from 'vite';
 
-const configFile = fileURLToPath(new URL('./gallery/vite.config.ts', import.meta.url));
+const configFile = fileURLToPath(new URL('../gallery/vite.config.ts', import.meta.url));
 
 /** Shows widgets and boards without a game server. Built first: hundreds of single files take a phone seconds. */
 export class GalleryServer {

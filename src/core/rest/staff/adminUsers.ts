@@ -4,8 +4,8 @@ import type {
   RestrictionRequest,
   RestrictionScope,
 } from '#runtime/rules/records/staffPeople.ts';
-import { callApi } from './client.ts';
-import { getListWithEtag } from './listVersion.ts';
+import { callApi } from '../client.ts';
+import { getListWithEtag } from '../listVersion.ts';
 
 export const getAdminUsers = (token: string, etag: string | null) =>
   getListWithEtag('/admin/users', token, etag);

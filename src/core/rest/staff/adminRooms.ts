@@ -1,6 +1,6 @@
 import type { PageQuery } from '#runtime/rules/rest/adminRooms.ts';
-import { callApi } from './client.ts';
-import { getListWithEtag } from './listVersion.ts';
+import { callApi } from '../client.ts';
+import { getListWithEtag } from '../listVersion.ts';
 
 export const getAdminRooms = (token: string, etag: string | null) =>
   getListWithEtag('/admin/rooms', token, etag);

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { runTypeScript } from '#server/serverProcess.ts';
 
-const root = fileURLToPath(new URL('..', import.meta.url));
+const root = fileURLToPath(new URL('../..', import.meta.url));
 const startLimitMs = 60_000;
 
 /** The game server as a player starts it, on a free port and with a data folder of its own. */
