@@ -24,6 +24,8 @@ const order = [
   'floatingButton',
   'guide',
   'picture',
+  /** The start picture, whose number stands in index.html too. */
+  'splash',
   /** Nothing goes on before it is answered: a lost connection, a forced update, a game's tutorial. */
   'cover',
   'toast',
