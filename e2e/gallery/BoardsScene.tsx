@@ -5,16 +5,16 @@ import { useStore } from 'zustand';
 import { ensureGameAudioContext } from '#core/audio/gameAudio.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
 import { settingsStore } from '#core/settings/store.ts';
+import { GameCanvasHost } from '#runtime/board/canvas/GameCanvasHost.tsx';
+import { getSceneUiDpr } from '#runtime/board/canvas/gameCanvas.ts';
 import {
   beginBoardLoad,
   beginGraphicsProbe,
   boardLoadStore,
   isBoardReady,
-} from '#runtime/board/boardLoadStore.ts';
-import { GameCanvasHost } from '#runtime/board/GameCanvasHost.tsx';
-import { getSceneUiDpr } from '#runtime/board/gameCanvas.ts';
-import { useMediaGltf } from '#runtime/board/modelLoading.ts';
-import { SceneReadySignal } from '#runtime/board/SceneReadySignal.tsx';
+} from '#runtime/board/loading/boardLoadStore.ts';
+import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
+import { SceneReadySignal } from '#runtime/board/loading/SceneReadySignal.tsx';
 import { getMediaBase } from '#runtime/media/mediaBase.ts';
 import { playSoundBuffer } from '#runtime/media/soundPlayback.ts';
 import { DropdownMenu } from '#ui/dialogs/DropdownMenu.tsx';

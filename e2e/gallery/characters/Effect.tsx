@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { type RefObject, useEffect, useMemo, useRef } from 'react';
 import { type Group, Mesh, MeshBasicMaterial, MeshStandardMaterial, Vector3 } from 'three';
-import { useMediaGltf } from '#runtime/board/modelLoading.ts';
+import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
 import { bloodSplashConfig, bloodSplashCurve } from '#runtime/effects/bloodSplash.ts';
 import { bombExplosionEffectJson } from '#runtime/effects/bombExplosion.ts';
 import { EffectClipRenderer } from '#runtime/effects/EffectClipRenderer.tsx';

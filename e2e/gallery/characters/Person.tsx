@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { type RefObject, useEffect, useMemo } from 'react';
 import { AnimationMixer, Box3, type Material, Mesh, type Object3D } from 'three';
-import { useMediaGltf } from '#runtime/board/modelLoading.ts';
+import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
 import {
   cloneMaterialWithPatch,
   setCameraFacingSlot,

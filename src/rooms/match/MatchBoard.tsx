@@ -1,8 +1,8 @@
 import { type Ref, Suspense, use } from 'react';
 import { loadBoardModule } from '#features/game/boardModules.ts';
 import { findGame } from '#features/game/games.ts';
-import { markBoardReady } from '#runtime/board/boardLoadStore.ts';
 import type { BoardProps, TutorialHandle } from '#runtime/board/boardProps.ts';
+import { markBoardReady } from '#runtime/board/loading/boardLoadStore.ts';
 import { useEveryTouch } from '../visit/useEveryTouch.ts';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
 

@@ -2,7 +2,7 @@ import { Fragment } from 'react';
 import { useVoiceMarks } from '#core/voice/useVoiceMarks.ts';
 import { findGame } from '#features/game/games.ts';
 import type { SeatLayout } from '#runtime/board/game.ts';
-import { PlayerSeatBadge } from '#runtime/board/PlayerSeatBadge.tsx';
+import { PlayerSeatBadge } from '#runtime/board/seats/PlayerSeatBadge.tsx';
 import type { GamePlayer, GameState } from '#runtime/rules/records/match.ts';
 import type { RoomPlayer } from '#runtime/rules/records/room.ts';
 import { joinClasses } from '#ui/joinClasses.ts';

@@ -28,8 +28,8 @@ import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { playPlayerLeftSound } from '../visit/playerLeftSound.ts';
 import { openRoomChannel } from '../visit/roomChannel.ts';
 import { emit, isMember } from '../visit/roomVisit.ts';
-import { createInitialLoadingGate } from './loadingGate.ts';
-import { createMatchEnding } from './matchEnding.ts';
+import { createMatchEnding } from './ending/matchEnding.ts';
+import { createInitialLoadingGate } from './loading/loadingGate.ts';
 import { endGate, keepActiveGame, type MatchPage, requestSync } from './matchPage.ts';
 
 const isStaleVersion = (reason: string) => /stale\s*base\s*version/i.test(reason);

@@ -11,8 +11,8 @@ import type { LoadingGate, MatchReference } from '#runtime/rules/records/match.t
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { emit, type RoomVisit } from '../visit/roomVisit.ts';
-import { createInitialLoadingGate } from './loadingGate.ts';
-import type { MatchOutcome } from './matchResult.ts';
+import type { MatchOutcome } from './ending/matchResult.ts';
+import { createInitialLoadingGate } from './loading/loadingGate.ts';
 
 interface MatchPageState {
   room: RoomRecord | null;

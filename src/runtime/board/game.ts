@@ -3,7 +3,7 @@ import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
 import type { BoardModule, MoveTable } from './boardProps.ts';
 import type { GameItemChoices, GameSetting } from './gameLobby.ts';
 import type { GameMedia } from './gameMedia.ts';
-import type { TurnMark } from './turnMarks.ts';
+import type { TurnMark } from './seats/turnMarks.ts';
 
 export interface Mover {
   /** UUID. */

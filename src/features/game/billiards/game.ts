@@ -1,7 +1,7 @@
 import { getGameNow } from '#core/match/clock.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { ownMedia } from '#runtime/board/gameMedia.ts';
-import { markTurn, noLine } from '#runtime/board/turnMarks.ts';
+import { markTurn, noLine } from '#runtime/board/seats/turnMarks.ts';
 import type { BilliardsShot, BilliardsState } from '#runtime/rules/billiards/billiards.ts';
 
 export type BilliardsMoves = { 'billiards:shoot': [shot: BilliardsShot] };

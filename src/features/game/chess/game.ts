@@ -1,7 +1,7 @@
 import { defaultItemImage, itemImages } from '#cosmetics/itemImages.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { boardGameMedia } from '#runtime/board/gameMedia.ts';
-import { isOnTurn, markTurn, noLine } from '#runtime/board/turnMarks.ts';
+import { isOnTurn, markTurn, noLine } from '#runtime/board/seats/turnMarks.ts';
 import type { ChessState } from '#runtime/rules/chess/chess.ts';
 import type { ChessMove } from '#runtime/rules/chess/match.ts';
 import { chessDefaultItem } from '#runtime/rules/items.ts';

@@ -1,7 +1,7 @@
 import { defaultItemImage } from '#cosmetics/itemImages.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { ownMedia } from '#runtime/board/gameMedia.ts';
-import { isOnTurn, markTurn, noLine } from '#runtime/board/turnMarks.ts';
+import { isOnTurn, markTurn, noLine } from '#runtime/board/seats/turnMarks.ts';
 import type { FootballShotInput, FootballState } from '#runtime/rules/football/football.ts';
 import { preloadFootballAssets, primeFootballAudio } from './media.ts';
 

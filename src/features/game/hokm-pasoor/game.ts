@@ -2,7 +2,7 @@ import { prepareCardAtlas } from '#cosmetics/cardAtlas.ts';
 import { defaultItemImage } from '#cosmetics/itemImages.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
-import { isOnTurn, markTurn, noLine } from '#runtime/board/turnMarks.ts';
+import { isOnTurn, markTurn, noLine } from '#runtime/board/seats/turnMarks.ts';
 import type { TurnGameState } from '#runtime/rules/records/match.ts';
 import { seatOf, teamNameClass } from '../lobbySeats.ts';
 

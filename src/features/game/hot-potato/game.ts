@@ -1,6 +1,6 @@
 import type { Game } from '#runtime/board/game.ts';
 import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
-import { isOnTurn, winnerLine } from '#runtime/board/turnMarks.ts';
+import { isOnTurn, winnerLine } from '#runtime/board/seats/turnMarks.ts';
 import type { TurnGameState } from '#runtime/rules/records/match.ts';
 
 interface HotPotatoState extends TurnGameState {

@@ -1,6 +1,6 @@
 import type { Game } from '#runtime/board/game.ts';
 import { boardGameMedia } from '#runtime/board/gameMedia.ts';
-import { isOnTurn, markTurn, winnerLine } from '#runtime/board/turnMarks.ts';
+import { isOnTurn, markTurn, winnerLine } from '#runtime/board/seats/turnMarks.ts';
 import { getLudoSeats, type LudoState } from '#runtime/rules/ludo/ludo.ts';
 import { seatOf } from '../lobbySeats.ts';
 

@@ -1,7 +1,7 @@
 import { getServerNow } from '#core/match/clock.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { boardGameMedia } from '#runtime/board/gameMedia.ts';
-import { markTurn, noLine } from '#runtime/board/turnMarks.ts';
+import { markTurn, noLine } from '#runtime/board/seats/turnMarks.ts';
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
 import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
 import {

@@ -2,7 +2,7 @@ import type { Game } from 'phaser';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { BoardGameFrame } from '#runtime/board/BoardGameFrame.tsx';
 import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { GameCanvasHost } from '#runtime/board/GameCanvasHost.tsx';
+import { GameCanvasHost } from '#runtime/board/canvas/GameCanvasHost.tsx';
 import type { TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 import { TicTacToeFallbackBoard } from './FallbackBoard.tsx';
 import type { TicTacToeMoves } from './game.ts';

@@ -1,6 +1,6 @@
 import type { Game } from '#runtime/board/game.ts';
 import { boardGameMedia } from '#runtime/board/gameMedia.ts';
-import { markTurn } from '#runtime/board/turnMarks.ts';
+import { markTurn } from '#runtime/board/seats/turnMarks.ts';
 import type { BoardCell } from '#runtime/rules/boardCell.ts';
 import { ticTacToeBoardSizes } from '#runtime/rules/records/room.ts';
 import { canPlayCell, type TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';

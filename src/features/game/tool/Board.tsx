@@ -1,5 +1,5 @@
-import { markBoardReady } from '#runtime/board/boardLoadStore.ts';
 import type { BoardProps } from '#runtime/board/boardProps.ts';
+import { markBoardReady } from '#runtime/board/loading/boardLoadStore.ts';
 
 /** The artists' tools are pages of their own. */
 export function Board({ state }: BoardProps) {

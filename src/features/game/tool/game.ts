@@ -1,6 +1,6 @@
 import type { Game } from '#runtime/board/game.ts';
 import { noMedia } from '#runtime/board/gameMedia.ts';
-import { markNobody, noLine } from '#runtime/board/turnMarks.ts';
+import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
 
 /** The artists' tools open like games for one player. */
 export const tool: Game = {

@@ -1,6 +1,6 @@
 import type { Game } from '#runtime/board/game.ts';
 import { characterGameMedia } from '#runtime/board/gameMedia.ts';
-import { markNobody, noLine } from '#runtime/board/turnMarks.ts';
+import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
 import { teamNameClass } from '../lobbySeats.ts';
 
 export const volleyball: Game = {

@@ -1,6 +1,6 @@
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
-import type { LeaveDialogMode } from './matchCommands.ts';
+import type { LeaveDialogMode } from '../matchCommands.ts';
 import { getLeaveDialogTexts } from './matchMenu.ts';
 
 interface LeaveDialogProps {

@@ -12,12 +12,12 @@ import {
   finishGraphicsProbe,
   isBoardReady,
   markBoardReady,
-} from '#runtime/board/boardLoadStore.ts';
+} from '#runtime/board/loading/boardLoadStore.ts';
 import { isTool } from '#runtime/rules/catalogue.ts';
 import type { MatchReference } from '#runtime/rules/records/match.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
-import { emit } from '../visit/roomVisit.ts';
-import type { MatchPage } from './matchPage.ts';
+import { emit } from '../../visit/roomVisit.ts';
+import type { MatchPage } from '../matchPage.ts';
 
 /** A board that has not reported by then is taken as ready. */
 const boardWatchdogMs = 15_000;

@@ -4,7 +4,7 @@ import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { findGame } from '#features/game/games.ts';
 import { resultBannerDurationMs } from '#runtime/board/GameFlashOverlay.tsx';
 import type { GameFinishedMessage } from '#runtime/rules/records/match.ts';
-import { dropGate, leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
+import { dropGate, leaveMatchFor, type MatchPage, readPageGame } from '../matchPage.ts';
 import { hasRunOutOfTime, isEverybodyLost, planMatchEnd, readOutcome } from './matchResult.ts';
 
 /** Lets the board finish, shows the result and leaves the page. One match at a time. */

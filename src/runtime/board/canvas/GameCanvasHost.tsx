@@ -4,9 +4,9 @@ import { useStore } from 'zustand';
 import { getRenderDpr } from '#core/settings/graphics.ts';
 import { settingsStore } from '#core/settings/store.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { isBoardReady, markBoardReady } from './boardLoadStore.ts';
+import { isBoardReady, markBoardReady } from '../loading/boardLoadStore.ts';
+import { useBoardReadyProbe } from '../loading/useBoardReadyProbe.ts';
 import { createGame, destroyGame, resizeGameCanvas } from './gameCanvas.ts';
-import { useBoardReadyProbe } from './useBoardReadyProbe.ts';
 
 interface GameCanvasHostProps {
   /**

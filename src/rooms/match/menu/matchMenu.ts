@@ -2,7 +2,7 @@ import { findGame } from '#features/game/games.ts';
 import { getGameDefinition, isTool } from '#runtime/rules/catalogue.ts';
 import { getLeavePenalty } from '#runtime/rules/matchPoints.ts';
 import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
-import type { LeaveDialogMode } from './matchCommands.ts';
+import type { LeaveDialogMode } from '../matchCommands.ts';
 
 /** The match goes on for the others when somebody leaves. */
 export function continuesAfterLeave(gameSlug: string | undefined): boolean {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { type LeaveDialogMode, leaveMatch } from './matchCommands.ts';
-import type { MatchPage } from './matchPage.ts';
+import { type LeaveDialogMode, leaveMatch } from '../matchCommands.ts';
+import type { MatchPage } from '../matchPage.ts';
 
 export function useLeaveDialog(page: MatchPage) {
   const [isOpen, setIsOpen] = useState(false);
