@@ -193,8 +193,14 @@ def contact_shadow(fig, body, size):
         if 'fn' in q:
             p[part == k] = solids.settle(q['fn'], p[part == k], 2)
     shade = np.ones((small, small, 1))
-    hidden = np.isin(part, [k for k, q in enumerate(fig.parts) if q['name'] in ('lids', 'mouths')])
-    shade[have, 0] = np.where(hidden, 1, paint.shade(solid, p + n * 0.001, n))
+    shadow = paint.shade(solid, p + n * 0.001, n)
+    # What comes out of the body when people move must not be black.
+    names = np.array([q['name'] for q in fig.parts])[part]
+    shadow[np.isin(names, ('lids', 'mouths'))] = 1
+    sleeve = names == 'sleeves'
+    shoulder = np.linalg.norm(np.abs(p) * (1, 0, 0) + p * (0, 1, 1) - rig.SHOULDER, axis=1)
+    shadow[sleeve] = np.maximum(shadow, sdf.step(0.14, 0.09, shoulder))[sleeve]
+    shade[have, 0] = shadow
     shade = paint.spread(shade, have, 8)
     k = size * 2 // small
     shade = np.repeat(np.repeat(shade, k, 0), k, 1)[..., 0]

@@ -186,11 +186,13 @@ class Figure:
         )
         l = None
         for pts, r in s.strands:
-            e = tube(p, pts, r, 0.004)
-            l = e if l is None else melt(l, e, 0.009)
-        d = d if l is None else melt(d, l, 0.016)
-        covered = s.o['hat'] and HATS[s.o['hat']].covers  # nothing sticks out of the hat
-        return common(d, s.rim(p) + 0.014, 0.01) if covered else d
+            e = chain(p, pts, r, 0.004)
+            l = e if l is None else join(l, e, 0.009)
+        d = d if l is None else join(d, l, 0.016)
+        if not s.o['hat'] or not HATS[s.o['hat']].covers:
+            return d
+        brim = s.rim(p) + HATS[s.o['hat']].droop * np.maximum(length(p * vec(1, 0, 1)) - 0.2, 0)
+        return both(d, brim + 0.014, 0.01)  # nothing sticks out of the hat
 
     def rim(s, p):
         return p[:, 1] - 1.585 - 0.16 * (p[:, 2] + 0.012)

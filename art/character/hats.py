@@ -33,6 +33,8 @@ class Hat:
     triangles: int = 800
     flat: bool = False
     """Simple enough for a texture laid flat from the front."""
+    droop: float = 0.0
+    """How much the brim sinks outward; hair ends below it."""
 
 
 def shell(fig, p, gap, opening=None, low=1.33):
@@ -68,9 +70,9 @@ def felt_colour(paint, p):
 def sailor(fig, p):
     """Stiff band and a wide flat top."""
     t = fig.rim(p)
-    band = common(fig.skull(p) - 0.032, np.abs(t - 0.018) - 0.030, 0.012)
-    top = ellipsoid(p, (0, 1.690, -0.020), (0.262, 0.052, 0.252))
-    return melt(melt(band, top, 0.02), ellipsoid(p, (0, 1.748, -0.02), 0.024), 0.008)
+    band = both(both(fig.skull(p) - 0.032, -t - 0.012, 0.012), p[:, 1] - 1.690, 0.012)
+    top = ball(p, (0, 1.690, -0.020), (0.262, 0.052, 0.252))
+    return join(join(band, top, 0.02), ball(p, (0, 1.748, -0.02), 0.024), 0.008)
 
 
 def sailor_colour(paint, p):
@@ -253,10 +255,10 @@ HATS = {
     'felt': Hat(felt, felt_colour, triangles=700, flat=True),
     'sailor': Hat(sailor, sailor_colour),
     'toque': Hat(toque, toque_colour),
-    'straw': Hat(straw, straw_colour, triangles=1100),
-    'safari': Hat(safari, safari_colour, triangles=1000),
-    'fedora': Hat(fedora, fedora_colour, triangles=1100),
-    'fire': Hat(fire, fire_colour, triangles=1200),
+    'straw': Hat(straw, straw_colour, triangles=1100, droop=0.30),
+    'safari': Hat(safari, safari_colour, triangles=1000, droop=0.45),
+    'fedora': Hat(fedora, fedora_colour, triangles=1100, droop=0.10),
+    'fire': Hat(fire, fire_colour, triangles=1200, droop=0.35),
     'guard': Hat(guard, guard_colour, triangles=1300),
     'space': Hat(space, triangles=1300),
     'knight': Hat(knight, knight_colour, triangles=1500),

@@ -35,6 +35,15 @@ describe('on the ground', () => {
   });
 });
 
+it.each(tableArenaSkinIds)('%s sinks nowhere, whatever the hat', (id) => {
+  const skin = posable(readGlb(join(models, `skins/${id}_rigged.glb`)), file);
+  for (const clip of ['ArenaStand', 'ArenaWalk', 'HoldBomb', 'DieBomb']) {
+    for (const time of moments(lengthOf(clip), 5)) {
+      expect(skin.lowest(clip, time), `${clip} ${time}`).toBeGreaterThan(-0.025);
+    }
+  }
+});
+
 it.each(['Shoot', 'ShootLeft', 'ShootRight'])('in %s the free hand lies on the table', (clip) => {
   for (const time of moments(lengthOf(clip), 6)) {
     const lowest = player.lowest(clip, time, [' L Hand', ' L Finger']);

@@ -347,7 +347,7 @@ class Paint:
 
     def top_shirt(s, c, p, a, body):
         c = PATTERNS[s.pattern](s, c, p, a, body)
-        cuffs = np.maximum(edge(-0.049 - a) * (1 - body), edge(s.f.collar(p) - 0.004))
+        cuffs = edge(-0.049 - a) * (1 - body) + edge(s.f.collar(p) - 0.004) * body
         return blend(c, s.c['cords'], cuffs)
 
     def over(s, p, n):

@@ -1,10 +1,13 @@
 import { Matrix4, Quaternion, Vector3 } from 'three';
 import type { readGlb } from './glbFile.ts';
 
-type Model = ReturnType<typeof readGlb>;
+type Model = Pick<ReturnType<typeof readGlb>, 'document' | 'rows'>;
 
-/** A model whose skin can be measured at any moment of its clips, without a renderer. */
-export function posable({ document, rows }: Model) {
+/**
+ * A model whose skin can be measured at any moment of a clip, without a renderer. `moves` holds the clips: all
+ * people list the same bones in the same order.
+ */
+export function posable({ document, rows }: Model, moves: Model = { document, rows }) {
   const { nodes } = document;
   const skin = document.skins[0]!;
   const { attributes } = document.meshes[0]!.primitives[0]!;
@@ -18,10 +21,10 @@ export function posable({ document, rows }: Model) {
   function bonesAt(clipName: string, seconds: number): Matrix4[] {
     const turns = new Map<number, Quaternion>();
     const places = new Map<number, Vector3>();
-    const clip = document.animations!.find(({ name }) => name === clipName)!;
+    const clip = moves.document.animations!.find(({ name }) => name === clipName)!;
     for (const { sampler, target } of clip.channels) {
-      const times = rows(clip.samplers[sampler]!.input).flat();
-      const values = rows(clip.samplers[sampler]!.output);
+      const times = moves.rows(clip.samplers[sampler]!.input).flat();
+      const values = moves.rows(clip.samplers[sampler]!.output);
       const after = Math.max(
         1,
         times.findIndex((time) => time >= seconds - 1e-6),
@@ -31,7 +34,18 @@ export function posable({ document, rows }: Model) {
       if (target.path === 'rotation') {
         turns.set(target.node, new Quaternion().fromArray(from).slerp(new Quaternion().fromArray(to), share));
       } else {
-        places.set(target.node, new Vector3().fromArray(from).lerp(new Vector3().fromArray(to), share));
+        // The pelvis: as far from its rest as the one of the clips, in proportion.
+        const [own, rest] = [document, moves.document].map((file) =>
+          new Vector3().fromArray(file.nodes[target.node]!.translation!),
+        );
+        const place = new Vector3().fromArray(from).lerp(new Vector3().fromArray(to), share);
+        places.set(
+          target.node,
+          place
+            .sub(rest!)
+            .multiplyScalar(own!.y / rest!.y)
+            .add(own!),
+        );
       }
     }
     const world: Matrix4[] = [];

@@ -12,7 +12,7 @@ from studio.solids import vec
 
 SHUT = 92
 """How far a lid turns from open, hidden above the eye, to closed."""
-MOUTHS = dict(smile=0, frown=72, gasp=-72, grit=144)
+MOUTHS = dict(smile=0, frown=95, gasp=185, grit=270)
 """Where each mouth sits round the bone: turning back by that angle brings it to the front."""
 HALF = vec(0.046, 0.052)
 """Half width and half height of what a closed lid covers, in head units."""
