@@ -11,10 +11,10 @@ def leaning(side, **more):
     """Weight on one leg: 1 = left. The other hip and shoulder drop, the head stays level."""
     p = pose(
         REST,
-        move=(0.034 * side, -0.030, 0),
-        pelvis=(0, -5 * side, -4 * side),
+        move=(0.046 * side, -0.034, 0),
+        pelvis=(0, -7 * side, -5 * side),
         spine=(0, 2 * side, 3.5 * side),
-        chest=(-2, 3 * side, 4 * side),
+        chest=(-2, 4 * side, 5 * side),
         neck=(2, 0, -1.5 * side),
     )
     return add(p, **more)
@@ -147,13 +147,25 @@ def _fall(spin, left, right, front, back):
 
 
 arena_fall = keys(
-    (0.00, pose(STAND, chest=(4, 0, 0), LR=dict(hand=(0.40, 0.86, 0.10), elbow=(0.8, 0, -1), fingers=(1, -0.4, 0.3), curl=0))),
+    (
+        0.00,
+        pose(
+            STAND, chest=(4, 0, 0), LR=dict(hand=(0.40, 0.86, 0.10), elbow=(0.8, 0, -1), fingers=(1, -0.4, 0.3), curl=0)
+        ),
+    ),
     (0.16, _fall(6, _flap(1.24, 0.08), _flap(1.20, 0.00), 'L', 'R')),
     (0.34, _fall(-6, _flap(0.98, -0.03), _flap(1.02, 0.10), 'R', 'L')),
     (0.52, _fall(5, _flap(1.25, 0.09), _flap(1.22, -0.03), 'L', 'R')),
     (0.72, _fall(-5, _flap(1.02, -0.02), _flap(1.05, 0.08), 'R', 'L')),
-    (1.00, pose(_falling(LR=_flap(1.22, 0.04)), L=dict(foot=(0.07, 0.14, -0.04), step=(34, 8)), R=dict(foot=(0.07, 0.17, 0.03), step=(28, 8)))),
-)  # fmt: skip
+    (
+        1.00,
+        pose(
+            _falling(LR=_flap(1.22, 0.04)),
+            L=dict(foot=(0.07, 0.14, -0.04), step=(34, 8)),
+            R=dict(foot=(0.07, 0.17, 0.03), step=(28, 8)),
+        ),
+    ),
+)
 
 CLIPS = {
     'ShopPreview': (

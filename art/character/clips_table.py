@@ -29,12 +29,12 @@ def sway(base, side, forward=0, look=0, nod=0, tilt=0):
     """Weight on one buttock (1 = left) and leaning over the table; the head looks its own way."""
     return add(
         base,
-        move=(0.022 * side, 0, 0.25 * forward / 100),
-        pelvis=(0, 0, -2 * side),
-        spine=(forward * 0.5, 3 * side, 4 * side),
-        chest=(forward * 0.5, 4 * side, 4 * side),
+        move=(0.030 * side, 0, 0),
+        pelvis=(0, 0, -3 * side),
+        spine=(forward * 0.6, 4 * side, 7 * side),
+        chest=(forward * 0.6, 6 * side, 6 * side),
         neck=(0, look * 0.3, tilt * 0.4),
-        head=(nod - forward * 0.5, look * 0.7, tilt * 0.6),
+        head=(nod - forward * 0.6, look * 0.7, tilt * 0.6),
         LR=dict(lift=forward * 0.15),
     )
 
@@ -141,11 +141,20 @@ shoot_self = keys(
     (0.95, add(_temple, head=(4, 3, 3), chest=(3, 0, 0), LR=dict(lift=6))),
     (1.30, add(_temple, head=(6, 4, 4), chest=(4, 0, 1), LR=dict(lift=9))),
     (1.60, add(_temple, head=(5, 4, 4), chest=(4, 0, 1), LR=dict(lift=9))),
-    (1.68, pose(_out, chest=(-8, 4, 14), neck=(0, 0, 14), head=(-10, 0, 26), R=dict(hand=(0.560, 1.000, 0.130), fingers=(0.2, 1, 0.4), curl=20, lift=10))),
+    (
+        1.68,
+        pose(
+            _out,
+            chest=(-8, 4, 14),
+            neck=(0, 0, 14),
+            head=(-10, 0, 26),
+            R=dict(hand=(0.560, 1.000, 0.130), fingers=(0.2, 1, 0.4), curl=20, lift=10),
+        ),
+    ),
     (1.90, add(_out, chest=(3, 0, 2), head=(6, 0, 4))),
     (2.05, add(_out, chest=(-1.5, 0, 0), head=(-3, 0, -2))),
     (2.20, _out),
-)  # fmt: skip
+)
 
 _limp = dict(
     hand=(0.310, 0.690, -0.020),
@@ -181,11 +190,21 @@ die = keys(
             LR={**_struck, 'foot': (0.03, 0.35, 0.02), 'step': (-22, 10)},
         ),
     ),
-    (0.34, add(pose(_gone, LR=dict(hand=(0.345, 0.860, 0.080), fingers=(0.3, -0.4, 0.8), curl=10, lift=0)), chest=(8, 0, -8), head=(18, 0, -14))),
-    (0.62, add(_gone, move=(0, -0.008, 0), chest=(3, 0, 4), neck=(0, 0, 2), head=(-4, 0, 4), LR=dict(hand=(0, 0, 0.04)))),
+    (
+        0.34,
+        add(
+            pose(_gone, LR=dict(hand=(0.345, 0.860, 0.080), fingers=(0.3, -0.4, 0.8), curl=10, lift=0)),
+            chest=(8, 0, -8),
+            head=(18, 0, -14),
+        ),
+    ),
+    (
+        0.62,
+        add(_gone, move=(0, -0.008, 0), chest=(3, 0, 4), neck=(0, 0, 2), head=(-4, 0, 4), LR=dict(hand=(0, 0, 0.04))),
+    ),
     (0.84, add(_gone, chest=(-1, 0, -1.5), head=(2, 0, -3), LR=dict(hand=(0, 0, -0.03)))),
     (1.20, _gone),
-)  # fmt: skip
+)
 
 # --- the artists' rig tool: the revolver shows at the hand the whole time
 _over = dict(
@@ -198,7 +217,9 @@ _over = dict(
     plant=1,
 )
 _reach = pose(sway(SEAT, -0.3, 46, 0, 4, 0), R=_over)
-_close = pose(sway(SEAT, 0, -3, 0, 12, -6), R=dict(hand=(0.060, 1.130, 0.260), elbow=(1, -0.8, -0.2), fingers=(-0.75, 0.45, 0.55), back=(0.55, 0.2, 1), curl=62, lift=6, plant=0))  # fmt: skip
+_close = pose(
+    sway(SEAT, 0, -3, 0, 12, -6), R={**GUNREST, 'hand': (0.165, 1.010, 0.270), 'fingers': (-0.55, 0.70, 0.50)}
+)
 _pick_up = [SEAT, _reach, pose(sway(GUNSEAT, 0, -4, 0, 6, 0), R=dict(hand=(0.125, 1.06, 0.270))), GUNSEAT]
 pick_up = keys(*zip((0.0, 0.60, 1.10, 1.50), _pick_up))
 put_down = keys(*zip((0.0, 0.80, 1.50), (GUNSEAT, _reach, SEAT)))
@@ -211,14 +232,35 @@ peek = keys(
 
 _fired = acting('grim', (0.02, 'flinch'), (0.30, 'grim'), (1.00, 'wary'))
 CLIPS = {
-    'Idle': (3.0, idle, acting('calm', (0.40, 'wary'), (1.30, 'happy'), (1.85, 'wary'), (2.35, 'worried'), (2.85, 'calm'), blinks=(0.25, 1.25, 2.30), loop=3.0)),
-    'IdleGun': (3.0, idle_gun, acting('wary', (0.45, 'proud'), (1.35, 'worried'), (2.30, 'wary'), blinks=(0.95, 2.2), loop=3.0)),
+    'Idle': (
+        3.0,
+        idle,
+        acting(
+            'calm',
+            (0.40, 'wary'),
+            (1.30, 'happy'),
+            (1.85, 'wary'),
+            (2.35, 'worried'),
+            (2.85, 'calm'),
+            blinks=(0.25, 1.25, 2.30),
+            loop=3.0,
+        ),
+    ),
+    'IdleGun': (
+        3.0,
+        idle_gun,
+        acting('wary', (0.45, 'proud'), (1.35, 'worried'), (2.30, 'wary'), blinks=(0.95, 2.2), loop=3.0),
+    ),
     'Shoot': (1.4, shot(), _fired),
     'ShootLeft': (1.4, shot(45), _fired),
     'ShootRight': (1.4, shot(-45), _fired),
-    'ShootSelf': (2.2, shoot_self, acting('worried', (0.50, 'afraid'), (1.20, 'flinch'), (1.60, 'out'), (1.95, 'gone'), blinks=(0.35, 0.85))),
+    'ShootSelf': (
+        2.2,
+        shoot_self,
+        acting('worried', (0.50, 'afraid'), (1.20, 'flinch'), (1.60, 'out'), (1.95, 'gone'), blinks=(0.35, 0.85)),
+    ),
     'Die': (1.2, die, acting('hurt', (0.24, 'out'), (0.70, 'gone'))),
     'PickUpGun': (1.5, pick_up, acting('calm', (0.30, 'wary'))),
     'PutDownGun': (1.5, put_down, acting('wary', (0.90, 'calm'))),
     'PeekShell': (2.0, peek, acting('wary', (0.60, 'worried'), blinks=(0.5, 1.5), loop=2.0)),
-}  # fmt: skip
+}
