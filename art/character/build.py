@@ -9,9 +9,11 @@ from dataclasses import dataclass
 
 import bpy
 import numpy as np
-from character import clips, figure, looks, paint, rig
+from character import clips, figure
+from studio import model_file as glb
+from character import looks, paint, rig
 from character.surfaces import SURFACES
-from studio import model_file, solids, surface_nets
+from studio import patterns, solids, surface_nets
 from studio.solids import vec
 
 HEIGHT = 1.75
@@ -199,7 +201,7 @@ def contact_shadow(fig, body, size):
     shadow[np.isin(names, ('lids', 'mouths'))] = 1
     sleeve = names == 'sleeves'
     shoulder = np.linalg.norm(np.abs(p) * (1, 0, 0) + p * (0, 1, 1) - rig.SHOULDER, axis=1)
-    shadow[sleeve] = np.maximum(shadow, sdf.step(0.14, 0.09, shoulder))[sleeve]
+    shadow[sleeve] = np.maximum(shadow, patterns.smooth_step(0.14, 0.09, shoulder))[sleeve]
     shade[have, 0] = shadow
     shade = paint.spread(shade, have, 8)
     k = size * 2 // small

@@ -70,9 +70,9 @@ def felt_colour(paint, p):
 def sailor(fig, p):
     """Stiff band and a wide flat top."""
     t = fig.rim(p)
-    band = both(both(fig.skull(p) - 0.032, -t - 0.012, 0.012), p[:, 1] - 1.690, 0.012)
-    top = ball(p, (0, 1.690, -0.020), (0.262, 0.052, 0.252))
-    return join(join(band, top, 0.02), ball(p, (0, 1.748, -0.02), 0.024), 0.008)
+    band = common(common(fig.skull(p) - 0.032, -t - 0.012, 0.012), p[:, 1] - 1.690, 0.012)
+    top = ellipsoid(p, (0, 1.690, -0.020), (0.262, 0.052, 0.252))
+    return melt(melt(band, top, 0.02), ellipsoid(p, (0, 1.748, -0.02), 0.024), 0.008)
 
 
 def sailor_colour(paint, p):
@@ -235,9 +235,7 @@ def wraps(fig, p):
     d = common(d, np.maximum(0.026 - fig.skull(p), -1), 0.002) if fig.o['hair'] else d
     loose = [fig.on(150, 20, 0.02), fig.on(152, 0, 0.06), fig.on(148, -25, 0.05), fig.on(144, -42, 0.09)]
     return melt(
-        carve(d, ellipsoid(p, (0, 1.44, 0.24), (0.17, 0.075, 0.2)), 0.01),
-        tube(p, loose, [0.02, 0.026, 0.026, 0.014]),
-        0.01,
+        carve(d, ellipsoid(p, (0, 1.44, 0.24), (0.17, 0.075, 0.2)), 0.01), tube(p, loose, [0.02, 0.026, 0.026, 0.014]), 0.01
     )
 
 
