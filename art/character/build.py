@@ -9,11 +9,9 @@ from dataclasses import dataclass
 
 import bpy
 import numpy as np
-from character import clips, figure
-from studio import model_file as glb
-from character import looks, paint, rig
+from character import clips, figure, looks, paint, rig
 from character.surfaces import SURFACES
-from studio import patterns, solids, surface_nets
+from studio import model_file, patterns, solids, surface_nets
 from studio.solids import vec
 
 HEIGHT = 1.75

@@ -75,14 +75,16 @@ GUNREST = dict(
 )
 GUNSEAT = pose(SEAT, R=GUNREST)
 _weighing = dict(R=dict(hand=(0.02, 0.055, 0.02), fingers=(0, 0.40, 0)))
+# The gun rises late in the loop: for the first two seconds the game may lift it for a look.
 idle_gun = _breathing(
     keys(
         (0.00, sway(GUNSEAT, 0)),
-        (0.50, sway(GUNSEAT, 0.7, 4, 24, 2, 3)),
-        (1.00, sway(GUNSEAT, 0.5, 5, 20, 2, 3)),
-        (1.45, add(sway(GUNSEAT, -0.5, -4, -12, 9, -4), **_weighing)),
-        (1.85, add(sway(GUNSEAT, -0.5, -3, -12, 11, -6), **_weighing)),
-        (2.40, sway(GUNSEAT, -0.5, 5, -22, 0, -3)),
+        (0.45, sway(GUNSEAT, 0.7, 4, 24, 2, 3)),
+        (0.95, sway(GUNSEAT, 0.5, 5, 20, 2, 3)),
+        (1.45, sway(GUNSEAT, -0.5, 5, -22, 0, -3)),
+        (1.80, sway(GUNSEAT, -0.5, 4, -18, 0, -3)),
+        (2.25, add(sway(GUNSEAT, -0.3, -4, -10, 9, -4), **_weighing)),
+        (2.60, add(sway(GUNSEAT, -0.2, -3, -10, 11, -6), **_weighing)),
         loop=3.0,
     ),
     3.0,
@@ -105,6 +107,7 @@ def shot(turn=0.0):
         (0.22, add(pose(a, R=settle), pelvis=(-2, 0, 0), spine=(-3, 0, 0), chest=(-5, -5, 0), head=(-2, 3, -2))),
         (0.45, a),
         (0.85, add(a, head=(-4, 0, -3), R=dict(hand=(0, -0.02, -0.01)))),
+        (1.12, pose(a, spine=(4, turn * 0.2, 0), chest=(2, turn * 0.3, 0), R=dict(hand=(0.080, 1.130, 0.380)))),
         (1.40, GUNSEAT),
     )
 
@@ -249,7 +252,7 @@ CLIPS = {
     'IdleGun': (
         3.0,
         idle_gun,
-        acting('wary', (0.45, 'proud'), (1.35, 'worried'), (2.30, 'wary'), blinks=(0.95, 2.2), loop=3.0),
+        acting('wary', (0.45, 'proud'), (1.35, 'wary'), (2.10, 'worried'), blinks=(0.95, 1.85), loop=3.0),
     ),
     'Shoot': (1.4, shot(), _fired),
     'ShootLeft': (1.4, shot(45), _fired),

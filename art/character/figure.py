@@ -1,7 +1,6 @@
 """A person as soft solids. Every part is a shape function; clothes, hair and hats are chosen by name."""
 
 import numpy as np
-from character.rig import *
 from character.hats import HATS, space_rim
 from character.rig import ANKLE, ARM, HEAD, HEADAT, HEADSIZE, HIP, KNEE, SHOULDER, WRIST
 from character.shells import lids, mouths, sleeves
@@ -162,7 +161,9 @@ class Figure:
         n = s.o['nose']
         d = melt(s.skull(p), ellipsoid(p, (0, 1.412, 0.186), (0.029 * n, 0.026 * n, 0.032 * n)), 0.024)
         ear = ellipsoid(q, (0.208 * s.o['headw'], 1.43, -0.012), (0.030, 0.050, 0.040))
-        return melt(d, carve(ear, ellipsoid(q, (0.238 * s.o['headw'], 1.432, 0.008), (0.016, 0.028, 0.020)), 0.014), 0.016)
+        return melt(
+            d, carve(ear, ellipsoid(q, (0.238 * s.o['headw'], 1.432, 0.008), (0.016, 0.028, 0.020)), 0.014), 0.016
+        )
 
     def eyes(s, p):
         return ellipsoid(side(p), s.eye, EYEPATCH, s.eyeframe)  # a shallow dome; the eye itself is painted on it
@@ -216,14 +217,18 @@ class Figure:
         jaw = common(jaw, 0.035 - p[:, 2], 0.03)
         tip = ellipsoid(p, (0, 1.262, 0.105), (0.085, 0.070, 0.062))
         return melt(
-            carve(melt(jaw, tip, 0.04), ellipsoid(p, (0, 1.344, 0.20), (0.064, 0.034, 0.10)), 0.012), s.moustache(p), 0.006
+            carve(melt(jaw, tip, 0.04), ellipsoid(p, (0, 1.344, 0.20), (0.064, 0.034, 0.10)), 0.012),
+            s.moustache(p),
+            0.006,
         )
 
     # --- body ----------------------------------------------------------
     def torso(s, p):
         w, b = s.o['wide'], s.o['belly']
         d = ellipsoid(p, (0, 1.00, -0.002), (0.166 * w, 0.150, 0.122 * w))
-        d = melt(d, ellipsoid(p, (0, 0.81, 0.004 + 0.042 * b), (0.164 * w + 0.03 * b, 0.160, 0.130 * w + 0.045 * b)), 0.13)
+        d = melt(
+            d, ellipsoid(p, (0, 0.81, 0.004 + 0.042 * b), (0.164 * w + 0.03 * b, 0.160, 0.130 * w + 0.045 * b)), 0.13
+        )
         return melt(d, ellipsoid(p, (0, 0.67, 0), (0.166 * w + 0.012 * b, 0.105, 0.130 * w + 0.015 * b)), 0.10)
 
     def arm(s, p):
@@ -277,7 +282,9 @@ class Figure:
 
     def trunk(s, p, low=0.676):
         """A top without its sleeves; the shoulders reach into them."""
-        d = melt(common(s.torso(p) - 0.018, low + 0.012 - p[:, 1], 0.02), s.skirt(p, low, 0.89, 0.203, 0.176, 0.02), 0.05)
+        d = melt(
+            common(s.torso(p) - 0.018, low + 0.012 - p[:, 1], 0.02), s.skirt(p, low, 0.89, 0.203, 0.176, 0.02), 0.05
+        )
         return melt(d, capsule(side(p), (0.04, 1.080, -0.005), SHOULDER, 0.080, 0.071), 0.05)
 
     def sleeves(s, p):
@@ -331,15 +338,21 @@ class Figure:
         return melt(tube(q, s.cord, [0.0095] * 3), capsule(q, s.cord[-1], s.cord[-1] - vec(0, 0.022, 0), 0.0135), 0.004)
 
     def trousers(s, p):
-        d = common(melt(s.leg(p, 0.014), common(s.torso(p) - 0.004, p[:, 1] - 0.71, 0.02), 0.05), 0.125 - p[:, 1], 0.016)
-        return melt(d, sleeve(side(p), vec(0.107, 0.176, -0.006), vec(0.108, 0.128, -0.010), 0.088, 0.090, 0.014), 0.006)
+        d = common(
+            melt(s.leg(p, 0.014), common(s.torso(p) - 0.004, p[:, 1] - 0.71, 0.02), 0.05), 0.125 - p[:, 1], 0.016
+        )
+        return melt(
+            d, sleeve(side(p), vec(0.107, 0.176, -0.006), vec(0.108, 0.128, -0.010), 0.088, 0.090, 0.014), 0.006
+        )
 
     def shoes(s, p):
         c = 0.110
         g = 1.2
         q = (side(p) - vec(c, 0, 0)) / g + vec(c, 0, 0)
         d = melt(
-            ellipsoid(q, (c, 0.070, 0.075), (0.066, 0.060, 0.088)), ellipsoid(q, (c, 0.085, -0.030), (0.060, 0.075, 0.066)), 0.05
+            ellipsoid(q, (c, 0.070, 0.075), (0.066, 0.060, 0.088)),
+            ellipsoid(q, (c, 0.085, -0.030), (0.060, 0.075, 0.066)),
+            0.05,
         )
         d = melt(d, sleeve(q, (c - 0.003, 0.07, -0.018), (c - 0.003, 0.142, -0.016), 0.062, 0.060, 0.014), 0.02)
         return common(d, 0.02 - q[:, 1], 0.01) * g

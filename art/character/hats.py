@@ -235,7 +235,9 @@ def wraps(fig, p):
     d = common(d, np.maximum(0.026 - fig.skull(p), -1), 0.002) if fig.o['hair'] else d
     loose = [fig.on(150, 20, 0.02), fig.on(152, 0, 0.06), fig.on(148, -25, 0.05), fig.on(144, -42, 0.09)]
     return melt(
-        carve(d, ellipsoid(p, (0, 1.44, 0.24), (0.17, 0.075, 0.2)), 0.01), tube(p, loose, [0.02, 0.026, 0.026, 0.014]), 0.01
+        carve(d, ellipsoid(p, (0, 1.44, 0.24), (0.17, 0.075, 0.2)), 0.01),
+        tube(p, loose, [0.02, 0.026, 0.026, 0.014]),
+        0.01,
     )
 
 

@@ -5,19 +5,13 @@ from character.paint import rgb
 from studio.model_file import MIRROR, Surface
 from studio.patterns import grid_noise, smooth_step
 from studio.picture_file import jpeg, png
-from studio.patterns import smooth_step
 
 FACE = ('eyes', 'brows', 'lids', 'mouths')
 
 
 def noise(x, y, cells, seed):
     """Smooth noise from 0 to 1 that repeats over the unit square."""
-    grid = np.random.RandomState(seed).rand(cells, cells)
-    x, y = x * cells, y * cells
-    i, j = np.floor(x).astype(int), np.floor(y).astype(int)
-    u, v = smooth_step(0, 1, x - i), smooth_step(0, 1, y - j)
-    at = lambda a, b: grid[a % cells, b % cells]
-    return (at(i, j) * (1 - u) + at(i + 1, j) * u) * (1 - v) + (at(i, j + 1) * (1 - u) + at(i + 1, j + 1) * u) * v
+    return grid_noise(x * cells, y * cells, np.random.RandomState(seed).rand(cells, cells))
 
 
 def clouds(x, y, cells, seed):
