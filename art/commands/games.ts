@@ -56,6 +56,11 @@ export const groups: Record<string, Group> = {
     // A coarser palette would show as stripes where the game stretches a wall.
     how: { quality: 100 },
   },
+  ludo: {
+    script: 'games/ludo.py',
+    target: (name) => `${games}/ludo/download/images/${name}`,
+    how: { quality: 90 },
+  },
 };
 
 const root = resolve(import.meta.dirname, '../..');

@@ -96,6 +96,9 @@ export const listedPictures: PictureRow[] = [
     'clear',
   ],
   ['src/features/game/hokm-pasoor/download/images/cards-{1,2,3}.png', exactly(1476, 1344), 'clear'],
+  ['src/features/game/ludo/download/images/wood-board-background.webp', upTo(1376), 'clear'],
+  ['src/features/game/ludo/download/images/dice-texture.png', exactly(768, 128), 'opaque'],
+  ['src/features/game/ludo/download/images/token-{red,blue,yellow,green}.png', upTo(128, 160), 'clear'],
   ['src/features/game/quoridor/download/images/disk-{blue,red}.png', upTo(200, 220), 'clear'],
   [
     'src/features/game/quoridor/download/images/wall_horizontal_{left,center,right}.png',

@@ -44,12 +44,20 @@ const attempts: Record<string, Attempt[]> = {
     ['quoridor:place_wall', wall('0', 0), 'Invalid game action'],
     ['quoridor:fly', { to: square(0, 4) }, 'Invalid game action'],
   ],
+  ludo: [
+    ['ludo:move', { tokenIndex: 0 }, 'Roll the dice first'],
+    ['ludo:move', { tokenIndex: '0' }, 'Invalid game action'],
+    ['ludo:move', { tokenIndex: 0.5 }, 'Invalid game action'],
+    ['ludo:move', undefined, 'Invalid game action'],
+    ['ludo:throw', {}, 'Invalid game action'],
+  ],
 };
 
 const legalMoves: Record<string, [type: string, payload: object]> = {
   tic_tac_toe: ['tic_tac_toe:place', square(1, 1)],
   chess: ['chess:move', chessMove(square(6, 4), square(4, 4))],
   quoridor: ['quoridor:move', { to: square(7, 4) }],
+  ludo: ['ludo:roll', {}],
 };
 
 let server: TestServer;

@@ -2,6 +2,7 @@ import { realtimeGames } from '../realtime/games.ts';
 import { matchModuleOf } from '../realtime/matchModule.ts';
 import { Refusal } from '../refusal.ts';
 import { chess } from './chess/chess.ts';
+import { ludo } from './ludo/ludo.ts';
 import type { GameModule } from './module.ts';
 import { quoridor } from './quoridor/quoridor.ts';
 import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
@@ -12,6 +13,7 @@ const gameModules: Record<string, GameModule> = {
   tic_tac_toe: ticTacToe,
   chess,
   quoridor,
+  ludo,
   effect_viewer: createTool('effect_viewer'),
   model_viewer: createTool('model_viewer'),
 };

@@ -14,7 +14,7 @@ const ludoColorTextClasses = [
 ] as const;
 
 export const ludo: Game<LudoState, LudoMoves> = {
-  board: null,
+  board: { place: 'play-area', load: () => import('./Board.tsx') },
   moves: {
     'ludo:roll': (state, { userId, hasPending }) =>
       !hasPending && state.phase === 'rolling' && isOnTurn(state, userId) && { payload: {} },
@@ -28,6 +28,7 @@ export const ludo: Game<LudoState, LudoMoves> = {
   line: winnerLine,
   hasTutorial: true,
   ending: { kind: 'none' },
+  timeLimitText: 'زمان بازی تمام شد؛ نتیجه با مهره‌های به خانه رسیده و مسیر پیموده مشخص شد',
   settings: [],
   items: null,
   nameClass(room, member) {

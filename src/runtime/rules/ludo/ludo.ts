@@ -159,3 +159,22 @@ export function getLudoMoves(state: LudoPosition, playerId: string, dieValue: un
     return move ? [move] : [];
   });
 }
+
+/** The players after a move, with captured tokens back in their bases. */
+export function moveLudoTokens<Player extends LudoSeat>(
+  players: readonly Player[],
+  moverId: string,
+  { captures, to, tokenIndex }: LudoMove,
+): Player[] {
+  return players.map((player) => {
+    const lost = captures.filter(({ userId }) => userId === player.id).map((token) => token.tokenIndex);
+    const progressOf = ({ index, progress }: LudoToken) => {
+      if (lost.includes(index)) return ludoBaseProgress;
+      return player.id === moverId && index === tokenIndex ? to : progress;
+    };
+    return { ...player, tokens: player.tokens.map((token) => ({ ...token, progress: progressOf(token) })) };
+  });
+}
+
+export const countLudoTokensHome = ({ tokens }: Pick<LudoSeat, 'tokens'>) =>
+  tokens.filter(({ progress }) => isInLudoHome(progress)).length;

@@ -1,0 +1,97 @@
+import {
+  countLudoTokensHome,
+  getLudoMoves,
+  isAtLudoBase,
+  isInLudoHome,
+  type LudoMove,
+  type LudoPlayer,
+  type LudoState,
+  ludoDiceMax,
+  ludoEntrySquare,
+  ludoTokensPerPlayer,
+  ludoTrackLength,
+  ludoTrackSquare,
+  moveLudoTokens,
+} from '#runtime/rules/ludo/ludo.ts';
+import type { Random } from '#runtime/rules/random.ts';
+import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+
+interface Skill {
+  /** How often it moves any token instead of thinking. */
+  carelessness: number;
+  /** How much of the danger for its tokens it sees, from 0 to 1. */
+  caution: number;
+}
+
+const skills: Record<BotDifficulty, Skill> = {
+  easy: { carelessness: 0.55, caution: 0 },
+  medium: { carelessness: 0.2, caution: 0.5 },
+  hard: { carelessness: 0, caution: 1 },
+};
+
+/** In steps of the way. */
+const worth = { outOfBase: 14, home: 12, won: 1000 };
+/** A chance to capture is worth less than a capture. */
+const chanceWorth = 0.35;
+
+const worthOfToken = (progress: number) => {
+  if (isAtLudoBase(progress)) return 0;
+  return worth.outOfBase + progress + (isInLudoHome(progress) ? worth.home : 0);
+};
+
+/** How likely this player's next roll hits a token on the square. */
+function chanceToHit({ colorIndex, tokens }: LudoPlayer, square: number): number {
+  const rolls = new Set<number>();
+  for (const { progress } of tokens) {
+    if (isAtLudoBase(progress)) {
+      if (ludoEntrySquare(colorIndex) === square) rolls.add(ludoDiceMax);
+      continue;
+    }
+    const from = ludoTrackSquare(colorIndex, progress);
+    const distance = from === null ? 0 : (square - from + ludoTrackLength) % ludoTrackLength;
+    // Beyond the end of its round a token turns into its own column.
+    if (distance >= 1 && distance <= ludoDiceMax && progress + distance < ludoTrackLength)
+      rolls.add(distance);
+  }
+  return rolls.size / ludoDiceMax;
+}
+
+/** What the opponents can be expected to take from this player with their next rolls, in steps. */
+function dangerOf({ colorIndex, tokens }: LudoPlayer, opponents: LudoPlayer[]): number {
+  return tokens.reduce((sum, { progress }) => {
+    const square = ludoTrackSquare(colorIndex, progress);
+    if (square === null) return sum;
+    const spared = opponents.reduce((chance, opponent) => chance * (1 - chanceToHit(opponent, square)), 1);
+    return sum + (1 - spared) * worthOfToken(progress);
+  }, 0);
+}
+
+/** How good the position is for the user who has just moved. */
+function rate(players: LudoPlayer[], userId: string, caution: number): number {
+  const self = players.find(({ id }) => id === userId);
+  if (!self) return 0;
+  if (countLudoTokensHome(self) === ludoTokensPerPlayer) return worth.won;
+  const opponents = players.filter(({ id }) => id !== userId);
+  const stepsOf = ({ tokens }: LudoPlayer) =>
+    tokens.reduce((sum, { progress }) => sum + worthOfToken(progress), 0);
+  const lead = stepsOf(self) - opponents.reduce((sum, opponent) => sum + stepsOf(opponent), 0);
+  const chances = opponents.reduce((sum, opponent) => sum + dangerOf(opponent, [self]), 0);
+  return lead + caution * (chanceWorth * chances - dangerOf(self, opponents));
+}
+
+/** Takes what it can, keeps out of reach, and brings its tokens home. */
+export function chooseLudoMove(
+  state: LudoState,
+  userId: string,
+  difficulty: BotDifficulty,
+  random: Random,
+): LudoMove | null {
+  const moves = getLudoMoves(state, userId, state.diceValue);
+  const { carelessness, caution } = skills[difficulty];
+  if (random() < carelessness) return moves[Math.floor(random() * moves.length)] ?? null;
+  const rated = moves.map((move) => ({
+    move,
+    value: rate(moveLudoTokens(state.players, userId, move), userId, caution),
+  }));
+  return rated.sort((a, b) => b.value - a.value)[0]?.move ?? null;
+}

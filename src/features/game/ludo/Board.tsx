@@ -1,0 +1,111 @@
+import { useEffect, useRef } from 'react';
+import { BoardGameFrame } from '#runtime/board/BoardGameFrame.tsx';
+import type { BoardProps } from '#runtime/board/boardProps.ts';
+import { findLudoPlayer, getLudoMoves, type LudoState } from '#runtime/rules/ludo/ludo.ts';
+import { useDieRoll } from './die/useDieRoll.ts';
+import type { LudoMoves } from './game.ts';
+import { getLudoBoardQuarterTurns, getLudoTokenPosition, rotateLudoCorner } from './geometry.ts';
+import { PlayerCorner } from './PlayerCorner.tsx';
+import { LudoRollPrompt } from './RollPrompt.tsx';
+import { LudoSurface } from './Surface.tsx';
+import { playLudoSound, preloadLudoSounds, useLudoMusic } from './sounds.ts';
+import { LudoToken } from './Token.tsx';
+import { useLudoWalk } from './useLudoWalk.ts';
+import { getLudoMotion, ludoTokenKey } from './walk.ts';
+import './ludo.css';
+
+export { unlockLudoAudio as unlockAudio } from './sounds.ts';
+export { LudoTutorial as Tutorial } from './Tutorial.tsx';
+
+/** Rings once, when the match ends before the viewer's eyes. */
+function useEndSound(winnerId: string | null, selfId: string | undefined) {
+  const heardWinner = useRef(winnerId);
+  useEffect(() => {
+    if (!winnerId || heardWinner.current === winnerId) return;
+    heardWinner.current = winnerId;
+    if (selfId) playLudoSound(winnerId === selfId ? 'win' : 'loss');
+  }, [winnerId, selfId]);
+}
+
+export function Board({
+  state,
+  currentUserId,
+  matchStarted,
+  paused,
+  nameByPlayerId,
+  sendMove,
+}: BoardProps<LudoState, LudoMoves>) {
+  const dieCanvas = useRef<HTMLCanvasElement>(null);
+  const self = currentUserId ? findLudoPlayer(state, currentUserId) : null;
+  const quarterTurns = getLudoBoardQuarterTurns(self?.colorIndex ?? null);
+  const walk = useLudoWalk(state, quarterTurns);
+  const isRolling = useDieRoll(dieCanvas, state);
+  const isPlaying = state.status === 'playing';
+  const isMyTurn = isPlaying && self !== null && state.currentTurnUserId === self.id;
+  const canRoll = isMyTurn && state.phase === 'rolling' && !isRolling && !paused;
+  // The tokens would tell the number before the die does.
+  const canMove = isMyTurn && state.phase === 'moving' && !isRolling && !walk && !paused;
+  const movable = canMove
+    ? getLudoMoves(state, self.id, state.diceValue).map(({ tokenIndex }) => tokenIndex)
+    : [];
+  /** Known once the last token has arrived. */
+  const winnerId = isPlaying || walk ? null : state.matchWinnerUserId;
+  const roll = () => sendMove('ludo:roll');
+
+  useEffect(() => {
+    preloadLudoSounds();
+  }, []);
+  useLudoMusic(matchStarted && isPlaying && !paused);
+  useEndSound(winnerId, self?.id);
+
+  return (
+    <BoardGameFrame
+      matchStarted={matchStarted}
+      controls={
+        <LudoRollPrompt isMyTurn={isMyTurn} canRoll={canRoll} canMove={movable.length > 0} onRoll={roll} />
+      }
+    >
+      <div dir="ltr" className="ludo-board">
+        <LudoSurface
+          quarterTurns={quarterTurns}
+          takenColors={state.players.map(({ colorIndex }) => colorIndex).join()}
+        />
+        {state.players.map((player) => (
+          <PlayerCorner
+            key={player.id}
+            state={state}
+            player={player}
+            corner={rotateLudoCorner(player.colorIndex, quarterTurns)}
+            name={nameByPlayerId.get(player.id) || player.userId}
+            isWinner={winnerId === player.id}
+          />
+        ))}
+        {state.players.map(({ colorIndex, id, tokens }) =>
+          tokens.map(({ index, progress }) => (
+            <LudoToken
+              key={ludoTokenKey(id, index)}
+              colorIndex={colorIndex}
+              point={getLudoTokenPosition(rotateLudoCorner(colorIndex, quarterTurns), index, progress)}
+              motion={getLudoMotion(walk, ludoTokenKey(id, index))}
+              onSelect={
+                id === self?.id && movable.includes(index) ? () => sendMove('ludo:move', index) : null
+              }
+              isCelebrating={winnerId === id}
+            />
+          )),
+        )}
+        <button
+          type="button"
+          className="ludo-die"
+          aria-label={`تاس ${state.lastRoll?.value ?? ''}`}
+          disabled={!canRoll}
+          data-rolling={isRolling ? '' : undefined}
+          onClick={roll}
+        >
+          {canRoll && <span className="ludo-die-ring" />}
+          <canvas ref={dieCanvas} />
+        </button>
+      </div>
+    </BoardGameFrame>
+  );
+}

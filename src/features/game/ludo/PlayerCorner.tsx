@@ -1,0 +1,88 @@
+import { useEffect, useReducer } from 'react';
+import { getGameNow } from '#core/match/clock.ts';
+import { useAvatarPicture } from '#people/avatar/avatarPicture.ts';
+import {
+  countLudoTokensHome,
+  type LudoPlayer,
+  type LudoState,
+  ludoTokensPerPlayer,
+} from '#runtime/rules/ludo/ludo.ts';
+import {
+  getLudoAvatarAnchor,
+  getLudoColor,
+  getLudoYardCenter,
+  ludoYardRadius,
+  timerArcPath,
+} from './geometry.ts';
+import { placeAt } from './place.ts';
+
+const longestName = 12;
+const clockPeriodMs = 250;
+
+/** The part of the turn that is left, from 1 to 0. */
+export function getLudoTurnFraction(state: LudoState, now: number): number {
+  const { status, turnDurationSeconds, turnStartedAt } = state;
+  if (status !== 'playing' || !turnStartedAt || turnDurationSeconds <= 0) return 0;
+  const passed = (now - Date.parse(turnStartedAt)) / (turnDurationSeconds * 1000);
+  return Math.min(1, Math.max(0, 1 - passed));
+}
+
+/** Round the yard of the player on turn: what is left of the time. */
+function TurnClock({ state, corner }: { state: LudoState; corner: number }) {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    const timer = setInterval(redraw, clockPeriodMs);
+    return () => clearInterval(timer);
+  }, []);
+  const size = ludoYardRadius + 10;
+  return (
+    <div className="ludo-turn" style={placeAt(getLudoYardCenter(corner))}>
+      <span className="ludo-turn-glow" />
+      <svg viewBox={`${-size} ${-size} ${2 * size} ${2 * size}`} aria-hidden>
+        <path d={timerArcPath({ x: 0, y: 0 }, ludoYardRadius, getLudoTurnFraction(state, getGameNow()))} />
+      </svg>
+    </div>
+  );
+}
+
+interface PlayerCornerProps {
+  state: LudoState;
+  player: LudoPlayer;
+  corner: number;
+  name: string;
+  isWinner: boolean;
+}
+
+/** Who plays here, how many tokens are home, and whether it is their turn. */
+export function PlayerCorner({ state, player, corner, name, isWinner }: PlayerCornerProps) {
+  const { shown, handleError } = useAvatarPicture(player.avatarUrl, player.id);
+  const isOnTurn = state.status === 'playing' && state.currentTurnUserId === player.id;
+  const letters = [...name];
+  const shortName = letters.length > longestName ? `${letters.slice(0, longestName).join('')}…` : name;
+  return (
+    <>
+      {isOnTurn && <TurnClock state={state} corner={corner} />}
+      <div
+        className="ludo-player"
+        style={placeAt(getLudoAvatarAnchor(corner))}
+        data-side={corner < 2 ? 'top' : 'bottom'}
+        data-winner={isWinner ? '' : undefined}
+      >
+        <img
+          src={shown}
+          alt=""
+          className="ludo-avatar"
+          style={{ borderColor: getLudoColor(player.colorIndex).ring }}
+          draggable={false}
+          onError={handleError}
+        />
+        <span dir="auto" className="ludo-name">
+          {shortName}
+        </span>
+        <span className="ludo-count">
+          {countLudoTokensHome(player)}/{ludoTokensPerPlayer}
+        </span>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,82 @@
+import { memo } from 'react';
+import { useAssetArtworkUrl } from '#runtime/board/useAssetArtworkUrl.ts';
+import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { ludoEntrySquare, ludoHomeSquares, ludoTokensPerPlayer } from '#runtime/rules/ludo/ludo.ts';
+import {
+  getLudoColor,
+  getLudoHomeColumnPoint,
+  getLudoYardCenter,
+  getLudoYardSlot,
+  type LudoPoint,
+  ludoBoardHalfSize,
+  ludoColors,
+  ludoSquareRadius,
+  ludoTrackPoints,
+  ludoYardRadius,
+  rotateLudoCorner,
+} from './geometry.ts';
+
+const ludoBoardImageUrl = gameMediaUrl('src/features/game/ludo/download/images/wood-board-background.webp');
+const viewBox = [-ludoBoardHalfSize, -ludoBoardHalfSize, 2 * ludoBoardHalfSize, 2 * ludoBoardHalfSize].join(
+  ' ',
+);
+const floorRadius = ludoYardRadius - 7;
+
+const circle = ({ x, y }: LudoPoint, radius: number) =>
+  `M ${x - radius} ${y} a ${radius} ${radius} 0 1 1 ${2 * radius} 0 a ${radius} ${radius} 0 1 1 ${-2 * radius} 0 Z`;
+
+const places = (count: number) => Array.from({ length: count }, (_, index) => index);
+
+/** The colour's yard, home column and first square, laid as glazes over the white parts of the picture. */
+function ColoredCorner({
+  colorIndex,
+  corner,
+  isTaken,
+}: {
+  colorIndex: number;
+  corner: number;
+  isTaken: boolean;
+}) {
+  const { homeTint, ring, token } = getLudoColor(colorIndex);
+  const yard = getLudoYardCenter(corner);
+  const slots = places(ludoTokensPerPlayer).map((index) =>
+    circle(getLudoYardSlot(corner, index), ludoSquareRadius),
+  );
+  const entry = ludoTrackPoints[ludoEntrySquare(corner)];
+  return (
+    <g opacity={isTaken ? 1 : 0.35}>
+      <path d={[circle(yard, floorRadius), ...slots].join(' ')} fill={token} fillRule="evenodd" />
+      <circle cx={yard.x} cy={yard.y} r={ludoYardRadius} fill="none" stroke={ring} strokeWidth={14} />
+      {places(ludoHomeSquares).map((index) => {
+        const { x, y } = getLudoHomeColumnPoint(corner, index);
+        return <circle key={index} cx={x} cy={y} r={ludoSquareRadius} fill={homeTint} />;
+      })}
+      {isTaken && entry && <circle cx={entry.x} cy={entry.y} r={ludoSquareRadius} fill={homeTint} />}
+    </g>
+  );
+}
+
+interface LudoSurfaceProps {
+  quarterTurns: number;
+  /** The colours in play, as a text, so that a new state does not draw the board anew. */
+  takenColors: string;
+}
+
+export const LudoSurface = memo(function LudoSurface({ quarterTurns, takenColors }: LudoSurfaceProps) {
+  const picture = useAssetArtworkUrl(ludoBoardImageUrl);
+  return (
+    <div className="ludo-surface">
+      {picture && <img src={picture} alt="" className="ludo-picture" draggable={false} />}
+      <svg viewBox={viewBox} className="ludo-colors" aria-hidden>
+        {ludoColors.map(({ label }, colorIndex) => (
+          <ColoredCorner
+            key={label}
+            colorIndex={colorIndex}
+            corner={rotateLudoCorner(colorIndex, quarterTurns)}
+            isTaken={takenColors.includes(String(colorIndex))}
+          />
+        ))}
+      </svg>
+    </div>
+  );
+});

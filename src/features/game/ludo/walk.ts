@@ -1,0 +1,78 @@
+import { isAtLudoBase, isInLudoHome, type LudoLastMove, type LudoState } from '#runtime/rules/ludo/ludo.ts';
+import { ludoCaptureFlashMs, ludoStepHopMs } from '#runtime/rules/ludo/timing.ts';
+import { getLudoStepPath, type LudoPoint, rotateLudoCorner } from './geometry.ts';
+import type { LudoSound } from './sounds.ts';
+
+/** A moment of a move as the board shows it. */
+export interface LudoWalk {
+  moverKey: string;
+  path: readonly LudoPoint[];
+  /** Place on the path that the token goes to; null once it has arrived. */
+  step: number | null;
+  capturedKeys: readonly string[];
+  /** Captured tokens wait on their square, fly to their yards, or are there. */
+  captured: 'hold' | 'return' | 'home';
+}
+
+export interface LudoMotion {
+  /** Where the token is drawn instead of its place in the state. */
+  point?: LudoPoint;
+  kind: 'step' | 'hold' | 'capture' | 'glide';
+}
+
+interface WalkMoment {
+  /** From the beginning of the move. */
+  atMs: number;
+  /** null: the board shows the state as it is. */
+  walk: LudoWalk | null;
+  sound?: LudoSound;
+}
+
+/** Names one token. */
+export const ludoTokenKey = (playerId: string, tokenIndex: number) => `${playerId}:${tokenIndex}`;
+
+export const getLudoMoveKey = (move: LudoLastMove | null) =>
+  move && `${move.at}:${ludoTokenKey(move.userId, move.tokenIndex)}`;
+
+/** Everything that happens on the board during the state's last move, in its order. */
+export function planLudoWalk(
+  { lastMove, matchWinnerUserId, players }: LudoState,
+  quarterTurns: number,
+): WalkMoment[] {
+  const mover = players.find(({ id }) => id === lastMove?.userId);
+  if (!lastMove || !mover) return [];
+  const { captured, from, to, tokenIndex } = lastMove;
+  const corner = rotateLudoCorner(mover.colorIndex, quarterTurns);
+  const path = getLudoStepPath(corner, tokenIndex, from, to);
+  const capturedKeys = captured.map((token) => ludoTokenKey(token.userId, token.tokenIndex));
+  const hasCaptured = capturedKeys.length > 0;
+  const flightStartsMs = Math.max(1, path.length - 2) * ludoStepHopMs;
+  const flightEndsMs = flightStartsMs + ludoCaptureFlashMs;
+  const arrivesMs = path.length * ludoStepHopMs;
+
+  const showAt = (atMs: number): LudoWalk | null => {
+    const hasLanded = !hasCaptured || atMs >= flightEndsMs;
+    if (atMs >= arrivesMs && hasLanded) return null;
+    return {
+      moverKey: ludoTokenKey(mover.id, tokenIndex),
+      path,
+      step: atMs >= arrivesMs ? null : Math.floor(atMs / ludoStepHopMs),
+      capturedKeys,
+      captured: hasLanded ? 'home' : atMs >= flightStartsMs ? 'return' : 'hold',
+    };
+  };
+  const moments: { atMs: number; sound?: LudoSound }[] = path.map((_, step) => ({
+    atMs: step * ludoStepHopMs,
+    sound: isAtLudoBase(from) ? 'entry' : 'step',
+  }));
+  const isSafeHome = isInLudoHome(to) && !hasCaptured && !matchWinnerUserId;
+  moments.push({ atMs: arrivesMs, sound: isSafeHome ? 'home' : undefined });
+  if (hasCaptured) moments.push({ atMs: flightStartsMs, sound: 'capture' }, { atMs: flightEndsMs });
+  return moments.sort((a, b) => a.atMs - b.atMs).map((moment) => ({ ...moment, walk: showAt(moment.atMs) }));
+}
+
+export function getLudoMotion(walk: LudoWalk | null, key: string): LudoMotion {
+  if (walk?.moverKey === key && walk.step !== null) return { kind: 'step', point: walk.path[walk.step] };
+  if (!walk?.capturedKeys.includes(key) || walk.captured === 'home') return { kind: 'glide' };
+  return walk.captured === 'hold' ? { kind: 'hold', point: walk.path.at(-1) } : { kind: 'capture' };
+}
