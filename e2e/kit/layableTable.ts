@@ -17,10 +17,16 @@ export class LayableTable<State extends GameState> {
     this.table = table;
   }
 
-  static async open<State extends GameState>(gameSlug: string): Promise<LayableTable<State>> {
+  static async open<State extends GameState>(
+    gameSlug: string,
+    furtherNames: string[] = [],
+  ): Promise<LayableTable<State>> {
     const [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+    const { games } = server.context.store;
+    // Games for subscribers are open to everybody here.
+    for (const game of [...games.all()]) if (game.vip) games.put({ ...game, vip: false });
     const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
-    const table = await MatchTable.open<State>(browser, reach, gameSlug, '+98912777000');
+    const table = await MatchTable.open<State>(browser, reach, gameSlug, '+98912777000', furtherNames);
     return new LayableTable(server, browser, table);
   }
 
@@ -37,7 +43,7 @@ export class LayableTable<State extends GameState> {
     return match;
   }
 
-  /** Changes the running match and tells both phones. */
+  /** Changes the running match and tells all phones. */
   lay(change: (state: State) => State) {
     const { context } = this.server;
     const changed = advance(context, this.match, change(this.match.state as State));

@@ -22,7 +22,9 @@ export interface ServerMatch<State> {
 
 /** A 2D board: its canvas, as avatars have canvases too, or its squares. */
 export const boardOf = (page: Page) =>
-  page.locator('.board-game-stage canvas:not(.quoridor-board *), .chess-board, .quoridor-board');
+  page.locator(
+    '.board-game-stage canvas:not(.quoridor-board *, .ludo-board *), .chess-board, .quoridor-board, .ludo-board',
+  );
 
 /** Asks again and again until there is an answer. */
 export async function waitFor<Value>(
@@ -39,13 +41,13 @@ export async function waitFor<Value>(
   throw new Error(`Waited ${limitMs} ms in vain for ${what}`);
 }
 
-/** Two players with a phone each, who play matches of one game in one room. */
+/** Players with a phone each, who play matches of one game in one room. */
 export class MatchTable<State extends GameState> {
   readonly roomId: string;
   /** The owner first. */
-  readonly seats: [Seat, Seat];
+  readonly seats: [Seat, Seat, ...Seat[]];
 
-  private constructor(roomId: string, seats: [Seat, Seat]) {
+  private constructor(roomId: string, seats: [Seat, Seat, ...Seat[]]) {
     this.roomId = roomId;
     this.seats = seats;
   }
@@ -56,28 +58,34 @@ export class MatchTable<State extends GameState> {
     server: Reachable,
     gameSlug: string,
     phonePrefix: string,
+    furtherNames: string[] = [],
   ): Promise<MatchTable<State>> {
     const owner = await createNewPlayer(server, `${phonePrefix}1`, 'آرش');
     const guest = await createNewPlayer(server, `${phonePrefix}2`, 'سارا');
+    const others: TestPlayer[] = [];
+    for (const [index, name] of furtherNames.entries()) {
+      others.push(await createNewPlayer(server, `${phonePrefix}${index + 3}`, name));
+    }
     const games = (await owner.call<GameRecord[]>('GET', '/games?vip=false')).body;
     const gameId = games.find(({ slug }) => slug === gameSlug)?.id;
     const { id: roomId } = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
-    await guest.call('POST', `/rooms/${roomId}/join`, {});
+    for (const player of [guest, ...others]) await player.call('POST', `/rooms/${roomId}/join`, {});
     const sit = async (player: TestPlayer): Promise<Seat> => {
       const phone = await openAs(browser, server, player, `/rooms/${roomId}/game`);
       return { player, phone, page: phone.page };
     };
-    return new MatchTable<State>(roomId, [await sit(owner), await sit(guest)]);
+    const seats = [await sit(owner), await sit(guest)] as const;
+    return new MatchTable<State>(roomId, [...seats, ...(await Promise.all(others.map(sit)))]);
   }
 
-  /** Does what the lobby does, and waits until both phones show a board. */
+  /** Does what the lobby does, and waits until all phones show a board. */
   async start(settings: RoomSettings = {}) {
-    const [owner, guest] = this.seats;
+    const [owner, ...guests] = this.seats;
     // The last match's page stays on the screen until the lobby is drawn.
     await Promise.all(this.seats.map(({ page }) => boardOf(page).waitFor({ state: 'detached' })));
     await this.command(owner.player, [socketEvents.roomUpdateSettings, { name: 'میز', settings }]);
-    await this.command(guest.player, [socketEvents.roomReady, {}]);
-    await waitFor('both phones in the room', async () => (await this.readRoom()).canStart);
+    for (const { player } of guests) await this.command(player, [socketEvents.roomReady, {}]);
+    await waitFor('all phones in the room', async () => (await this.readRoom()).canStart);
     await this.command(owner.player, [socketEvents.roomStartGame, {}]);
     await Promise.all(this.seats.map(({ page }) => boardOf(page).waitFor()));
   }

@@ -64,7 +64,7 @@ export async function openAs(
       database.close();
       // Tutorials that open by themselves have tests of their own.
       localStorage.setItem('nuvaro.appTutorial.done', id);
-      for (const game of ['tictactoe', 'chess', 'quoridor']) {
+      for (const game of ['tictactoe', 'chess', 'quoridor', 'ludo']) {
         localStorage.setItem(`${game}TutorialSeen`, 'true');
       }
     },

@@ -83,6 +83,8 @@ describe.each(Object.keys(attempts))('%s', (slug) => {
       await signIn(server, `+98917222${index}002`),
       await signIn(server, `+98917222${index}003`),
     ] as const;
+    const subscriptionUntil = new Date(Date.now() + 60_000).toISOString();
+    for (const player of players) server.give(player, { subscriptionUntil });
     const seats = await openRoom(players.slice(0, 2), slug);
     const [first, second] = seats;
     if (!first || !second) throw new Error('Two players are needed.');
