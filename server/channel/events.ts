@@ -1,5 +1,5 @@
+import { matchEvents } from '../matches/matchEvents.ts';
 import { inputEvents } from '../realtime/inputEvents.ts';
-import { matchEvents } from '../rooms/matchEvents.ts';
 import { roomEvents } from '../rooms/roomEvents.ts';
 import type { ChannelFamily } from './connection.ts';
 import { voiceEvents } from './voice.ts';

@@ -1,10 +1,10 @@
 import type { ServerContext } from '../context.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
+import { finishMatch } from '../matches/finish.ts';
+import { proceed } from '../matches/match.ts';
 import { realtimeGames } from '../realtime/games.ts';
 import type { Match, Room } from '../store/rooms.ts';
-import { finishMatch } from './finish.ts';
 import { closeRoomIfDeserted, graceAlarm, leaveRoom } from './leave.ts';
-import { proceed } from './match.ts';
 import { memberOf } from './members.ts';
 import { tellRoom } from './tell.ts';
 import { graceMs } from './timing.ts';

@@ -1,10 +1,10 @@
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
+import { finishMatch } from '../matches/finish.ts';
+import { advance, announceState } from '../matches/match.ts';
 import { Refusal } from '../refusal.ts';
 import type { Match, Room } from '../store/rooms.ts';
-import { finishMatch } from './finish.ts';
-import { advance, announceState } from './match.ts';
 import { hasHumans, memberOf, withoutMember } from './members.ts';
 import { tellMembers, tellRoom } from './tell.ts';
 

@@ -2,6 +2,8 @@ import { z } from 'zod';
 import type { ClientEvent, ClientMessages } from '#runtime/rules/channel/messages.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { type ChannelFamily, listen } from '../channel/connection.ts';
+import { startMatch } from '../matches/start.ts';
+import { tellBundle } from '../matches/sync.ts';
 import { userOrRefuse } from '../players/account.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { type Reads, Refusal } from '../refusal.ts';
@@ -11,8 +13,6 @@ import { memberCameBack, memberWentAway } from './connection.ts';
 import { joinRoom, roomOrRefuse } from './entry.ts';
 import { leaveRoom } from './leave.ts';
 import { memberOf } from './members.ts';
-import { startMatch } from './start.ts';
-import { tellBundle } from './sync.ts';
 
 const roomShape = z.object({ roomId: z.string() });
 const memberShape = roomShape.extend({ userId: z.string('userId is required') });

@@ -9,13 +9,13 @@ import { gameModuleOrRefuse } from '../games/modules.ts';
 import { hasSubscription } from '../players/account.ts';
 import { ageOn, tehranOffsetMs } from '../players/persianDate.ts';
 import { Refusal } from '../refusal.ts';
+import { readPlaySettings } from '../rooms/playSettings.ts';
+import { canStart, viewOf } from '../rooms/records.ts';
+import { tellMembers, tellRoom } from '../rooms/tell.ts';
 import { selectedItem } from '../shop/items.ts';
 import type { User } from '../store/accounts.ts';
 import type { Match, MatchPlayer, Room } from '../store/rooms.ts';
 import { gateRecord, proceed, withClocks } from './match.ts';
-import { readPlaySettings } from './playSettings.ts';
-import { canStart, viewOf } from './records.ts';
-import { tellMembers, tellRoom } from './tell.ts';
 
 const dayMs = 86_400_000;
 

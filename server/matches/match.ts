@@ -15,12 +15,12 @@ import { realtimeGames } from '../realtime/games.ts';
 import { follow } from '../realtime/live.ts';
 import { concludedState } from '../realtime/matchModule.ts';
 import { Refusal } from '../refusal.ts';
+import { isActedAs, playsIn } from '../rooms/members.ts';
+import { viewOf } from '../rooms/records.ts';
+import { tellMembers } from '../rooms/tell.ts';
+import { botThinkingMs } from '../rooms/timing.ts';
 import type { Match } from '../store/rooms.ts';
 import { finishMatch } from './finish.ts';
-import { isActedAs, playsIn } from './members.ts';
-import { viewOf } from './records.ts';
-import { tellMembers } from './tell.ts';
-import { botThinkingMs } from './timing.ts';
 
 const rememberedActions = 50;
 

@@ -3,11 +3,11 @@ import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import type { MatchEnding } from '../games/module.ts';
 import { addResult } from '../players/results.ts';
+import { readPlaySettings } from '../rooms/playSettings.ts';
+import { tellMembers, tellRoom } from '../rooms/tell.ts';
 import { scoreKey } from '../store/games.ts';
 import type { Match, Room, RoomMember } from '../store/rooms.ts';
-import { readPlaySettings } from './playSettings.ts';
 import { judge, type Reward } from './points.ts';
-import { tellMembers, tellRoom } from './tell.ts';
 
 function keepReward({ now, store }: ServerContext, match: Readonly<Match>, reward: Reward) {
   const { gameId } = match;

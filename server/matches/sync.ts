@@ -2,10 +2,10 @@ import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ChannelSocket } from '../channel/connection.ts';
 import type { ServerContext } from '../context.ts';
 import { showLatest } from '../realtime/live.ts';
+import { memberOf, playsIn } from '../rooms/members.ts';
+import { roomRecord, viewOf } from '../rooms/records.ts';
 import type { Match, Room } from '../store/rooms.ts';
 import { gateRecord } from './match.ts';
-import { memberOf, playsIn } from './members.ts';
-import { roomRecord, viewOf } from './records.ts';
 
 function tellMatch(context: ServerContext, socket: ChannelSocket, userId: string, match: Readonly<Match>) {
   socket.emit(socketEvents.gameSync, {

@@ -4,11 +4,11 @@ import { type ChannelFamily, listen } from '../channel/connection.ts';
 import { userOrRefuse } from '../players/account.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
-import { roomOrRefuse } from './entry.ts';
-import { cancelMatch, leaveRoom, voteToCancel } from './leave.ts';
+import { roomOrRefuse } from '../rooms/entry.ts';
+import { cancelMatch, leaveRoom, voteToCancel } from '../rooms/leave.ts';
+import { memberOf } from '../rooms/members.ts';
+import { reasonOf } from '../rooms/roomEvents.ts';
 import { act, passGate } from './match.ts';
-import { memberOf } from './members.ts';
-import { reasonOf } from './roomEvents.ts';
 import { answerSync } from './sync.ts';
 
 const matchShape = z.object({ roomId: z.string(), matchId: z.string() });

@@ -4,9 +4,9 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
+import { move, openRoom, reload, type Seat, send, start, until } from '../rooms/testTable.ts';
 import { startServerProcess } from '../serverProcess.ts';
 import { createPlayer, signIn } from '../testPlayer.ts';
-import { move, openRoom, reload, type Seat, send, start, until } from './testTable.ts';
 
 const pawn = (row: number) => ['quoridor:move', { to: { row, col: 4 } }] as const;
 

@@ -2,9 +2,9 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
+import { openRoom, start } from '../rooms/testTable.ts';
 import { databasePath, openStore } from '../store.ts';
 import { signIn, startTestServer } from '../testPlayer.ts';
-import { openRoom, start } from './testTable.ts';
 
 test('a match that the new version cannot read is called off, and its room is open again', async () => {
   const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-resume-'));

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
+import { openRoom, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer } from '../testPlayer.ts';
-import { openRoom, start, until } from './testTable.ts';
 
 test('a match whose end could not be written ends a moment later, with one reward', async () => {
   const server = await startTestServer();
