@@ -26,6 +26,7 @@ export const scenes: Record<string, ComponentType> = {
   overlays: OverlaysScene,
   music: MusicScene,
   boards: lazy(() => import('./BoardsScene.tsx').then(({ BoardsScene }) => ({ default: BoardsScene }))),
+  crowd: lazy(() => import('./CrowdScene.tsx').then(({ CrowdScene }) => ({ default: CrowdScene }))),
   characters: lazy(() =>
     import('./CharactersScene.tsx').then(({ CharactersScene }) => ({ default: CharactersScene })),
   ),

@@ -5,6 +5,8 @@ export interface PageResources {
   canvases: number;
   /** Graphics contexts that are not given back. */
   contexts: number;
+  /** Textures, buffers, programs and the like that contexts in use hold. */
+  graphics: number;
   /** On the window, the document and what else outlives a screen. */
   listeners: number;
   audioContexts: number;
@@ -30,6 +32,41 @@ export function countResources() {
       return context;
     },
   });
+
+  const graphics = new Map<WebGL2RenderingContext, Set<object>>();
+  for (const kind of [
+    'Texture',
+    'Buffer',
+    'Program',
+    'Shader',
+    'VertexArray',
+    'Framebuffer',
+    'Renderbuffer',
+  ]) {
+    const { prototype } = WebGL2RenderingContext;
+    Reflect.set(
+      prototype,
+      `create${kind}`,
+      new Proxy(Reflect.get(prototype, `create${kind}`), {
+        apply(target, context, parameters) {
+          const made: object = Reflect.apply(target, context, parameters);
+          const held = graphics.get(context) ?? new Set<object>();
+          graphics.set(context, held.add(made));
+          return made;
+        },
+      }),
+    );
+    Reflect.set(
+      prototype,
+      `delete${kind}`,
+      new Proxy(Reflect.get(prototype, `delete${kind}`), {
+        apply(target, context, parameters) {
+          graphics.get(context)?.delete(parameters[0]);
+          return Reflect.apply(target, context, parameters);
+        },
+      }),
+    );
+  }
 
   const listeners = new Map<string, unknown>();
   const identities = new WeakMap<object, number>();
@@ -108,6 +145,9 @@ export function countResources() {
   window.readPageResources = () => ({
     canvases: document.querySelectorAll('canvas').length,
     contexts: [...contexts].filter((context) => !context.isContextLost()).length,
+    graphics: [...graphics]
+      .filter(([context]) => !context.isContextLost())
+      .reduce((sum, [, held]) => sum + held.size, 0),
     listeners: listeners.size,
     audioContexts: [...audioContexts].filter(({ state }) => state !== 'closed').length,
     sounds: connected.size,

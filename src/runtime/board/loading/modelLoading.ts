@@ -1,4 +1,5 @@
 import { useLoader } from '@react-three/fiber';
+import { useEffect, useRef } from 'react';
 import { Loader, TextureLoader } from 'three';
 import { DRACO_GLTF_CONFIG, DRACOLoader } from 'three/addons/loaders/DRACOLoader.js';
 import {
@@ -11,6 +12,7 @@ import { applyMaterialPatches } from '#runtime/materials/applyMaterialPatches.ts
 import { mergeGalaxySkin } from '#runtime/materials/galaxySkin.ts';
 import { fetchMediaBytes } from '#runtime/media/assetManager.ts';
 import { isIos } from '#runtime/media/platform.ts';
+import { holdModel } from './modelMemory.ts';
 
 /** Apple's phones lose textures that are decoded off the page's thread. */
 function usePlainTextures(parser: GLTFParser): GLTFLoaderPlugin {
@@ -52,16 +54,33 @@ export class MediaGltfLoader extends Loader<GLTF> {
 /** Shared, because each one keeps workers. It loads its decoder with the first compressed model. */
 const dracoLoader = new DRACOLoader().setDecoderPath(DRACO_GLTF_CONFIG);
 
-/** The parsed model of an asset key; the scene waits for it. */
-export const useMediaGltf = (key: string): GLTF => useLoader(MediaGltfLoader, key);
-useMediaGltf.preload = (key: string) => useLoader.preload(MediaGltfLoader, key);
-
 export function preloadMediaGltfList(keys: readonly string[]) {
-  for (const key of keys) useMediaGltf.preload(key);
+  for (const key of keys) useLoader.preload(MediaGltfLoader, key);
 }
 
+const useModel = (key: string): GLTF => useLoader(MediaGltfLoader, key);
+
+/** The parsed models of asset keys; the scene waits for them. */
 export function useMediaGltfList(keys: readonly string[]): GLTF[] {
   // All start before the first one makes the scene wait; each is kept under its own key.
   preloadMediaGltfList(keys);
-  return keys.map(useMediaGltf);
+  const models = keys.map(useModel);
+  const held = useRef<GLTF[]>([]);
+  if (models.length !== held.current.length || models.some((model, i) => model !== held.current[i])) {
+    held.current = models;
+  }
+  const current = held.current;
+  useEffect(() => {
+    const releases = current.map(({ scene }) => holdModel(scene));
+    return () => {
+      for (const release of releases) release();
+    };
+  }, [current]);
+  return current;
+}
+
+export function useMediaGltf(key: string): GLTF {
+  const [model] = useMediaGltfList([key]);
+  if (!model) throw new Error(`No model for ${key}`);
+  return model;
 }

@@ -1,0 +1,66 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { GalleryServer } from './galleryServer.ts';
+import { launchBrowser, openPhone, type Phone } from './kit.ts';
+import { countResources, readResources } from './resources.ts';
+
+let gallery: GalleryServer;
+let browser: Browser;
+let phone: Phone;
+let page: Page;
+
+beforeAll(async () => {
+  [browser, gallery] = await Promise.all([launchBrowser(), GalleryServer.start()]);
+});
+afterAll(async () => {
+  await browser?.close();
+  await gallery?.close();
+});
+
+beforeEach(async () => {
+  phone = await openPhone(browser, 'about:blank');
+  page = phone.page;
+  await page.addInitScript(countResources);
+  await page.goto(gallery.addressOf('crowd'));
+});
+afterEach(() => phone.close());
+
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+const readCosts = async () => {
+  const output = page.getByRole('status').getByText('triangles');
+  await output.waitFor({ timeout: 60_000 });
+  return JSON.parse(await output.innerText());
+};
+
+test('eight dressed characters are light enough for a phone', async () => {
+  await press('scene');
+  await press('people');
+  const { triangles, calls, textureMegabytes, dressing } = await readCosts();
+  expect(triangles).toBeLessThanOrEqual(120_000);
+  expect(calls).toBeLessThanOrEqual(60);
+  expect(textureMegabytes).toBeLessThanOrEqual(32);
+  expect(dressing).toHaveLength(8);
+  // Half again, because other programs run beside the test.
+  expect(dressing[7]).toBeLessThan(dressing[1] * 1.5 + 20);
+});
+
+test.each(['people', 'scene'])(
+  '%s that come and go ten times leave nothing on the graphics card',
+  async (what) => {
+    await press(what === 'people' ? 'scene' : 'people');
+    const showAndLeave = async () => {
+      await press(what);
+      await readCosts();
+      await press(what);
+      await page.waitForTimeout(100);
+    };
+    await showAndLeave();
+    const settled = async () => {
+      await page.waitForTimeout(1000);
+      return readResources(page);
+    };
+    const afterFirst = await settled();
+    for (let round = 1; round < 10; round += 1) await showAndLeave();
+    await expect.poll(settled).toEqual(afterFirst);
+  },
+);
