@@ -1,5 +1,5 @@
 /**
- * The pictures inside the built-in effects; they travel as text with the code that plays them.
+ * The pictures inside the built-in effects, which travel as text with the code that plays them, and the splash model.
  *
  *   npx tsx art/effects/pictures.ts
  */
@@ -7,6 +7,7 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { type Picture, paintSheet } from './canvas.ts';
 import { explosionPictures, muzzlePictures } from './explosion.ts';
+import { writeSplash } from './splash.ts';
 
 const root = resolve(import.meta.dirname, '../..');
 const drafts = join(root, 'art/sheets/effects');
@@ -28,3 +29,4 @@ export const explosionPictures = ${await paintAll(explosionPictures)};
 export const muzzlePictures = ${await paintAll(muzzlePictures)};
 `;
 await writeFile(join(root, 'src/runtime/effects/effectPictures.generated.ts'), source);
+await writeSplash();

@@ -1,8 +1,3 @@
-/**
- * The splash of a hit in the table arena: cards with a blot of thick paint, facing +z.
- *
- *   npx tsx art/effects/splash.ts
- */
 import { writeFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import { type Paint, paintSheet } from './canvas.ts';
@@ -48,58 +43,10 @@ const cards = [
   { size: 0.18, place: [-0.06, -0.2, 0.04] },
 ];
 
-const url = await paintSheet({ width: 256, height: 256, columns: 1, cells: [paint] });
-const picture = Buffer.from(url.split(',')[1] ?? '', 'base64');
 const corners = [-0.5, 0, -0.5, 0.5, 0, -0.5, 0.5, 0, 0.5, -0.5, 0, 0.5];
-const parts = [
-  Buffer.from(new Float32Array(corners).buffer),
-  Buffer.from(new Float32Array([0, 1, 0, 1, 0, 0, 1, 0, 0, 1, 0, 0]).buffer),
-  Buffer.from(new Float32Array([0, 0, 1, 0, 1, 1, 0, 1]).buffer),
-  Buffer.from(new Uint16Array([0, 2, 1, 0, 3, 2]).buffer),
-  picture,
-];
 
 const pad = (bytes: Buffer, filler: number) =>
   Buffer.concat([bytes, Buffer.alloc((4 - (bytes.length % 4)) % 4, filler)]);
-let end = 0;
-const bufferViews = parts.map((part) => {
-  const view = { buffer: 0, byteOffset: end, byteLength: part.length };
-  end += Math.ceil(part.length / 4) * 4;
-  return view;
-});
-const document = {
-  asset: { version: '2.0' },
-  scene: 0,
-  scenes: [{ nodes: cards.map((_, i) => i) }],
-  nodes: cards.map(({ size, place }, i) => ({
-    name: `Splash${i + 1}`,
-    mesh: 0,
-    translation: place,
-    rotation: upright,
-    scale: [size, size, size],
-  })),
-  meshes: [
-    { primitives: [{ attributes: { POSITION: 0, NORMAL: 1, TEXCOORD_0: 2 }, indices: 3, material: 0 }] },
-  ],
-  materials: [
-    {
-      name: 'Splash',
-      alphaMode: 'BLEND',
-      doubleSided: true,
-      pbrMetallicRoughness: { baseColorTexture: { index: 0 }, metallicFactor: 0, roughnessFactor: 0.4 },
-    },
-  ],
-  textures: [{ source: 0 }],
-  images: [{ bufferView: 4, mimeType: 'image/png' }],
-  accessors: [
-    { bufferView: 0, componentType: 5126, count: 4, type: 'VEC3', min: [-0.5, 0, -0.5], max: [0.5, 0, 0.5] },
-    { bufferView: 1, componentType: 5126, count: 4, type: 'VEC3' },
-    { bufferView: 2, componentType: 5126, count: 4, type: 'VEC2' },
-    { bufferView: 3, componentType: 5123, count: 6, type: 'SCALAR' },
-  ],
-  bufferViews,
-  buffers: [{ byteLength: end }],
-};
 
 function chunk(type: string, content: Buffer): Buffer {
   const head = Buffer.alloc(8);
@@ -107,11 +54,71 @@ function chunk(type: string, content: Buffer): Buffer {
   head.write(type, 4, 'latin1');
   return Buffer.concat([head, content]);
 }
-const json = chunk('JSON', pad(Buffer.from(JSON.stringify(document)), 0x20));
-const binary = chunk('BIN\0', Buffer.concat(parts.map((part) => pad(part, 0))));
-const head = Buffer.alloc(12);
-head.write('glTF', 0, 'latin1');
-head.writeUInt32LE(2, 4);
-head.writeUInt32LE(12 + json.length + binary.length, 8);
-await writeFile(target, Buffer.concat([head, json, binary]));
-console.log(`blood-fx.glb  ${Math.round((12 + json.length + binary.length) / 1024)} kB`);
+
+/** The splash of a hit in the table arena: cards with a blot of thick paint, facing +z. */
+export async function writeSplash() {
+  const url = await paintSheet({ width: 256, height: 256, columns: 1, cells: [paint] });
+  const picture = Buffer.from(url.split(',')[1] ?? '', 'base64');
+  const parts = [
+    Buffer.from(new Float32Array(corners).buffer),
+    Buffer.from(new Float32Array([0, 1, 0, 1, 0, 0, 1, 0, 0, 1, 0, 0]).buffer),
+    Buffer.from(new Float32Array([0, 0, 1, 0, 1, 1, 0, 1]).buffer),
+    Buffer.from(new Uint16Array([0, 2, 1, 0, 3, 2]).buffer),
+    picture,
+  ];
+
+  let end = 0;
+  const bufferViews = parts.map((part) => {
+    const view = { buffer: 0, byteOffset: end, byteLength: part.length };
+    end += Math.ceil(part.length / 4) * 4;
+    return view;
+  });
+  const document = {
+    asset: { version: '2.0' },
+    scene: 0,
+    scenes: [{ nodes: cards.map((_, i) => i) }],
+    nodes: cards.map(({ size, place }, i) => ({
+      name: `Splash${i + 1}`,
+      mesh: 0,
+      translation: place,
+      rotation: upright,
+      scale: [size, size, size],
+    })),
+    meshes: [
+      { primitives: [{ attributes: { POSITION: 0, NORMAL: 1, TEXCOORD_0: 2 }, indices: 3, material: 0 }] },
+    ],
+    materials: [
+      {
+        name: 'Splash',
+        alphaMode: 'BLEND',
+        doubleSided: true,
+        pbrMetallicRoughness: { baseColorTexture: { index: 0 }, metallicFactor: 0, roughnessFactor: 0.4 },
+      },
+    ],
+    textures: [{ source: 0 }],
+    images: [{ bufferView: 4, mimeType: 'image/png' }],
+    accessors: [
+      {
+        bufferView: 0,
+        componentType: 5126,
+        count: 4,
+        type: 'VEC3',
+        min: [-0.5, 0, -0.5],
+        max: [0.5, 0, 0.5],
+      },
+      { bufferView: 1, componentType: 5126, count: 4, type: 'VEC3' },
+      { bufferView: 2, componentType: 5126, count: 4, type: 'VEC2' },
+      { bufferView: 3, componentType: 5123, count: 6, type: 'SCALAR' },
+    ],
+    bufferViews,
+    buffers: [{ byteLength: end }],
+  };
+
+  const json = chunk('JSON', pad(Buffer.from(JSON.stringify(document)), 0x20));
+  const binary = chunk('BIN\0', Buffer.concat(parts.map((part) => pad(part, 0))));
+  const head = Buffer.alloc(12);
+  head.write('glTF', 0, 'latin1');
+  head.writeUInt32LE(2, 4);
+  head.writeUInt32LE(12 + json.length + binary.length, 8);
+  await writeFile(target, Buffer.concat([head, json, binary]));
+}

@@ -21,7 +21,7 @@ const standingShots: Record<string, Shot> = {
 
 /** The table's centre is the origin; the character sits behind it. Two are the players' own cameras. */
 const seatedShots: Record<string, Shot> = {
-  front: [[0.7, 1.75, 1.1], [0, 1, -0.85], 34],
+  front: [[0.8, 1.8, 1.5], [0, 1.02, -0.85], 34],
   side: [[2.4, 1.15, -0.6], [0, 0.9, -0.6], 34],
   back: [[-0.8, 1.8, -3.2], [0, 0.95, -0.7], 34],
   table: [[0, 1.3, 1.1], [0, 1, -2.9], 90],

@@ -102,7 +102,7 @@ export function CrowdScene() {
           people
         </button>
       </div>
-      <output className="block text-xs">{costs ? JSON.stringify(costs) : 'none'}</output>
+      <output className="block break-all text-xs">{costs ? JSON.stringify(costs) : 'none'}</output>
       <div className="h-60">
         {isOpen && (
           <Canvas shadows dpr={1} camera={{ position: [0, 1.6, 4.5], fov: 45 }}>
