@@ -1,8 +1,8 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
-import { GalleryServer } from './galleryServer.ts';
-import { launchBrowser, openPhone, type Phone } from './kit.ts';
-import { countResources, readResources } from './resources.ts';
+import { launchBrowser, openPhone, type Phone } from './kit/browser.ts';
+import { GalleryServer } from './kit/galleryServer.ts';
+import { countResources, readResources } from './kit/resources.ts';
 
 let gallery: GalleryServer;
 let browser: Browser;

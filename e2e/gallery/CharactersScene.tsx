@@ -47,7 +47,7 @@ function ShownSignal({ query }: { query: string }) {
   useFrame(() => {
     if (frames.current.query !== query) frames.current = { query, count: 0 };
     frames.current.count += 1;
-    if (frames.current.count > 2) canvas.dataset.shown = query;
+    if (frames.current.count > 1) canvas.dataset.shown = query;
   });
   return null;
 }

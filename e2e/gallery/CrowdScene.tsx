@@ -103,7 +103,7 @@ export function CrowdScene() {
         </button>
       </div>
       <output className="block break-all text-xs">{costs ? JSON.stringify(costs) : 'none'}</output>
-      <div className="h-60">
+      <div className="size-40">
         {isOpen && (
           <Canvas shadows dpr={1} camera={{ position: [0, 1.6, 4.5], fov: 45 }}>
             <hemisphereLight intensity={2} />
