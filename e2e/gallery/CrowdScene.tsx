@@ -1,7 +1,7 @@
 import { Canvas, useFrame, useThree } from '@react-three/fiber';
 import { Suspense, useEffect, useMemo, useRef, useState } from 'react';
 import { AnimationMixer, Mesh, Texture } from 'three';
-import { useMediaGltf, useMediaGltfList } from '#runtime/board/modelLoading.ts';
+import { useMediaGltf, useMediaGltfList } from '#runtime/board/loading/modelLoading.ts';
 import { cloneCharacterWithSkin } from '#runtime/rig/characterSkin.ts';
 import { findClip } from '#runtime/rig/clips.ts';
 import { releaseCharacter } from '#runtime/rig/cloneModel.ts';
