@@ -20,14 +20,27 @@ def leaning(side, **more):
     return add(p, **more)
 
 
-_loose = dict(hand=(0.330, 0.700, 0.060), elbow=(0.7, 0, -1))
+_fists = dict(
+    hand=(0.260, 0.900, 0.200), elbow=(0.8, -0.3, -1), fingers=(-0.2, 0.35, 1), back=(1, 0.1, 0), curl=72, lift=7
+)
+
+
+def _eager(height, punch):
+    """Bouncing on the knees, ready to run."""
+    p = pose(REST, move=(0, height, 0), spine=(5, 0, 0), chest=(3, 10 * punch, 0), head=(-7, -8 * punch, 0), LR=_fists)
+    return add(p, L=dict(hand=(0, 0.03 * punch, -0.05 * punch)), R=dict(hand=(0, -0.03 * punch, 0.05 * punch)))
+
+
 _stand = keys(
     (0.00, leaning(1, head=(0, 4, 0))),
-    (0.55, leaning(1, head=(2, 22, 3), chest=(1, 4, 0))),
-    (1.00, leaning(1, head=(1, 20, 2), chest=(1, 3, 0))),
-    (1.50, leaning(-1, head=(0, -4, 0))),
-    (1.95, leaning(-1, head=(-3, -20, -3), chest=(-3, -4, 0), LR=dict(lift=9))),
-    (2.35, pose(leaning(-1, head=(3, -8, 0), chest=(3, 0, 0)), LR={**_loose, 'lift': -2})),
+    (0.40, leaning(1, head=(2, 22, 3), chest=(1, 4, 0))),
+    (0.80, leaning(1, head=(1, 20, 2), chest=(1, 3, 0))),
+    (1.25, leaning(-1, head=(-2, -18, -3), chest=(-2, -4, 0))),
+    (1.55, leaning(-1, head=(-2, -16, -3), chest=(-2, -3, 0))),
+    (1.88, _eager(-0.055, 1)),
+    (2.08, _eager(-0.012, 0.2)),
+    (2.28, _eager(-0.055, -1)),
+    (2.60, add(leaning(0.5), LR=dict(lift=5))),
     loop=3.0,
 )
 
@@ -177,7 +190,15 @@ CLIPS = {
     'ArenaStand': (
         3.0,
         arena_stand,
-        acting('calm', (0.45, 'happy'), (1.75, 'proud'), (2.30, 'calm'), blinks=(0.35, 1.55), loop=3.0),
+        acting(
+            'calm',
+            (0.35, 'proud'),
+            (1.10, 'calm'),
+            (1.75, 'happy'),
+            (2.55, 'calm'),
+            blinks=(0.30, 1.10, 2.50),
+            loop=3.0,
+        ),
     ),
     'ArenaWalk': (RUN, arena_walk, acting('happy')),
     'ArenaFall': (1.0, arena_fall, acting('afraid', (0.35, 'hurt'))),
