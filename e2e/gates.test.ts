@@ -151,6 +151,7 @@ it('holds a restricted player back until the restriction is over', async () => {
 
 it('lets go of the server after five idle minutes and comes back with a tap', async () => {
   const gate = dialog('هنوز در بازی هستید؟');
+  await page.keyboard.press('Shift');
   // The page's clock also runs by itself: half a minute is left for a slow machine.
   await letTimePass(270_000);
   await page.keyboard.press('Shift');
