@@ -6,6 +6,7 @@ import { toastStore } from '#core/messages/toastStore.ts';
 import { markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import type { GameResult, GameState } from '#runtime/rules/records/match.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { leaveMatch } from './matchCommands.ts';
 import { followMatch } from './matchMessages.ts';
 import { createMatchPageStore, type MatchPage } from './matchPage.ts';
 
@@ -21,6 +22,7 @@ const channel = vi.hoisted(() => {
       listeners.set(event, (listeners.get(event) ?? new Set()).add(listener)),
     off: (event: string, listener: Listener) => listeners.get(event)?.delete(listener),
     emit: (event: string, message: object) => sent.push([event, message]),
+    emitWithAck: async (_event: string) => ({ ok: true }),
   };
 });
 vi.mock('#core/channel.ts', () => ({ getSocket: () => channel }));
@@ -96,6 +98,13 @@ it('joins the room at every connection, but not while the user is leaving it', (
   expect(channel.sent).toEqual(
     Array(2).fill([socketEvents.roomJoin, { roomId: 'R', existingMemberOnly: true }]),
   );
+});
+
+it('asks for the new points after leaving a match, whose end is not told any more', async () => {
+  receive(socketEvents.gameSync, sync(5));
+  await leaveMatch(page, 'leave');
+  expect(page.refreshResults).toHaveBeenCalledOnce();
+  expect(paths()).toEqual(['/games']);
 });
 
 describe('while a match is played at version 5', () => {
