@@ -41,7 +41,7 @@ def step(low, high, value):
 def dish(away, radius, depth):
     """A round hollow with a soft lip; `away` is the distance from its middle."""
     inside = np.clip(away / (radius * 0.94), 0, 1)
-    lip = 0.022 * np.exp(-(((away - radius * 1.02) / 0.028) ** 2))
+    lip = 0.026 * np.exp(-(((away - radius * 1.02) / 0.028) ** 2))
     return np.where(inside < 1, -depth * (1 - inside**4), 0) + lip
 
 
@@ -65,17 +65,21 @@ def board(x, y):
     on_lane = 1 - step(0.25, 0.29, lane)
     frame = step(-0.115, -0.085, edge)
     in_yard = 1 - step(1.27, 1.31, yard)
-    ring = np.exp(-(((yard - 1.32) / 0.075) ** 4))
+    ring = np.exp(-(((yard - 1.32) / 0.062) ** 4))
 
     z = 0.035 * on_lane + 0.075 * frame + 0.10 * ring - 0.05 * in_yard
-    z = z + dish(square, 0.20, 0.075) + dish(home, 0.20, 0.075) + dish(slot, 0.20, 0.06)
+    z = z + dish(square, 0.20, 0.10) + dish(home, 0.20, 0.10) + dish(slot, 0.20, 0.08)
     z = z + dish(middle, 0.635, 0.11)
+    # A star in relief under every player's picture.
+    for px, py in YARDS * 1.03:
+        star = star_distance(x - px, y - py, 0.74)
+        z = z + in_yard * 0.024 * (1 - step(-0.035, 0.01, star)) * step(0.20, 0.27, slot)
     z = z - np.where(edge > -0.07, 0.9 * np.maximum(edge + 0.07, 0) ** 1.5 * 4, 0)
 
-    wood, dark, cream, white = (materials.linear(c) for c in ('#e6a968', '#9a5a34', '#fff0d2', '#ffffff'))
+    wood, dark, cream, white = (materials.linear(c) for c in ('#d8924e', '#8a4a2c', '#f3dcb4', '#ece9ea'))
     teal, gold = materials.linear('#1fa7a0'), materials.linear('#ffc23a')
     grain = 0.5 + 0.5 * np.sin(y * 9 + 1.2 * np.sin(x * 1.7 + y * 0.8) + 0.7 * np.sin(x * 4.1))
-    colours = wood * (0.93 + 0.09 * grain[:, None])
+    colours = wood * (0.86 + 0.16 * grain[:, None])
 
     def paint(colours, share, colour):
         return colours + (colour - colours) * np.clip(share, 0, 1)[:, None]
@@ -109,7 +113,7 @@ def shoot_board(out):
     scene.begin(70)
     surface = materials.toy('#ffffff', paint=True, rough=0.5, coat=0.25, glow=0.0)
     height_field(board, -HALF, HALF, -HALF, HALF, 0.0075, surface, 'board')
-    scene.lights(center=(0, 0, 0), radius=5.2, above=True, soft=0.55, rim=0.35, fill=1.1)
+    scene.lights(center=(0, 0, 0), radius=5.2, above=True, soft=0.45, key=0.95, rim=0.2, fill=0.9)
     scene.camera(pitch=90, parallel=True, look=(0, 0, 0), scale=2 * HALF)
     scene.shoot(f'{out}/wood-board-background.webp', (1200, 1200), finish=cut_out)
 

@@ -18,7 +18,9 @@ export interface Reward {
 function basePoints(slug: string, { losers, winners }: MatchEnding, userId: string): number {
   if (usesPlacementPoints(slug)) {
     const places = [...winners, ...losers];
-    return placementPointsTable(places.length)[places.indexOf(userId)] ?? 0;
+    // Who shares the first place gets what the last of them would.
+    const place = winners.includes(userId) ? winners.length - 1 : places.indexOf(userId);
+    return placementPointsTable(places.length)[place] ?? 0;
   }
   const { base_points = 0, final_win_multiplier = 1 } = getGameDefinition(slug)?.pointRules ?? {};
   const hasWon = losers.length > 0 && winners.includes(userId);

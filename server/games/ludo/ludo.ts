@@ -13,6 +13,7 @@ import {
 } from '#runtime/rules/ludo/ludo.ts';
 import { getLudoAnimationMs } from '#runtime/rules/ludo/timing.ts';
 import { Refusal } from '../../refusal.ts';
+import { botThinkingMs } from '../../rooms/timing.ts';
 import type { GameModule, Moment } from '../module.ts';
 import { duel, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';
 import { chooseLudoMove } from './bot.ts';
@@ -146,7 +147,8 @@ export const ludo: GameModule<State> = {
   },
   botTurn(state, userId) {
     const startsAt = duel.botTurn(state, userId);
-    return startsAt && startsAt + getLudoAnimationMs(state);
+    // A bot thinks while the die rolls and the tokens walk, but moves after them.
+    return startsAt && startsAt + Math.max(0, getLudoAnimationMs(state) - botThinkingMs.least);
   },
   botMove(state, userId, difficulty, random) {
     if (state.phase === 'rolling') return { type: 'ludo:roll', payload: {} };

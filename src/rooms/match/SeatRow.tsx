@@ -51,7 +51,8 @@ const rowClasses: Record<SeatLayout, string> = {
   versus: 'items-center justify-center gap-8',
   corners: 'items-start justify-between',
   row: 'flex-wrap justify-center gap-3',
-  'small-row': 'flex-wrap justify-center gap-3',
+  // Four badges fit into the narrowest phone.
+  'small-row': 'flex-wrap justify-center gap-y-3',
 };
 
 export function SeatRow(facts: SeatFacts) {

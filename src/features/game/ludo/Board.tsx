@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { BoardGameFrame } from '#runtime/board/BoardGameFrame.tsx';
 import type { BoardProps } from '#runtime/board/boardProps.ts';
 import { findLudoPlayer, getLudoMoves, type LudoState } from '#runtime/rules/ludo/ludo.ts';
+import { Confetti } from './Confetti.tsx';
 import { useDieRoll } from './die/useDieRoll.ts';
 import type { LudoMoves } from './game.ts';
 import { getLudoBoardQuarterTurns, getLudoTokenPosition, rotateLudoCorner } from './geometry.ts';
@@ -94,6 +95,7 @@ export function Board({
             />
           )),
         )}
+        {winnerId && <Confetti />}
         <button
           type="button"
           className="ludo-die"

@@ -7,6 +7,7 @@ import {
   type LudoState,
   ludoTokensPerPlayer,
 } from '#runtime/rules/ludo/ludo.ts';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import {
   getLudoAvatarAnchor,
   getLudoColor,
@@ -66,7 +67,6 @@ export function PlayerCorner({ state, player, corner, name, isWinner }: PlayerCo
         className="ludo-player"
         style={placeAt(getLudoAvatarAnchor(corner))}
         data-side={corner < 2 ? 'top' : 'bottom'}
-        data-winner={isWinner ? '' : undefined}
       >
         <img
           src={shown}
@@ -76,6 +76,11 @@ export function PlayerCorner({ state, player, corner, name, isWinner }: PlayerCo
           draggable={false}
           onError={handleError}
         />
+        {isWinner && (
+          <span className="ludo-crown">
+            <SpriteIcon name="owner" size={30} />
+          </span>
+        )}
         <span dir="auto" className="ludo-name">
           {shortName}
         </span>

@@ -20,7 +20,8 @@ const ludoBoardImageUrl = gameMediaUrl('src/features/game/ludo/download/images/w
 const viewBox = [-ludoBoardHalfSize, -ludoBoardHalfSize, 2 * ludoBoardHalfSize, 2 * ludoBoardHalfSize].join(
   ' ',
 );
-const floorRadius = ludoYardRadius - 7;
+const floorRadius = ludoYardRadius - 8;
+const tintRadius = ludoSquareRadius + 1.5;
 
 const circle = ({ x, y }: LudoPoint, radius: number) =>
   `M ${x - radius} ${y} a ${radius} ${radius} 0 1 1 ${2 * radius} 0 a ${radius} ${radius} 0 1 1 ${-2 * radius} 0 Z`;
@@ -40,18 +41,18 @@ function ColoredCorner({
   const { homeTint, ring, token } = getLudoColor(colorIndex);
   const yard = getLudoYardCenter(corner);
   const slots = places(ludoTokensPerPlayer).map((index) =>
-    circle(getLudoYardSlot(corner, index), ludoSquareRadius),
+    circle(getLudoYardSlot(corner, index), tintRadius),
   );
   const entry = ludoTrackPoints[ludoEntrySquare(corner)];
   return (
     <g opacity={isTaken ? 1 : 0.35}>
       <path d={[circle(yard, floorRadius), ...slots].join(' ')} fill={token} fillRule="evenodd" />
-      <circle cx={yard.x} cy={yard.y} r={ludoYardRadius} fill="none" stroke={ring} strokeWidth={14} />
+      <circle cx={yard.x} cy={yard.y} r={ludoYardRadius} fill="none" stroke={ring} strokeWidth={16} />
       {places(ludoHomeSquares).map((index) => {
         const { x, y } = getLudoHomeColumnPoint(corner, index);
-        return <circle key={index} cx={x} cy={y} r={ludoSquareRadius} fill={homeTint} />;
+        return <circle key={index} cx={x} cy={y} r={tintRadius} fill={homeTint} />;
       })}
-      {isTaken && entry && <circle cx={entry.x} cy={entry.y} r={ludoSquareRadius} fill={homeTint} />}
+      {isTaken && entry && <circle cx={entry.x} cy={entry.y} r={tintRadius} fill={homeTint} />}
     </g>
   );
 }

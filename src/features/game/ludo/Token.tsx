@@ -56,7 +56,12 @@ export function LudoToken({ colorIndex, point, motion, onSelect, isCelebrating }
       aria-label={`مهرهٔ ${getLudoColor(colorIndex).label}`}
       onClick={() => onSelect?.()}
     >
-      {onSelect && <span className="ludo-token-ring" />}
+      {onSelect && (
+        <>
+          <span className="ludo-token-ring" />
+          <span className="ludo-token-arrow" />
+        </>
+      )}
       <span className="ludo-token-shadow" />
       <span ref={body} className="ludo-token-body">
         <AssetCanvasImage assetKey={tokenPictures[colorIndex] ?? tokenPictures[0]} className="size-full" />

@@ -36,13 +36,14 @@ export function createMatchEnding(page: MatchPage) {
   const finish = (message: GameFinishedMessage) => {
     const game = readPageGame(roomId);
     if ((game && game.matchId !== message.matchId) || matchId === message.matchId) return;
+    const isLost = isEverybodyLost(message) || isPendingRoomLeave(roomId);
+    const reason = hasRunOutOfTime(game) && findGame(message.gameSlug)?.timeLimitText;
+    if (reason && !isLost) showToast(reason);
     const plan = planMatchEnd(message, game);
-    if (plan.kind === 'leave' || isEverybodyLost(message) || isPendingRoomLeave(roomId)) {
+    if (plan.kind === 'leave' || isLost) {
       leave(message);
       return;
     }
-    const reason = hasRunOutOfTime(game) && findGame(message.gameSlug)?.timeLimitText;
-    if (reason) showToast(reason);
     cancel();
     // The active game stays, so that the board goes on showing the last position.
     matchId = message.matchId;

@@ -14,8 +14,8 @@ const ludoDiceViewExtent = 1.55;
 const edge = 0.3;
 const flatHalf = 1 - edge;
 const light = [-0.3522, 0.5535, 0.7547] as const;
-const ambient = 0.55;
-const diffuse = 0.45;
+const ambient = 0.58;
+const diffuse = 0.52;
 
 interface Texture {
   pixels: Uint8ClampedArray;

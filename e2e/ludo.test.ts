@@ -1,0 +1,147 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { type LudoState, ludoBaseProgress } from '#runtime/rules/ludo/ludo.ts';
+import { announceState } from '#server/rooms/match.ts';
+import { LayableTable } from './kit/layableTable.ts';
+import { type Seat, waitFor } from './kit/matchTable.ts';
+
+const names = ['آرش', 'سارا', 'مینا', 'رضا'];
+const yard = ludoBaseProgress;
+
+let game: LayableTable<LudoState>;
+let seats: Seat[];
+
+beforeAll(async () => {
+  game = await LayableTable.open('ludo', names.slice(2));
+  seats = game.table.seats;
+});
+afterAll(() => game?.close());
+beforeEach(async () => {
+  if (!(await game.table.readMatch())) await game.table.start();
+});
+
+interface Position {
+  /** Progress of every token, by seat; missing ones are in their yards. */
+  tokens: number[][];
+  /** Seat of the player on turn. */
+  mover?: number;
+  /** Shown by the die, to be moved now; missing: the player rolls. */
+  dice?: number;
+  turnStartedAt?: number;
+}
+
+function setUp({ tokens, mover = 0, dice, turnStartedAt = Date.now() }: Position) {
+  game.lay((state) => ({
+    ...state,
+    players: state.players.map((player, seat) => ({
+      ...player,
+      tokens: player.tokens.map(({ index }) => ({ index, progress: tokens[seat]?.[index] ?? yard })),
+    })),
+    phase: dice ? 'moving' : 'rolling',
+    diceValue: dice ?? null,
+    currentTurnUserId: state.players[mover]?.id ?? null,
+    turnStartedAt: new Date(turnStartedAt).toISOString(),
+  }));
+}
+
+const shownState = () => game.match.state as LudoState;
+const progressOf = (seat: number) => shownState().players[seat]?.tokens.map(({ progress }) => progress);
+
+/** Where a phone draws all tokens, in units from the middle of its board, each colour in its order. */
+const readTokens = (page: Page) =>
+  page.evaluate(() => {
+    const board = document.querySelector('.ludo-board')?.getBoundingClientRect();
+    const tokens = [...document.querySelectorAll('.ludo-token')];
+    const isMoving = tokens.some((token) => token.getAnimations().length > 0);
+    if (!board || isMoving) return null;
+    return tokens.map((token) => {
+      const { height, left, top, width } = token.getBoundingClientRect();
+      const unit = board.width / 688;
+      const x = (left + width / 2 - board.left) / unit - 344;
+      const y = (top + height / 2 - board.top) / unit - 344;
+      return { color: token.getAttribute('aria-label'), x: Math.round(x), y: Math.round(y) };
+    });
+  });
+
+it('shows everybody the own yard below left, and lets only the player on turn roll', async () => {
+  for (const [mover, { page }] of seats.entries()) {
+    setUp({ tokens: [], mover });
+    const die = page.locator('.ludo-die');
+    await waitFor('the own turn', () => die.isEnabled());
+    for (const other of seats) {
+      if (other.page !== page) expect(await other.page.locator('.ludo-die').isEnabled()).toBe(false);
+    }
+    const own = (await waitFor('rest', () => readTokens(page))).slice(4 * mover, 4 * mover + 4);
+    expect(own.every(({ x, y }) => x < -100 && y > 100)).toBe(true);
+    const { rollSequence } = shownState();
+    // The die and the button under the board do the same.
+    if (mover % 2 === 0) await die.tap();
+    else await page.getByRole('button', { name: 'تاس بریز' }).tap();
+    await waitFor('the roll', async () => shownState().rollSequence === rollSequence + 1);
+  }
+});
+
+it('moves a token past the others, who see it capture, and survives a reload on the way', async () => {
+  const [sara, reza] = [seats[1]!, seats[3]!];
+  // Five squares ahead of blue's first token stands green's.
+  setUp({ tokens: [[], [5, 30], [], [30]], mover: 1, dice: 5 });
+  const movable = sara.page.locator('.ludo-token[data-movable]');
+  await waitFor('two tokens to choose from', async () => (await movable.count()) === 2);
+  await movable.first().tap();
+  await waitFor('the capture', async () => progressOf(3)?.[0] === yard);
+  await reza.page.reload();
+  expect(progressOf(1)).toEqual([10, 30, yard, yard]);
+  const tokens = await Promise.all(seats.map(({ page }) => waitFor('rest', () => readTokens(page))));
+  const greens = tokens.map((drawn) => drawn.slice(12).map(({ x, y }) => Math.hypot(x, y)));
+  // In the yard again, at the same distance from the middle on all phones.
+  for (const distances of greens) for (const distance of distances) expect(distance).toBeGreaterThan(200);
+  expect(shownState()).toMatchObject({ phase: 'rolling', currentTurnUserId: shownState().players[2]?.id });
+});
+
+it('plays on for who is too slow', async () => {
+  setUp({ tokens: [[3]], dice: 2, turnStartedAt: Date.now() - 20_500 });
+  await waitFor('the automatic move', async () => progressOf(0)?.[0] === 5);
+});
+
+it('lets nothing through an open dialog', async () => {
+  setUp({ tokens: [] });
+  const { page } = seats[0]!;
+  const die = await page.locator('.ludo-die').boundingBox();
+  if (!die) throw new Error('There is no die');
+  const { rollSequence } = shownState();
+  await page.getByRole('button', { name: 'منوی بازی' }).tap();
+  await page.getByRole('menuitem', { name: /آموزش/ }).tap();
+  await page.getByText('آموزش منچ - مرحله ۱').waitFor();
+  await page.touchscreen.tap(die.x + die.width / 2, die.y + die.height / 2);
+  await page.waitForTimeout(300);
+  expect(shownState().rollSequence).toBe(rollSequence);
+  await page.reload();
+});
+
+it('ends with the last token home: everybody sees who has won before the lobby comes', async () => {
+  setUp({ tokens: [[43, 42, 41, 38], [12]], dice: 2 });
+  await seats[0]!.page.locator('.ludo-token[data-movable]').last().tap();
+  await Promise.all(seats.map(({ page }) => page.getByText('آرش برنده شد.').waitFor()));
+  const seenAt = Date.now();
+  await Promise.all(seats.map(({ page }) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
+  expect(Date.now() - seenAt).toBeGreaterThan(1500);
+});
+
+it('tells why a match that ran out of time ended so', async () => {
+  setUp({ tokens: [[3], [20, 41], [30], []] });
+  const { context } = game.server;
+  const late = context.store.matches.put({ ...game.match, endsAt: Date.now() });
+  announceState(context, late, { type: 'test.late' });
+  await seats[2]!.page.getByText('سارا برنده شد.').waitFor();
+  await Promise.all(seats.map(({ page }) => page.getByText(/^زمان بازی تمام شد/).waitFor()));
+  await Promise.all(seats.map(({ page }) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
+});
+
+it('goes on without who has left, whose name and tokens stay', async () => {
+  const [arash, sara] = [seats[0]!, seats[1]!];
+  await game.table.command(sara.player, ['room:leave', {}]);
+  await sara.page.waitForURL('**/games/**');
+  setUp({ tokens: [[3], [7]], mover: 1, dice: 4 });
+  await waitFor('the move of the bot in her seat', async () => progressOf(1)?.[0] === 11);
+  expect(await arash.page.locator('.ludo-name').allTextContents()).toEqual(names);
+});
