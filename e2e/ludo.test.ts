@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type LudoState, ludoBaseProgress } from '#runtime/rules/ludo/ludo.ts';
-import { announceState } from '#server/rooms/match.ts';
+import { announceState } from '#server/matches/match.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
