@@ -1,9 +1,9 @@
-// What a player waits for: the entry script with everything it imports at once, and the media of the interface.
+// Size limits of what a first start downloads: the entry script with its static imports, and the interface's media.
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 
 const scriptLimitKb = 250;
-/** On a line of 10 Mbit/s these are four of the six seconds that a first start may take. */
+/** At 10 Mbit/s this takes four of the six seconds that a first start may take. */
 const mediaLimitKb = 5000;
 
 const build = new URL('../build/', import.meta.url);

@@ -1,4 +1,4 @@
-// Stores a compressed copy beside every text file of the built client, which the server sends to browsers that read it.
+// Writes a compressed copy beside every text file of the built client; the server sends it to browsers that accept it.
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';

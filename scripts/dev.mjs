@@ -1,10 +1,10 @@
-// The server with restart on change, and the client with hot reload in front of it.
+// Development mode: the server, restarted on change, behind a Vite server with hot reload.
 import { spawn } from 'node:child_process';
 import { installPackages, root, run } from './ready.mjs';
 
 installPackages();
 run('npx', ['tsx', 'scripts/media/pack.ts']);
-// Vite shows the page and passes everything else on to the server behind it; other flags are the server's.
+// Vite serves the page and proxies everything else to the server; other flags are passed to the server.
 const fixed = ['--port', '4100', '--host', '127.0.0.1', '--page', 'http://localhost:4000'];
 const watched = ['--watch', '--import', './server/runTypeScript.mjs', 'server/main.ts'];
 const server = spawn(process.execPath, [...watched, ...process.argv.slice(2), ...fixed], {

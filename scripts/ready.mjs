@@ -1,4 +1,4 @@
-// What has to be there before anything else runs: the installed packages and a built client.
+// Makes sure that the packages are installed and the client is built.
 import { spawnSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
@@ -13,7 +13,7 @@ function requireNode() {
   process.exit(1);
 }
 
-/** A command that fails ends the program; its own output says why. */
+/** Ends the process when the command fails; the command's own output says why. */
 export function run(command, args, env = {}) {
   const done = spawnSync(command, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
   if (done.status === 0) return;
@@ -33,11 +33,14 @@ function newestIn(path) {
 
 const readLock = (path) => (existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')).packages : {});
 
-/** Dates would not do: git renews them, and an install takes the packages away from all that is running. */
+/**
+ * Compares versions, not dates: git changes dates, and a needless install would remove packages that running processes
+ * use.
+ */
 function isInstalled() {
   const installed = readLock(`${root}/node_modules/.package-lock.json`);
   const wanted = Object.entries(readLock(`${root}/package-lock.json`));
-  // Optional ones are for other machines.
+  // Optional packages may be for other platforms.
   return wanted.every(
     ([path, { optional, version }]) => !path || optional || installed[path]?.version === version,
   );
@@ -51,7 +54,7 @@ export function installPackages() {
 }
 
 export function buildClient() {
-  // Compressed last of all, so an earlier build that broke off does not count.
+  // The last file that a build writes, so an interrupted build does not count.
   const built = changedAt(`${root}/build/media/asset-manifest.json.gz`);
   const sources = [
     'src',

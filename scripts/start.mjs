@@ -7,5 +7,5 @@ buildClient();
 const flags = ['--import', './server/runTypeScript.mjs', 'server/main.ts', ...process.argv.slice(2)];
 const server = spawn(process.execPath, flags, { cwd: root, stdio: 'inherit' });
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal));
-// Without a code the server was killed.
+// `code` is null when the server was killed by a signal.
 server.on('exit', (code) => process.exit(code ?? 1));

@@ -1,4 +1,4 @@
-// Every check of the project, in the order that fails fastest: style and floors, types, unit, browser.
+// Runs every check of the project, fastest first: style and import rules, types, unit tests, browser tests.
 import { spawnSync } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -36,7 +36,7 @@ function chromiumOrExit() {
   process.exit(1);
 }
 
-/** The test files that failed; null when it was something else than a test. */
+/** Paths of the failed test files; null when the run failed for another reason. */
 function failedFiles(report) {
   if (!existsSync(report)) return null;
   const { testResults } = JSON.parse(readFileSync(report, 'utf8'));
@@ -44,7 +44,7 @@ function failedFiles(report) {
   return failed.length > 0 ? failed : null;
 }
 
-/** A file that fails runs once more by itself, with new servers, browsers and players: two slips are a fault. */
+/** Runs each failed file once more by itself, with new servers, browsers and players; a second failure counts. */
 function runBrowserTests(chromium) {
   const folder = mkdtempSync(join(tmpdir(), 'nuvaro-report-'));
   const report = join(folder, 'report.json');

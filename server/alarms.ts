@@ -4,8 +4,9 @@ const firstRetryMs = 1000;
 const longestRetryMs = 4000;
 
 /**
- * Timers by name: setting one again moves it. What they stand for is kept in the store, so a restart sets them anew.
- * One that fails, as on a full disk, rings again until it goes well: `ring` has to look at what is so by then.
+ * Named timers; setting a name again replaces its timer. They are not persisted: after a restart they are set again
+ * from the store. A callback that fails, for example on a full disk, is retried until it succeeds, so `ring` must read
+ * the current state from the store.
  */
 export function createAlarms(now: () => number) {
   const timers = new Map<string, NodeJS.Timeout>();
@@ -36,12 +37,12 @@ export function createAlarms(now: () => number) {
     }
   }
 
-  /** `time`: milliseconds since the epoch; one that has passed rings at once. */
+  /** `time`: milliseconds since the epoch; a past time rings at once. */
   function set(name: string, time: number, ring: Ring) {
     ringIn(name, Math.max(0, time - now()), ring);
   }
 
-  /** Rings until the server stops, whether or not the last time went well. */
+  /** Rings until the server stops, even when a call fails. */
   function repeat(name: string, everyMs: number, ring: () => void) {
     set(name, now() + everyMs, () => {
       repeat(name, everyMs, ring);
@@ -53,7 +54,7 @@ export function createAlarms(now: () => number) {
     clear,
     set,
     repeat,
-    /** Rings before it returns. For what must follow now but must not break off what its caller does. */
+    /** Runs `ring` before it returns. A failure is retried later and not thrown to the caller. */
     ringNow(name: string, ring: Ring) {
       clear(name);
       void run(name, ring);

@@ -12,7 +12,7 @@ import type { Live } from './realtime/live.ts';
 import type { Whereabouts } from './rooms/whereabouts.ts';
 import type { Store } from './store.ts';
 
-/** What every family of REST calls or channel events, every room and every bot is handed. */
+/** Services that every family of REST calls or channel events, every room and every bot receives. */
 export interface ServerContext {
   options: ServerOptions;
   store: Store;
@@ -23,19 +23,19 @@ export interface ServerContext {
   io: ChannelServer;
   /** Milliseconds since the epoch. */
   now(): number;
-  /** At least 0 and below 1. */
+  /** Random source: at least 0 and below 1. */
   random(): number;
   whereabouts: Whereabouts;
   alarms: Alarms;
   thinker: Thinker;
-  /** The moving worlds of real-time matches. */
+  /** The running worlds of real-time matches. */
   live: Live;
-  /** Who talks and listens in which room. */
+  /** Participants of each room's voice chat. */
   voice: VoiceSeats;
-  /** Reaches every connection of one user. */
+  /** Sends to every socket of one user. */
   tellUser<Event extends ServerEvent>(userId: string, event: Event, payload: ServerMessages[Event]): void;
-  /** Reaches the users who can take it at once; for messages of which the next one follows soon. */
+  /** Sends to those who can receive at once; for messages that a newer one soon replaces. */
   stream<Event extends ServerEvent>(userIds: string[], event: Event, payload: ServerMessages[Event]): void;
-  /** Reaches every connected administrator and observer. */
+  /** Sends to every connected administrator and observer. */
   tellStaff<Event extends ServerEvent>(event: Event, payload: ServerMessages[Event]): void;
 }

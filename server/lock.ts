@@ -1,7 +1,10 @@
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 
-/** Two servers on one folder would overwrite each other's records. The system frees the lock of a killed one. */
+/**
+ * Two servers on one folder would overwrite each other's records. The operating system releases the lock when the
+ * process dies.
+ */
 export function lockFolder(dataFolder: string): () => void {
   const lock = new Database(join(dataFolder, 'running.lock'), { timeout: 0 });
   try {

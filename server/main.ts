@@ -35,7 +35,7 @@ async function start(): Promise<RunningServer> {
 }
 
 const server = await start();
-// A change that failed has left nothing behind, so everybody else plays on.
+// Store changes are atomic, so a failed one leaves nothing behind and the server can go on.
 process.on('uncaughtException', (error) => console.error('[server] fault', error));
 let isStopping = false;
 async function stop() {

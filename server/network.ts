@@ -11,18 +11,18 @@ import type { Store } from './store.ts';
 /** The first byte of every TLS connection; no HTTP request begins with it. */
 const tlsHandshake = 0x16;
 const yearMs = 365 * 86_400_000;
-/** A connection on which nothing has moved for so long is dead; the channel watches over its own. */
+/** Connections without any traffic for this long are closed; socket.io has its own heartbeat. */
 export const silenceMs = 120_000;
 
-/** The address by which other devices of the local network reach this machine. */
+/** IP address of this machine in the local network; null without one. */
 export function findNetworkAddress(): string | null {
   const addresses = Object.values(networkInterfaces()).flatMap((found) => found ?? []);
   return addresses.find(({ family, internal }) => family === 'IPv4' && !internal)?.address ?? null;
 }
 
 /**
- * Phones give a page its keys and microphone over HTTPS only. This certificate lets them in after one warning;
- * it is kept, because the phone remembers it.
+ * Phones allow device keys and the microphone over HTTPS only. This self-signed certificate works after one warning,
+ * and is stored because the phone remembers it.
  */
 export async function certificateFor(
   store: Store,
@@ -52,13 +52,13 @@ export async function certificateFor(
 
 export interface Door {
   port: number;
-  /** Lets nobody in any more and ends every connection. */
+  /** Accepts no more connections and closes all open ones. */
   close(): void;
 }
 
 /**
- * One port for HTTP, as this machine's own browser uses it, and for HTTPS, as phones need it. Both end up as
- * connections of the same server.
+ * Listens on one port for HTTP, as this machine's browser uses it, and for HTTPS, as phones need it. Both reach the
+ * same HTTP server.
  */
 export async function openDoor(
   server: HttpServer,
@@ -67,7 +67,7 @@ export async function openDoor(
 ): Promise<Door> {
   const accept = (socket: Socket) => void server.emit('connection', socket);
   const secure = createTlsServer({ ...certificate, ALPNProtocols: ['http/1.1'] }, accept);
-  // A phone that does not trust the certificate yet breaks off.
+  // A phone that does not trust the certificate yet aborts the handshake.
   secure.on('tlsClientError', (_error, socket) => socket.destroy());
 
   const open = new Set<Socket>();

@@ -3,13 +3,13 @@ import { parseArgs } from 'node:util';
 
 export interface ServerOptions {
   port: number;
-  /** Address to listen on; "0.0.0.0" lets other devices in. */
+  /** Address to listen on; "0.0.0.0" accepts other devices. */
   host: string;
   /** Folder of the database, the keys and the uploaded files. */
   dataFolder: string;
-  /** Origin of the page when something else than this server shows it; null otherwise. */
+  /** Origin of the page when another server serves it; null otherwise. */
   page: string | null;
-  /** Refuses the stand-ins for outside services: codes on the terminal, test payments. */
+  /** Disables the stand-ins for outside services: codes on the terminal, test payments. */
   isProduction: boolean;
 }
 
@@ -26,7 +26,7 @@ function readOrigin(text: string): string {
   return url.origin;
 }
 
-/** Flags win over environment variables. Throws with a sentence for the person at the terminal. */
+/** Flags override environment variables. Throws with a message for the terminal. */
 export function readOptions(flags: string[], environment: NodeJS.ProcessEnv): ServerOptions {
   const { values } = parseArgs({
     args: flags,

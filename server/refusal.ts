@@ -8,7 +8,7 @@ interface RefusalDetails {
   timeoutReason?: string;
 }
 
-/** A "no" that the player is told: English texts that the client translates, or ready Persian ones. */
+/** An error whose message the player sees: English texts that the client translates, or ready Persian ones. */
 export class Refusal extends Error {
   readonly status: number;
   readonly details: RefusalDetails;
@@ -23,14 +23,14 @@ export class Refusal extends Error {
 
 type KeyOf<T> = T extends unknown ? keyof T : never;
 
-/** What a shape must also be: anything, as long as it takes all that the client sends and names every field. */
+/** Compile-time check that a schema accepts everything that the client sends and names every field. */
 export type Reads<Shape extends z.ZodType, Sent> = [Sent] extends [z.input<Shape>]
   ? KeyOf<Sent> extends KeyOf<z.input<Shape>>
     ? unknown
     : 'The client sends a field that this shape does not name'
   : 'The client sends something else than this shape takes';
 
-/** Gives the value when it has the shape; else refuses with the shape's own text for what is wrong. */
+/** Returns the parsed value; throws a `Refusal` with the schema's own message when it does not match. */
 export function checkInput<Shape extends z.ZodType>(shape: Shape, value: unknown): z.output<Shape> {
   const read = shape.safeParse(value, { error: () => 'Invalid request' });
   if (read.success) return read.data;

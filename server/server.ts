@@ -38,7 +38,7 @@ const build = (folder: string) => fileURLToPath(new URL(`../build/${folder}`, im
 
 export interface RunningServer {
   port: number;
-  /** Where phones of the local network find it, over HTTPS; null when they cannot. */
+  /** HTTPS address for phones of the local network; null when they cannot connect. */
   phoneAddress: string | null;
   context: ServerContext;
   close(): Promise<void>;
@@ -80,7 +80,7 @@ function createContext(
   };
 }
 
-/** One process and one port for the page, the REST calls, the channel, media and uploads. */
+/** One process and one port for the page, REST calls, socket.io, media and uploads. */
 export async function startServer(
   options: ServerOptions,
   outside: Partial<Outside> = {},
@@ -97,7 +97,7 @@ export async function startServer(
   });
   const io: ChannelServer = new Server(app.server, {
     serveClient: false,
-    // A line that breaks without a word is found within 25 seconds, on both ends.
+    // Both ends detect a dead connection within 25 seconds.
     pingInterval: 10_000,
     pingTimeout: 15_000,
   });

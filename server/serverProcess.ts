@@ -3,14 +3,14 @@ import { createInterface } from 'node:readline';
 import { fileURLToPath } from 'node:url';
 import type { Reachable } from './testPlayer.ts';
 
-/** What makes Node run a TypeScript file of this folder. */
+/** Node's arguments for running a TypeScript file of this folder. */
 export const runTypeScript = (file: string) => [
   '--import',
   new URL('runTypeScript.mjs', import.meta.url).href,
   fileURLToPath(new URL(file, import.meta.url)),
 ];
 
-/** The server as people start it, on a free port of this machine, for tests and measurements. */
+/** Starts the server in its own process on a free port of this machine, for tests and benchmarks. */
 export async function startServerProcess(dataFolder: string): Promise<Reachable & { child: ChildProcess }> {
   const flags = ['--port', '0', '--host', '127.0.0.1', '--data', dataFolder];
   const child = spawn(process.execPath, [...runTypeScript('main.ts'), ...flags], {

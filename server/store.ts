@@ -35,7 +35,7 @@ import {
 
 export const databasePath = (dataFolder: string) => join(dataFolder, 'nuvaro.sqlite');
 
-/** Everything the server keeps. A new kind of record is a type beside the others and a line here. */
+/** All persistent data of the server. A new kind of record is a type in `store/` and a line here. */
 export function openStore(path: string) {
   const { change, close, collection, hasForeignWrites } = openDatabase(path);
   return {

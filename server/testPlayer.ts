@@ -17,13 +17,13 @@ import { userOrRefuse } from './players/account.ts';
 import { type RunningServer, startServer } from './server.ts';
 import type { User } from './store/accounts.ts';
 
-/** A real server on a free port with its own folder, for tests. Codes arrive in `codes` by phone. */
+/** A real server on a free port with its own folder, for tests. One-time codes are in `codes`, by phone. */
 export interface TestServer extends RunningServer, Reachable {
-  /** Changes an account behind the server's back. */
+  /** Changes an account directly in the store. */
   give(player: { id: string }, traits: Partial<User>): void;
 }
 
-/** What a player needs to know of a server. */
+/** What a test client needs to know of a server. */
 export interface Reachable {
   url: string;
   codes: Map<string, string>;
@@ -58,7 +58,7 @@ export interface Device {
   /** PEM. */
   privateKey: string;
   publicKeyJwk: DevicePublicKeyJwk;
-  /** A proof as the client makes it; `claims` forge its payload. */
+  /** A proof as the client makes it; `claims` override its payload. */
   prove(claims?: { iat?: number; jti?: string }): string;
 }
 
@@ -115,7 +115,7 @@ export interface TestPlayer {
   token: string;
   device: Device;
   call<T>(method: string, path: string, body?: unknown): Promise<Reply<T>>;
-  /** Opens the channel; the test closes it. */
+  /** Opens a socket, which the test has to close. */
   connect(): Socket;
 }
 
@@ -140,7 +140,7 @@ export function createPlayer(
   };
 }
 
-/** Signs in with a one-time code; a new number registers under `fullName`. */
+/** Signs in with a one-time code; a new number is registered under `fullName`. */
 export async function signIn(
   server: Reachable,
   phone: string,

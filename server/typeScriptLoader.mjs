@@ -1,4 +1,4 @@
-// Reads TypeScript without wrapping every inner function, as tsx does: bots think several times faster so.
+// Loader hook that strips types without wrapping every inner function as tsx does: bots run several times faster.
 import { readFile } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 import { transform } from 'esbuild';

@@ -1,10 +1,10 @@
-// Pictures that the program cuts into parts, lays over each other or repeats.
+// Checks sprite sheets, layered pictures and tiles, whose areas the code relies on.
 import sharp from 'sharp';
 import { describe, expect, it } from 'vitest';
 import { uiSpriteAtlas } from '#ui/pictures/spriteAtlas.ts';
 import { projectRoot } from './mediaSources.ts';
 
-/** Less alpha than this is the soft rim of a scaled picture, which nobody sees. */
+/** Alpha below this is the soft edge of a scaled picture and counts as transparent. */
 const visible = 25;
 
 type Area = readonly [left: number, top: number, width: number, height: number];
@@ -15,7 +15,7 @@ async function readPixels(file: string) {
   const { width, height } = info;
   const alpha = (x: number, y: number) => data[(y * width + x) * 4 + 3]!;
 
-  /** Free pixels between the subject and the edges of an area. */
+  /** Transparent pixels between the subject and each edge of an area. */
   function margins([left, top, areaWidth, areaHeight]: Area = [0, 0, width, height]) {
     const free = { left: areaWidth, top: areaHeight, right: areaWidth, bottom: areaHeight };
     for (let y = 0; y < areaHeight; y++) {
@@ -30,7 +30,7 @@ async function readPixels(file: string) {
     return free;
   }
 
-  /** Pixels that show something although no area holds them. */
+  /** Number of visible pixels outside all areas. */
   function strayPixels(areas: Area[]): number {
     const held = new Uint8Array(width * height);
     for (const [left, top, areaWidth, areaHeight] of areas) {
@@ -120,7 +120,7 @@ it.each(['xp-miner-1', 'xp-miner-2', 'gem-miner-1'])('%s does not jump when it f
   );
   const [empty, ...filled] = stages.map(({ margins }) => margins());
   for (const stage of filled) {
-    // Only what fills it may rise above the rim.
+    // Only the contents may rise above the rim.
     for (const side of ['left', 'right', 'bottom'] as const) {
       expect(Math.abs(stage[side] - empty![side]), side).toBeLessThanOrEqual(2);
     }

@@ -1,11 +1,11 @@
 /**
- * What every picture and sound must be, whoever made it. `{a,b}` in a path stands for one file each.
- * The check of this list lies in media.test.ts.
+ * Required size, transparency and length of every picture and sound, checked by media.test.ts. `{a,b}` in a path stands
+ * for one file each.
  */
 interface Size {
   width: number;
   height: number;
-  /** Other code counts on these pixels; else the picture may be up to a third smaller. */
+  /** True when code relies on these pixel sizes; otherwise the picture may be up to a third smaller. */
   exact: boolean;
 }
 const exactly = (width: number, height = width): Size => ({ width, height, exact: true });
@@ -18,7 +18,7 @@ const figures =
   '{default,slot-default,further,hmycm,hmost,sbmyri,fireman,bmodk,bfori,vbmybox,cwmyhb1,cwmyhb2,dwmolc2,ice-mummy,lava-mummy,aqua-wave,aqua-wave-uv}';
 
 export const listedPictures: PictureRow[] = [
-  // Beside the page
+  // Files of `public/`
   ['public/splash/background-splash.webp', upTo(1080, 2400), 'opaque'],
   ['public/logo.png', upTo(690, 460), 'clear'],
   ['public/icons/icon-192.png', exactly(192), 'any'],
@@ -112,26 +112,26 @@ export const listedPictures: PictureRow[] = [
 
 interface Sound {
   files: string;
-  /** Shortest and longest. */
+  /** Shortest and longest allowed duration. */
   seconds: [number, number];
-  /** Loudest sample in dB below full scale: lowest and highest. Left out: as every effect. */
+  /** Allowed range of the loudest sample, in dB relative to full scale; `effectPeak` when missing. */
   peak?: [number, number];
   music?: boolean;
 }
 
-/** A long, full tone sounds louder than a knock of the same peak, hence the range. */
+/** A range, because a long, full tone sounds louder than a knock of the same peak. */
 export const effectPeak: [number, number] = [-6.5, -2.9];
 export const musicPeak: [number, number] = [-6, -1];
 
 export const listedSounds: Sound[] = [
   { files: 'src/assets/sound/click.wav', seconds: [0.06, 0.09], peak: [-6.5, -5.5] },
-  // Heard over a running match.
+  // Played during a running match.
   { files: 'src/assets/sound/player-left.wav', seconds: [0.4, 0.6], peak: [-12, -6] },
   { files: 'src/assets/sound/castle-upgrade.wav', seconds: [1, 2] },
   { files: 'src/assets/sound/app-theme.mp3', seconds: [60, 120], music: true },
   { files: 'src/features/game/chess/download/audio/chess-move.wav', seconds: [0.1, 0.25] },
   { files: 'src/features/game/chess/download/audio/chess-capture.wav', seconds: [0.2, 0.4] },
-  // The mate's scene lasts 1.65 s.
+  // The checkmate animation lasts 1.65 s.
   { files: 'src/features/game/chess/download/audio/chess-checkmate.wav', seconds: [1.2, 1.65] },
   {
     files: 'src/features/game/quoridor/download/audio/{pawn-step-a,pawn-step-b,wall-pickup}.wav',
@@ -149,7 +149,7 @@ export const listedSounds: Sound[] = [
   },
 ];
 
-/** The paths that a path with `{a,b}` stands for. */
+/** Replaces `{a,b}` by each alternative: one path a file. */
 export function expand(files: string): string[] {
   const choice = files.match(/^(.*?)\{(.*?)\}(.*)$/);
   if (!choice) return [files];
@@ -159,7 +159,7 @@ export function expand(files: string): string[] {
 
 const megabyte = 1024 * 1024;
 
-/** The core group keeps every first start waiting, the others a match. */
+/** Every first start waits for the core group; only a match waits for the others. */
 export const groupBudgets: Record<string, number> = {
   core: 5 * megabyte,
   'game:football': 10 * megabyte,

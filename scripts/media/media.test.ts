@@ -24,7 +24,7 @@ import { readMp3 } from './mp3.ts';
 const sources = mediaSources();
 const read = (file: string) => readFileSync(projectRoot + file);
 
-/** How the bytes of a format begin, as hexadecimal digits. */
+/** First bytes of each file format, as hexadecimal digits. */
 const signatures: Record<string, RegExp> = {
   '.png': /^89504e470d0a1a0a/,
   '.jpg': /^ffd8ff/,
@@ -68,7 +68,7 @@ describe('pictures', () => {
       expect(bytes.length, file).toBeLessThanOrEqual(kilobytes * 1024);
       expect(width, file).toBeLessThanOrEqual(size.width);
       expect(width, file).toBeGreaterThanOrEqual(size.width * smallest);
-      // The same shape, but for rounding.
+      // Same aspect ratio, apart from rounding.
       expect(Math.abs(height - (width * size.height) / size.width), file).toBeLessThanOrEqual(1);
       if (ground === 'any' || (ground === 'opaque' && !hasAlpha)) continue;
       const alpha = await sharp(bytes).ensureAlpha().extractChannel('alpha').raw().toBuffer();
@@ -104,7 +104,7 @@ describe('avatar frames', () => {
     const { w, h, ip, op, assets, layers } = JSON.parse(text);
     expect([w, h, op - ip, assets]).toEqual([512, 512, frames, []]);
     for (const layer of layers) expect(layer.ty, 'a layer of shapes').toBe(4);
-    // A text under the key x is an expression, which the player would have to run as a program.
+    // Key "x" holds an expression, which the Lottie player would have to evaluate as code.
     expect(text).not.toMatch(/"x":\s*"/);
   });
 });
@@ -155,7 +155,7 @@ describe('sounds', () => {
       expectBetween(toDb(Math.max(...channels.map(peak))), musicPeak, `${file}: peak`);
       const { jump, usual, end } = seam(channels);
       expect(jump, `${file}: step at the join`).toBeLessThanOrEqual(usual);
-      // Some players leave a short gap here.
+      // Some players leave a short gap at the join, so the loop has to end quietly.
       expect(end, `${file}: level of the end`).toBeLessThan(-50);
     }
   });

@@ -4,14 +4,14 @@ import fixedNames from './fixed-names.json';
 
 const fixed: Record<string, string> = fixedNames;
 
-/** Sounds and pictures that several 3D games share stand beside the base character. */
+/** Sounds and pictures that several 3D games share lie beside the base character. */
 const sharedCharacterFiles = [
   'table-arena/download/3d-models/player.glb',
   'table-arena/download/3d-models/skins/',
   'volleyball/download/',
 ];
 
-/** The page can address a file only by its name, so the name must not depend on the content. */
+/** Depends on the path only, so that code can keep the name when the content changes. */
 export function mediaNameOf(source: string): string {
   const hash = createHash('sha256').update(source).digest('hex').slice(0, 16);
   return fixed[source] ?? hash + extname(source).toLowerCase();

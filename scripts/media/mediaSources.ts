@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url';
 
 export const projectRoot = fileURLToPath(new URL('../../', import.meta.url));
 
-/** Every file that is packed for the client, as its path in the project. */
+/** Paths of all files that are packed for the client, relative to the project. */
 export function mediaSources(): string[] {
   return ['src/assets', 'src/features/game']
     .filter((folder) => existsSync(projectRoot + folder))

@@ -2,8 +2,8 @@ const bitRates = [0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 3
 const sampleRates = [44100, 48000, 32000];
 
 /**
- * Reads the first frame of an MP3 (MPEG-1, layer III). Its information frame says how much silence
- * the encoder added at both ends; players need it to loop without a gap.
+ * Reads the first frame of an MP3 (MPEG-1, layer III). Its Xing/LAME header says how much silence the encoder added at
+ * both ends; a gapless loop has to skip it.
  */
 export function readMp3(file: Buffer) {
   // An ID3 tag states its length in four bytes of seven bits.

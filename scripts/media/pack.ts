@@ -29,12 +29,12 @@ function packGroup(group: string, sources: string[]) {
     const asset = { key, offset, length: bytes.length, mime: mediaTypeOf(source), id: source };
     parts.push(bytes);
     offset += bytes.length;
-    // Only the core group is also drawn by URL; games read their files from memory.
+    // Only media of the core group are also loaded by URL; games read theirs from memory.
     if (group === 'core') writeMedia(key, bytes);
     return asset;
   });
   const bundle = Buffer.concat(parts);
-  // Devices keep a bundle by its address, so other content needs another address.
+  // Browsers cache a bundle by its URL, so changed content needs a new URL.
   const hash = createHash('sha256').update(bundle).digest('hex').slice(0, 16);
   const bundleUrl = `${group.replace(':', '-')}-${hash}.bundle`;
   writeMedia(bundleUrl, bundle);

@@ -10,22 +10,22 @@ import { checkInput, type Reads, Refusal } from '../refusal.ts';
 
 export interface Call<P extends Path, M extends MethodOf<P>> {
   param(name: ParamName<P>): string;
-  /** The request's query or body, refused unless it has this shape. */
+  /** Validates the request's query or body; throws a `Refusal` when it does not match. */
   query<Shape extends z.ZodType>(shape: Shape & Reads<Shape, Part<P, M, 'query'>>): z.output<Shape>;
   body<Shape extends z.ZodType>(shape: Shape & Reads<Shape, Part<P, M, 'body'>>): z.output<Shape>;
   request: FastifyRequest;
   reply: FastifyReply;
 }
 
-/** Becomes the JSON answer. A handler that sent its own gives `reply`. */
+/** Sent as the JSON response. A handler that has sent its own response returns `reply`. */
 type Answer<P extends Path, M extends MethodOf<P>> = Part<P, M, 'answer'> | FastifyReply;
 
 interface RouteOptions {
-  /** Open to an account in a timeout, although it is no GET: it only reads, or the app does it by itself. */
+  /** Allowed for an account in a timeout although it is not a GET: it only reads, or the app calls it by itself. */
   duringTimeout?: boolean;
 }
 
-/** Method, path, and what travels, are those of `runtime/rules/rest/`. */
+/** Methods, paths and the types of query, body and answer come from `runtime/rules/rest/`. */
 type AddRoute<Who> = <P extends Path, M extends MethodOf<P>>(
   method: M,
   path: P,
@@ -36,7 +36,7 @@ type AddRoute<Who> = <P extends Path, M extends MethodOf<P>>(
 export interface Api {
   /** Open to everybody, signed in or not. */
   anyone: AddRoute<unknown>;
-  /** Any signed-in account, also a bot that staff act as. */
+  /** Any signed-in account, including a bot that staff act as. */
   user: AddRoute<Identity>;
   /** Administrators and observers. */
   staff: AddRoute<Identity>;
@@ -55,7 +55,7 @@ const proofOf = (request: FastifyRequest) => {
 
 const tokenOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.headers.authorization ?? '')?.[1];
 
-/** Paths are relative to the place where `app` is registered. */
+/** Paths are relative to the prefix of `app`. */
 export function createApi(app: FastifyInstance, context: ServerContext): Api {
   const { sessions } = context;
 

@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** A request exactly as written: the usual clients tidy paths up and set headers of their own. */
+/** Sends the request exactly as written; the usual HTTP clients normalise paths and add headers. */
 function send(method: string, path: string, headers: Record<string, string> = {}, body = '') {
   return new Promise<{ status?: number; text: string; type?: string }>((resolve, reject) => {
     const credentials = { Authorization: `Bearer ${player.token}`, 'x-pop': player.device.prove() };

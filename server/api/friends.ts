@@ -27,7 +27,7 @@ const target = z.object({
 });
 const contacts = z.object({ phones: z.array(z.string().max(200)).max(contactsChunkSize) });
 const hourMs = 3_600_000;
-/** A large address book takes a few slices, and friends come one by one: more would be a hunt for numbers. */
+/** A large address book needs a few requests; more would be a search for registered phone numbers. */
 const contactSlicesPerHour = 20;
 const numbersPerHour = 30;
 

@@ -39,7 +39,7 @@ export const games: RouteFamily = (api, context) => {
   api.user('GET', '/games/leaderboard', ({ user }) => readLeaderboards(context, user));
   api.user('GET', '/games/online-count', ({ user }) => {
     const bots = store.users.find('role', 'bot').filter(({ id }) => whereabouts.has(id));
-    // A page asks before its channel is open.
+    // A page may ask before its socket is connected.
     const caller = presence.isOnline(user.id) ? 0 : 1;
     return { count: presence.count() + bots.length + caller };
   });

@@ -23,7 +23,7 @@ export const payments: RouteFamily = (api, context) => {
     expiresAt: user.subscriptionUntil,
   }));
 
-  /** Only reads: the ids are too many for an address. */
+  /** A POST that only reads: the list of ids is too long for a URL. */
   api.user(
     'POST',
     '/subscriptions/status',
@@ -40,7 +40,7 @@ export const payments: RouteFamily = (api, context) => {
     { duringTimeout: true },
   );
 
-  /** The page's own address leads to the gateway, whichever of the server's names the buyer uses. */
+  /** Returns a path, so the gateway opens on the page's own origin: the server has several. */
   api.user('POST', '/payments/create', ({ body, user }) => {
     if (!outside.hasTestGateway) throw new Refusal('درگاه پرداخت در دسترس نیست.', 409);
     const { id } = createOrder(context, user.id, 'web', body(choice));

@@ -8,13 +8,13 @@ const subscription = z.object({
   keys: z.object({ p256dh: z.string().max(200), auth: z.string().max(100) }),
 });
 
-/** Each message goes to all of them. */
+/** A push message goes to each of them. */
 const mostBrowsers = 10;
 
 export const push: RouteFamily = (api, { outside, store }) => {
   api.user('GET', '/push/vapid-public-key', () => ({ publicKey: outside.pushPublicKey }));
 
-  /** Repeated at every sign-in: the browser belongs to whoever signed in last. */
+  /** Called after every sign-in: a browser's subscription belongs to the account that signed in last. */
   api.user(
     'POST',
     '/push/web-subscription',

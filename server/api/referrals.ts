@@ -6,7 +6,7 @@ import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import type { RouteFamily } from './api.ts';
 
-/** A code is for new players. */
+/** Only accounts younger than this can enter an invitation code. */
 const codeEntryMs = 7 * 86_400_000;
 const lockMs = 60_000;
 

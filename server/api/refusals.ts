@@ -3,13 +3,13 @@ import { requestOrigin, storeUploads } from '../files/origin.ts';
 import type { ServerOptions } from '../options.ts';
 import { Refusal } from '../refusal.ts';
 
-/** A page of another site has no business here; media and uploads say themselves who may read them. */
+/** True for requests from pages of another origin. Media and uploads set their own CORS headers. */
 function isForeign(request: FastifyRequest, page: string | null): boolean {
   const { origin } = request.headers;
   return origin !== undefined && origin !== requestOrigin(request) && origin !== page;
 }
 
-/** Reads JSON bodies, also missing ones, and turns everything that goes wrong into a refusal with a text. */
+/** Parses JSON bodies, also empty ones, and turns every error into a response with a message. */
 export function refuseBadRequests(app: FastifyInstance, options: ServerOptions) {
   app.removeContentTypeParser('application/json');
   app.addContentTypeParser(

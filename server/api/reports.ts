@@ -12,7 +12,7 @@ export const reports: RouteFamily = (api, { now, store }) => {
     reportedUserIds: store.reports.find('reporter', user.id).map(({ reportedId }) => reportedId),
   }));
 
-  /** A second report against the same player takes the place of the first. */
+  /** A new report replaces an earlier one against the same player. */
   api.user('POST', '/reports', ({ body, user }) => {
     const { reason, reportedUserId } = body(report);
     const reported = userOrRefuse(store, reportedUserId);
@@ -23,7 +23,7 @@ export const reports: RouteFamily = (api, { now, store }) => {
     return { message: 'Report submitted successfully' };
   });
 
-  /** Named by the reported player, not by the report. */
+  /** Addressed by the reported player's id, not by the report's. */
   api.user('DELETE', '/reports/:reportedId', ({ param, user }) => {
     const found = store.reports.get(keyOf(user.id, param('reportedId')));
     if (!found) throw new Refusal('Report not found', 404);

@@ -15,7 +15,7 @@ import { signIn } from './signIn.ts';
 import { staffRestrictions } from './staffRestrictions.ts';
 import { uploads } from './uploads.ts';
 
-/** Every family of REST calls under /api. Where two paths fit a request, the one without parameters wins. */
+/** Every family of REST calls under /api. A path without parameters wins over one with them. */
 export const routeFamilies: RouteFamily[] = [
   signIn,
   players,

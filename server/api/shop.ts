@@ -30,7 +30,7 @@ export const shop: RouteFamily = (api, context) => {
   api.user('POST', '/shop/game-items/:itemId/gift', ({ body, param, user }) =>
     giveItem(context, user, param('itemId'), body(z.object({ receiverId: z.string() })).receiverId),
   );
-  /** Bought items are reported too, although their reveal never waited here. */
+  /** The client also reports items that it revealed at the purchase and that are not pending here. */
   api.user('POST', '/shop/game-items/:itemId/effect-shown', ({ param, user }) => {
     const owned = store.ownedItems.find('user', user.id).find(({ itemId }) => itemId === param('itemId'));
     if (owned?.isEffectPending) store.ownedItems.put({ ...owned, isEffectPending: false });

@@ -16,7 +16,7 @@ const login = (phone: unknown) =>
   call<OtpChallenge & { message: string }>(server, 'POST', '/auth/login', { phone });
 const verify = (body: object) => call<{ message: string }>(server, 'POST', '/auth/verify-otp', body);
 
-/** Waits for the channel to open, or gives the text with which it was refused. */
+/** Resolves when the socket connects, or with the message of the connection error. */
 function outcomeOf(socket: ReturnType<ReturnType<typeof createPlayer>['connect']>): Promise<string> {
   return new Promise((resolve) => {
     socket.once('connect', () => resolve('connected'));

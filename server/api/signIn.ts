@@ -113,7 +113,7 @@ export const signIn: RouteFamily = (api, context) => {
     { duringTimeout: true },
   );
 
-  /** Bound to the caller's own device key: no other device can act as the bot. */
+  /** Bound to the device key of the staff member, so no other device can act as the bot. */
   api.staff('POST', '/admin/bots/:botId/impersonate', ({ param, session, user }) => {
     const bot = store.users.get(param('botId'));
     if (!bot?.bot) throw new Refusal('User not found', 404);
@@ -122,7 +122,7 @@ export const signIn: RouteFamily = (api, context) => {
     return welcome(bot, sessions.open({ userId: bot.id, kind: 'bot', publicKey, parentId: session.id }));
   });
 
-  /** The staff session gets a new token, since its old one is known by its hash only. */
+  /** Issues a new token for the staff session: of the old one only the hash is stored. */
   api.user(
     'POST',
     '/auth/exit-impersonation',

@@ -27,7 +27,7 @@ afterEach(() => {
 });
 afterAll(() => server.close());
 
-/** Collects what a player hears; `next` waits for one event. */
+/** Collects the events that a player receives; `next` waits for one of them. */
 async function listenAs(player: TestPlayer) {
   const socket = player.connect();
   sockets.push(socket);

@@ -12,7 +12,7 @@ import type { RouteFamily } from './api.ts';
 const mebibyte = 1024 * 1024;
 const mostPixels = 40_000_000;
 
-/** Passes the bytes on; a body that breaks off or makes no sense is the sender's fault, not the disk's. */
+/** Yields the file's bytes; reports an interrupted or malformed body as the client's error, not as a disk error. */
 async function* readBody(file: AsyncIterable<Buffer>) {
   try {
     yield* file;
@@ -21,7 +21,7 @@ async function* readBody(file: AsyncIterable<Buffer>) {
   }
 }
 
-/** Writes the request's one file to this path: many large files at once must not fill the memory. */
+/** Streams the request's one file to this path, so that large uploads do not fill the memory. */
 async function receiveFile(request: FastifyRequest, maxMebibytes: number, path: string) {
   if (!request.isMultipart()) throw new Refusal('Invalid request');
   const limits = { fields: 0, files: 1, parts: 1, fileSize: maxMebibytes * mebibyte };
@@ -33,7 +33,7 @@ async function receiveFile(request: FastifyRequest, maxMebibytes: number, path: 
   if (part.file.truncated) throw new Refusal('Invalid request', 413);
 }
 
-/** None for a file that this library cannot read: the first bytes have the say there. */
+/** Zero for a file that the image library cannot read; such files are judged by their signature alone. */
 async function countPixels(path: string): Promise<number> {
   try {
     const { height = 0, width = 0 } = await sharp(path, { limitInputPixels: false }).metadata();
@@ -61,7 +61,7 @@ export const uploads: RouteFamily = (api, { store, uploads }) => {
     api.user('POST', path, ({ request, user }) =>
       uploads.withDraft(async (draft) => {
         await receiveFile(request, maxMebibytes, draft);
-        // A small file can unfold to a picture that no phone has the memory for.
+        // A small file can decode to a picture that exceeds a phone's memory.
         if (kind === 'image' && (await countPixels(draft)) > mostPixels) {
           throw new Refusal('این تصویر بیش از اندازه بزرگ است.', 413);
         }
@@ -70,7 +70,7 @@ export const uploads: RouteFamily = (api, { store, uploads }) => {
     );
   }
 
-  /** Takes the picture out of its owner's profile too: the client saves the shorter list only afterwards. */
+  /** Also removes the picture from its owner's profile: the client saves the shorter list only afterwards. */
   api.user('POST', '/uploads/avatar/delete', async ({ body, user }) => {
     const { url } = body(z.object({ url: z.string() }));
     const upload = uploads.find(url);
@@ -85,13 +85,13 @@ export const uploads: RouteFamily = (api, { store, uploads }) => {
     return {};
   });
 
-  /** A small copy, at least as large as asked for: the page that shows it does the rest. */
+  /** Sends a scaled copy of at least the requested size; the page scales it down. */
   api.anyone('GET', '/uploads/image', async ({ query, reply, request }) => {
     const { h, url, w } = query(pictureSize);
     const upload = uploads.find(storeUploads(url, requestOrigin(request)));
     if (!upload?.mime.startsWith('image/')) throw new Refusal('این فایل وجود ندارد.', 404);
     const preview = await uploads.previewOf(upload, Math.max(w, h));
-    // Pictures that only some devices can read are shown by those as they are.
+    // Formats that the server cannot decode are sent unchanged; some devices can show them.
     const path = preview ?? uploads.fileOf(upload);
     const tag = `"${basename(path)}"`;
     reply.header('Access-Control-Allow-Origin', '*').header('Cache-Control', 'no-cache').header('ETag', tag);

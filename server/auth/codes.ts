@@ -20,7 +20,7 @@ const isSame = (one: string, other: string) =>
   one.length === other.length && timingSafeEqual(Buffer.from(one), Buffer.from(other));
 const iso = (time: number) => new Date(time).toISOString();
 
-/** One-time codes: asked for, sent, and proved to have arrived. */
+/** One-time codes for sign-in: creates, sends and verifies them. */
 export function createCodes({ now, outside, store }: Pick<ServerContext, 'now' | 'outside' | 'store'>) {
   const verifications = createLimit(now, verificationsPerHour, hourMs);
 
@@ -79,7 +79,7 @@ export function createCodes({ now, outside, store }: Pick<ServerContext, 'now' |
       };
     },
 
-    /** Uses the code up and gives the phone that it proves. */
+    /** Uses the code up and returns the phone number that it proves. */
     verify(requestId: string, code: string): Readonly<Challenge> {
       const challenge = store.challenges.get(requestId);
       if (!challenge) throw new Refusal('OTP request is invalid or has expired');
@@ -99,7 +99,7 @@ export function createCodes({ now, outside, store }: Pick<ServerContext, 'now' |
       return store.challenges.put({ ...challenge, isUsed: true });
     },
 
-    /** The phone is proved, but has no account yet. */
+    /** For a verified phone number without an account. */
     startRegistration(challenge: Readonly<Challenge>): PendingRegistration {
       const onboardingToken = newToken();
       store.challenges.put({
@@ -110,7 +110,7 @@ export function createCodes({ now, outside, store }: Pick<ServerContext, 'now' |
       return { requestId: challenge.id, onboardingToken };
     },
 
-    /** Gives the proved phone; the registration can be finished once. */
+    /** Returns the verified phone number; works once. */
     finishRegistration(requestId: string, onboardingToken: string): string {
       const challenge = store.challenges.get(requestId);
       const isOpen =

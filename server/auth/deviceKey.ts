@@ -14,7 +14,7 @@ function isOnCurve(key: DevicePublicKeyJwk): boolean {
   }
 }
 
-/** The public half of a device's key; whatever else the sender put beside it is dropped. */
+/** Public key of a device, as a JWK; other fields are dropped. */
 export const deviceKey = z
   .object(
     { kty: z.literal('EC', message), crv: z.literal('P-256', message), x: coordinate, y: coordinate },

@@ -1,6 +1,6 @@
 import { Refusal } from '../refusal.ts';
 
-/** Counts calls by key within a window that starts with the first of them. */
+/** Rate limit by key. The window starts with the key's first call. */
 export function createLimit(now: () => number, allowed: number, windowMs: number) {
   const windows = new Map<string, { calls: number; endsAt: number }>();
 
@@ -10,7 +10,7 @@ export function createLimit(now: () => number, allowed: number, windowMs: number
   }
 
   return {
-    /** Refuses while the key has used up its calls. */
+    /** Throws when the key has used up its calls. */
     check(key: string, message = 'تعداد درخواست‌ها بیش از حد مجاز است.') {
       const window = current(key);
       if (!window || window.calls < allowed) return;

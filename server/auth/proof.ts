@@ -4,7 +4,7 @@ import { Refusal } from '../refusal.ts';
 import type { Session } from '../store/accounts.ts';
 import { openUsedProofs } from './usedProofs.ts';
 
-/** Device clocks are wrong, and the client cannot correct its own. */
+/** How far a device's clock may be off when it signs a proof. */
 const freshnessMs = 5 * 60_000;
 
 const header = Buffer.from('{"alg":"ES256","typ":"nuvaro-pop"}').toString('base64url');
@@ -30,7 +30,7 @@ function keyOf(session: Session): KeyObject {
   return key;
 }
 
-/** Runs on the thread pool: a signature takes longer to check than everything else in a short request. */
+/** Runs on the thread pool: verifying a signature takes longer than the rest of a short request. */
 function isSignedBy(key: KeyObject, text: string, signature: string): Promise<boolean> {
   return new Promise((resolve, reject) => {
     const options = { key, dsaEncoding: 'ieee-p1363' as const };
@@ -43,7 +43,7 @@ function isSignedBy(key: KeyObject, text: string, signature: string): Promise<bo
 export function createProofCheck(now: () => number, dataFolder: string) {
   const use = openUsedProofs(dataFolder, () => now() - freshnessMs);
 
-  /** Throws unless the device of this session made the proof just now and for this one call. */
+  /** Throws unless this session's device signed the proof recently and it was not used before. */
   return async function checkProof(proof: string, session: Session): Promise<void> {
     const parts = proof.split('.');
     const [head, body, signature] = parts;

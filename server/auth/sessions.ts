@@ -22,7 +22,7 @@ interface SessionSeed {
   parentId?: string;
 }
 
-/** `closeConnections` cuts the channel of a session that has just ended. */
+/** `closeConnections` closes the sockets of a session that has just ended. */
 export function createSessions(
   store: Store,
   dataFolder: string,
@@ -30,7 +30,7 @@ export function createSessions(
   closeConnections: (sessionId: string) => void,
 ) {
   const checkProof = createProofCheck(now, dataFolder);
-  // An old device learns for a month that its session has moved.
+  // Ended sessions are kept for a month, so that an old device can learn that its session moved.
   store.change(() => {
     for (const { createdAt, ended, id } of store.sessions.all()) {
       if (ended && Date.parse(createdAt) < now() - endedSessionLifeMs) store.sessions.delete(id);
@@ -49,7 +49,7 @@ export function createSessions(
     return token;
   }
 
-  /** Ends the session and what hangs on it: companion devices, and bots that its owner acts as. */
+  /** Ends the session and its child sessions: companion devices, and bots that its owner acts as. */
   function end(session: Session, reason: 'moved' | 'revoked') {
     const ending = [session, ...store.sessions.find('parent', session.id)].filter(({ ended }) => !ended);
     store.change(() => {
@@ -61,7 +61,7 @@ export function createSessions(
   return {
     open,
     end,
-    /** The device that signed in last is the only one: the others learn that the session moved. */
+    /** Ends the user's other sessions with the reason "moved" and opens a new one. */
     openOnly(userId: string, publicKey: DevicePublicKeyJwk): string {
       const earlier = store.sessions
         .find('user', userId)
@@ -70,13 +70,13 @@ export function createSessions(
       for (const session of earlier) end(session, 'moved');
       return token;
     },
-    /** One phone's message service at a time hangs on a session. */
+    /** A session has at most one companion: the message service of one phone. */
     endCompanions(session: Session) {
       for (const child of store.sessions.find('parent', session.id)) {
         if (child.kind === 'companion' && !child.ended) end(child, 'revoked');
       }
     },
-    /** After a change of role: the user's connections come back and join what is theirs now. */
+    /** After a change of role: closes the user's sockets; they reconnect and join the rooms of the new role. */
     reconnect(userId: string) {
       for (const { ended, id } of store.sessions.find('user', userId)) if (!ended) closeConnections(id);
     },
@@ -84,7 +84,7 @@ export function createSessions(
     endAll(userId: string) {
       for (const session of store.sessions.find('user', userId)) if (!session.ended) end(session, 'revoked');
     },
-    /** The session that a token names, proved by a fresh signature of its device. */
+    /** The session of this token, after checking a fresh proof signed by its device. */
     async prove(token: string | undefined, proof: string | undefined): Promise<Readonly<Session>> {
       if (!token) throw new Refusal('Missing bearer token', 401);
       const session = store.sessions.get(hashToken(token));
@@ -95,8 +95,8 @@ export function createSessions(
       return session;
     },
     /**
-     * Session and account as they are at this moment. Whoever changes the account must do so before waiting
-     * for anything: two calls that start from one record would undo each other.
+     * The current session and account. Change the account before the next `await`: two calls that start from the same
+     * record would overwrite each other's change.
      */
     identityOf({ id, userId }: Session): Identity {
       const session = store.sessions.get(id);

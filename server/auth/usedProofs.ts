@@ -4,8 +4,8 @@ import { join } from 'node:path';
 const minuteMs = 60_000;
 
 /**
- * Ids of proofs that have served, by the minute in which they were made. Each minute has a small file too, so
- * that a restart forgets none. `oldest` gives the time before which a proof is refused anyway.
+ * Ids of used proofs, grouped by the minute in which they were made. Each minute also has a small file, so they survive
+ * a restart. `oldest` returns the time before which proofs are refused anyway.
  */
 export function openUsedProofs(dataFolder: string, oldest: () => number) {
   const folder = join(dataFolder, 'used-proofs');
@@ -29,13 +29,13 @@ export function openUsedProofs(dataFolder: string, oldest: () => number) {
     return ids;
   }
 
-  /** False when the id has served before. */
+  /** False when the id was used before. */
   return function use(madeAt: number, id: string): boolean {
     const minute = Math.floor(madeAt / minuteMs);
     const ids = used.get(minute) ?? startMinute(minute);
     if (ids.has(id)) return false;
     ids.add(id);
-    // A disk that was full may have left half a line.
+    // The line break comes first: a full disk may have left an incomplete line.
     appendFileSync(fileOf(minute), `\n${id}`);
     return true;
   };

@@ -1,4 +1,4 @@
-// One of the processes that load the server for me.ts: signs its proofs first, then sends them one after another.
+// Load generator of me.ts, one of several processes: signs its proofs first, then sends them one after another.
 import { Agent, get } from 'node:http';
 import { z } from 'zod';
 import { createDevice } from '../testPlayer.ts';

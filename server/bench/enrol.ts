@@ -4,7 +4,7 @@ import { createUser } from '../players/account.ts';
 import { databasePath, openStore } from '../store.ts';
 import type { Device } from '../testPlayer.ts';
 
-/** Accounts that are signed in already: what is measured is playing. No bots join them. */
+/** Creates signed-in accounts directly in the store, and switches off the bots that would join them. */
 export function enrol(dataFolder: string, device: Device, count: number) {
   const store = openStore(databasePath(dataFolder));
   const sessions = createSessions(store, dataFolder, Date.now, () => {});

@@ -1,7 +1,7 @@
-// Plays 100 real-time matches of 6 people at 40 ticks a second and tells how punctual the server was:
+// Plays 100 real-time matches of 6 players at 40 ticks a second and prints how late the ticks were:
 //   npx tsx server/bench/realtime.ts [matches] [seconds]
-// With 600 seconds it shows whether memory stays level. Starts a server of its own on this machine, plays only
-// there and ends by itself.
+// With 600 seconds it shows whether memory use stays constant. Starts its own server on this machine and ends by
+// itself.
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';

@@ -1,4 +1,4 @@
-// One of the processes that play for realtime.ts. Its players start a new match whenever one ends.
+// Load generator of realtime.ts, one of several processes. Its players start a new match whenever one ends.
 import type { RoomGameStartedMessage } from '#runtime/rules/records/match.ts';
 import type { GameSnapshotMessage } from '#runtime/rules/records/realtime.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';

@@ -5,33 +5,33 @@ export const playersInMatch = 6;
 export const jobShape = z.object({
   url: z.string(),
   privateKey: z.string(),
-  /** Six by six they play. */
+  /** Every six players in a row share a match. */
   players: z.array(z.object({ id: z.string(), token: z.string() })),
 });
 export type RealtimeJob = z.infer<typeof jobShape>;
 
-/** What was measured since the last report. */
+/** Measurements since the last report. */
 export const driverReportShape = z.object({
-  /** Snapshots that came this many milliseconds after the one before, by whole milliseconds. */
+  /** Histogram of the time between two snapshots, index in whole milliseconds. */
   gaps: z.array(z.number()),
 });
 
 export const serverReportShape = z.object({
   matches: z.number(),
-  /** Ticks that began this many milliseconds late, by whole milliseconds. */
+  /** Histogram of how late ticks began, index in whole milliseconds. */
   late: z.array(z.number()),
-  /** Ticks that were left out. */
+  /** Skipped ticks. */
   leftOut: z.number(),
-  /** Share of one core. */
+  /** CPU time as a share of one core. */
   load: z.number(),
-  /** Least used memory, in megabytes. */
+  /** Lowest memory use since the last report, in megabytes. */
   memory: z.number(),
 });
 export const portShape = z.object({ port: z.number() });
 
 const longest = 1000;
 
-/** How often something took how long, in whole milliseconds. */
+/** Histogram of durations in whole milliseconds. */
 export function createTally() {
   let counts = new Array<number>(longest + 1).fill(0);
   return {

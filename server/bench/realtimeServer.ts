@@ -1,4 +1,4 @@
-// The server that realtime.ts measures: as usual, with people who walk about in place of volleyball.
+// The server that realtime.ts measures: `walkers` replaces volleyball.
 import type { World, WorldStart } from '../realtime/game.ts';
 import { realtimeGames } from '../realtime/games.ts';
 import { startServer } from '../server.ts';
@@ -9,7 +9,7 @@ const usualSeconds = 1 / 40;
 const late = createTally();
 let leftOut = 0;
 
-/** Notes how late each tick begins, before the game does anything. */
+/** Records how late each tick begins, before the game runs. */
 function timed(start: WorldStart): World {
   const world = walkers.begin(start);
   const clock = performance.now() - start.now;

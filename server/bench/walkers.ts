@@ -72,7 +72,7 @@ class Plane implements World {
   }
 }
 
-/** People who walk about on a plane: the least that a real-time game does. Only tests and measurements play it. */
+/** Minimal real-time game: characters walk on a plane. Only for tests and benchmarks. */
 export const walkers = {
   create: ({ players }) => ({ game: 'volleyball', status: 'playing', players: players.map(plainPlayer) }),
   begin: (start) => new Plane(start),

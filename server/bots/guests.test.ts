@@ -37,7 +37,7 @@ afterEach(async () => {
 });
 afterAll(() => server.close());
 
-/** A room in which its owner has waited long enough for company. */
+/** Creates a room whose owner has waited long enough for bots to join. */
 async function waitAlone(player: TestPlayer, slug: string, settings: RoomSettings = {}): Promise<Seat> {
   const game = await findGame(player, slug);
   const { id } = (await player.call<RoomRecord>('POST', `/games/${game.id}/rooms`, {})).body;

@@ -15,7 +15,7 @@ import { botReadyMs, botRoundMs } from '../rooms/timing.ts';
 import { scoreKey } from '../store/games.ts';
 import type { Room } from '../store/rooms.ts';
 
-/** Newcomers get company sooner. */
+/** New players get bots sooner. */
 function joinDelaySeconds({ store }: ServerContext, { gameId, ownerId }: Readonly<Room>): number {
   const points = store.gameScores.get(scoreKey(ownerId, gameId))?.score ?? 0;
   if (points < botAutoJoinLowPoints) return botAutoJoinLowDelaySeconds;
@@ -49,7 +49,7 @@ function findFreeBot(context: ServerContext, room: Readonly<Room>) {
   return free[Math.floor(random() * free.length)];
 }
 
-/** What the bots of a waiting room do now: get up after a match, say that they are ready, or take a free seat. */
+/** One step of the bots in a waiting room: leave after a match, become ready, or take a free seat. */
 function tendRoom(context: ServerContext, room: Readonly<Room>) {
   const now = context.now();
   const { least, most } = botReadyMs;
@@ -66,7 +66,7 @@ function tendRoom(context: ServerContext, room: Readonly<Room>) {
   if (newcomer) joinRoom(context, newcomer, room.id);
 }
 
-/** Free bots keep people in waiting rooms company. */
+/** Lets free bots join people in waiting rooms. */
 export function startGuests(context: ServerContext) {
   const { alarms, store } = context;
   alarms.repeat('guests', botRoundMs, () => {

@@ -18,16 +18,16 @@ export interface Answer {
 
 interface Thread {
   worker: Worker;
-  /** Who waits for its answers, in the order of their questions. */
+  /** Pending questions, in the order in which the thread answers them. */
   waiting: { answer: (action: GameAction | null) => void; fail: (error: Error) => void }[];
 }
 
 const typeScript = new URL('../runTypeScript.mjs', import.meta.url).href;
 
-/** One core stays free for the matches themselves. */
+/** Leaves one core free for the main thread. */
 const mostThreads = Math.max(1, Math.min(4, availableParallelism() - 1));
 
-/** Bots think in threads of their own, so that no match waits for another's bot. */
+/** Computes bots' moves in worker threads, so that they do not block the matches. */
 export function createThinker() {
   const threads = new Set<Thread>();
 

@@ -14,14 +14,14 @@ const companionRoom = (userId: string) => `companion:${userId}`;
 const staffRoom = 'staff';
 const staffCompanionRoom = 'staff-companion';
 
-/** All that a phone's message service hears while the app is closed. */
+/** Events that a phone's background message service receives while the app is closed. */
 const companionEvents = new Set<ServerEvent>([
   socketEvents.directChatNewMessage,
   socketEvents.staffNewMember,
 ]);
 
 export function createMessenger(io: Server) {
-  /** A message for nobody would be written all the same, so empty rooms are left out. */
+  /** Skips rooms without sockets, for which socket.io would encode the message all the same. */
   function tell(rooms: string[], event: ServerEvent, payload: object) {
     const { adapter } = io.of('/');
     const open = rooms.filter((room) => adapter.rooms.has(room));
@@ -33,20 +33,20 @@ export function createMessenger(io: Server) {
       const isForCompanion = companionEvents.has(event);
       tell([userRoom(userId), ...(isForCompanion ? [companionRoom(userId)] : [])], event, payload);
     },
-    /** To many users at once. Whoever cannot take it now never gets it: the next one follows soon. */
+    /** Volatile: sockets that cannot take the message at once never get it, as a newer one follows soon. */
     stream<Event extends ServerEvent>(userIds: string[], event: Event, payload: ServerMessages[Event]) {
       const { adapter } = io.of('/');
       const open = userIds.map(userRoom).filter((room) => adapter.rooms.has(room));
       if (open.length > 0) io.to(open).volatile.emit(event, payload);
     },
     tellStaff<Event extends ServerEvent>(event: Event, payload: ServerMessages[Event]) {
-      // Messages to the support account concern no single phone.
+      // Direct messages to the support account go to no staff phone.
       const isForCompanion = event === socketEvents.staffNewMember;
       tell([staffRoom, ...(isForCompanion ? [staffCompanionRoom] : [])], event, payload);
     },
     /**
-     * Cuts the transport, not the conversation: a client that is told to disconnect stays silent for good,
-     * one that lost its transport comes back and learns why it may not.
+     * Closes the transport only: after a regular disconnect the client would never reconnect; after a lost transport it
+     * reconnects and receives the reason of the refusal.
      */
     closeConnections(sessionId: string) {
       for (const id of io.of('/').adapter.rooms.get(sessionRoom(sessionId)) ?? []) {
@@ -60,14 +60,14 @@ function originOf({ handshake: { headers, secure } }: ChannelSocket): string {
   return requestOrigin({ host: headers.host ?? '', protocol: secure ? 'https' : 'http' });
 }
 
-/** Uploads are shown, and taken in, under the address that this client uses. */
+/** Converts upload URLs in both directions between the stored form and the origin that this client uses. */
 function translateUploads(socket: ChannelSocket) {
   const origin = originOf(socket);
   const { conn } = socket;
   const write = conn.write.bind(conn);
   conn.write = (data, options, done) => {
     const shown = typeof data === 'string' ? showUploads(data, origin) : data;
-    // A broadcast's options hold a frame made for everybody, which would go out in place of the text.
+    // A broadcast's options contain an encoded frame, which would be sent in place of the changed text.
     return write(shown, shown === data ? options : { compress: options?.compress }, done);
   };
   socket.use((packet, next) => {
@@ -86,7 +86,7 @@ function translateUploads(socket: ChannelSocket) {
 
 const handshake = z.object({ token: z.string(), proof: z.string() });
 
-/** Lets proved devices in and gives each connection its event families. */
+/** Authenticates sockets and registers the event families for each. */
 export function openChannel(context: ServerContext, families: ChannelFamily[]) {
   const { io, presence, sessions, store } = context;
 
@@ -97,7 +97,7 @@ export function openChannel(context: ServerContext, families: ChannelFamily[]) {
       socket.data = sessions.identityOf(await sessions.prove(credentials?.token, credentials?.proof));
       next();
     } catch (error) {
-      // A refusal is final for the client; after a fault it shall try again.
+      // The client gives up after a `Refusal`; after a server error it shall reconnect.
       if (error instanceof Refusal) return next(new Error(error.details.code ?? error.message));
       console.error('[channel] handshake failed', error);
       socket.conn.close();

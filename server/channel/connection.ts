@@ -16,18 +16,18 @@ export type ChannelSocket = Socket<ClientListeners, ServerListeners, DefaultEven
 
 export interface Connection {
   socket: ChannelSocket;
-  /** UUID. Read the account from the store when its fields matter: it may have changed since. */
+  /** UUID. Read the account from the store when its fields matter: they may have changed since. */
   userId: string;
 }
 
-/** One family of channel events: a file with its subject and a row in `events.ts`. Runs once a connection. */
+/** One family of channel events: its own file and a row in `events.ts`. Called once for each socket. */
 export type ChannelFamily = (context: ServerContext, connection: Connection) => void;
 
 type Acknowledge<Event extends ClientEvent> = (answer: AcknowledgementOf<Event>) => void;
 
 /**
- * Hears one event. A payload of another shape and everything that `handle` throws go to `refuse`, which tells
- * the sender in the way of that family; a fault reaches it as "Internal server error".
+ * Handles one event. Errors of `handle` and payloads of another shape go to `refuse`, which reports them in the form
+ * that this family uses; unexpected errors arrive there as "Internal server error".
  */
 export function listen<Event extends ClientEvent, Shape extends z.ZodType>(
   connection: Connection,
@@ -36,7 +36,7 @@ export function listen<Event extends ClientEvent, Shape extends z.ZodType>(
   handle: (payload: z.output<Shape>, acknowledge: Acknowledge<Event>) => void | Promise<void>,
   refuse: (refusal: Refusal, payload: unknown, acknowledge: Acknowledge<Event>) => void,
 ) {
-  // The socket's own type checks only events that are known by name.
+  // The widened type allows event names that are type parameters.
   const socket: Socket = connection.socket;
   socket.on<string>(event, async (payload: unknown, reply: unknown) => {
     const acknowledge: Acknowledge<Event> = (answer) => {

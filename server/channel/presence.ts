@@ -2,17 +2,17 @@ import type { PresenceMessage } from '#runtime/rules/channel/social.ts';
 import type { Alarms } from '../alarms.ts';
 import type { Store } from '../store.ts';
 
-/** A page that reloads is not gone. */
+/** A reload of the page within this time does not count as going offline. */
 const goodbyeDelayMs = 10_000;
 
-/** Who is connected. `tell` brings news of a user to everybody who may know. */
+/** Who is online. `tell` sends a change to everybody who may see it. */
 export function createPresence(
   store: Store,
   alarms: Alarms,
   now: () => number,
   tell: (userId: string, news: PresenceMessage) => void,
 ) {
-  /** How many connections each user has; none while he may still come back. */
+  /** Number of sockets by user; 0 until the delay after the last disconnect has passed. */
   const visits = new Map<string, number>();
   const goodbyeAlarm = (userId: string) => `goodbye:${userId}`;
 
@@ -26,7 +26,7 @@ export function createPresence(
   return {
     isOnline: (userId: string) => visits.has(userId),
     count: () => visits.size,
-    /** Right now, without the patience for those who reload. */
+    /** Whether the user has a socket now, without the delay after a disconnect. */
     isConnected: (userId: string) => (visits.get(userId) ?? 0) > 0,
     connect(userId: string) {
       const connections = visits.get(userId);
@@ -49,7 +49,7 @@ export function createPresence(
         tell(userId, { userId, isOnline: false, lastSeenAt: markSeen(userId, leftAt) });
       });
     },
-    /** The server stops: nobody says goodbye any more. */
+    /** On server shutdown: stores when the users were last seen, and tells nobody. */
     close() {
       store.change(() => {
         for (const userId of visits.keys()) markSeen(userId, now());

@@ -8,7 +8,7 @@ import { signIn, startTestServer, type TestPlayer, type TestServer } from '../te
 interface Voice {
   player: TestPlayer;
   socket: Socket;
-  /** What the server said since the last look. */
+  /** Events received since the last check. */
   heard: [string, object][];
 }
 
@@ -40,7 +40,7 @@ const join = ({ socket }: Voice): Promise<VoiceJoinAck> => socket.emitWithAck('v
 const say = ({ socket }: Voice, event: string, message: object = {}) =>
   socket.emit(`voice:${event}`, { roomId, ...message });
 
-/** What each person has heard, once everything said before has arrived. */
+/** Events of each person, after all earlier messages have arrived. */
 async function news() {
   for (const _ of ['said', 'heard']) {
     await Promise.all(everybody().map(({ socket }) => socket.emitWithAck('voice:join', { roomId: '' })));
@@ -89,7 +89,7 @@ test('members join, come back with a new page, and leave', async () => {
   const joined = [['voice:user-joined', { roomId, user }]];
   expect(await news()).toMatchObject([[], joined, joined, []]);
 
-  // The page that was replaced has nothing to say any more.
+  // Messages of the replaced page are ignored.
   old.emit('voice:leave', { roomId });
   await old.emitWithAck('voice:join', { roomId: '' });
   old.close();

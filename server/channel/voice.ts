@@ -25,14 +25,14 @@ const signalShape = roomShape
   })
   .refine((signal) => JSON.stringify(signal).length <= longestSignal);
 const frameShape = roomShape.extend({
-  /** Nothing here needs their order. */
+  /** Unused: the order of frames does not matter here. */
   seq: z.unknown(),
-  /** Node has as a buffer what pages send and get as an ArrayBuffer. */
+  /** An ArrayBuffer on the client; socket.io gives Node a Buffer. */
   data: z.unknown().pipe(z.instanceof(Buffer).refine(({ length }) => length === frameBytes)),
   targetUserIds: z.array(z.string()).max(100),
 });
 
-/** Members of a room hear each other. The server only passes on what their pages say. */
+/** Voice chat of a room. The server only relays signals and audio frames between members. */
 export const voiceEvents: ChannelFamily = (context, connection) => {
   const { now, store, voice } = context;
   const { socket, userId } = connection;
@@ -52,7 +52,7 @@ export const voiceEvents: ChannelFamily = (context, connection) => {
       if (user.chatBanUntil && Date.parse(user.chatBanUntil) > now()) throw new Refusal(chatBanMessage, 403);
       const { avatarUrl, userId: handle } = user;
       const participant = { userUuid: userId, userId: handle, avatarUrl, isMuted: true, isDeafened: false };
-      // The others hear of the newcomer before he can send them an offer.
+      // The others must know the new participant before he sends them an offer.
       voice.take({ roomId, socket, participant });
       const participants = voice.othersIn(roomId, userId).map((seat) => seat.participant);
       acknowledge({ participants });
@@ -63,7 +63,7 @@ export const voiceEvents: ChannelFamily = (context, connection) => {
     },
   );
 
-  /** What a page says that is in the room's voice; from others it may only be late. */
+  /** Listens to an event of a voice participant. Others' messages are ignored without an error: they may be late. */
   function hear<Event extends ClientEvent, Shape extends z.ZodType<{ roomId: string }>>(
     event: Event,
     shape: Shape & Reads<Shape, ClientMessages[Event]>,
@@ -81,7 +81,7 @@ export const voiceEvents: ChannelFamily = (context, connection) => {
     );
   }
 
-  /** Listening is free; talking belongs to the subscription. */
+  /** Listening is free; talking needs a subscription. */
   const mayTalk = () => hasSubscription(userOrRefuse(store, userId), now());
 
   hear(socketEvents.voiceLeave, roomShape, () => voice.leave(userId));

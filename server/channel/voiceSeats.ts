@@ -8,12 +8,12 @@ import type { ChannelSocket } from './connection.ts';
 /** A member of a room who takes part in its voice. */
 export interface VoiceSeat {
   roomId: string;
-  /** The newest page of the user: older ones are not heard any more. */
+  /** The user's newest page; messages of older ones are ignored. */
   socket: ChannelSocket;
   participant: VoiceParticipant;
 }
 
-/** Who is in which room's voice. Nothing of it outlives the connections. */
+/** Participants of each room's voice chat. In memory only. */
 export function createVoiceSeats(store: Store) {
   const seats = new Map<string, VoiceSeat>();
 
@@ -46,14 +46,14 @@ export function createVoiceSeats(store: Store) {
     get: (userId: string) => seats.get(userId),
     othersIn,
     tellOthers,
-    /** Whoever is in already has come back with a new page, to which the others must connect anew. */
+    /** A participant who joins again has a new page, to which the others must connect anew. */
     take(seat: VoiceSeat) {
       const { participant: user, roomId } = seat;
       if (seats.get(user.userUuid)?.roomId !== roomId) leave(user.userUuid);
       seats.set(user.userUuid, seat);
       tellOthers(seat, socketEvents.voiceUserJoined, { user });
     },
-    /** For everything that ends a user's part in it; does nothing for others. */
+    /** Call it whenever a user's participation may end; does nothing for others. */
     leave,
   };
 }

@@ -3,7 +3,7 @@ export type UploadKind = 'image' | 'video' | 'audio';
 export interface FileType {
   extension: string;
   mime: string;
-  /** What such a file may be uploaded as: a container can hold sound alone. */
+  /** Upload kinds that this type is allowed for: a video container can hold sound alone. */
   kinds: readonly UploadKind[];
 }
 
@@ -13,7 +13,7 @@ const type = (extension: string, mime: string, ...kinds: UploadKind[]): FileType
   kinds,
 });
 
-/** By the text at the beginning of the file, written as Latin-1. */
+/** Matched against the first bytes of the file, read as Latin-1. */
 const signatures: [RegExp, FileType][] = [
   [/^\xff\xd8\xff/, type('jpg', 'image/jpeg', 'image')],
   [/^\x89PNG\r\n/, type('png', 'image/png', 'image')],
@@ -36,10 +36,10 @@ const signatures: [RegExp, FileType][] = [
   [/^\xff[\xe2-\xef\xf2-\xf7\xfa-\xff]/, type('mp3', 'audio/mpeg', 'audio')],
 ];
 
-/** How much of a file's beginning tells its type. */
+/** Number of leading bytes that `findFileType` needs. */
 export const signatureBytes = 80;
 
-/** What the bytes say, whatever the sender calls the file. */
+/** Detects the type by the content; the sender's file name and type are ignored. */
 export function findFileType(bytes: Buffer): FileType | undefined {
   const head = bytes.toString('latin1', 0, signatureBytes);
   return signatures.find(([signature]) => signature.test(head))?.[1];

@@ -1,7 +1,10 @@
 import fastifyStatic from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 
-/** Packed media: bundles carry a hash in their name, the manifest and single files are asked for again. */
+/**
+ * Serves packed media. Bundles have a hash in their name and are cached for good; the manifest and single files are
+ * revalidated.
+ */
 export async function serveMedia(app: FastifyInstance, folder: string) {
   await app.register(fastifyStatic, {
     root: folder,

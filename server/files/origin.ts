@@ -1,33 +1,32 @@
 import { Refusal } from '../refusal.ts';
 
 /**
- * The same server is reached under several addresses: localhost here, an address of the local network on a
- * phone. Records name uploaded files under one address that never changes, and each answer shows them
- * under the address that its reader uses.
+ * The server has several origins: localhost on this machine, a network address for a phone. Stored records name
+ * uploaded files under one fixed origin, and each response replaces it by the origin that the client uses.
  */
 const storedOrigin = 'https://uploads.invalid';
 export const uploadsPath = '/uploads/Nuvaro/';
 const storedPrefix = storedOrigin + uploadsPath;
 
-/** Where an uploaded file stands in records, such as "chat_upload/1f….png". */
+/** URL of an uploaded file in stored records; `path` such as "chat_upload/1f….png". */
 export const storedUploadUrl = (path: string) => storedPrefix + path;
 
-/** The path below the uploads folder, or null when the text is no upload of this server. */
+/** The path below the uploads folder, or null when the URL is no upload of this server. */
 export function uploadPathOf(storedUrl: string): string | null {
   return storedUrl.startsWith(storedPrefix) ? storedUrl.slice(storedPrefix.length) : null;
 }
 
-/** The addresses of all uploads that a stored text names. */
+/** URLs of all uploads in a stored text. */
 export const uploadsIn = (text: string): string[] =>
   text.match(/https:\/\/uploads\.invalid\/[^|\],\s]+/g) ?? [];
 
-/** For texts on their way out, also whole JSON texts. */
+/** Replaces the stored origin by the client's; also works on whole JSON texts. */
 export function showUploads(text: string, origin: string): string {
-  // A function, because "$" has a meaning in a replacement text.
+  // A function, because "$" is special in a replacement string.
   return text.includes(storedPrefix) ? text.replaceAll(storedPrefix, () => origin + uploadsPath) : text;
 }
 
-/** For texts on their way in. */
+/** Replaces the client's origin by the stored one. */
 export function storeUploads(text: string, origin: string): string {
   if (!text.includes(uploadsPath)) return text;
   const address = origin.replace(/^https?:/, '');
@@ -36,10 +35,10 @@ export function storeUploads(text: string, origin: string): string {
     .replaceAll(`https:${address}${uploadsPath}`, storedPrefix);
 }
 
-/** A name or an address, and a port. */
+/** Host name or IP address, with an optional port. */
 const host = /^[\w.:[\]-]{0,261}$/;
 
-/** The address under which this request reached the server, also through a development server's proxy. */
+/** The origin that the client used, also through a development server's proxy. */
 export function requestOrigin(request: { host: string; protocol: string }): string {
   if (!host.test(request.host)) throw new Refusal('Invalid request');
   return `${request.protocol}://${request.host}`;

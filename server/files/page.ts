@@ -4,7 +4,7 @@ import { extname, join } from 'node:path';
 import fastifyStatic from '@fastify/static';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 
-/** Own files only; pictures and sounds may come from memory, models bring their decoders as workers. */
+/** Allows own files only; pictures and sounds may be blob URLs, and model decoders run as blob workers. */
 const policy = (scriptHashes: string[]) =>
   [
     "default-src 'self'",
@@ -20,7 +20,7 @@ const policy = (scriptHashes: string[]) =>
     "frame-ancestors 'self'",
   ].join('; ');
 
-/** The page's own inline scripts are known by their content. */
+/** Hashes that allow the page's own inline scripts. */
 function inlineScriptHashes(page: string): string[] {
   const scripts = [...page.matchAll(/<script>([\s\S]*?)<\/script>/g)];
   return scripts.map(([, code = '']) => `'sha256-${createHash('sha256').update(code).digest('base64')}'`);
@@ -38,8 +38,8 @@ async function sendPage(reply: FastifyReply, folder: string) {
 }
 
 /**
- * The built client: its files, and the one page for every other path without a file's extension. Whoever types
- * `phoneAddress` without "https" is sent there: over plain HTTP a phone could not sign in.
+ * Serves the built client: its files, and `index.html` for every other path without a file extension. Requests to
+ * `phoneAddress` over plain HTTP are redirected to HTTPS, without which a phone cannot sign in.
  */
 export async function servePage(app: FastifyInstance, folder: string, phoneAddress: string | null) {
   const answer = (request: FastifyRequest, reply: FastifyReply) =>

@@ -8,7 +8,7 @@ export interface PreviewOrder {
   targets: { path: string; side: number; quality: number }[];
 }
 
-/** "failed": the disk refused, so another attempt may go well. */
+/** "failed": a disk error, so another attempt may succeed. */
 export type PreviewOutcome = 'done' | 'unreadable' | 'failed';
 
 sharp.cache(false);

@@ -6,7 +6,7 @@ import { basename, join } from 'node:path';
 import type { Upload } from '../store/accounts.ts';
 import type { PreviewOrder, PreviewOutcome } from './previewProcess.ts';
 
-/** What the client shows: faces in lists, and pictures in a chat. */
+/** Sizes that the client shows: faces in lists, and pictures in a chat. */
 const formats = [
   { side: 160, quality: 70 },
   { side: 720, quality: 80 },
@@ -23,15 +23,15 @@ function startProcess(): ChildProcess {
 }
 
 /**
- * Small copies of uploaded pictures, made once, when somebody first asks. A picture of a few bytes can take
- * seconds and gigabytes to unfold, so that happens in a process of its own, one picture after another.
+ * Scaled copies of uploaded pictures, made on first request. Decoding a malicious picture of a few bytes can take
+ * seconds and gigabytes, so a separate process does it, one picture after another.
  */
 export function createPreviews(folder: string) {
   mkdirSync(folder, { recursive: true });
   let child: ChildProcess | null = null;
   let isClosed = false;
   let isWorking = false;
-  /** By owner: whoever has many pictures waits for himself, not the others for him. */
+  /** Jobs by owner, who take turns: many pictures of one owner do not delay the others. */
   const waiting = new Map<string, (() => Promise<void>)[]>();
   const pending = new Map<string, Promise<void>>();
   const unreadable = new Set<string>();
@@ -63,7 +63,7 @@ export function createPreviews(folder: string) {
     for (let next = waiting.entries().next(); !next.done && !isClosed; next = waiting.entries().next()) {
       const [ownerId, jobs] = next.value;
       const job = jobs.shift();
-      // To the end of the line.
+      // Moves the owner to the end of the queue.
       waiting.delete(ownerId);
       if (jobs.length > 0) waiting.set(ownerId, jobs);
       await job?.();
@@ -88,7 +88,7 @@ export function createPreviews(folder: string) {
   }
 
   return {
-    /** The smallest copy that fills this side, or the largest there is. */
+    /** Path of the smallest copy with at least this side length, or of the largest one. */
     async find(upload: Readonly<Upload>, original: string, side: number): Promise<string | null> {
       const format = formats.find((candidate) => candidate.side >= side) ?? formats[1];
       const path = pathOf(upload, format.side);

@@ -4,7 +4,7 @@ import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
 import { uploadsPath } from './origin.ts';
 
-/** Uploaded files under their own addresses, readable by any page, never run as one. */
+/** Serves uploaded files, readable by any origin, but never executable as a page. */
 export async function serveUploads(app: FastifyInstance, { store, uploads }: ServerContext) {
   await app.register(fastifyStatic, { root: uploads.folder, serve: false });
   app.get<{ Params: { '*': string } }>(`${uploadsPath}*`, (request, reply) => {
@@ -14,7 +14,7 @@ export async function serveUploads(app: FastifyInstance, { store, uploads }: Ser
       .header('Access-Control-Allow-Origin', '*')
       .header('Content-Security-Policy', "default-src 'none'; sandbox")
       .header('X-Content-Type-Options', 'nosniff')
-      // A deleted picture has to be missed: every use asks whether it is still there.
+      // Revalidated at every use, so that a deleted picture disappears.
       .header('Cache-Control', 'no-cache')
       .type(upload.mime);
     return reply.sendFile(upload.id, uploads.folder, { cacheControl: false, contentType: false });

@@ -14,7 +14,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** 35 bytes that unfold to 10,240 by 10,240 points. */
+/** A PNG of 35 bytes that decodes to 10,240 by 10,240 pixels. */
 const enormousPicture = Buffer.from(
   '47494638396100280028800000000000ffffff2c00000000002800280002024401003b',
   'hex',

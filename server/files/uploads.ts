@@ -27,7 +27,7 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
   const drafts = join(dataFolder, 'drafts');
   const previews = createPreviews(join(dataFolder, 'previews'));
   const fileOf = (upload: Upload) => join(folder, upload.id);
-  // What a killed server was still receiving.
+  // Incomplete uploads of a killed server.
   rmSync(drafts, { recursive: true, force: true });
   mkdirSync(drafts, { recursive: true });
 
@@ -36,7 +36,7 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
     await Promise.all([rm(fileOf(upload), { force: true }), previews.remove(upload)]);
   }
 
-  /** Hands `work` a path for a file that does not outlive it, unless it is kept. */
+  /** Passes `work` the path of a temporary file, which is deleted afterwards unless `keep` moved it. */
   async function withDraft<T>(work: (path: string) => Promise<T>): Promise<T> {
     const path = join(drafts, randomBytes(16).toString('hex'));
     try {
@@ -46,7 +46,7 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
     }
   }
 
-  /** Moves the draft to a name that nobody can guess and gives the address for records. */
+  /** Moves the draft to an unguessable name and returns its stored URL. */
   async function keep(
     draft: string,
     kind: UploadKind,
@@ -78,10 +78,10 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
         await writeFile(draft, bytes);
         return keep(draft, kind, purpose, ownerId);
       }),
-    /** The upload that this address in a record names; texts never become paths. */
+    /** The upload of this stored URL. Looked up in the store: a URL never becomes a path. */
     find: (storedUrl: string) => store.uploads.get(uploadPathOf(storedUrl) ?? ''),
     fileOf,
-    /** The path of a small copy at least this wide and high, where there is one; null for an unreadable picture. */
+    /** Path of a scaled copy with at least this side length, if there is one; null for an unreadable picture. */
     async previewOf(upload: Readonly<Upload>, side: number): Promise<string | null> {
       const path = await previews.find(upload, fileOf(upload), side);
       if (!store.uploads.get(upload.id)) await previews.remove(upload);

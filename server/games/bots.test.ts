@@ -33,7 +33,7 @@ function begin<State extends GameState>(module: GameModule<State>, seed = 1): St
   return module.begin(module.create({ players, ownerId: 'sara', settings, random }), 0);
 }
 
-/** Lets two bots play and answers who has won. */
+/** Plays a match between two bots and returns the winner. */
 function playOut<State extends TurnGameState>(
   module: GameModule<State>,
   skills: Record<string, BotDifficulty>,
@@ -84,7 +84,7 @@ describe('tic-tac-toe', () => {
 
 const values: Record<ChessPieceType, number> = { pawn: 1, knight: 3, bishop: 3, rook: 5, queen: 9, king: 99 };
 
-/** What the side to move wins at most by an exchange on this square. */
+/** Most material that the side to move can win by captures on this square. */
 function exchange(board: ChessBoard, color: ChessColor, square: BoardCell): number {
   const target = board[square.row]?.[square.col];
   if (!target) return 0;
@@ -98,7 +98,7 @@ function exchange(board: ChessBoard, color: ChessColor, square: BoardCell): numb
   return Math.max(0, values[target.type] - exchange(after, oppositeChessColor(color), square));
 }
 
-/** Pawns' worth that a move gains, less what the opponent can win at once on any one square. */
+/** Material that a move gains, in pawns, less what the opponent can then win on any one square. */
 function balance(board: ChessBoard, color: ChessColor, { from, to }: ChessMove): number {
   const { board: after, captured } = applyChessMove(board, from, to);
   const losses = after.flatMap((squares, row) =>
@@ -118,7 +118,7 @@ const letters: Record<string, ChessPieceType> = {
   p: 'pawn',
 };
 
-/** Rows from black's side, joined by "/"; capitals are white, digits stand for empty squares. */
+/** Rows from black's side, joined by "/"; capitals are white, digits count empty squares. */
 function readBoard(text: string): ChessBoard {
   return text.split('/').map((row) =>
     [...row.replace(/\d/g, (count) => '.'.repeat(Number(count)))].map((letter) => {

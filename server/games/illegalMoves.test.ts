@@ -8,7 +8,7 @@ const square = (row: number, col: number) => ({ row, col });
 const chessMove = (from: object, to: object, promotion?: unknown) => ({ from, to, promotion });
 const wall = (row: unknown, col: unknown, orientation = 'horizontal') => ({ orientation, row, col });
 
-/** Tried by the player whose turn it is, on the first board. */
+/** Illegal actions of the player to move, on the initial board. */
 const attempts: Record<string, Attempt[]> = {
   tic_tac_toe: [
     ['tic_tac_toe:place', square(3, 0), 'Move is outside the board'],

@@ -6,7 +6,7 @@ import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 
 export interface SeatedPlayer extends GamePlayer {
   seatIndex: number;
-  /** Item ids that this player wears in this game, by slot; null for the game's own look. */
+  /** Ids of the items that this player has selected for this game, by slot; null for the default look. */
   items: Record<string, string | null>;
 }
 
@@ -18,7 +18,7 @@ export interface MatchSetup {
   random: Random;
 }
 
-/** What happens to a match happens at a time and with a luck of its own. */
+/** Clock and random source of one action. */
 export interface Moment {
   /** Milliseconds since the epoch. */
   now: number;
@@ -28,51 +28,51 @@ export interface Moment {
 export interface GameAction {
   /** Game slug and verb, as in "ludo:roll". */
   type: string;
-  /** As the player sent it: of any shape. */
+  /** As the client sent it: unchecked. */
   payload?: unknown;
 }
 
-/** How a match ended. A draw has every player among the winners. */
+/** How a match ended. In a draw every player is a winner. */
 export interface MatchEnding {
   winners: string[];
-  /** In games scored by place the best first. */
+  /** In games scored by place, sorted from best to worst. */
   losers: string[];
-  /** Until when the board needs its last state before the result may come, milliseconds since the epoch. */
+  /** Time until which the board still shows the last state, so that the result waits; milliseconds since the epoch. */
   shownUntil?: number;
 }
 
 /**
- * One game, as pure functions on its state. The match runner owns versions, clocks, results and bots' timing
- * and knows no game. States are plain JSON and replaced, never changed in place.
+ * One game, as pure functions on its state. The match runner handles versions, timers, results and bots' delays, and
+ * knows no game. States are plain JSON and replaced, never changed in place.
  */
 export interface GameModule<State extends GameState = GameState> {
-  /** What rooms of the game can set besides `privateRoom`, each with its default. */
+  /** Room settings of this game besides `privateRoom`, each with its default. */
   settings?: z.ZodRawShape;
-  /** Whether a match can start with these seats taken; missing: with any. */
+  /** Whether a match can start with these seats taken; when missing, any will do. */
   acceptsSeats?(seats: readonly number[]): boolean;
-  /** The position before play; no clock runs yet, as players may still be loading. */
+  /** Initial state. No clock runs yet, as players may still be loading. */
   create(setup: MatchSetup): State;
-  /** Play begins: sets the clocks. `startsAt` lies the game's intro ahead, milliseconds since the epoch. */
+  /** Starts the clocks. `startsAt` is when the game's intro ends, milliseconds since the epoch. */
   begin(state: State, startsAt: number): State;
-  /** Refuses with the reason that the player reads. */
+  /** Throws a `Refusal` with a message for the player when the action is not allowed. */
   apply(state: State, userId: string, action: GameAction, moment: Moment): State;
-  /** Actions that players take at the same time, so that each may stand on an outdated version. */
+  /** Types of actions that players take at the same time and that are accepted with an outdated state version. */
   simultaneousActions?: readonly string[];
-  /** When `onDue` must act next, milliseconds since the epoch. */
+  /** When `onDue` has to be called next, milliseconds since the epoch. */
   dueAt(state: State): number | null;
   onDue(state: State, moment: Moment): State;
-  /** The match has reached its time limit; the state must have an ending afterwards. */
+  /** The match has reached its time limit; `ending` of the returned state must not be null. */
   onTimeLimit(state: State, moment: Moment): State;
-  /** A player left for good. Where the game goes on, a bot plays for him as long as `botTurn` asks it to. */
+  /** A player left for good. If the match goes on, a bot plays for him whenever `botTurn` returns a time. */
   leave(state: State, userId: string, moment: Moment): State;
-  /** Moves every running clock by this many milliseconds, after the server was down. */
+  /** Shifts every running clock by this many milliseconds, after the server was down. */
   postpone(state: State, ms: number): State;
-  /** What this player may see of the state; missing: all of it. */
+  /** The part of the state that this player may see; when missing, all of it. */
   view?(state: State, viewerId: string): GameState;
   /** Null while the match goes on. */
   ending(state: State): MatchEnding | null;
-  /** From when on the match waits for this player, milliseconds since the epoch; null while it does not. */
+  /** Since when it has been this player's turn, milliseconds since the epoch; null when it is not. */
   botTurn(state: State, userId: string): number | null;
-  /** Runs in a thread of its own, so it may think for a while. Null leaves the turn to its clock. */
+  /** Runs in a worker thread, so it may take a while. Null skips the move: the turn then runs out. */
   botMove(state: State, userId: string, difficulty: BotDifficulty, random: Random): GameAction | null;
 }

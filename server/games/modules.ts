@@ -8,7 +8,7 @@ import { quoridor } from './quoridor/quoridor.ts';
 import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
 import { createTool } from './tool/tool.ts';
 
-/** Every game that can be played, by slug; those in real time are in `realtime/games.ts`. */
+/** Every playable turn-based game, by slug; real-time games are in `realtime/games.ts`. */
 const gameModules: Record<string, GameModule> = {
   tic_tac_toe: ticTacToe,
   chess,

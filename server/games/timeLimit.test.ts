@@ -15,7 +15,7 @@ const seat = (id: string, seatIndex: number): SeatedPlayer => ({
 });
 const moment = { now: 0, random: createRandom(1) };
 
-/** Sara and Reza play these moves in turn, with every pause in between; then time is up. */
+/** Plays these moves in turn, with pauses in between, then reaches the time limit and returns the ending. */
 function endingAfter<State extends GameState>(module: GameModule<State>, actions: GameAction[]) {
   const players = [seat('sara', 0), seat('reza', 1)];
   const setup = { players, ownerId: 'sara', settings: { rounds: 2 }, random: moment.random };
@@ -61,7 +61,7 @@ test('out of time, quoridor is decided by the shorter way', () => {
   expect(endingAfter(quoridor, [])).toEqual(draw);
   expect(endingAfter(quoridor, [step(7, 4)])).toEqual(wonBySara);
   expect(endingAfter(quoridor, [step(7, 4), step(1, 4)])).toEqual(draw);
-  // A row ahead on the board, but walls lead her round.
+  // Sara is a row ahead, but walls make her path longer.
   const detour = [
     [step(7, 4), step(0, 5)],
     [wall('vertical', 0, 0), step(0, 6)],

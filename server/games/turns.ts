@@ -2,7 +2,7 @@ import type { GamePlayer, TurnGameState } from '#runtime/rules/records/match.ts'
 import { Refusal } from '../refusal.ts';
 import type { MatchEnding, SeatedPlayer } from './module.ts';
 
-/** A move sent in the last moment may still be on its way. */
+/** Allowance for a move that was sent in time but is still on its way. */
 const latencyMs = 1000;
 
 export const isoTime = (time: number) => new Date(time).toISOString();
@@ -23,7 +23,7 @@ function turnDueAt({ turnDurationSeconds, turnStartedAt }: TurnGameState): numbe
   return turnStartedAt === null ? null : Date.parse(turnStartedAt) + turnDurationSeconds * 1000 + latencyMs;
 }
 
-/** More points win; equal ones are a draw. */
+/** The player with more points wins; equal points are a draw. */
 export function finishByPoints<State extends TurnGameState>(
   state: State,
   pointsOf: (userId: string) => number,
@@ -35,7 +35,7 @@ export function finishByPoints<State extends TurnGameState>(
   return { ...finishDuel(state, winnerId), endedBy };
 }
 
-/** The end of a match of two. */
+/** Ends a match of two players; `winnerId` null is a draw. */
 export function finishDuel<State extends TurnGameState>(state: State, winnerId: string | null): State {
   return { ...state, status: 'finished', currentTurnUserId: null, matchWinnerUserId: winnerId };
 }
@@ -47,7 +47,7 @@ function duelEnding({ matchWinnerUserId, players, status }: TurnGameState): Matc
   return { winners: [matchWinnerUserId], losers: ids.filter((id) => id !== matchWinnerUserId) };
 }
 
-/** What the modules of all games have in common in which two players move in turn. */
+/** Shared parts of the modules of turn-based games for two. */
 export const duel = {
   begin: <State extends TurnGameState>(state: State, startsAt: number): State => ({
     ...state,

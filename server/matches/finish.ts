@@ -22,7 +22,7 @@ function keepReward({ now, store }: ServerContext, match: Readonly<Match>, rewar
   addResult(store, { userId, gameId, score: points, outcome, createdAt });
 }
 
-/** Bots stay for a moment, so that the people find them in the lobby. */
+/** Bots stay in the lobby for a moment after a match. */
 function backInLobby({ now, random, store }: ServerContext, member: RoomMember): RoomMember {
   const { postGameStayMaxSeconds, postGameStayMinSeconds } = readPlaySettings(store).bots;
   const stay = postGameStayMinSeconds + random() * (postGameStayMaxSeconds - postGameStayMinSeconds);
@@ -34,7 +34,10 @@ function backInLobby({ now, random, store }: ServerContext, member: RoomMember):
   };
 }
 
-/** Ends the match and opens the room again. Without an ending it was cancelled, which costs nobody anything. */
+/**
+ * Ends the match and returns the room to the lobby. Without an ending the match was cancelled and changes nobody's
+ * points.
+ */
 export function finishMatch(context: ServerContext, match: Readonly<Match>, ending: MatchEnding | null) {
   const { alarms, now, store } = context;
   const room = store.rooms.get(match.roomId);

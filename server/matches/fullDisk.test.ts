@@ -13,7 +13,7 @@ test('a match whose end could not be written ends a moment later, with one rewar
   const complaint = vi.spyOn(console, 'error').mockReturnValue();
   const { change } = store;
   const write = vi.spyOn(store, 'change').mockImplementation((work) => {
-    // The first keeps that he left, the second the end of the match.
+    // The first write stores that he left, the second the end of the match.
     if (write.mock.calls.length === 2) throw new Error('disk full');
     return change(work);
   });

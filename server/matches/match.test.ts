@@ -38,7 +38,7 @@ async function startRound() {
 
 type Table = Awaited<ReturnType<typeof startRound>>;
 
-/** A line to the server that can die without anybody noticing, as a phone's does in a tunnel. */
+/** A TCP proxy whose connections can go dead without being closed, as a phone's do in a tunnel. */
 async function openTunnel(port: number) {
   const lines = new Set<Line>();
   let isDead = false;

@@ -26,10 +26,10 @@ const rememberedActions = 50;
 
 const momentOf = ({ now, random }: ServerContext): Moment => ({ now: now(), random });
 
-/** The running match in which this user plays. */
+/** The running match of this id; throws unless the user plays in it. */
 function matchOrRefuse({ store }: ServerContext, userId: string, { matchId, roomId }: MatchReference) {
   const match = store.matches.get(matchId);
-  // A move made while the last one was on its way is outdated like any other.
+  // A move sent just before the match ended is refused like any other outdated one.
   if (!match && store.rooms.get(roomId)?.lastFinish?.message.matchId === matchId) {
     throw new Refusal('Stale baseVersion', 409);
   }
@@ -39,7 +39,7 @@ function matchOrRefuse({ store }: ServerContext, userId: string, { matchId, room
   return match;
 }
 
-/** The match with its next state. */
+/** The match with its next state and version. */
 export function advance(
   { now }: ServerContext,
   match: Readonly<Match>,
@@ -50,7 +50,7 @@ export function advance(
   return { ...match, state, actionIds, version: match.version + 1, changedAt: now() };
 }
 
-/** Tells of the latest state, which the store has, and goes on from there. `event` says what led to it. */
+/** Sends the stored state to every member and schedules what follows. `event` says what led to the state. */
 export function announceState(context: ServerContext, match: Readonly<Match>, event: Omit<GameEvent, 'id'>) {
   const room = context.store.rooms.get(match.roomId);
   for (const { userId } of room?.members ?? []) {
@@ -65,7 +65,7 @@ export function announceState(context: ServerContext, match: Readonly<Match>, ev
       serverTime: context.now(),
     });
   }
-  // The state is kept and told: a failure from here on must not look like a refused move.
+  // The state is stored and sent: a later failure must not look like a refused move.
   context.alarms.ringNow(match.id, () => {
     const current = context.store.matches.get(match.id);
     if (current) proceed(context, current);
@@ -87,7 +87,7 @@ function play(
   commit(context, advance(context, match, state, id), { type: action.type, ...(id && { actionId: id }) });
 }
 
-/** A move that a player sent. */
+/** Applies an action that a player sent. */
 export function act(context: ServerContext, userId: string, message: GameActionMessage) {
   const { actionId, baseVersion, payload, type } = message;
   const match = matchOrRefuse(context, userId, message);
@@ -110,7 +110,7 @@ async function playForBot(context: ServerContext, { id, version }: Readonly<Matc
   if (action && store.matches.get(id)?.version === version) play(context, match, userId, action);
 }
 
-/** Bots also play on for people who left a game that goes on. */
+/** Schedules the moves of bots, which also replace people who left a match that goes on. */
 function wakeBots(context: ServerContext, match: Readonly<Match>) {
   const { alarms, now, random } = context;
   const { botTurn } = gameModuleOrRefuse(match.slug);
@@ -123,7 +123,7 @@ function wakeBots(context: ServerContext, match: Readonly<Match>) {
   }
 }
 
-/** Sets the alarms that a state asks for, or ends the match. Also the way back into a match after a restart. */
+/** Sets the timers that a state needs, or ends the match. Also resumes a match after a restart. */
 export function proceed(context: ServerContext, match: Readonly<Match>): void {
   const { alarms, now } = context;
   const { dueAt, ending } = gameModuleOrRefuse(match.slug);
@@ -142,7 +142,7 @@ export function proceed(context: ServerContext, match: Readonly<Match>): void {
   }
 }
 
-/** The world of a real-time match has ended, or failed, which costs nobody anything. */
+/** The world of a real-time match has ended. `ending` is null when it failed: the match is then cancelled. */
 function conclude(context: ServerContext, match: Readonly<Match>, ending: WorldEnding | null) {
   if (!ending) return finishMatch(context, match, null);
   commit(context, advance(context, match, concludedState(match.state, ending)), { type: 'match.ended' });
@@ -155,7 +155,7 @@ function wake(context: ServerContext, matchId: string): void {
   else if (match) letTimePass(context, match);
 }
 
-/** A clock has run out: the match's own or one of its game. */
+/** The match's time limit or a clock of its game has run out. */
 function letTimePass(context: ServerContext, match: Readonly<Match>) {
   const { dueAt, onDue, onTimeLimit } = gameModuleOrRefuse(match.slug);
   const isTimeUp = match.endsAt !== null && match.endsAt <= (dueAt(match.state) ?? Infinity);
@@ -163,7 +163,7 @@ function letTimePass(context: ServerContext, match: Readonly<Match>) {
   commit(context, advance(context, match, state), { type: isTimeUp ? 'match.time_limit' : 'match.due' });
 }
 
-/** Play starts one intro from now. */
+/** Starts the game's clocks, which run from the end of the intro. */
 export function withClocks({ now }: ServerContext, match: Readonly<Match>): Match {
   const { introMs = 0, matchTimeLimitSeconds = null } = getGameDefinition(match.slug) ?? {};
   const startsAt = now() + introMs;
@@ -199,7 +199,10 @@ const tellGate = (context: ServerContext, match: Readonly<Match>, phase?: string
 const isLoaded = ({ players }: Readonly<Match>, readyIds: string[]) =>
   players.every(({ hasLeft, isBot, userUuid }) => isBot || hasLeft || readyIds.includes(userUuid));
 
-/** The gate opens: everybody has loaded the game, or has had time to. Without anybody there is no match. */
+/**
+ * The loading gate opens when everybody has loaded the game or its deadline has passed. Cancels the match when nobody
+ * is connected.
+ */
 function beginPlay(context: ServerContext, match: Readonly<Match>) {
   const { members = [] } = context.store.rooms.get(match.roomId) ?? {};
   const isAnyoneHere = members.some(({ disconnectedUntil, isBot }) => !isBot && disconnectedUntil === null);
@@ -209,7 +212,7 @@ function beginPlay(context: ServerContext, match: Readonly<Match>) {
   tellGate(context, begun, 'started');
 }
 
-/** A player's page has loaded the game. */
+/** Marks a player as ready at the loading gate. */
 export function passGate(context: ServerContext, userId: string, reference: MatchReference) {
   const match = context.store.matches.get(reference.matchId);
   const { gate } = match ?? {};

@@ -63,7 +63,7 @@ export const matchEvents: ChannelFamily = (context, connection) => {
     ({ matchId, roomId }) => {
       const room = roomOrRefuse(context, roomId);
       if (!memberOf(room, userId)) throw new Refusal('You are not a member of this room', 403);
-      // A vote that comes too late is not one about the next match.
+      // A late vote about an earlier match does not count for the next one.
       if (room.matchId === null || room.matchId === matchId) voteToCancel(context, room, userId);
     },
     (refusal) => socket.emit(socketEvents.roomError, { message: reasonOf(refusal) }),

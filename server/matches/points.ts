@@ -11,7 +11,7 @@ export interface Reward {
   points: number;
   xp: number;
   outcome: MatchResult['outcome'];
-  /** A subscription doubled the points. */
+  /** The points were doubled by a subscription. */
   isDoubled: boolean;
 }
 
@@ -32,7 +32,7 @@ function outcomeOf({ losers, winners }: MatchEnding, userId: string): MatchResul
   return losers.length > 0 && winners.includes(userId) ? 'won' : 'draw';
 }
 
-/** What every player of the match gets or loses. Tools have no results. */
+/** Points and experience that every player wins or loses. Tools have no results. */
 export function judge(
   { now, store }: ServerContext,
   match: Readonly<Match>,

@@ -24,7 +24,7 @@ interface Seated {
   seatIndex: number;
 }
 
-/** Counts this start for everybody who plays on a daily quota, or refuses it for all. */
+/** Counts a start for every player with a daily limit, or throws when one of them has reached it. */
 function countStart({ now, store }: ServerContext, players: Seated[], ownerId: string) {
   const { freeDailyGameLimit: limit } = readPlaySettings(store);
   const day = Math.floor((now() + tehranOffsetMs) / dayMs);
@@ -101,7 +101,7 @@ export function startMatch(context: ServerContext, room: Readonly<Room>, userId:
     store.matches.put(match);
     return store.rooms.put({ ...room, matchId: match.id, lastFinish: null });
   });
-  // The lobby puts an empty match in place at the first message and fills it at the second.
+  // The lobby prepares an empty match at the first message and fills it at the second.
   tellRoom(context, started);
   for (const member of started.members) {
     context.tellUser(member.userId, socketEvents.roomGameStarted, {

@@ -22,8 +22,8 @@ function tellMatch(context: ServerContext, socket: ChannelSocket, userId: string
 }
 
 /**
- * A result is told once more to whoever comes back on a new connection: the old one may have been dead when it
- * was sent, which nobody notices for a while. On the same connection it has arrived.
+ * Sends the result again to a member who has reconnected since: the old socket may have been dead when it was sent. On
+ * the same socket it has arrived.
  */
 function tellMissedResult({ store }: ServerContext, socket: ChannelSocket, userId: string, room: Room) {
   const { lastFinish } = room;
@@ -35,7 +35,7 @@ function tellMissedResult({ store }: ServerContext, socket: ChannelSocket, userI
   }
 }
 
-/** All that a page needs to show the room and its match, whatever it has missed. */
+/** Everything that a page needs to show the room and its match, whatever it has missed. */
 export function tellBundle(context: ServerContext, socket: ChannelSocket, userId: string, roomId: string) {
   const { store } = context;
   const room = store.rooms.get(roomId);
@@ -46,7 +46,7 @@ export function tellBundle(context: ServerContext, socket: ChannelSocket, userId
   socket.emit(socketEvents.roomState, roomRecord(context, room));
 }
 
-/** What a page asks for when it missed a state; the match may be over by then. */
+/** Answers a page that missed a state; the match may be over by then. */
 export function answerSync(
   context: ServerContext,
   socket: ChannelSocket,

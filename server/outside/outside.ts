@@ -4,14 +4,14 @@ import { createPush, type SendPush } from './push.ts';
 import { createTestStores, refusePurchase, type VerifyPurchase } from './storeBilling.ts';
 import { printCode, refuseCode, type SendCode } from './textMessages.ts';
 
-/** Every service beyond this server. Tests put their own in place. */
+/** Adapters to services outside this server. Tests replace them. */
 export interface Outside {
   sendCode: SendCode;
   sendPush: SendPush;
-  /** The key that browsers subscribe with. */
+  /** The public key that browsers need to subscribe. */
   pushPublicKey: string;
   verifyPurchase: VerifyPurchase;
-  /** The web gateway is a page of this server, where nobody pays. */
+  /** True when the payment gateway is the test page of this server, where nobody pays. */
   hasTestGateway: boolean;
 }
 

@@ -27,13 +27,13 @@ for (const [network, prefix] of [
   inner.addSubnet(network, prefix, 'ipv6');
 }
 
-/** An address of this machine or of a private network is none. */
+/** False for addresses of this machine and of private networks. */
 export function isPublicAddress(address: string): boolean {
   const family = isIP(address);
   return family !== 0 && !inner.check(address, family === 4 ? 'ipv4' : 'ipv6');
 }
 
-/** An https address that somebody else names and this server may call. */
+/** True for an https URL that this server may call although a client chose it. */
 export function isPublicUrl(text: string): boolean {
   if (!URL.canParse(text)) return false;
   const { hostname, protocol, username } = new URL(text);
@@ -44,7 +44,7 @@ export function isPublicUrl(text: string): boolean {
     : hostname.includes('.') && !hostname.endsWith('.localhost');
 }
 
-/** Finds a host's addresses for a connection and refuses names that lead inside. */
+/** DNS lookup for outgoing connections; refuses host names that resolve to private addresses. */
 export const lookupPublic: LookupFunction = (hostname, options, done) => {
   lookUp(hostname, { ...options, all: true }, (error, addresses) => {
     const [first] = addresses ?? [];

@@ -78,7 +78,7 @@ test('a message reaches the browsers of a friend who is away, and dead ones are 
   expect(pushed).toHaveLength(3);
   socket.close();
 
-  // Another phone takes the account over: the old one may not read along.
+  // The account signs in on another phone: the old one must get no more messages.
   await signIn(server, '+989190000002');
   await expect.poll(() => server.context.presence.isConnected(reza.id)).toBe(false);
   await write('کجایی؟');

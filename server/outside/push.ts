@@ -4,18 +4,18 @@ import type { PushSubscription } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
 import { lookupPublic } from './publicAddress.ts';
 
-/** What the page's push worker shows. */
+/** Content of a notification, as the page's service worker reads it. */
 export interface PushPayload {
   type: 'direct-message' | 'staff-new-member';
   title: string;
   body: string;
   /** UUID of a direct message's sender. */
   friendId?: string;
-  /** A later notice with the same tag takes the place of this one. */
+  /** A later notification with the same tag replaces this one. */
   tag: string;
 }
 
-/** "gone" when the browser no longer wants to hear from here. */
+/** "gone" when the browser has ended the subscription. */
 export type SendPush = (subscription: PushSubscription, payload: PushPayload) => Promise<'sent' | 'gone'>;
 
 const dayInSeconds = 86_400;
@@ -32,7 +32,7 @@ function keysOf(store: Store) {
   return known ?? store.pushKeys.put({ id: 'vapid', ...generateVAPIDKeys() });
 }
 
-/** Speaks to the browser makers' push services with a key pair made at the first start. */
+/** Sends through the browser makers' push services, signed with a key pair from the first start. */
 export function createPush(
   store: Store,
   connection: AgentOptions = { lookup: lookupPublic },

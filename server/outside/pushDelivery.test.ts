@@ -6,7 +6,7 @@ import type { PushSubscription } from '../store/accounts.ts';
 import { startTestServer, type TestServer } from '../testPlayer.ts';
 import { createPush, type PushPayload } from './push.ts';
 
-/* A push service and the browser behind it: what arrives must be readable with the browser's keys alone. */
+/* A push service and its browser: a message must be readable with the browser's keys alone. */
 
 const browser = createECDH('prime256v1');
 browser.generateKeys();
@@ -15,7 +15,7 @@ const secret = randomBytes(16);
 const derive = (salt: Buffer, key: Buffer, info: Buffer | string, length: number) =>
   Buffer.from(hkdfSync('sha256', key, salt, info, length));
 
-/** One record in the encoding "aes128gcm": salt, record size, the sender's key, then the sealed text. */
+/** Decrypts one record of the encoding "aes128gcm": salt, record size, sender's key, ciphertext. */
 function open(message: Buffer): PushPayload {
   const salt = message.subarray(0, 16);
   const sealedAt = 21 + message.readUInt8(20);

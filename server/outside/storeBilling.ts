@@ -6,14 +6,14 @@ import { Refusal } from '../refusal.ts';
 
 export interface StoreProof {
   tokenId: string;
-  /** The store's signed text about the purchase. */
+  /** The purchase as text, signed by the store. */
   purchaseData: string;
   signature: string;
 }
 
 /**
- * Gives the product that the proof pays for; null when the proof is false. Throws while the store cannot
- * tell: the purchase then stays open in the player's store and is brought again.
+ * Returns the id of the purchased product, or null when the proof is invalid. Throws while the store cannot be reached:
+ * the purchase stays open on the phone, which sends it again.
  */
 export type VerifyPurchase = (channel: 'myket' | 'bazaar', proof: StoreProof) => Promise<string | null>;
 
@@ -36,8 +36,8 @@ function readPurchase(text: string) {
 }
 
 /**
- * Stands in for both app stores: purchases count when they are signed with the key that the first start
- * left in the data folder, where a simulated phone finds it.
+ * Stands in for both app stores: accepts purchases signed with a key that the first start writes to the data folder,
+ * where a simulated phone reads it.
  */
 export function createTestStores(dataFolder: string): VerifyPurchase {
   const path = join(dataFolder, 'test-store-key.pem');
@@ -49,7 +49,7 @@ export function createTestStores(dataFolder: string): VerifyPurchase {
   return async (channel, { purchaseData, signature, tokenId }) => {
     const purchase = readPurchase(purchaseData);
     const isSigned = verify('sha256', Buffer.from(purchaseData), publicKey, Buffer.from(signature, 'base64'));
-    // One key signs for both stores, so a purchase must not count at the other one too.
+    // Both stores share one key, so a purchase must name the store that it is for.
     const isOwn = purchase?.store === channel && purchase.purchaseToken === tokenId;
     return isSigned && isOwn ? purchase.productId : null;
   };

@@ -18,7 +18,7 @@ const page = (body: string) => `<!doctype html>
 <main>${body}</main>
 </html>`;
 
-/** Stands in for the web payment gateway: the buyer chooses how the payment ends, no money moves. */
+/** Stands in for the web payment gateway: the buyer chooses the result, and no money moves. */
 export function serveTestGateway(app: FastifyInstance, context: ServerContext) {
   const { now, outside, store } = context;
   if (!outside.hasTestGateway) return;
@@ -57,7 +57,7 @@ export function serveTestGateway(app: FastifyInstance, context: ServerContext) {
     if (order && isAtGateway(order, now())) {
       const gatewayResult = isPaid ? 'paid' : 'cancelled';
       const decided = store.orders.put({ ...order, gatewayResult, updatedAt: new Date(now()).toISOString() });
-      // Whoever has paid gets the goods, even if the browser never finds its way back.
+      // Delivered here, even if the buyer's browser never returns from the gateway.
       settleOrder(context, decided);
     }
     const query = new URLSearchParams({ orderId: request.params.orderId, status: isPaid ? 'ok' : 'fail' });

@@ -9,7 +9,7 @@ import type { User } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
 import { ageOn } from './persianDate.ts';
 
-/** Letters and digits that are not mistaken for one another. */
+/** Without characters that look alike. */
 const inviteAlphabet = 'abcdefghjkmnpqrstuvwxyzABCDEFGHJKMNPQRSTUVWXYZ23456789';
 
 function freeInviteCode(store: Store): string {
@@ -22,7 +22,7 @@ function freeHandle(store: Store): string {
   return store.users.first('handle', handle) ? freeHandle(store) : handle;
 }
 
-/** A new account with everything that `given` leaves open. */
+/** A new account; `given` overrides the defaults. */
 export function createUser(
   store: Store,
   now: number,
@@ -74,7 +74,7 @@ export function createUser(
 
 const isAhead = (time: string | null, now: number) => time !== null && Date.parse(time) > now;
 
-/** What the account's owner sees; restrictions that have ended are left out. */
+/** The account as its owner sees it; expired restrictions are left out. */
 export function ownRecord(user: Readonly<User>, now: number): UserRecord {
   const isTimedOut = isAhead(user.timeoutUntil, now);
   return {
@@ -114,7 +114,7 @@ export function personRecord({ id, userId, fullName, avatarUrl }: Readonly<User>
 
 export const isSupport = (user: Pick<User, 'userId'>) => user.userId === supportUserId;
 
-/** Support is always there; a bot is while it sits in a room. */
+/** Support is always online; a bot is while it sits in a room. */
 export function isOnline({ presence, whereabouts }: ServerContext, user: Readonly<User>): boolean {
   return isSupport(user) || presence.isOnline(user.id) || (user.bot !== null && whereabouts.has(user.id));
 }
@@ -133,7 +133,7 @@ export function partnerRecord(context: ServerContext, user: Readonly<User>): Cha
 export const hasSubscription = (user: Pick<User, 'subscriptionUntil'>, now: number) =>
   isAhead(user.subscriptionUntil, now);
 
-/** By UUID or, where `byHandle` allows it, by public handle. */
+/** Finds an account by UUID or, with `byHandle`, by public handle. */
 export function userOrRefuse(store: Store, id: string, byHandle = false): Readonly<User> {
   const user = store.users.get(id) ?? (byHandle ? store.users.first('handle', id) : undefined);
   if (!user) throw new Refusal('User not found', 404);

@@ -2,7 +2,7 @@ import type { ServerContext } from '../context.ts';
 
 const lookEveryMs = 1000;
 
-/** Gives the role to whom `npm run make-admin` named, also while the server runs. */
+/** Applies the roles that `npm run make-admin` has granted, also while the server runs. */
 export function takeAdminGrants({ alarms, sessions, store }: ServerContext) {
   function take() {
     for (const { id } of [...store.adminGrants.all()]) {

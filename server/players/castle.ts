@@ -41,7 +41,7 @@ export function castleRequirements(context: ServerContext, user: Readonly<User>)
   };
 }
 
-/** The celebration shows the rewards, so no reveal waits for them. */
+/** The client's upgrade dialog shows the rewards, so they need no separate reveal. */
 export function upgradeCastle(context: ServerContext, user: Readonly<User>): CastleUpgradeResult {
   const { store } = context;
   const { isMaxLevel, items, nextLevel, playerLevel, rewardItems = [] } = castleRequirements(context, user);

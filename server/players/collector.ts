@@ -3,10 +3,10 @@ import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
 
-/** The miners' pictures fill in these times. */
+/** Must match the animation of the miners. */
 const gemCycleMs = 30_000;
 const xpCycleMs = 50_000;
-/** The client counts down by itself and may be done a little early. */
+/** The client counts down by itself and may ask a little early. */
 const earlyMs = 1500;
 
 const gemsPerLevel = 1;

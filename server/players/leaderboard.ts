@@ -18,7 +18,7 @@ function rank(players: Readonly<User>[], scoreOf: (user: Readonly<User>) => numb
   return entries.sort((a, b) => b.totalScore - a.totalScore).slice(0, length);
 }
 
-/** Bots take part, staff don't. This month's list counts the points of matches, the others all experience. */
+/** Includes bots, not staff. The monthly list counts points of matches, the others total experience. */
 export function readLeaderboards(context: ServerContext, me: Readonly<User>): Leaderboards {
   const { now, store } = context;
   const players = [...store.users.all()].filter(({ role }) => !isStaffRole(role));

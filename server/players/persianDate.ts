@@ -8,7 +8,7 @@ export interface PersianDate {
 }
 
 const dayMs = 86_400_000;
-/** Tehran is ahead of UTC by this, summer and winter. */
+/** Tehran's offset from UTC, without daylight saving time. */
 export const tehranOffsetMs = 3.5 * 3_600_000;
 const formatIn = (timeZone: string) =>
   new Intl.DateTimeFormat('en-u-ca-persian-nu-latn', {
@@ -25,15 +25,15 @@ function readFormat(format: Intl.DateTimeFormat, time: number): PersianDate {
   return { year: parts.get('year') ?? 0, month: parts.get('month') ?? 0, day: parts.get('day') ?? 0 };
 }
 
-/** The day on which the player has their birthday party: the wall calendar in Tehran. */
+/** Today's date in Tehran, by which birthdays are found. */
 export const persianDateInTehran = (time: number) => readFormat(tehranFormat, time);
 
-/** Midnight UTC of the Gregorian day that has this Persian date; null when no day has it. */
+/** Midnight UTC of the Gregorian day of this Persian date; null when the date does not exist. */
 export function findPersianDay({ year, month, day }: PersianDate): number | null {
   if (month < 1 || month > 12 || day < 1 || day > 31) return null;
   const dayOfYear = (month - 1) * 31 - Math.max(0, month - 7) + day - 1;
   const guess = Date.UTC(year + 621, 2, 21) + dayOfYear * dayMs;
-  // The year begins between 19 and 22 March.
+  // The Persian year begins between 19 and 22 March.
   for (const time of [guess, guess - dayMs, guess + dayMs, guess - 2 * dayMs]) {
     const found = readFormat(utcFormat, time);
     if (found.year === year && found.month === month && found.day === day) return time;
@@ -51,7 +51,7 @@ export const writePersianDate = ({ year, month, day }: PersianDate) =>
 
 let today = { until: 0, date: persianDateInTehran(0) };
 
-/** Asked for at every request: the calendar is looked up once a minute. */
+/** Needed at every request, so it is cached for a minute. */
 function dateToday(now: number): PersianDate {
   if (now >= today.until || now < today.until - 60_000) {
     today = { until: now + 60_000, date: persianDateInTehran(now) };

@@ -1,6 +1,6 @@
 import { Refusal } from '../refusal.ts';
 
-/** Persian and Arabic digits as ASCII ones; direction marks, which come along when a number is copied, dropped. */
+/** Converts Persian and Arabic digits to ASCII and drops direction marks, which copied numbers contain. */
 export function plainDigits(text: string): string {
   return text
     .replace(/[۰-۹]/g, (digit) => String(digit.charCodeAt(0) - 0x6f0))
@@ -8,13 +8,13 @@ export function plainDigits(text: string): string {
     .replace(/[\u061c\u200c-\u200f\u202a-\u202e\u2066-\u2069]/g, '');
 }
 
-/** The international form of an Iranian or international number; null for anything else. */
+/** Normalises an Iranian or international number to "+" and digits; null for anything else. */
 export function findPhone(typed: string): string | null {
   const text = plainDigits(typed).replace(/[\s().-]/g, '');
   if (!/^\+?\d+$/.test(text)) return null;
   const international = text.replace(/^00/, '+');
   if (international.startsWith('+')) {
-    // People write the country code and keep the zero: +98 0912 ...
+    // Some people keep the leading zero after the country code: +98 0912 ...
     const phone = international.replace(/^\+980/, '+98');
     return /^\+[1-9]\d{7,14}$/.test(phone) ? phone : null;
   }

@@ -32,7 +32,7 @@ export const profilePatch = z.object({
 });
 type ProfilePatch = z.infer<typeof profilePatch>;
 
-/** Province and city belong together: a city alone is looked for in the province that the profile has. */
+/** A city without a province is looked up in the profile's province. */
 function readPlace(store: Store, user: Readonly<User>, patch: ProfilePatch): Pick<User, 'province' | 'city'> {
   const province = (patch.province ?? user.province ?? '').trim();
   const city = (patch.city ?? user.city ?? '').trim();
@@ -47,7 +47,7 @@ function readPlace(store: Store, user: Readonly<User>, patch: ProfilePatch): Pic
   return { province: foundProvince.name, city: foundCity.name };
 }
 
-/** Only pictures that this account uploaded, each once: other players' clients fetch these addresses. */
+/** Only pictures that this account uploaded, each once: other players' clients fetch these URLs. */
 function readAvatars(store: Store, user: Readonly<User>, text: string | null): string | null {
   const addresses = [...new Set((text ?? '').split(',').map((address) => address.trim()))].filter(Boolean);
   const isOwn = (address: string) => {
@@ -58,7 +58,7 @@ function readAvatars(store: Store, user: Readonly<User>, text: string | null): s
   return addresses.join(',') || null;
 }
 
-/** The account with the patch, every field checked. */
+/** The account with the patch applied. Throws when a field is invalid. */
 export function applyProfile({ now, store }: ServerContext, user: Readonly<User>, patch: ProfilePatch): User {
   const changed: User = { ...user };
   if (patch.fullName !== undefined) changed.fullName = readName(patch.fullName);

@@ -10,7 +10,7 @@ import type { User } from '../store/accounts.ts';
 import { findPersianDay, parsePersianDate, tehranOffsetMs } from './persianDate.ts';
 import { plainDigits } from './phone.ts';
 
-/** Persian date and wall clock in Tehran, as staff type them. */
+/** Staff type a Persian date and a time in Tehran. */
 function readMoment({ untilDate, untilTime }: RestrictionRequest): number {
   const time = /^(\d{1,2}):(\d{2})$/.exec(plainDigits(untilTime).trim());
   if (!time) throw new Refusal('Time must be in HH:mm format');
@@ -27,7 +27,7 @@ const fieldsOf = {
   'chat-ban': ['chatBanUntil', 'chatBanReason'],
 } as const;
 
-/** An account in a timeout may look on, but not take part. */
+/** An account in a timeout may read, but not take part. */
 export function timeoutRefusal({ timeoutReason, timeoutUntil }: Readonly<User>, now: number): Refusal | null {
   if (!timeoutUntil || Date.parse(timeoutUntil) <= now) return null;
   return new Refusal('Forbidden', 403, { timeoutUntil, timeoutReason: timeoutReason ?? undefined });

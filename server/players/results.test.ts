@@ -12,7 +12,7 @@ test('the latest results stay, and the points of the latest month', () => {
   expect(store.matchResults.count('user', 'sara')).toBe(50);
   expect(store.monthlyPoints.get('sara')?.points).toBe(700);
 
-  // In Tehran the year ends at this midnight.
+  // Midnight in Tehran at the end of the Persian year.
   play('2026-03-20T20:30:00.000Z', 30);
   play('2026-03-21T09:00:00.000Z', -100);
   play('2026-03-01T09:00:00.000Z');

@@ -3,16 +3,16 @@ import type { MatchResult } from '../store/games.ts';
 import type { Store } from '../store.ts';
 import { persianDateInTehran } from './persianDate.ts';
 
-/** As many as a player's page lists. */
+/** As many as a player's profile lists. */
 const keptResults = 50;
 
-/** Months since the calendar's beginning. */
+/** Persian months since year 0. */
 export function persianMonth(time: number): number {
   const { month, year } = persianDateInTehran(time);
   return year * 12 + month;
 }
 
-/** Keeps a player's latest results, and the points of this month for the list of the best. */
+/** Stores a player's latest results, and the month's points for the leaderboard. */
 export function addResult(store: Store, result: Omit<MatchResult, 'id'>) {
   const { createdAt, score, userId } = result;
   store.change(() => {

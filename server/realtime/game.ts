@@ -4,66 +4,69 @@ import type { RoomSettings } from '#runtime/rules/records/room.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import type { MatchEnding, MatchSetup, Moment } from '../games/module.ts';
 
-/** What a player wants, as checked as far as no game has to be known for it. */
+/** A player's input, checked as far as that needs no knowledge of the game. */
 export interface PlayerInput {
   seq: number;
-  /** Ground direction along x and z, at most 1 long. */
+  /** Direction on the ground along x and z; length at most 1. */
   moveX: number;
   moveZ: number;
   jumps: boolean;
-  /** Where his page has him: finite numbers, but nothing that he could not invent. */
+  /** Pose that the player's page claims: finite numbers, otherwise unchecked. See `CheckedPose`. */
   pose?: ArenaPlayerPose;
   action?: RunnerAction;
 }
 
-/** Bots do what people can do. */
+/** Bots send the same inputs as people. */
 export type BotInput = Partial<Omit<PlayerInput, 'seq'>>;
 
 export interface WorldStart extends Moment {
-  /** Of the match, with the players in their order. */
+  /** Initial state of the match; its players are in seat order. */
   state: GameState;
   settings: RoomSettings;
-  /** `now` and the game's intro, milliseconds since the epoch. */
+  /** `now` plus the game's intro, milliseconds since the epoch. */
   startsAt: number;
 }
 
 export interface Tick {
-  /** When the tick is due, milliseconds since the epoch; the snapshot carries it. */
+  /** When the tick was due, milliseconds since the epoch; snapshots carry this time. */
   now: number;
-  /** Since the last tick: more than usual after ticks that were left out. */
+  /** Time since the last tick: longer than usual after skipped ticks. */
   seconds: number;
 }
 
 export interface WorldEnding extends MatchEnding {
-  /** What the match's state says of the result, such as its `score`. */
+  /** Fields to add to the match's final state, such as `score`. */
   shown?: object;
 }
 
-/** The moving part of a match. It lives in memory and changes in place. */
+/** The simulation of a real-time match. It lives in memory and is changed in place. */
 export interface World {
-  /** Everything moves on. The runner leaves ticks out when it is late. */
+  /** Advances the simulation. The runner skips ticks when it is late. */
   tick(tick: Tick): void;
-  /** `now`: when it arrived, milliseconds since the epoch. A player who falls silent gives one without a move. */
+  /**
+   * `now`: time of arrival, milliseconds since the epoch. After `inputTimeoutMs` of silence the runner sends an input
+   * without movement.
+   */
   input(userId: string, input: PlayerInput, now: number): void;
-  /** What this bot does now. Asked at every tick, so it may look around but not search. */
+  /** The bot's input. Called at every tick, so it must be cheap. */
   steer(botId: string, difficulty: BotDifficulty): BotInput | null;
   snapshot(): SnapshotContent;
-  /** Whether this tick must be shown at once instead of with the next snapshot. */
+  /** True to send a snapshot with this tick instead of waiting for the next regular one. */
   hasNews?(): boolean;
   leave(userId: string): void;
-  /** The player's page is a new one, whose `seq` may begin lower. */
+  /** The player has a new page, whose `seq` may start again lower. */
   reconnect?(userId: string): void;
   /** Null while the match goes on. */
   ending(): WorldEnding | null;
   onTimeLimit(): WorldEnding;
 }
 
-/** One real-time game. How often it ticks and tells stands in the catalogue. */
+/** One real-time game. Its tick and snapshot rates are in the catalogue. */
 export interface RealtimeGame {
-  /** Whether a match can start with these seats taken; missing: with any. */
+  /** Whether a match can start with these seats taken; when missing, any will do. */
   acceptsSeats?(seats: readonly number[]): boolean;
-  /** What the match page shows around the moving world. */
+  /** Initial state that the match page shows around the simulation. */
   create(setup: MatchSetup): GameState;
-  /** Everybody has loaded the game. */
+  /** Starts the simulation once the loading gate has opened. */
   begin(start: WorldStart): World;
 }

@@ -1,4 +1,4 @@
 import type { RealtimeGame } from './game.ts';
 
-/** Every real-time game that can be played, by slug. */
+/** Every playable real-time game, by slug. */
 export const realtimeGames = new Map<string, RealtimeGame>();

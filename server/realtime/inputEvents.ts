@@ -18,14 +18,14 @@ const poseShape = z.object({
   motion: z.enum(['idle', 'walk', 'fall']),
 });
 
-/** Numbers are finite: the schema takes no others. */
+/** `z.number()` accepts finite numbers only. */
 const inputShape = z.object({
   roomId: z.string(),
   matchId: z.string(),
   seq: z.int().positive(),
   moveX: z.number(),
   moveY: z.number(),
-  /** No game aims. */
+  /** Sent by the client, but no game uses it. */
   aimX: z.unknown(),
   aimY: z.unknown(),
   fire: z.boolean(),
@@ -35,12 +35,12 @@ const inputShape = z.object({
     .optional(),
 });
 
-/** Nobody waits for an answer to an input, not even to a wrong one. */
+/** Invalid inputs are dropped without an error: nobody waits for an answer. */
 const stayQuiet = () => {};
 
 export const inputEvents: ChannelFamily = (context, connection) => {
   const { userId } = connection;
-  // It comes from the phone's clock, so it says nothing about inputs of another connection.
+  // Sequence numbers come from the client's clock, so they are compared within one socket only.
   let lastSeq = 0;
   greet(context, userId);
 

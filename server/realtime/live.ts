@@ -9,29 +9,29 @@ import type { Match } from '../store/rooms.ts';
 import type { BotInput, PlayerInput, RealtimeGame, World, WorldEnding } from './game.ts';
 import { createTicker } from './ticker.ts';
 
-/** After a long pause of the server everything moves on by this much at most. */
+/** Upper limit of a tick's `seconds`, after a long pause of the server. */
 const longestStepSeconds = 0.25;
 
 interface Player {
   isBot: boolean;
-  /** When he last sent an input, milliseconds since the epoch; null while he stands still for want of one. */
+  /** Time of the last input, milliseconds since the epoch; null before the first one and after a timeout. */
   heardAt: number | null;
-  /** How many inputs he may send now. */
+  /** Rate limit: how many inputs are accepted now. */
   allowance: number;
   allowedAt: number;
 }
 
-/** Ends the match; null calls it off. */
+/** Ends the match; a null ending cancels it. */
 type Conclude = (match: Readonly<Match>, ending: WorldEnding | null) => void;
 
 export interface LiveMatch {
   world: World;
-  /** By user; whoever left is gone. */
+  /** By user UUID, without players who have left. */
   players: Map<string, Player>;
   snapshot: GameSnapshotMessage | null;
 }
 
-/** What moves at the moment. All of it is gone after a restart. */
+/** Running simulations of real-time matches, in memory only. */
 export function createLive() {
   const ticker = createTicker();
   return { ticker, matches: new Map<string, LiveMatch>(), close: ticker.close };
@@ -52,7 +52,7 @@ function stop({ live }: ServerContext, matchId: string) {
   live.matches.delete(matchId);
 }
 
-/** Bots decide, and people who are not heard any more let go of the stick. */
+/** Asks the bots for inputs and stops players whose input has timed out. */
 function gatherInputs(context: ServerContext, live: LiveMatch, now: number, timeoutMs: number) {
   const { players, world } = live;
   for (const [userId, player] of players) {
@@ -111,7 +111,7 @@ function start(
 
   let last = -1;
   function beat(tick: number) {
-    // Whoever ended the match, by leaving or by a vote, took its record away.
+    // The record is gone when the match ended in another way: players left or voted to cancel it.
     const running = store.matches.get(match.id);
     if (!running) return stop(context, match.id);
     const serverTime = Math.round(beginsAt + (tick * 1000) / tickHz);
@@ -142,7 +142,7 @@ function start(
   return live;
 }
 
-/** Lets the world of a match begin, and tells it who has left. */
+/** Starts the match's simulation if it does not run yet, and removes players who have left. */
 export function follow(
   context: ServerContext,
   match: Readonly<Match>,
@@ -155,7 +155,7 @@ export function follow(
   }
 }
 
-/** An input is dropped where its sender does not play or sends more than anybody's page would. */
+/** Drops inputs of users who do not play in the match, and those above the rate limit. */
 export function takeInput(
   { live, now, store }: ServerContext,
   userId: string,
@@ -177,13 +177,13 @@ export function takeInput(
   running.world.input(userId, input, time);
 }
 
-/** A player's page is new or was cut off. */
+/** The player's page is new or has reconnected. */
 export function greet({ live, store }: ServerContext, userId: string) {
   const matchId = store.rooms.first('member', userId)?.matchId;
   live.matches.get(matchId ?? '')?.world.reconnect?.(userId);
 }
 
-/** Slow games show a newcomer nothing for a while otherwise. */
+/** Sends the latest snapshot to a new socket: in games with rare snapshots the next one takes a while. */
 export function showLatest({ live }: ServerContext, socket: ChannelSocket, matchId: string) {
   const snapshot = live.matches.get(matchId)?.snapshot;
   if (snapshot) socket.emit(socketEvents.gameSnapshot, snapshot);

@@ -4,16 +4,16 @@ import { Refusal } from '../refusal.ts';
 import type { RealtimeGame, WorldEnding } from './game.ts';
 
 interface RealtimeState extends GameState {
-  /** Of the world; players hear it as the match's result. */
+  /** Set from the simulation's result; null while it runs. */
   ending: MatchEnding | null;
 }
 
-/** The match's state after its world has ended. */
+/** The match's state after its simulation has ended. */
 export function concludedState(state: GameState, { shown, ...ending }: WorldEnding): RealtimeState {
   return { ...state, ...shown, status: 'finished', ending };
 }
 
-/** What the match runner sees of a real-time game: a state that changes when somebody leaves and at the end. */
+/** Adapts a real-time game to the match runner: the state changes only when a player leaves and at the end. */
 export function matchModuleOf(game: RealtimeGame): GameModule<RealtimeState> {
   return {
     acceptsSeats: (seats) => game.acceptsSeats?.(seats) !== false,

@@ -5,7 +5,7 @@ import { CheckedPose } from './poses.ts';
 
 const at = (x: number) => ({ id: 'sara', x, y: 0, z: 0, yaw: 0, motion: 'walk' as const });
 
-/** How far a page gets in ten seconds that says it runs this fast. */
+/** Distance that the server accepts in ten seconds from a page that claims to run at this speed. */
 function run(speed: number, delay: () => number) {
   const checked = new CheckedPose(at(0), 0);
   const arrivals = Array.from({ length: 200 }, (_, index) => ({
@@ -23,7 +23,7 @@ test('who runs as fast as people can gets there over any line, who is faster doe
   const random = createRandom(3);
   expect(run(arenaRunSpeed, () => 0)).toBeCloseTo(199 * 0.05 * arenaRunSpeed);
   expect(run(arenaRunSpeed, () => random() * 150)).toBeGreaterThan(9.7 * arenaRunSpeed);
-  // A line that stands still for a second, then gives everything at once.
+  // A connection that stalls for a second, then delivers everything at once.
   let sent = -1;
   const halting = () => {
     sent += 1;

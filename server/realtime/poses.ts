@@ -1,14 +1,14 @@
 import type { ArenaPlayerPose } from '#runtime/rules/records/realtime.ts';
 import { arenaRunSpeed } from '#runtime/rules/sharedCharacter.ts';
 
-/** Messages arrive unevenly, so a player seems faster for moments. */
+/** Factor on the run speed: messages arrive unevenly, so a player seems faster for moments. */
 const tolerance = 1.2;
-/** What he may save up by standing still or being late, in units. */
+/** Largest unused distance that is carried over, in world units. */
 const mostReserve = 0.5;
 
 /**
- * The pose of a player whose own page moves him. Ask once a tick, with the latest pose: after a gap in the line
- * many arrive together.
+ * Limits the speed of a player whose position comes from his own page. Call `offer` once a tick with the latest pose:
+ * after a stall many arrive together.
  */
 export class CheckedPose {
   private reserve = mostReserve;
@@ -21,7 +21,7 @@ export class CheckedPose {
     this.acceptedAt = now;
   }
 
-  /** False where nobody can have run so far since the last pose that was taken. */
+  /** Takes the pose and returns true, unless the distance from the last one exceeds what can be run since. */
   offer(pose: ArenaPlayerPose, now: number): boolean {
     const seconds = Math.max(0, now - this.acceptedAt) / 1000;
     const reach = this.reserve + seconds * arenaRunSpeed * tolerance;
@@ -32,7 +32,7 @@ export class CheckedPose {
     return true;
   }
 
-  /** The game itself moves him. */
+  /** For poses that the game sets, without a check. */
   put(pose: ArenaPlayerPose, now: number) {
     this.pose = pose;
     this.acceptedAt = now;
@@ -41,7 +41,7 @@ export class CheckedPose {
 
 const toMillimetres = (value: number) => Math.round(value * 1000) / 1000;
 
-/** As snapshots carry it: half as long. */
+/** The pose as snapshots carry it: rounded, which halves its size. */
 export const shortPose = ({
   id,
   motion,

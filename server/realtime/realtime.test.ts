@@ -48,7 +48,7 @@ afterAll(async () => {
 const hear = ({ socket }: Seat) =>
   socket.on('game:snapshot', (snapshot: GameSnapshotMessage) => snapshots.push(snapshot));
 
-/** The match runs and the first player hears its snapshots. */
+/** Starts the match and waits until the first player receives a snapshot. */
 async function play(table: Seat[]) {
   seats.push(...table);
   const [own] = table;
@@ -148,7 +148,7 @@ test('forged, stale, too fast and broken inputs move nobody', async () => {
   input(own, { arena3DPose: near });
   await until('an honest step counts', () => Math.abs(poseOf(sara.id).x - near.x) < 0.001);
 
-  // Far more inputs than any page sends: what is over the limit does not count.
+  // Far more inputs than a page sends: those above the limit are dropped.
   const { world } = server.context.live.matches.get(own.matchId) ?? {};
   if (!world) throw new Error('The match is over.');
   const takes = vi.spyOn(world, 'input');

@@ -43,7 +43,7 @@ test('ticks that come too late are left out, and a fault stops nobody else', () 
   });
   ticker.start('late', 25, (tick) => {
     ticks.push(tick);
-    // The server does something else for 110 ms.
+    // Blocks the event loop for 110 ms.
     if (tick === 2) held = 110;
     if (tick === 10) ticker.stop('late');
   });

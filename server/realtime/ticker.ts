@@ -1,4 +1,7 @@
-/** Each next beat begins at another part of its interval; the golden ratio keeps them apart however many there are. */
+/**
+ * Shifts the phase of each new match, so that ticks of different matches spread out. The golden ratio does this for any
+ * number of them.
+ */
 const phaseStep = 0.618034;
 
 interface Beat {
@@ -10,7 +13,7 @@ interface Beat {
 
 const dueAt = ({ everyMs, next, startedAt }: Beat) => startedAt + next * everyMs;
 
-/** Rings the ticks of all real-time matches, evenly spread. A tick that comes too late is left out. */
+/** Timer for the ticks of all real-time matches, evenly spread over time. Late ticks are skipped. */
 export function createTicker() {
   const beats = new Map<string, Beat>();
   let timer: NodeJS.Timeout | undefined;
@@ -39,7 +42,10 @@ export function createTicker() {
   }
 
   return {
-    /** Rings with the number of each tick, from 0. Answers when tick 0 is due, on the clock of `performance`. */
+    /**
+     * Calls `ring` with the number of each tick, from 0. Returns when tick 0 is due, in the time of
+     * `performance.now()`.
+     */
     start(name: string, everyMs: number, ring: (tick: number) => void): number {
       const startedAt = performance.now() + ((started * phaseStep) % 1) * everyMs;
       started += 1;

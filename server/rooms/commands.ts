@@ -80,7 +80,10 @@ export function handOver(context: ServerContext, room: Readonly<Room>, ownerId: 
   save(context, { ...handedOver, ownerId: userId });
 }
 
-/** Even and odd seats are the teams: to the first free seat of the other one, else a swap with the neighbour. */
+/**
+ * Even and odd seats are the two teams. Moves the user to the first free seat of the other team, else swaps him with
+ * the neighbour.
+ */
 export function changeTeam(context: ServerContext, room: Readonly<Room>, ownerId: string, userId: string) {
   refuseUnlessOwner(room, ownerId, 'settings');
   if (!hasTeams(room.slug)) throw new Refusal('Forbidden', 403);

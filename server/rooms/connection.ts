@@ -16,7 +16,7 @@ function setAbsent(room: Readonly<Room>, userId: string, disconnectedUntil: stri
   return { ...room, members };
 }
 
-/** Takes a member who is not connected out of the room unless he comes back in time. */
+/** Starts the grace period of a disconnected member; he leaves the room when it ends. */
 export function awaitReturn(context: ServerContext, room: Readonly<Room>, userId: string) {
   const until = memberOf(room, userId)?.disconnectedUntil;
   if (!until) return;
@@ -32,7 +32,7 @@ export function memberCameBack(context: ServerContext, userId: string) {
   });
 }
 
-/** The last connection of a user is gone. Where staff acted as a bot, it plays on by itself. */
+/** The user's last socket has closed. A bot that staff acted as plays by itself again. */
 export function memberWentAway(context: ServerContext, userId: string) {
   const { alarms, now, store } = context;
   const disconnectedUntil = new Date(now() + graceMs).toISOString();
@@ -45,7 +45,7 @@ export function memberWentAway(context: ServerContext, userId: string) {
   });
 }
 
-/** The time since the last change may have passed without a server, so it counts for nobody. */
+/** Restarts the clocks: the server may have been down since the last change. */
 function withFreshClocks({ now }: ServerContext, match: Readonly<Match>): Match {
   const ms = now() - match.changedAt;
   const { endsAt, gate, slug, state } = match;
@@ -58,9 +58,9 @@ function withFreshClocks({ now }: ServerContext, match: Readonly<Match>): Match 
   };
 }
 
-/** A new version of a game may not know what the old one kept: then the match is off, not the server. */
+/** A new version of a game may fail on an old state: then only this match is cancelled. */
 function resumeMatch(context: ServerContext, match: Readonly<Match>) {
-  // The world of a real-time match went with the server.
+  // The simulation of a real-time match is in memory only, so a restart loses it.
   const isLost = realtimeGames.has(match.slug) && !match.gate && match.state.status === 'playing';
   if (isLost) return finishMatch(context, match, null);
   try {
@@ -71,7 +71,7 @@ function resumeMatch(context: ServerContext, match: Readonly<Match>) {
   }
 }
 
-/** After a restart: nobody is connected yet, everybody may come back, and the matches go on. */
+/** After a restart: all members are disconnected and get a grace period; matches go on. */
 export function resumeRooms(context: ServerContext) {
   const { now, store } = context;
   const disconnectedUntil = new Date(now() + graceMs).toISOString();

@@ -21,7 +21,7 @@ export function roomOrRefuse({ store }: ServerContext, roomId: string): Readonly
   return room;
 }
 
-/** Bots play everything. */
+/** Why this user may not play the game; null when he may. Bots may play every active game. */
 function accessRefusal({ now }: ServerContext, user: Readonly<User>, game: Readonly<Game>): Refusal | null {
   if (gameStatus(game) !== 'active') return new Refusal('این بازی در دسترس نیست.', 409);
   if (user.bot) return null;
@@ -36,7 +36,7 @@ function accessRefusal({ now }: ServerContext, user: Readonly<User>, game: Reado
   return null;
 }
 
-/** Who was invited gets the seat of a free bot. */
+/** The first free seat; null when the room is full. An invited user replaces a bot. */
 function seatFor({ invitedIds, members, slug }: Readonly<Room>, user: Readonly<User>) {
   const isFull = members.length >= playersOf(slug).maxPlayers;
   const givesWay = isFull && invitedIds.includes(user.id) ? members.find(({ isBot }) => isBot) : undefined;
@@ -47,7 +47,7 @@ function seatFor({ invitedIds, members, slug }: Readonly<Room>, user: Readonly<U
   return isFull && !givesWay ? null : { staying, seatIndex };
 }
 
-/** Why this user may not enter; null when the door is open. */
+/** Why this user may not enter the room; null when he may. */
 export function joinRefusal(
   context: ServerContext,
   user: Readonly<User>,
@@ -64,7 +64,7 @@ export function joinRefusal(
   return accessRefusal(context, user, game);
 }
 
-/** Whoever goes to another room gets up from the one that waits; a running match holds its players. */
+/** Removes the user from his waiting room; throws when he is in a running match. */
 function leaveOtherRoom(context: ServerContext, user: Readonly<User>) {
   const other = context.store.rooms.first('member', user.id);
   if (other?.matchId) throw new Refusal('You are already in another room', 409);
@@ -115,7 +115,7 @@ export function createRoom(context: ServerContext, user: Readonly<User>, gameId:
   return room;
 }
 
-/** Being a member already is as good as joining. */
+/** Does nothing for a user who is a member already. */
 export function joinRoom(context: ServerContext, user: Readonly<User>, roomId: string): Readonly<Room> {
   const { now, store } = context;
   const room = roomOrRefuse(context, roomId);
@@ -135,7 +135,7 @@ export function joinRoom(context: ServerContext, user: Readonly<User>, roomId: s
   return joined;
 }
 
-/** Opens a private room to the guest, and a room from which he was removed. */
+/** Allows the guest to enter a private room, and one from which he was removed. */
 export function invite(context: ServerContext, room: Readonly<Room>, guestId: string) {
   const { now, store } = context;
   store.rooms.put({

@@ -8,7 +8,7 @@ import type { Match, Room } from '../store/rooms.ts';
 import { hasHumans, memberOf, withoutMember } from './members.ts';
 import { tellMembers, tellRoom } from './tell.ts';
 
-/** Bots don't keep a room open. */
+/** Deletes a room that has no people left. */
 export function closeRoomIfDeserted({ alarms, store }: ServerContext, roomId: string) {
   const room = store.rooms.get(roomId);
   if (!room || hasHumans(room)) return;
@@ -19,7 +19,7 @@ export function closeRoomIfDeserted({ alarms, store }: ServerContext, roomId: st
   if (room.matchId) alarms.clear(room.matchId);
 }
 
-/** The match as it goes on, or ends, without this player. */
+/** The match after this player has left; that may have ended it. */
 function withoutPlayer(context: ServerContext, match: Readonly<Match>, userId: string): Match {
   const { now, random } = context;
   const { leave } = gameModuleOrRefuse(match.slug);
@@ -31,8 +31,8 @@ function withoutPlayer(context: ServerContext, match: Readonly<Match>, userId: s
 }
 
 /**
- * Takes a member out of the room and, while one runs, out of the match for good. `acknowledge` tells the
- * leaver before any news that follows.
+ * Removes a member from the room and from its running match for good. `acknowledge` is called before any message about
+ * it is sent.
  */
 export function leaveRoom(
   context: ServerContext,
@@ -44,7 +44,7 @@ export function leaveRoom(
   const joined = store.rooms.get(roomId);
   if (!joined || !memberOf(joined, userId)) return acknowledge();
   const running = store.matches.get(joined.matchId ?? '');
-  // A match that is decided already is lost or won, not left.
+  // A decided match counts as won or lost, not as left.
   const ending = running && gameModuleOrRefuse(running.slug).ending(running.state);
   if (running && ending) finishMatch(context, running, ending);
 
@@ -65,7 +65,7 @@ export function leaveRoom(
   tellMembers(context, remaining, socketEvents.roomUserLeft, news);
   context.tellUser(userId, socketEvents.roomUserLeft, news);
   if (left) announceState(context, left, { type: 'match.player_left' });
-  // Where that ended the match, everybody has heard of the room already.
+  // When this ended the match, `finishMatch` has sent the room's state already.
   const after = store.rooms.get(roomId);
   if (after?.matchId === remaining.matchId) tellRoom(context, after);
   alarms.ringNow(`left:${roomId}`, () => closeRoomIfDeserted(context, roomId));
@@ -74,13 +74,13 @@ export function leaveRoom(
 
 export const graceAlarm = (userId: string) => `grace:${userId}`;
 
-/** Ends the running match without winners, at no cost for anybody. */
+/** Ends the running match without a result; nobody's points change. */
 export function cancelMatch(context: ServerContext, room: Readonly<Room>) {
   const match = context.store.matches.get(room.matchId ?? '');
   if (match) finishMatch(context, match, null);
 }
 
-/** Whoever lost the connection has a vote too, for as long as they may come back. Bots agree to everything. */
+/** Cancels when all people agree, including disconnected ones within their grace period. Bots always agree. */
 function cancelIfAgreed(context: ServerContext, roomId: string) {
   context.alarms.ringNow(`agreed:${roomId}`, () => {
     const room = context.store.rooms.get(roomId);
@@ -90,7 +90,7 @@ function cancelIfAgreed(context: ServerContext, roomId: string) {
   });
 }
 
-/** Flips the member's vote; when all people of the match agree, it is off. */
+/** Toggles the member's vote to cancel the match, which ends when all people agree. */
 export function voteToCancel(context: ServerContext, room: Readonly<Room>, userId: string) {
   if (!room.matchId) throw new Refusal('Cancel requests are only available during games', 409);
   const voted = context.store.rooms.put({

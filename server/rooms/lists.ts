@@ -32,7 +32,7 @@ export function listRooms(context: ServerContext, user: Readonly<User>, gameId: 
   });
 }
 
-/** Only some games have room for a limited number of people. */
+/** Null for games without a limit on the number of people. */
 export function capacityOf({ store }: ServerContext, gameId: string): GameCapacity | null {
   const maxPlayers = getGameDefinition(store.games.get(gameId)?.slug ?? '')?.maxConcurrentPlayers;
   const rooms = store.rooms.find('game', gameId);
@@ -41,7 +41,7 @@ export function capacityOf({ store }: ServerContext, gameId: string): GameCapaci
     : null;
 }
 
-/** Rooms that wait for one more player, private ones too, the newest first. */
+/** Rooms with a free seat, including private ones, newest first. */
 export function listVipRooms({ store }: ServerContext): VipAccessRoom[] {
   const open = [...store.rooms.all()].filter(
     (room) => !room.matchId && hasHumans(room) && room.members.length < playersOf(room.slug).maxPlayers,

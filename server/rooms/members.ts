@@ -4,17 +4,17 @@ import type { Match, Room } from '../store/rooms.ts';
 export const memberOf = ({ members }: Pick<Room, 'members'>, userId: string) =>
   members.find((member) => member.userId === userId);
 
-/** Whoever left the match sees no more of it. */
+/** False for players who have left the match. */
 export const playsIn = ({ players }: Pick<Match, 'players'>, userId: string) =>
   players.some(({ hasLeft, userUuid }) => userUuid === userId && !hasLeft);
 
-/** Staff play as this bot just now, so it does nothing by itself. */
+/** A staff member acts as this bot just now, so it does nothing by itself. */
 export const isActedAs = ({ presence, store }: ServerContext, userId: string) =>
   presence.isConnected(userId) && store.users.get(userId)?.bot != null;
 
 export const hasHumans = ({ members }: Pick<Room, 'members'>) => members.some(({ isBot }) => !isBot);
 
-/** The person who has been there longest takes over, if possible one who is connected. */
+/** The next owner: the person who has been in the room longest, preferably a connected one. */
 function heirOf({ members, ownerId }: Pick<Room, 'members' | 'ownerId'>): string {
   const people = members.filter(({ isBot }) => !isBot);
   const heir = people.find(({ disconnectedUntil }) => disconnectedUntil === null) ?? people[0];

@@ -4,6 +4,6 @@ import type { Store } from '../store.ts';
 
 const freshSettings: PlaySettings = { id: 'play', freeDailyGameLimit: 10, bots: botDefaults };
 
-/** What staff decide about playing. */
+/** Settings about playing that staff can change. */
 export const readPlaySettings = (store: Store): Readonly<PlaySettings> =>
   store.playSettings.get('play') ?? freshSettings;

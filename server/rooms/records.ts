@@ -16,7 +16,7 @@ export const playersOf = (slug: string) => {
   return { minPlayers, maxPlayers };
 };
 
-/** The start button has nobody to ask for. */
+/** The owner starts the match, so he needs no ready mark. */
 const isReady = (room: Readonly<Room>, { isReady, userId }: RoomMember) => isReady || userId === room.ownerId;
 
 export function canStart(room: Readonly<Room>): boolean {
@@ -61,7 +61,7 @@ export function viewOf({ slug, state }: Readonly<Match>, viewerId: string): Game
   return findGameModule(slug)?.view?.(state, viewerId) ?? state;
 }
 
-/** With a viewer who plays in the running match, the record holds his view of it. */
+/** With a `viewerId` who plays in the running match, the record holds his view of its state. */
 export function roomRecord(context: ServerContext, room: Readonly<Room>, viewerId?: string): RoomRecord {
   const { store } = context;
   const match = room.matchId === null ? undefined : store.matches.get(room.matchId);

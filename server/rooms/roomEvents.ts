@@ -17,7 +17,7 @@ import { memberOf } from './members.ts';
 const roomShape = z.object({ roomId: z.string() });
 const memberShape = roomShape.extend({ userId: z.string('userId is required') });
 
-/** The text for the player: faults of the server have one of their own. */
+/** The message for the player; server errors have a general one. */
 export const reasonOf = ({ message, status }: Refusal) =>
   status === 500 ? 'Realtime room action failed' : message;
 
@@ -34,7 +34,7 @@ export const roomEvents: ChannelFamily = (context, connection) => {
     socket.emit(socketEvents.roomError, { roomId, code: refusal.details.code, message: reasonOf(refusal) });
   }
 
-  /** A command of a member for the room that he is in. */
+  /** Handles a command of a member for his room. */
   function command<Event extends ClientEvent, Shape extends z.ZodType<{ roomId: string }>>(
     event: Event,
     shape: Shape & Reads<Shape, ClientMessages[Event]>,

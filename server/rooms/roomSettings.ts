@@ -5,7 +5,7 @@ import { findGameModule } from '../games/modules.ts';
 import { checkInput, Refusal } from '../refusal.ts';
 
 const privateRoom = z.boolean('privateRoom must be a boolean').default(false);
-/** Of every game's rooms, with what the game itself adds. */
+/** Settings that every game's rooms have, with those of the game itself. */
 const shapeOf = (slug: string): z.ZodType<RoomSettings> =>
   z.strictObject({ ...findGameModule(slug)?.settings, privateRoom }, 'Unsupported game settings');
 
@@ -27,5 +27,5 @@ export function readRoomName(name: unknown): string {
   return text;
 }
 
-/** Teams of a game that has fixed ones sit on even and odd seats. */
+/** Whether the game has fixed teams, which sit on even and odd seats. */
 export const hasTeams = (slug: string) => getGameDefinition(slug)?.teamSize != null;

@@ -14,7 +14,7 @@ vi.mock('./timing.ts', async (original) => ({
     return patience.graceMs;
   },
 }));
-// Any game will do to see a loading gate.
+// Football stands for any game with a loading gate; it plays by the rules of tic-tac-toe here.
 vi.mock('../games/modules.ts', async (original) => {
   const modules = await original<typeof import('../games/modules.ts')>();
   const stand = (slug: string) => (slug === 'football' ? 'tic_tac_toe' : slug);
@@ -53,7 +53,7 @@ afterAll(() => server.close());
 
 const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
 
-/** A room with Sara as its owner and Reza as her guest; Mina is somewhere else. */
+/** A room of Sara's with Reza as her guest; Mina is not in it. */
 async function open(slug = 'tic_tac_toe') {
   const [sara, reza, mina] = people;
   if (!sara || !reza || !mina) throw new Error('Three players are needed.');
@@ -183,7 +183,7 @@ test('doors: full, kicked, private, invited, in a game, for others only', async 
     expect((await mina.call('POST', `/games/${id}/rooms`, {})).body).toEqual({ message });
   }
   if (chess) games.put(chess);
-  // What this server cannot play is still to come.
+  // A game without a server module.
   expect(await findGame(mina, 'billiards')).toMatchObject({ status: 'coming_soon' });
   expect(game.status).toBe('active');
   const [own] = (await mina.call<RoomListItem[]>('GET', `/games/${game.id}/rooms`)).body.slice(-1);

@@ -4,7 +4,7 @@ import type { ServerContext } from '../context.ts';
 import type { Room } from '../store/rooms.ts';
 import { roomRecord } from './records.ts';
 
-/** Reaches every member wherever they are, so nobody needs to have entered a channel first. */
+/** Sends to every socket of every member, whichever page it shows. */
 export function tellMembers<Event extends ServerEvent>(
   { tellUser }: ServerContext,
   { members }: Pick<Room, 'members'>,
@@ -14,7 +14,7 @@ export function tellMembers<Event extends ServerEvent>(
   for (const { userId } of members) tellUser(userId, event, payload);
 }
 
-/** After every change of a room. */
+/** Sends the room's state to its members. Call it after every change of a room. */
 export function tellRoom(context: ServerContext, room: Readonly<Room>) {
   tellMembers(context, room, socketEvents.roomState, roomRecord(context, room));
 }

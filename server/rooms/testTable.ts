@@ -12,7 +12,7 @@ import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import type { RoomRecord, RoomSettings } from '#runtime/rules/records/room.ts';
 import type { TestPlayer } from '../testPlayer.ts';
 
-/** A page that shows a room: it keeps what the server told it, as the client does. */
+/** A test client in a room: it keeps what the server sent, as the real client does. */
 export interface Seat {
   player: TestPlayer;
   socket: Socket;
@@ -21,9 +21,9 @@ export interface Seat {
   matchId: string;
   version: number;
   state: GameState | null;
-  /** Names of all messages, in the order in which they came. */
+  /** Names of all received messages, in order. */
   heard: string[];
-  /** How many states came with each accepted action. */
+  /** Number of received states for each accepted action, by action id. */
   confirmed: Map<string, number>;
   rejected: GameRejectedMessage[];
   errors: RoomErrorMessage[];
@@ -74,7 +74,7 @@ export function sit(player: TestPlayer, roomId: string): Seat {
   return seat;
 }
 
-/** The same page, opened again: it knows nothing any more. */
+/** A new test client of the same player, without any state. */
 export function reload(seat: Seat, player = seat.player) {
   seat.socket.close();
   Object.assign(seat, { player, socket: player.connect(), room: null, state: null, version: 0 });
@@ -121,7 +121,7 @@ export async function start(seats: Seat[]) {
 
 let lastAction = 0;
 
-/** Sends a move without waiting for its answer. */
+/** Sends a move without waiting for its answer and returns its id. */
 export function send(seat: Seat, type: string, payload?: unknown, given: object = {}): string {
   lastAction += 1;
   const actionId = `action-${lastAction}`;

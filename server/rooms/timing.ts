@@ -1,7 +1,7 @@
-/** How long a member without a connection keeps seat and match. */
+/** How long a disconnected member keeps seat and match. */
 export const graceMs = 60_000;
-/** How often the bots look around. */
+/** How often bots check the waiting rooms. */
 export const botRoundMs = 500;
-/** Bots say that they are ready after a moment, then move after some thought. */
+/** Delay before a bot becomes ready. */
 export const botReadyMs = { least: 1000, most: 2000 };
 export const botThinkingMs = { least: 700, most: 2500 };

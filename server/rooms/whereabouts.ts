@@ -2,7 +2,7 @@ import type { RoomMembership } from '#runtime/rules/records/room.ts';
 import type { Store } from '../store.ts';
 import { roomStatus } from './records.ts';
 
-/** In which room a user is, by UUID. */
+/** Finds the room that a user is in, by UUID. */
 export const createWhereabouts = (store: Store) => ({
   has: (userId: string) => store.rooms.count('member', userId) > 0,
   get(userId: string): RoomMembership | null {

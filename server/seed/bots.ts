@@ -8,7 +8,9 @@ import { addResult } from '../players/results.ts';
 import { scoreKey } from '../store/games.ts';
 import { readFaces } from './faces.ts';
 
-/** Name, the name said aloud, city. Women and men take turns; the pictures in `faces/` are in the same order. */
+/**
+ * Name, the name as spoken, province, city. Women and men alternate; the pictures in `faces/` are in the same order.
+ */
 const people: [fullName: string, realName: string, province: string, city: string][] = [
   ['سارا', 'سارا', 'تهران', 'تهران'],
   ['Amir.R', 'امیر', 'تهران', 'شهریار'],
@@ -68,7 +70,7 @@ const difficulties: BotDifficulty[] = ['easy', 'medium', 'medium', 'hard'];
 const playedSlugs = ['tic_tac_toe', 'chess', 'quoridor', 'ludo', 'hokm_pasoor', 'football', 'billiards'];
 const dayMs = 86_400_000;
 
-/** Bots of every strength and standing, each with a face and a past: all of them or, when cut short, none. */
+/** Creates bots of all levels, with pictures and past results, in one transaction. */
 export async function seedBots({
   now,
   random,

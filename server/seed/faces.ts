@@ -3,7 +3,7 @@ import { basename } from 'node:path';
 
 const folder = new URL('faces/', import.meta.url);
 
-/** The pictures that seeded accounts start with, by file name without its extension. */
+/** Pictures of the seeded accounts, by file name without its extension. */
 export async function readFaces(): Promise<Map<string, Buffer>> {
   const names = (await readdir(folder)).filter((name) => name.endsWith('.jpg'));
   const read = async (name: string) =>

@@ -3,7 +3,7 @@ import { gameCatalogue } from '#runtime/rules/catalogue.ts';
 import { catalogueItems } from '#runtime/rules/items.ts';
 import type { Store } from '../store.ts';
 
-/** A game that a new version brings is added to those that staff have changed. */
+/** Adds games that are missing in the store and leaves existing ones, which staff may have changed. */
 export function seedGames(store: Store) {
   for (const { name, slug, status, superVip, vip } of Object.values(gameCatalogue)) {
     if (!store.games.first('slug', slug))
@@ -18,7 +18,7 @@ const castleLevels: [level: number, playerLevel: number, gameLevel: number, slug
   [4, 6, 4, ['chess', 'hokm_pasoor', 'football', 'billiards']],
 ];
 
-/** Items that are not for sale are the rewards, two a level. */
+/** Items that are not for sale are the rewards, two for each level. */
 export function seedCastle(store: Store) {
   const rewards = catalogueItems.filter(({ isActive }) => !isActive).map(({ id }) => id);
   for (const [index, [level, requiredPlayerLevel, gameLevel, slugs]] of castleLevels.entries()) {

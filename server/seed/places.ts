@@ -52,7 +52,7 @@ export const provinces: readonly LocationRecord[] = Object.keys(citiesByProvince
   name,
 }));
 
-/** People and other keyboards write the same name with other letters, or without the narrow gap. */
+/** Keyboards write the same name with different letters, with or without a zero-width non-joiner. */
 const comparable = (name: string) =>
   name.replaceAll('\u200c', '').replaceAll('ي', 'ی').replaceAll('ك', 'ک').replace(/\s+/g, ' ').trim();
 

@@ -5,7 +5,7 @@ import { readFaces } from './faces.ts';
 import { seedCastle, seedGames } from './games.ts';
 import { seedCities } from './places.ts';
 
-/** Fills what is empty. A first start that was cut short goes on with the next. */
+/** Fills empty collections, so an interrupted first start is completed by the next. */
 export async function seed(context: ServerContext) {
   const { store, uploads } = context;
   store.change(() => {

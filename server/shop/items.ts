@@ -19,7 +19,7 @@ export const giftPriceGems = 10;
 
 const ownedKey = (userId: string, itemId: string) => `${userId}:${itemId}`;
 
-/** Name, price and sale as staff left them; the catalogue says the rest. */
+/** Name, price and availability as staff set them; the rest is in the catalogue. */
 export function offerOf(store: Store, { id, isActive, name, priceGems }: CatalogueItem): Readonly<ShopOffer> {
   return store.shopOffers.get(id) ?? { id, isActive, name, priceGems };
 }
@@ -31,7 +31,7 @@ export function itemEffect(store: Store, item: CatalogueItem): ItemEffect {
 export const ownsItem = (store: Store, userId: string, itemId: string) =>
   store.ownedItems.get(ownedKey(userId, itemId)) !== undefined;
 
-/** `isEffectPending`: the owner shall see a reveal at the next occasion. */
+/** `isEffectPending`: the client shall show the owner the reveal at the next opportunity. */
 export function grantItem(
   { now, store }: ServerContext,
   userId: string,
@@ -54,7 +54,7 @@ export function spendGems(store: Store, user: Readonly<User>, price: number): nu
   return store.users.put({ ...user, gem: user.gem - price }).gem;
 }
 
-/** Items on sale, and those that the player has: a gift of one starts here too. */
+/** Items on sale, and those that the player owns: they can be given as gifts from here. */
 export function listShop(store: Store, userId: string): ShopItem[] {
   return catalogueItems.flatMap((item) => {
     const { isActive, priceGems } = offerOf(store, item);
@@ -76,7 +76,7 @@ export function buyItem(context: ServerContext, user: Readonly<User>, itemId: st
   });
 }
 
-/** The giver keeps the item: the friend gets one of the same kind. */
+/** The giver keeps his own item; the friend gets another one of the same kind. */
 export function giveItem(context: ServerContext, user: Readonly<User>, itemId: string, receiverId: string) {
   const { store } = context;
   const item = itemOrRefuse(itemId);
@@ -98,7 +98,7 @@ export function giveItem(context: ServerContext, user: Readonly<User>, itemId: s
 
 const selectionKey = (userId: string, gameSlug: string, slot: string) => `${userId}:${gameSlug}:${slot}`;
 
-/** The chosen item of a slot; null for the game's own look, also when a subscription's frame has run out. */
+/** The selected item of a slot; null for the default look, also when the subscription for a frame has ended. */
 export function selectedItem({ now, store }: ServerContext, userId: string, gameSlug: string, slot: string) {
   const selected = store.itemSelections.get(selectionKey(userId, gameSlug, slot))?.itemId ?? null;
   const user = store.users.get(userId);
@@ -124,7 +124,7 @@ export function listInventory(context: ServerContext, userId: string, gameSlug: 
   };
 }
 
-/** Frames that are no items: one everybody has, one that comes with the subscription. */
+/** Avatar frames that are not shop items: one is free for all, one comes with the subscription. */
 function mayWearFrame(user: Readonly<User>, itemId: string, now: number): boolean {
   return itemId === 'default' || (itemId === 'premium' && hasSubscription(user, now));
 }

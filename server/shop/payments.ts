@@ -11,7 +11,7 @@ const rialsPerToman = 10;
 
 interface Product {
   type: ProductChoice['productType'];
-  /** Gems, or days of the subscription. */
+  /** Number of gems, or days of the subscription. */
   amount: number;
   tomans: number;
 }
@@ -34,7 +34,7 @@ export function describeProduct(productKey: string): string {
   return product.type === 'gems' ? `${product.amount} جم` : `اشتراک ${product.amount} روزه`;
 }
 
-/** The order ids are unguessable: whoever has one may open its payment page. */
+/** Order ids are unguessable: whoever knows one may open its payment page. */
 export function createOrder(
   { now, store }: ServerContext,
   userId: string,
@@ -65,7 +65,7 @@ export function addSubscription(user: Readonly<User>, days: number, now: number)
   return { ...user, subscriptionUntil: new Date(start + days * dayMs).toISOString() };
 }
 
-/** Hands over what was paid for, together with the order's new state. */
+/** Grants the purchase and stores the order's new state in one transaction. */
 function deliver(
   { now, store }: ServerContext,
   order: Readonly<Order>,
@@ -89,14 +89,14 @@ function close({ now, store }: ServerContext, order: Readonly<Order>, status: 'f
   return store.orders.put({ ...order, status, updatedAt: new Date(now()).toISOString() });
 }
 
-/** The buyer may still decide at the gateway. */
+/** True while the buyer may still decide at the gateway. */
 export const isAtGateway = (order: Readonly<Order>, now: number) =>
   order.channel === 'web' &&
   order.status === 'pending' &&
   order.gatewayResult === null &&
   Date.parse(order.createdAt) + orderLifeMs > now;
 
-/** Gives the order its final state once there is one. */
+/** Closes the order once its result is known, and returns its status. */
 export function settleOrder(context: ServerContext, order: Readonly<Order>): Order['status'] {
   if (order.status !== 'pending') return order.status;
   if (order.gatewayResult === 'paid') {
@@ -114,12 +114,12 @@ function ownOrder({ store }: ServerContext, userId: string, orderId: string, cha
   return order;
 }
 
-/** The gateway has the say, not the address that the buyer came back with. Can be asked again and again. */
+/** Asks the gateway for the result; the URL that the buyer returned with is not trusted. Can be called repeatedly. */
 export function completeWebOrder(context: ServerContext, userId: string, orderId: string): CompletedOrder {
   return { orderId, status: settleOrder(context, ownOrder(context, userId, orderId, 'web')) };
 }
 
-/** Every 2xx answer makes the phone use the purchase up, so only a settled proof gets one. */
+/** Every 2xx answer makes the phone consume the purchase, so only a settled proof gets one. */
 export async function completeStoreOrder(
   context: ServerContext,
   userId: string,
@@ -135,7 +135,7 @@ export async function completeStoreOrder(
   const credited = store.orders.first('purchaseToken', purchaseToken);
   if (credited) {
     if (credited.id === orderId) return { orderId, status: 'paid' };
-    // "paid" would make the phone believe that its next purchase is done without buying anything.
+    // With "paid" the phone would treat its next purchase as already done.
     close(context, order, 'failed');
     return { orderId, status: 'already_credited', message: 'این خرید قبلاً ثبت شده است.' };
   }

@@ -12,11 +12,11 @@ import { describeMessage, readMessageText } from './messageText.ts';
 import { pushToUser } from './push.ts';
 import { supportAccount } from './support.ts';
 
-/** Two people who may write to each other; `self` is the support account when staff write for it. */
+/** A pair of users who may write to each other; `self` is the support account when staff write for it. */
 export interface Conversation {
   self: Readonly<User>;
   friend: Readonly<User>;
-  /** Who answers for support. */
+  /** Name of the staff member who answers for support; null otherwise. */
   agentName: string | null;
 }
 
@@ -42,7 +42,7 @@ const messagesOf = ({ store }: ServerContext, { friend, self }: Conversation) =>
 
 type MessageEvent = `direct-chat:${'new-message' | 'message-updated' | 'message-deleted'}`;
 
-/** Both sides hear of it and, where support is one of them, all staff. */
+/** Sends the event to both users and, if one of them is support, to all staff. */
 function tellBoth(context: ServerContext, event: MessageEvent, message: Readonly<DirectMessage>) {
   const { senderId, receiverId } = message;
   const supportId = supportAccount(context).id;
@@ -52,7 +52,7 @@ function tellBoth(context: ServerContext, event: MessageEvent, message: Readonly
   }
 }
 
-/** The text must have been checked, or be the server's own. */
+/** `text` must have been checked, or be the server's own. */
 export function postMessage(
   context: ServerContext,
   conversation: Conversation,
@@ -60,7 +60,7 @@ export function postMessage(
 ): DirectMessage {
   const { agentName, friend, self } = conversation;
   const last = messagesOf(context, conversation).at(-1);
-  // Pages end at a time, so no two messages of a conversation share one.
+  // Pages are split by time, so every message of a conversation has its own.
   const time = Math.max(context.now(), last ? Date.parse(last.createdAt) + 1 : 0);
   return context.store.directMessages.put({
     id: randomUUID(),
@@ -132,12 +132,12 @@ function markSeen(context: ServerContext, { friend, self }: Conversation) {
   store.change(() => {
     for (const message of unseen) store.directMessages.put({ ...message, isSeen: true });
   });
-  // Message times can run ahead of the clock; all that was read counts as seen.
+  // Message times can be ahead of the clock; the newest message must count as seen.
   const seenAt = new Date(Math.max(context.now(), Date.parse(last.createdAt))).toISOString();
   context.tellUser(friend.id, socketEvents.directChatMessagesSeen, { friendId: self.id, seenAt });
 }
 
-/** The newest messages, or those before a message's time; reading the newest marks them as seen. */
+/** The newest messages, or those before a given time. Reading the newest marks them as seen. */
 export function readThread(
   context: ServerContext,
   conversation: Conversation,

@@ -32,7 +32,7 @@ function friendRecord(
 
 const activityOf = ({ createdAt, lastMessage }: FriendRecord) => lastMessage?.createdAt ?? createdAt;
 
-/** Newest activity first; support is a friend of everybody who has not taken it off the list. */
+/** Latest activity first. Support is in every list unless the user has removed it. */
 export function listFriends(context: ServerContext, user: Readonly<User>): FriendRecord[] {
   const { store } = context;
   const friends = store.friendships.find('user', user.id).flatMap(({ createdAt, userIds }) => {
@@ -45,7 +45,7 @@ export function listFriends(context: ServerContext, user: Readonly<User>): Frien
   return friends.sort((a, b) => activityOf(b).localeCompare(activityOf(a)));
 }
 
-/** Erases a conversation with its files, save those that were passed on elsewhere. */
+/** Deletes a conversation with its files, except those that were forwarded to others. */
 async function eraseConversation({ store, uploads }: ServerContext, one: string, other: string) {
   const messages = store.directMessages.find('pair', pairKey(one, other));
   const files = new Set(messages.flatMap(({ message }) => uploadsIn(message)));
@@ -110,7 +110,7 @@ const answers = {
   cancelled: ['senderId', 'You cannot cancel this friend request'],
 } as const;
 
-/** `userId` accepts or rejects a received request, or takes back an own one. */
+/** `userId` accepts or rejects a received request, or withdraws his own. */
 export function answerRequest(
   context: ServerContext,
   userId: string,

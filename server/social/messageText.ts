@@ -1,20 +1,20 @@
 import { Refusal } from '../refusal.ts';
 
 const visibleMaxLength = 1000;
-/** A reply's preview and a song's name travel encoded: six characters for a Persian letter. */
+/** Reply previews and song names are URL-encoded: six characters for a Persian letter. */
 const storedMaxLength = 8000;
 
 const replyHeader = /^\[CHAT_REPLY:[\da-f-]{36}\|[^\]]*\]\n?/i;
 
 const bodyOf = (message: string) => message.replace(replyHeader, '');
 
-/** A message as typed or put together by a client, fit to be kept. */
+/** Checks a message that was typed or composed by a client, and returns the text to store. */
 export function readMessageText(message: unknown): string {
   if (typeof message !== 'string') throw new Refusal('Message must be a string');
   const text = message.trim();
   const body = bodyOf(text).trim();
   if (body === '') throw new Refusal('Message cannot be empty');
-  // Every such token is drawn as a real gift, so only the server writes them.
+  // The client draws this token as a real gift, so only the server may write it.
   if (/^\s*\[ITEM_GIFT:/i.test(body)) throw new Refusal('هدیه را از فروشگاه بفرستید.');
   const isToken = /^\[[A-Z_]+:[^\]]*\]$/.test(body);
   if ((!isToken && body.length > visibleMaxLength) || text.length > storedMaxLength) {
@@ -34,7 +34,7 @@ function decode(text: string | undefined): string {
   }
 }
 
-/** What a notification says about a message. */
+/** Text of the notification about a message. */
 export function describeMessage(message: string): string {
   const body = bodyOf(message);
   const [, kind, token] = /^\[([A-Z_]+):(.*)\]$/s.exec(body) ?? [];

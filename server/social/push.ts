@@ -11,7 +11,7 @@ async function push({ outside, store }: ServerContext, subscription: PushSubscri
   }
 }
 
-/** Reaches the browsers of a user who has no page open. Nobody waits for it. */
+/** Sends a push message to a user who has no page open. Runs in the background. */
 export function pushToUser(context: ServerContext, userId: string, payload: PushPayload) {
   const { presence, store } = context;
   if (presence.isConnected(userId)) return;

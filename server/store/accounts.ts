@@ -11,7 +11,7 @@ export interface User {
   phone: string | null;
   role: UserRole;
   fullName: string;
-  /** Comma-joined picture addresses, see `files/origin.ts`. */
+  /** Comma-joined URLs of the pictures; see `files/origin.ts`. */
   avatarUrl: string | null;
   gem: number;
   xp: number;
@@ -30,14 +30,14 @@ export interface User {
   hasCompletedAppTutorial: boolean;
   superVip: boolean;
   showStaffBadge: boolean;
-  /** Free bots keep away from this player. */
+  /** Bots do not join this player's rooms. */
   botBanned: boolean;
   subscriptionUntil: string | null;
   chatBanUntil: string | null;
   chatBanReason: string | null;
   timeoutUntil: string | null;
   timeoutReason: string | null;
-  /** The support account was taken off the friends list. */
+  /** The user has removed the support account from his friends list. */
   hidesSupport: boolean;
   /** Name under which a staff member answers for support. */
   agentName: string;
@@ -50,7 +50,7 @@ export interface User {
   lastLoginAppSource: AppSource | null;
   lastSeenAt: string | null;
   createdAt: string;
-  /** What only bots have. */
+  /** Null for people. */
   bot: BotTraits | null;
 }
 
@@ -58,7 +58,7 @@ export interface BotTraits {
   difficulty: BotDifficulty;
   /** Slugs of games that the bot does not play. */
   excludedGames: string[];
-  /** Factor on the points it wins. */
+  /** Factor on the points that the bot wins. */
   scoreMultiplier: number;
   realName: string | null;
 }
@@ -69,14 +69,14 @@ export interface Session {
   userId: string;
   kind: 'player' | 'bot' | 'companion';
   publicKey: DevicePublicKeyJwk;
-  /** The staff session behind a bot session, the player session behind a companion; else null. */
+  /** Id of the staff session behind a bot session, or of the player session behind a companion; else null. */
   parentId: string | null;
   createdAt: string;
-  /** Null while the session is good; "moved" when another device signed in. */
+  /** Null while the session is valid; "moved" when another device signed in. */
   ended: 'moved' | 'revoked' | null;
 }
 
-/** A phone number on its way through sign-in. */
+/** A one-time code that was sent to a phone number, and the registration that follows it. */
 export interface Challenge {
   id: string;
   phone: string;
@@ -84,30 +84,30 @@ export interface Challenge {
   createdAt: string;
   expiresAt: string;
   wrongCodes: number;
-  /** Set once the code was right and the number is new: SHA-256 of the token that finishes registration. */
+  /** Set once the code was right and the number has no account: SHA-256 of the token that finishes the registration. */
   onboardingHash: string | null;
   isUsed: boolean;
 }
 
 export interface PushSubscription {
-  /** The push service's address for this browser. */
+  /** The subscription's endpoint URL at the push service. */
   id: string;
   userId: string;
-  /** The session that asked for it: when that has ended, the device may not read along. */
+  /** The session that subscribed: once it has ended, the device gets no more messages. */
   sessionId: string;
   keys: { p256dh: string; auth: string };
 }
 
-/** The key pair that signs push messages; browsers subscribe with its public half. */
+/** Key pair that signs push messages; browsers subscribe with its public key. */
 export interface PushKeys {
   id: 'vapid';
   publicKey: string;
   privateKey: string;
 }
 
-/** Proves this server to phones of the local network. */
+/** Self-signed TLS certificate for phones of the local network. */
 export interface Certificate {
-  /** The network address that it is for. */
+  /** The IP address that it was made for. */
   id: string;
   /** PEM, like `cert`. */
   key: string;
@@ -115,14 +115,14 @@ export interface Certificate {
   expiresAt: string;
 }
 
-/** A phone number to which the terminal gave the role "admin"; the running server takes it from here. */
+/** A phone number that `npm run make-admin` has named; the running server grants the role. */
 export interface AdminGrant {
   /** The phone number. */
   id: string;
 }
 
 export interface Upload {
-  /** Folder and file name: random hex and the extension of the file's true type. */
+  /** Folder and file name: random hex and the extension of the detected type. */
   id: string;
   ownerId: string;
   purpose: 'avatar' | 'chat';
@@ -132,6 +132,6 @@ export interface Upload {
 
 export interface PublicSettings extends Omit<ServerSettings, 'version'> {
   id: 'public';
-  /** The client version that staff ask for; null follows the build. */
+  /** The client version that staff require; null for that of the build. */
   version: string | null;
 }

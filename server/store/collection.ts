@@ -1,9 +1,9 @@
-/** What every record has; further fields are the collection's own. */
+/** Common field of all records. */
 export interface Stored {
   readonly id: string;
 }
 
-/** Under which keys an index finds a record; null keeps the record out of it. */
+/** Keys under which an index finds a record; null leaves the record out of it. */
 export type IndexKeys<T> = (record: T) => string | readonly string[] | null;
 
 export interface Collection<T extends Stored, Index extends string = never> {
@@ -11,15 +11,15 @@ export interface Collection<T extends Stored, Index extends string = never> {
   get(id: string): Readonly<T> | undefined;
   /** Every record, oldest first. */
   all(): IterableIterator<Readonly<T>>;
-  /** The records under this key, oldest first. */
+  /** Records with this key, oldest first. */
   find(index: Index, key: string): Readonly<T>[];
   first(index: Index, key: string): Readonly<T> | undefined;
-  /** How many records `find` would give. */
+  /** Length of `find`'s result. */
   count(index: Index, key: string): number;
   /** Adds the record, or replaces the one with its id. */
   put(record: T): Readonly<T>;
   delete(id: string): void;
-  /** Takes over what another process wrote to the file. */
+  /** Loads changes that another process wrote to the file. */
   readAgain(): void;
 }
 
@@ -30,7 +30,7 @@ export interface Rows {
   remove(id: string): void;
 }
 
-/** What a change needs of a collection that may have taken part in it. */
+/** The part of a collection that a transaction needs. */
 export interface Participant {
   save(): void;
   undo(): void;
@@ -48,7 +48,7 @@ export function createCollection<T extends Stored, Index extends string>(
   const records = new Map<string, T>();
   const placesOf: Record<string, { keys: IndexKeys<T>; places: Places<T> }> = {};
   for (const name in indexes) placesOf[name] = { keys: indexes[name], places: new Map() };
-  /** Records as they were before the running change; null for those that it added. */
+  /** Records as they were before the running transaction; null for those that it added. */
   const before = new Map<string, T | null>();
 
   const keysOf = (keys: IndexKeys<T>, record: T) => [keys(record) ?? []].flat();
@@ -103,7 +103,7 @@ export function createCollection<T extends Stored, Index extends string>(
     },
     undo() {
       const lost = [...before].some(([id, was]) => was && !records.has(id));
-      // A deleted record's place in the order is known to the file only.
+      // The order of the records is lost with a deletion, so they are read from the file again.
       if (lost) readBack();
       else
         for (const [id, was] of before) {

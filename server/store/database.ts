@@ -17,9 +17,9 @@ const schema = `
   )`;
 
 /**
- * Collections held in memory and written through to one SQLite file. A change has reached the file before
- * `change` returns, so a killed process loses none that it answered. Commits are handed to the system at
- * once and forced to the disk at checkpoints: waiting for the disk would stop every running match.
+ * Collections held in memory and written through to one SQLite file. A change is in the file before `change` returns,
+ * so a killed process loses nothing that it confirmed. The disk is flushed only at checkpoints: waiting for it at each
+ * commit would stall every running match.
  */
 export function openDatabase(path: string) {
   const sqlite = new Database(path);
@@ -39,8 +39,8 @@ export function openDatabase(path: string) {
   let isChanging = false;
 
   /**
-   * All writes of `work` together or, when it throws or the disk refuses, none of them. `work` must not wait
-   * for anything: a change inside a change belongs to the outer one.
+   * Transaction: applies all writes of `work` or, when it throws or the disk fails, none. `work` must be synchronous. A
+   * nested call joins the outer transaction.
    */
   function change<R>(work: () => R): R {
     if (isChanging) return work();

@@ -1,6 +1,6 @@
 import type { ProductType } from '#runtime/rules/records/shop.ts';
 
-/** What staff can change about a game; its rules stand in the catalogue. */
+/** What staff can change about a game; its rules are in the catalogue. */
 export interface Game {
   id: string;
   slug: string;
@@ -23,7 +23,7 @@ export interface MatchResult {
   id: string;
   userId: string;
   gameId: string;
-  /** Points won, or lost when negative. */
+  /** Negative when more points were lost than won. */
   score: number;
   outcome: 'won' | 'lost' | 'draw' | 'cancelled';
   createdAt: string;
@@ -33,22 +33,22 @@ export interface MatchResult {
 export interface MonthlyPoints {
   /** User UUID. */
   id: string;
-  /** Persian months since the calendar's beginning. */
+  /** Persian months since year 0. */
   month: number;
   points: number;
 }
 
-/** What reaching a castle level takes and gives. */
+/** Requirements and rewards of a castle level. */
 export interface CastleUpgrade {
   id: string;
   level: number;
-  /** From game id to the level needed in that game. */
+  /** Level needed in each game, by game id. */
   requiredScores: Record<string, number>;
   requiredPlayerLevel: number | null;
   rewardItemIds: string[];
 }
 
-/** What staff can change about a cosmetic item; the catalogue holds the rest. */
+/** What staff can change about a cosmetic item; the rest is in the catalogue. */
 export interface ShopOffer {
   /** Item id of the catalogue. */
   id: string;
@@ -62,7 +62,7 @@ export interface OwnedItem {
   id: string;
   userId: string;
   itemId: string;
-  /** Granted, but its owner has not seen the reveal yet. */
+  /** The owner has not seen the reveal yet. */
   isEffectPending: boolean;
   createdAt: string;
 }
@@ -84,9 +84,9 @@ export interface Order {
   productKey: string;
   amountRials: number;
   status: 'pending' | 'paid' | 'failed' | 'expired';
-  /** What the web gateway reported; null while the buyer is there. */
+  /** Result that the web gateway reported; null while the buyer is there. */
   gatewayResult: 'paid' | 'cancelled' | null;
-  /** The store's purchase token that paid for it. */
+  /** Purchase token of the app store. */
   purchaseToken: string | null;
   createdAt: string;
   updatedAt: string;

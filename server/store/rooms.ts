@@ -10,13 +10,13 @@ export interface RoomMember {
   isReady: boolean;
   cancelRequested: boolean;
   joinedAt: string;
-  /** End of the time in which a member without a connection may come back; null while connected. */
+  /** End of a disconnected member's grace period, an ISO text; null while connected. */
   disconnectedUntil: string | null;
-  /** When a bot gets up after a match; null while it stays. */
+  /** When a bot leaves the room after a match; null while it stays. */
   leavesAt: string | null;
 }
 
-/** A room lives while it has members. */
+/** A room is deleted when its last person leaves. */
 export interface Room {
   id: string;
   gameId: string;
@@ -24,22 +24,22 @@ export interface Room {
   name: string;
   ownerId: string;
   settings: RoomSettings;
-  /** In the order in which they came. */
+  /** In the order in which they joined. */
   members: RoomMember[];
   kickedIds: string[];
   invitedIds: string[];
   /** The running match; null while the room waits. */
   matchId: string | null;
-  /** The latest result, for members whose connection was gone when it was told. */
+  /** The latest result, to be sent again to members whose connection was dead at the time. */
   lastFinish: { message: GameFinishedMessage; at: string; unseenBy: string[] } | null;
-  /** Since when nobody came, left or was invited: free bots wait for quiet. */
+  /** When somebody last joined, left or was invited; bots join only some time later. */
   quietSince: string;
   createdAt: string;
 }
 
 export interface MatchPlayer extends FinishedMatchPlayer {
   isBot: boolean;
-  /** Left the match for good. */
+  /** Left the match for good, by choice or after the grace period. */
   hasLeft: boolean;
 }
 
@@ -49,27 +49,27 @@ export interface Match {
   roomId: string;
   gameId: string;
   slug: string;
-  /** From 1, one more with each change of `state`. */
+  /** Starts at 1 and grows by one with each change of `state`. */
   version: number;
-  /** What the game's module keeps; players get their view of it. */
+  /** State of the game's module; players receive their view of it. */
   state: GameState;
-  /** As they were at the start, in seat order. */
+  /** The players at the start, in seat order. */
   players: MatchPlayer[];
-  /** Ids of the latest accepted actions. */
+  /** Ids of the latest accepted actions, to ignore repeated ones. */
   actionIds: string[];
-  /** Up until the players have loaded the game. */
+  /** Loading gate; null once play has begun. */
   gate: { readyIds: string[]; deadlineAt: number } | null;
-  /** Milliseconds since the epoch; null without a time limit, and while the gate is up. */
+  /** Time limit, milliseconds since the epoch; null without one, and while players load. */
   endsAt: number | null;
   /** When `state` last changed, milliseconds since the epoch. */
   changedAt: number;
 }
 
-/** How many matches a player without a subscription has started on a day. */
+/** Number of matches that a player without a subscription has started on one day. */
 export interface DailyStarts {
   /** User UUID. */
   id: string;
-  /** Days since the epoch, in Tehran. */
+  /** Days since the epoch, in Tehran's time. */
   day: number;
   count: number;
 }

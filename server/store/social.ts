@@ -26,10 +26,10 @@ export interface Report {
   createdAt: string;
 }
 
-/** The same text for both orders of two user UUIDs. */
+/** Key of two user UUIDs, the same in either order. */
 export function pairKey(one: string, other: string): string {
   return one < other ? `${one}:${other}` : `${other}:${one}`;
 }
 
-/** Finds what one person has not seen yet of another's messages. */
+/** Index key for messages of `authorId` that `readerId` has not seen yet. */
 export const unseenKey = (readerId: string, authorId: string) => `${readerId}:${authorId}`;

@@ -21,11 +21,11 @@ import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import { evaluateChess, pieceValues } from './values.ts';
 
 interface Skill {
-  /** Half moves that it always looks at, exchanges aside. */
+  /** Depth that is always searched, in half moves, not counting captures. */
   depth: number;
-  /** It looks further while it has thought for less than this. */
+  /** Another, deeper search starts only while less time than this has passed. */
   thinkingMs: number;
-  /** Hundredths of a pawn by which it may misjudge a move. */
+  /** Largest random error in the rating of a move, in hundredths of a pawn. */
   misjudgement: number;
 }
 
@@ -35,20 +35,20 @@ const skills: Record<BotDifficulty, Skill> = {
   hard: { depth: 2, thinkingMs: 220, misjudgement: 6 },
 };
 
-/** A king that can be taken. Mates are worth less than that, the sooner ones more. */
+/** Score for capturing the king. Checkmates score less, later ones less than sooner ones. */
 const kingValue = 100_000;
 const mateValue = 50_000;
 
 interface Move {
   from: BoardCell;
   to: BoardCell;
-  /** Value of the piece that it takes; a king's is above all others. */
+  /** Value of the captured piece; highest for the king. */
   gain: number;
-  /** Order in which moves are tried: a good first one spares looking at most others. */
+  /** Sort key: searching good moves first cuts off most others. */
   promise: number;
 }
 
-/** Moves by movement alone: that a king stands in check shows one half move later, when it is taken. */
+/** Pseudo-legal moves: a king left in check is found one half move later, when it can be captured. */
 function listMoves(board: ChessBoard, color: ChessColor, onlyCaptures: boolean): Move[] {
   const moves: Move[] = [];
   for (let row = 0; row < 8; row += 1) {
@@ -71,14 +71,14 @@ function listMoves(board: ChessBoard, color: ChessColor, onlyCaptures: boolean):
 
 class OutOfTime extends Error {}
 
-/** Plays exchanges to their end, so that no piece is left hanging behind the horizon. */
+/** Quiescence search: follows captures to their end, so that the rating does not stop in the middle of an exchange. */
 function settle(board: ChessBoard, color: ChessColor, alpha: number, beta: number): number {
   const standing = evaluateChess(board, color);
   if (standing >= beta) return standing;
   let best = standing;
   for (const { from, gain, to } of listMoves(board, color, true)) {
     if (gain === kingValue) return kingValue;
-    // Not even winning this piece for nothing would help.
+    // Delta pruning: even winning this piece for free could not reach alpha.
     if (best + gain + 200 < alpha && gain > 0) continue;
     const after = applyChessMove(board, from, to).board;
     const value = -settle(after, oppositeChessColor(color), -beta, -Math.max(alpha, best));
@@ -88,7 +88,7 @@ function settle(board: ChessBoard, color: ChessColor, alpha: number, beta: numbe
   return best;
 }
 
-/** What the position is worth to the side to move when both play well for `depth` half moves. */
+/** Negamax search: score of the position for the side to move, `depth` half moves ahead. */
 function search(
   board: ChessBoard,
   color: ChessColor,
@@ -115,12 +115,12 @@ function search(
 
 interface RatedMove extends ChessMove {
   after: PlayableChessPosition;
-  /** Came up before in this match: whoever repeats goes for a draw. */
+  /** The position occurred before in this match, so repeating it leads towards a draw. */
   isRepetition: boolean;
   value: number;
 }
 
-/** Rates every move by looking `depth` half moves ahead; those clearly below the best one only roughly. */
+/** Scores every move by a search of `depth` half moves; moves clearly below the best one get only a bound. */
 function rateMoves(moves: RatedMove[], enemy: ChessColor, depth: number, margin: number, deadline: number) {
   let best = -kingValue;
   return moves.map((move) => {
@@ -157,7 +157,7 @@ export function chooseChessMove(
       if (moves.length < 2 || Math.abs(moves[0]?.value ?? 0) >= mateValue) break;
     }
   } catch (error) {
-    // The moves are still in the order that the last complete look gave them.
+    // Out of time: the moves keep the order of the last complete search.
     if (!(error instanceof OutOfTime)) throw error;
   }
   const judged = moves

@@ -19,7 +19,7 @@ import { duel, finishByPoints, finishDuel, isoTime, plainPlayer, refuseOutOfTurn
 import { chooseChessMove } from './bot.ts';
 import { countMaterial } from './values.ts';
 
-/** The server also keeps what the draw rules must remember. */
+/** Adds what the draw rules need. */
 export interface State extends ChessState {
   history: ChessHistory;
 }
@@ -52,7 +52,7 @@ function play(state: State, userId: string, move: ChessMove, now: number): State
   return endedBy ? { ...finishDuel(moved, endedBy === 'checkmate' ? userId : null), endedBy } : moved;
 }
 
-/** One look for both: the owner's, else that of the first player who chose one. */
+/** Both players see the same pieces: the owner's skin, else that of the first player who chose one. */
 function skinOf({ ownerId, players }: MatchSetup): string | null {
   const owner = players.find(({ id }) => id === ownerId);
   return owner?.items.skin ?? players.find(({ items }) => items.skin)?.items.skin ?? null;

@@ -24,14 +24,14 @@ const countedValues: Record<ChessPieceType, number> = {
   king: 0,
 };
 
-/** What a colour's pieces are worth as players count them. */
+/** Material of a colour in pawns, with the usual values. */
 export const countMaterial = (board: ChessBoard, color: ChessColor): number =>
   board.flat().reduce((sum, piece) => sum + (piece?.color === color ? countedValues[piece.type] : 0), 0);
 
-/** 0 on the rim's corners to 6 in the middle. */
+/** 0 in the corners to 6 in the centre. */
 const centrality = (row: number, col: number) => 7 - Math.abs(row - 3.5) - Math.abs(col - 3.5);
 
-/** Gain of a well placed piece. `rank`: steps from its own back row; `material`: what the pieces are worth. */
+/** Positional bonus of a piece, in hundredths of a pawn. `rank`: rows from its own back row. */
 function placeValue(type: ChessPieceType, rank: number, col: number, centre: number, isEndgame: boolean) {
   switch (type) {
     case 'pawn':
@@ -59,7 +59,7 @@ interface Placement {
   col: number;
 }
 
-/** How much better the position is for this colour. */
+/** Score of the position for this colour, in hundredths of a pawn. */
 export function evaluateChess(board: ChessBoard, color: ChessColor): number {
   let value = 0;
   let officers = 0;

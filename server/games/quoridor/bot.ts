@@ -20,11 +20,11 @@ import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import type { GameAction } from '../module.ts';
 
 interface Skill {
-  /** Also thinks of the opponent's best answer. */
+  /** Also considers the opponent's best reply. */
   looksAhead: boolean;
-  /** Steps of the way by which it may misjudge a position. */
+  /** Largest random error in the rating of a position, in steps. */
   misjudgement: number;
-  /** How often it thinks of walls at all. */
+  /** Probability that it considers walls at all. */
   wallInterest: number;
 }
 
@@ -34,10 +34,10 @@ const skills: Record<BotDifficulty, Skill> = {
   hard: { looksAhead: true, misjudgement: 0.2, wallInterest: 1 },
 };
 
-/** What a wall in hand is worth, in steps of the way. */
+/** Value of an unplaced wall, in steps. */
 const wallWorth = 0.35;
 const won = 1000;
-/** Looking ahead costs time: only the most promising ones are worth it. */
+/** Looking ahead is slow, so only the best-rated options get it. */
 const consideredOptions = 8;
 
 function pathOf(state: QuoridorState, { position, side }: QuoridorPlayer): BoardCell[] {
@@ -49,7 +49,7 @@ export function stepsToGoal(state: QuoridorState, userId: string): number {
   return player ? pathOf(state, player).length : Infinity;
 }
 
-/** The legal step from which the way is shortest; null for a pawn that is shut in by the other one. */
+/** The legal step with the shortest remaining path; null when the other pawn blocks every step. */
 export function findBestStep(state: QuoridorState, userId: string): BoardCell | null {
   const player = findQuoridorPlayer(state, userId);
   if (!player) return null;
@@ -59,7 +59,7 @@ export function findBestStep(state: QuoridorState, userId: string): BoardCell | 
   return rated.sort((a, b) => a.length - b.length)[0]?.cell ?? null;
 }
 
-/** How many steps the user is ahead, with the other player to move. */
+/** How many steps the user is ahead when the other player is to move. */
 function leadOf(state: QuoridorState, userId: string): number {
   if (state.matchWinnerUserId) return state.matchWinnerUserId === userId ? won : -won;
   const player = findQuoridorPlayer(state, userId);
@@ -69,7 +69,7 @@ function leadOf(state: QuoridorState, userId: string): number {
   return steps + wallWorth * (player.wallsRemaining - opponent.wallsRemaining);
 }
 
-/** The walls that close a step of this way: no other wall makes it longer. */
+/** Walls that block a step of this shortest path: no other wall can lengthen it. */
 function wallsAcross(start: BoardCell, path: BoardCell[]): QuoridorWall[] {
   const isSlot = (value: number) => value >= 0 && value < quoridorSlotCount;
   return path.flatMap((to, index) => {
@@ -105,7 +105,7 @@ function listOptions(state: QuoridorState, userId: string, withWalls: boolean): 
   return options;
 }
 
-/** The lead that is left after the opponent's best answer. */
+/** The user's lead after the opponent's best reply. */
 function leadAfterAnswer(state: QuoridorState, userId: string): number {
   const opponent = findQuoridorOpponent(state, userId);
   if (!opponent || state.matchWinnerUserId) return leadOf(state, userId);
@@ -113,7 +113,7 @@ function leadAfterAnswer(state: QuoridorState, userId: string): number {
   return Math.min(...answers.map((answer) => leadOf(answer.state, userId)));
 }
 
-/** Walks the shortest way, and puts a wall across the opponent's where that gains more. */
+/** Steps along the shortest path, or blocks the opponent's path where that gains more. */
 export function chooseQuoridorAction(
   state: QuoridorState,
   userId: string,

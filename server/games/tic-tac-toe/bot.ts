@@ -11,14 +11,14 @@ import {
   type TicTacToeState,
 } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 
-/** How often a bot plays anywhere instead of thinking. */
+/** Probability of a random move. */
 const carelessness: Record<BotDifficulty, number> = { easy: 0.5, medium: 0.15, hard: 0 };
 
 const otherMark = (mark: TicTacToeMark): TicTacToeMark => (mark === 'X' ? 'O' : 'X');
 
 const values = new Map<string, number>();
 
-/** What the position is worth to the side to move: 1 a win, 0 a draw, -1 a loss; sooner wins are worth more. */
+/** Score for the side to move: above 0 a win, 0 a draw, below 0 a loss; a quick result weighs more. */
 function worthOf(board: TicTacToeBoard, toMove: TicTacToeMark): number {
   const key = `${board
     .flat()
@@ -37,7 +37,7 @@ function worthOf(board: TicTacToeBoard, toMove: TicTacToeMark): number {
   return value;
 }
 
-/** Never loses when it always thinks. */
+/** With `carelessness` 0 it never loses. */
 export function chooseTicTacToeCell(
   state: TicTacToeState,
   userId: string,

@@ -14,18 +14,18 @@ import type { GameModule } from '../module.ts';
 import { duel, finishByPoints, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from '../turns.ts';
 import { chooseTicTacToeCell } from './bot.ts';
 
-/** How long a decided round stays on the board. */
+/** How long the board shows a finished round. */
 const roundPauseMs = 2500;
 const lastRoundPauseMs = 1200;
 
-/** The server also keeps who has won how many rounds. */
+/** Adds the number of rounds that each player has won. */
 interface State extends TicTacToeState {
   roundsWon: Record<string, number>;
 }
 
 const cellShape = z.object({ row: z.int(), col: z.int() });
 
-/** Players begin rounds in turn. */
+/** The players take turns in starting a round. */
 const starterOf = (state: State, round: number) => state.players[(round - 1) % 2]?.id ?? null;
 
 function place(state: State, userId: string, cell: { row: number; col: number }, now: number): State {

@@ -2,7 +2,7 @@ import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
 import { plainPlayer } from '../turns.ts';
 
-/** A page for one person that opens like a match and ends when he leaves. */
+/** A "match" for one person that ends when he leaves: the app's tools open like games. */
 export function createTool(slug: string): GameModule {
   return {
     create: ({ players }) => ({ game: slug, status: 'playing', players: players.map(plainPlayer) }),
