@@ -2,15 +2,15 @@ const configuredApi: string | undefined = import.meta.env.VITE_API_BASE_URL;
 const configuredSocket: string | undefined = import.meta.env.VITE_SOCKET_URL;
 const configuredUploadHosts: string | undefined = import.meta.env.VITE_UPLOAD_HOSTS;
 
-/** Absent where no page is: in tests and tools. */
+/** Undefined outside a browser: in tests and tools. */
 const page = globalThis.location as Location | undefined;
 
 const loopbackHosts = ['localhost', '127.0.0.1', '[::1]'];
 
-/** Without a trailing slash; one origin serves page and API unless the build says otherwise. */
+/** Without a trailing slash. The API has the page's origin unless the build sets another one. */
 export const API_BASE_URL = configuredApi?.trim().replace(/\/$/, '') || `${page?.origin ?? ''}/api`;
 
-/** Origin of the real-time channel; empty stands for the page's own. */
+/** Origin of the socket connection; empty for the page's own. */
 export const SOCKET_URL =
   configuredSocket?.trim() || (API_BASE_URL.startsWith('http') ? new URL(API_BASE_URL).origin : '');
 
@@ -21,11 +21,11 @@ export const isLoopbackHost = (hostname: string) => loopbackHosts.includes(hostn
 
 function findUploadHosts(): string[] {
   if (configuredUploadHosts?.trim()) return configuredUploadHosts.split(',').map((host) => host.trim());
-  // A development page and its server may use different names of the same machine.
+  // In development, page and server may use different loopback names, such as localhost and 127.0.0.1.
   return page && !isLoopbackHost(page.hostname) ? [page.hostname] : loopbackHosts;
 }
 
-/** Hosts whose media is trusted. */
+/** Hosts from which users' media may be loaded. */
 export const uploadHosts = findUploadHosts();
 
 export const isUploadHost = (hostname: string) => uploadHosts.includes(hostname);

@@ -1,4 +1,4 @@
-/** While nobody touches the page, it asks the server nothing. */
+/** True while nobody uses the page, which then sends no requests. */
 let isPaused = false;
 const listeners = new Set<() => void>();
 

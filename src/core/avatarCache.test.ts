@@ -16,7 +16,7 @@ const serve = (status: number, response = new Response(null, { status })) =>
   fetchMock.mockImplementation(async () => response.clone());
 const sentMethods = () => fetchMock.mock.calls.map(([, init]) => init?.method ?? 'GET');
 
-/** A fresh page: empty memory, the same stored pictures. */
+/** Simulates a reload of the page: empty memory, same stored pictures. */
 async function reload() {
   vi.resetModules();
   fetchMock.mockClear();

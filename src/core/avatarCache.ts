@@ -1,10 +1,8 @@
-/*
- * Keeps the bytes of uploaded pictures, so that an image element can show them in its first frame, and remembers
- * which pictures the server has deleted. An upload address never changes its content, so bytes are fetched once.
- */
+/* Caches the bytes of uploaded pictures, so that an image element can show them in its first frame, and remembers
+   which pictures the server has deleted. The content of an upload URL never changes, so each is fetched once. */
 
 interface AvatarCacheEntry {
-  /** Owned by the memory: revoked when the entry goes. */
+  /** Revoked when the entry is removed. */
   objectUrl: string;
   fingerprint: string;
   /** Milliseconds since the epoch. */
@@ -15,7 +13,7 @@ export type AvatarResolveResult =
   { status: 'ok'; displayUrl: string } | { status: 'missing' } | { status: 'unavailable' };
 
 interface ResolveOptions {
-  /** Ask the server in the background whether the picture still exists. */
+  /** Checks in the background whether the picture still exists on the server. */
   revalidate?: boolean;
   onMissing?: () => void;
 }
@@ -36,7 +34,7 @@ const revalidatedAt = new Map<string, number>();
 const knownMissing = new Set<string>();
 const lastUrlOfUser = new Map<string, string>();
 
-/** Tells whether bytes are the ones already held, from at most 64 of them. */
+/** Cheap fingerprint of the content, from at most 64 bytes. */
 function avatarFingerprint(buffer: ArrayBuffer): string {
   const bytes = new Uint8Array(buffer);
   const { length } = bytes;
@@ -76,7 +74,7 @@ async function writeStored(url: string, buffer: ArrayBuffer, mime: string) {
   try {
     await (await openStore())?.put(url, new Response(buffer, { headers }));
   } catch {
-    // A full device still shows the picture, from memory.
+    // Without free storage the picture is shown from memory.
   }
 }
 
@@ -84,7 +82,7 @@ async function deleteStored(url: string) {
   try {
     await (await openStore())?.delete(url);
   } catch {
-    // The picture counts as missing for this page's life all the same.
+    // The picture still counts as missing until the page is reloaded.
   }
 }
 
@@ -200,7 +198,7 @@ export function resolveAvatarDisplayUrl(
   return resolution;
 }
 
-/** Answers at once, from memory alone. */
+/** Synchronous: looks in memory only. */
 export function peekCachedAvatarUrl(url: string): string | null {
   const entry = knownMissing.has(url) ? undefined : memory.get(url);
   return entry ? touchEntry(url, entry) : null;
@@ -222,7 +220,7 @@ export function rememberAvatarUrlForUser(userId: string, url: string) {
   if (userId && url) lastUrlOfUser.set(userId, url);
 }
 
-/** The same operations for pictures that are not avatars. */
+/** The same functions for pictures that are not avatars. */
 export {
   invalidateAvatarImageCache as invalidateHostMediaImageCache,
   isAvatarUrlKnownMissing as isHostMediaUrlKnownMissing,

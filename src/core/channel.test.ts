@@ -34,7 +34,7 @@ afterEach(() => {
 });
 afterAll(() => server.close());
 
-/** Ends as soon as the expectation holds, however slow the machine is. */
+/** Waits until the expectation holds, also on a slow machine. */
 const until = (expectation: () => void) => vi.waitFor(expectation, 10_000);
 const connected = (count: number) => until(() => expect(handshakes).toHaveLength(count));
 

@@ -14,27 +14,27 @@ interface Handshake {
 
 export type Channel = Socket<ServerListeners, ClientListeners>;
 
-/** The app's one channel, and the session token that its handshakes carry. */
+/** The app's only socket, and the session token that its handshakes send. */
 let socket: Channel | null = null;
 let socketToken = '';
 
-/** What the clock was taken to be wrong by when the latest handshake was signed. */
+/** Clock offset with which the latest handshake was signed. */
 let handshakeOffset = 0;
 
-/** Runs for every connection attempt, so that each one carries a fresh proof. */
+/** Called for every connection attempt, so that each has a fresh proof. */
 export function createSocketAuth(token: string) {
   return async (answer: (handshake: Handshake) => void) => {
     const line = socket?.io.engine;
     handshakeOffset = getServerClockOffset();
     const proof = await createProofToken().catch(() => undefined);
-    // Meanwhile the line may have been replaced: the new one makes its own handshake.
+    // If the connection was replaced meanwhile, the new one sends its own handshake.
     if (socket?.io.engine === line) answer(proof ? { token, proof } : { token });
   };
 }
 
 /**
- * The device's clock was set while the line was down: the handshake bore a wrong time, which is refused for good.
- * Any answer of the server tells the right one.
+ * The device's clock was changed while offline: the proof had a wrong time, and socket.io does not retry after a
+ * refusal. Measures the clock again by any response of the server, then reconnects.
  */
 async function correctClock(refused: Channel) {
   const isCorrected = () => getServerClockOffset() !== handshakeOffset;
@@ -58,22 +58,22 @@ function createSocket(token: string): Channel {
   return created;
 }
 
-/** Gives the channel, connecting it where it is not: call it in effects and handlers, never while drawing. */
+/** Returns the socket and connects it if necessary. Call it in effects and handlers, never while rendering. */
 export function getSocket(token: string): Channel {
   if (!socket) {
     socket = createSocket(token);
   } else if (socketToken !== token) {
-    // Also ends an attempt that is under way with the old token. Listeners stay.
+    // Also aborts a connection attempt with the old token. Listeners are kept.
     socket.disconnect();
     socket.auth = createSocketAuth(token);
   }
   socketToken = token;
-  // A second handshake beside one that is under way would make the server hang up.
+  // A second handshake during a connection attempt would make the server close the connection.
   if (!socket.active) socket.connect();
   return socket;
 }
 
-/** The channel stays silent, with its listeners, until it is resumed or asked for. */
+/** Disconnects and keeps the listeners until `resumeSocket` or `getSocket` connects again. */
 export function pauseSocket() {
   socket?.disconnect();
 }

@@ -6,7 +6,7 @@ import type {
   ServerMessages,
 } from '#runtime/rules/channel/messages.ts';
 
-// The socket's own type checks only events that are known by name; these two are for functions that are told one.
+// `emit` and `on` of the typed socket accept only literal event names; these two functions also take a type parameter.
 
 export function sendMessage<Event extends ClientEvent>(
   socket: Pick<Socket, 'emit'>,
@@ -16,7 +16,7 @@ export function sendMessage<Event extends ClientEvent>(
   socket.emit<string>(event, message);
 }
 
-/** Hears an event until the returned function is called. */
+/** Adds a listener; call the returned function to remove it. */
 export function hearMessages<Event extends ServerEvent>(
   socket: Pick<Socket, 'on' | 'off'>,
   event: Event,

@@ -1,11 +1,14 @@
 import { encodeText } from './encodeText.ts';
 import { isChatUploadUrl, secureHostMediaUrl } from './hostMedia.ts';
 
-/*
- * A message body is plain text or exactly one bracketed token, perhaps after a reply header on its own line:
- * [CHAT_IMAGE:url] [CHAT_VIDEO:url] [CHAT_VOICE:url|seconds] [CHAT_MUSIC:url|seconds|name|cover]
- * [ITEM_GIFT:id|name] [ROOM_INVITE:room|game slug|game name] [CHAT_REPLY:message id|preview]
- */
+/* A message body is plain text or exactly one bracketed token, optionally after a reply header on its own line:
+     [CHAT_IMAGE:url]
+     [CHAT_VIDEO:url]
+     [CHAT_VOICE:url|seconds]
+     [CHAT_MUSIC:url|seconds|name|cover]
+     [ITEM_GIFT:id|name]
+     [ROOM_INVITE:room|game slug|game name]
+     [CHAT_REPLY:message id|preview] */
 
 export interface ChatMedia {
   url: string;
@@ -70,7 +73,7 @@ export function encodeRoomInvite({ roomId, gameSlug, gameName }: RoomInvite): st
 export const encodeChatReply = (messageId: string, previewText: string, body: string) =>
   `[CHAT_REPLY:${messageId}|${encodeText(truncatePreview(previewText))}]\n${body}`;
 
-/** The text inside a token that is the whole body. */
+/** The content of the token if the body is exactly that token. */
 function readToken(body: string, name: string): string | null {
   const marker = `[${name}:`;
   return body.startsWith(marker) && body.endsWith(']') ? body.slice(marker.length, -1) : null;
@@ -142,11 +145,11 @@ export function parseChatReply(text: string): ChatReply | null {
   return body ? { replyToId, preview: truncatePreview(decodeText(preview.trim())), body } : null;
 }
 
-/** One line of at most `length` characters. */
+/** Puts the text on one line and cuts it to `length` characters. */
 export function truncatePreview(text: string, length = previewLength): string {
   const line = text.replace(/\s+/g, ' ').trim();
   if (line.length <= length) return line;
-  // Half an emoji at the cut goes too.
+  // Removes half of a surrogate pair at the cut.
   return `${line.slice(0, length - 1).replace(/[\ud800-\udbff]$/, '')}…`;
 }
 

@@ -1,5 +1,5 @@
-/** Half an emoji, as a cut text may end with: the standard encoder throws on it. */
+/** Half of a surrogate pair, as cut text may end with; `encodeURIComponent` throws on it. */
 const loneSurrogate = /\p{Surrogate}/gu;
 
-/** URI-component encoding that takes any text. */
+/** `encodeURIComponent` for any text. */
 export const encodeText = (text: string) => encodeURIComponent(text.replace(loneSurrogate, '\ufffd'));

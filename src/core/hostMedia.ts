@@ -12,7 +12,7 @@ function parseUrl(text: string): URL | null {
   }
 }
 
-/** Upgrades links to the upload hosts to HTTPS, which a server on this very machine may not have. */
+/** Changes http links to the upload hosts to https, except on loopback hosts, which may not support it. */
 export function secureHostMediaUrl(text: string): string {
   const link = text.trim();
   const url = parseUrl(link);
@@ -20,7 +20,7 @@ export function secureHostMediaUrl(text: string): string {
   return link.replace(/^http:/i, 'https:');
 }
 
-/** Only files that the server took as chat uploads are played or shown in messages. */
+/** Messages play and show only files that the server has accepted as chat uploads. */
 export function isChatUploadUrl(text: string): boolean {
   const url = parseUrl(text);
   return (
@@ -30,7 +30,7 @@ export function isChatUploadUrl(text: string): boolean {
   );
 }
 
-/** A smaller copy of an uploaded picture; other pictures stay as they are. */
+/** URL of a smaller copy of an uploaded picture; other URLs are returned unchanged. */
 export function getThumbnailUrl(text: string, width = 160, height = 160, quality = 60): string {
   const link = secureHostMediaUrl(text);
   const url = parseUrl(link);
@@ -44,7 +44,7 @@ export function getThumbnailUrl(text: string, width = 160, height = 160, quality
   return `${API_BASE_URL}/uploads/image?${query}`;
 }
 
-/** A user's `avatarUrl` holds all their pictures, joined by commas, the shown one first. */
+/** A user's `avatarUrl`: the URLs of all their pictures, joined by commas, the current one first. */
 export type AvatarField = string | null | undefined;
 
 export const getAllAvatars = (field: AvatarField): string[] =>

@@ -17,7 +17,7 @@ let settledChannel: PaymentChannel | null = null;
 export const parsePaymentChannel = (value: unknown): PaymentChannel | null =>
   value === 'bazaar' || value === 'myket' || value === 'direct' ? value : null;
 
-/** The app waits for the answer: a wrapper that fails to give one must not keep it from starting. */
+/** Null when the wrapper's method throws: the app must start all the same. */
 function askWrapper(): unknown {
   try {
     return getAndroidBridge()?.getPaymentChannel?.();
@@ -29,7 +29,7 @@ function askWrapper(): unknown {
 export const detectPaymentChannel = (): PaymentChannel | null =>
   parsePaymentChannel(globalThis.window?.__NUVARO_PAYMENT_CHANNEL__) ?? parsePaymentChannel(askWrapper());
 
-/** Settles how this copy of the app sells. The app waits for it before it mounts, so it never fails. */
+/** Determines which payment method this copy of the app uses. Awaited before the app mounts, so it never rejects. */
 export async function initPaymentChannel() {
   settledChannel = detectPaymentChannel();
   if (settledChannel) return;
@@ -43,11 +43,11 @@ export async function initPaymentChannel() {
     settledChannel = parsePaymentChannel(flavor?.paymentChannel);
     if (settledChannel) window.__NUVARO_PAYMENT_CHANNEL__ = settledChannel;
   } catch {
-    // The file is missing, late or broken: purchases then take the web gateway.
+    // Missing, late or invalid file: purchases use the web gateway.
   }
 }
 
-/** Where this copy of the app came from. The store names also choose the store's billing. */
+/** The store or site that distributed this copy of the app. It also selects the store's billing. */
 export function getAppSource(): AppSource {
   const channel = settledChannel ?? detectPaymentChannel();
   if (channel === 'bazaar' || channel === 'myket') return channel;

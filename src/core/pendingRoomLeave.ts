@@ -1,4 +1,4 @@
-/** Marks that the user is leaving a room, so that nothing takes them back in; kept over a reload of the tab. */
+/** Set while the user is leaving a room, so that nothing makes them join it again; survives a reload of the tab. */
 interface PendingRoomLeave {
   roomId: string;
   /** Milliseconds since the epoch. */
@@ -13,7 +13,7 @@ export function markPendingRoomLeave(roomId: string) {
   try {
     sessionStorage.setItem(storageKey, JSON.stringify(marker));
   } catch {
-    // The leave goes on; at worst the user meets the room once more.
+    // Without the mark the app may open the room once more.
   }
 }
 
@@ -23,10 +23,10 @@ export function readPendingRoomLeave(): PendingRoomLeave | null {
     if (!text) return null;
     const marker: PendingRoomLeave | null = JSON.parse(text);
     const left = (marker?.expiresAt ?? 0) - Date.now();
-    // More than the whole time is left when the device's clock was set back meanwhile.
+    // A longer remaining time means that the device's clock was set back.
     if (left > 0 && left <= lifetimeMs) return marker;
   } catch {
-    // A broken marker goes the way of an expired one.
+    // An invalid mark is removed like an expired one.
   }
   clearPendingRoomLeave();
   return null;
@@ -34,12 +34,12 @@ export function readPendingRoomLeave(): PendingRoomLeave | null {
 
 export const isPendingRoomLeave = (roomId: string) => readPendingRoomLeave()?.roomId === roomId;
 
-/** Without a room any marker goes, else only that room's. */
+/** Without `roomId` it removes any mark, else only that room's. */
 export function clearPendingRoomLeave(roomId?: string) {
   if (roomId !== undefined && !isPendingRoomLeave(roomId)) return;
   try {
     sessionStorage.removeItem(storageKey);
   } catch {
-    // Storage that can't be reached holds no marker either.
+    // Inaccessible storage has no mark to remove.
   }
 }

@@ -14,7 +14,7 @@ async function loadableAddress(url: string): Promise<string> {
   return getAssetUrl(url).catch(() => resolveAssetUrl(url));
 }
 
-/** Like every preload here it never fails: what is missing loads again where it is drawn. */
+/** Never rejects, like all preloading here: a missing picture is loaded again when it is rendered. */
 export async function preloadImage(url: string): Promise<void> {
   if (isMediaUrl(url)) {
     const isDecoded = await loadImageCanvas(url).then(

@@ -12,14 +12,14 @@ interface CastleMinerProps {
   onCollect?: () => void;
 }
 
-/** Places on the castle's frame, in per cent of its width and height. */
+/** Position in per cent of the castle's box. */
 const places: Record<MinerType, string> = {
   xp: 'left-[11%] w-[20%]',
   gem: 'right-[14%] w-[30%]',
 };
 const tooltipPlaces: Record<MinerType, string> = { xp: '-ml-4', gem: 'ml-10' };
 
-/** One of the two miners beside the castle, with the icons that fly out of it. */
+/** One of the two miners beside the castle, with the animation of collected icons. */
 export function CastleMiner({ type, level, secondsLeft, canCollect, onCollect }: CastleMinerProps) {
   const [bursts, setBursts] = useState<number[]>([]);
   const image = minerImage(type, level, secondsLeft);

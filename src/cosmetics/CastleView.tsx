@@ -6,10 +6,10 @@ import { castleBaseImage, castleImageForLevel } from './castleImages.ts';
 
 export interface CastleViewProps {
   level: number;
-  /** The level that fades in over the castle while `revealOpacity` goes from 0 to 1. */
+  /** A level whose castle fades in over the current one while `revealOpacity` goes from 0 to 1. */
   revealLevel?: number | null;
   revealOpacity?: number;
-  /** A moment of the castle alone: no miners, no presses. */
+  /** Shows the castle alone: no miners, not clickable. */
   celebrationMode?: boolean;
   xpMinerLevel?: number;
   gemMinerLevel?: number;
@@ -46,7 +46,7 @@ export function CastleView({
     if (!celebrationMode && !isOnMiner) onClick?.();
   };
   const pressKey = (event: KeyboardEvent) => {
-    // Keys on a miner belong to the miner.
+    // Ignores keys that were pressed on a miner's button.
     if (celebrationMode || event.target !== event.currentTarget) return;
     if (event.key !== 'Enter' && event.key !== ' ') return;
     event.preventDefault();

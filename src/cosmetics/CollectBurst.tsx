@@ -9,11 +9,11 @@ import type { MinerType } from './castleImages.ts';
 interface CollectBurstProps {
   type: MinerType;
   onComplete: () => void;
-  /** Places the invisible point from which the icons fly. */
+  /** Positions the invisible element from which the icons fly. */
   className?: string;
 }
 
-/** A handful of gems or stars that fly from a miner to their counter in the header. */
+/** Animates some gems or stars from a miner to their counter in the header. */
 export function CollectBurst({ type, onComplete, className }: CollectBurstProps) {
   const anchor = useRef<HTMLSpanElement>(null);
   const layer = useRef<HTMLDivElement>(null);

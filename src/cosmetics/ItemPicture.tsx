@@ -7,7 +7,7 @@ interface ItemPictureProps {
   className?: string;
 }
 
-/** An item in its tile: pitches fill it, cut round their centre line; anything else shows whole. */
+/** An item's picture in its tile: pitches fill it, cropped around their centre line; others are shown whole. */
 export function ItemPicture({ item, className }: ItemPictureProps) {
   return (
     <AssetImage

@@ -9,7 +9,7 @@ interface MinerButtonProps {
   secondsLeft: number;
   canCollect: boolean;
   onCollect: () => void;
-  /** Moves the bubble above the miner. */
+  /** Positions the speech bubble above the miner. */
   tooltipClassName?: string;
   /** The miner's picture. */
   children: ReactNode;
@@ -18,7 +18,7 @@ interface MinerButtonProps {
 const tooltipMs = 4000;
 const names: Record<MinerType, string> = { gem: 'جمع کردن جم', xp: 'جمع کردن XP' };
 
-/** A miner that is collected when it is full, and tells how long it still takes when it is not. */
+/** A miner's button: collects when it is full, else shows the remaining time. */
 export function MinerButton({
   type,
   secondsLeft,

@@ -14,13 +14,13 @@ function centerOf(element: Element): Point {
   return { x: left + width / 2, y: top + height / 2 };
 }
 
-/** The counter of the header at which the icons aim; 120 px up without one. */
+/** Position of the header's counter; without one, 120 px above `start`. */
 function burstTarget(type: MinerType, start: Point): Point {
   const target = document.querySelector(`[data-collect-target="${type}"]`);
   return target ? centerOf(target) : { x: start.x, y: start.y - 120 };
 }
 
-/** One icon's way: out of the miner in a ring, a moment of rest, then together to the counter. */
+/** Keyframes of one icon: out of the miner to a ring, a short pause, then to the counter. */
 export function particleKeyframes(index: number, size: number, anchor: Element, type: MinerType): Keyframe[] {
   const start = centerOf(anchor);
   const end = burstTarget(type, start);

@@ -28,7 +28,7 @@ const cardSkinAtlases: Partial<Record<string, string>> = {
   hokm_pasoor_cards_midnight: gameMediaUrl('src/features/game/hokm-pasoor/download/images/cards-3.png'),
 };
 
-/** Both in the order of the atlas. */
+/** Suits and ranks in the order of the atlas. */
 const suits = ['clubs', 'diamonds', 'hearts', 'spades'];
 const ranks = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K'];
 
@@ -38,7 +38,7 @@ const cardSize = { width: 140, height: 200 };
 const backNumber = 52;
 const suitIconsNumber = 53;
 
-/** The skin whose keys are given out; null draws the classic cards. */
+/** Item id of the skin that the key functions return; null for the classic cards. */
 let currentSkin: string | null = null;
 const canvases = new Map<string, HTMLCanvasElement>();
 const preparations = new Map<string, Promise<void>>();
@@ -62,7 +62,7 @@ export function cardArea(number: number): Area {
   };
 }
 
-/** The four icons lie two by two on the last card, 6 px from its edge and 4 px apart. */
+/** The four suit icons share the last cell, two by two, 6 px from its edge and 4 px apart. */
 export function suitIconArea(suitNumber: number): Area {
   const card = cardArea(suitIconsNumber);
   const [width, height] = [62, 92];
@@ -97,7 +97,10 @@ async function cutAtlas(skin: string) {
   store('card_back', cardArea(backNumber));
 }
 
-/** Cuts a skin into one canvas a card, which boards then draw by key. Without an argument: the current skin. */
+/**
+ * Cuts a skin into one canvas for each card, which boards draw by asset key. Without an argument it uses the current
+ * skin.
+ */
 export async function prepareCardAtlas(itemId?: string | null): Promise<void> {
   if (itemId !== undefined) setCardSkin(itemId);
   const skin = skinKey();
@@ -108,13 +111,15 @@ export async function prepareCardAtlas(itemId?: string | null): Promise<void> {
     preparation.catch(() => preparations.delete(skin));
   }
   await preparation;
-  // Every time, because the asset manager forgets a game's canvases when its match is over.
+  // Repeated at every call, because the asset manager drops a game's canvases after its match.
   for (const [key, canvas] of canvases) {
     if (key.startsWith(`${keyPrefix}${skin}:`) && !peekImageCanvas(key)) putImageCanvas(key, canvas);
   }
 }
 
-/** A board that asks for a card of a skin nobody prepared gets it, and that skin becomes the current one. */
+/**
+ * A board may ask for a card of a skin that was not prepared: the skin is then prepared and becomes the current one.
+ */
 setImageCanvasOverride(async (key) => {
   if (!key.startsWith(keyPrefix)) return false;
   const skin = key.slice(keyPrefix.length).split(':')[0] ?? '';

@@ -9,18 +9,18 @@ const castleImages = [
   mediaUrl('src/assets/castle/level-4.webp'),
 ] as const;
 
-/** Levels that have a castle of their own, rising. */
+/** Levels that have their own castle, ascending. */
 export const castleImageLevels = castleImages.map((_, index) => index + 1);
 
 export const castleBaseImage = mediaUrl('src/assets/castle/base.png');
 
-/** Higher levels keep the highest castle. */
+/** Higher levels use the highest castle. */
 export function castleImageForLevel(level: number): string {
   const index = Math.min(castleImages.length, Math.max(1, Math.floor(level))) - 1;
   return castleImages[index] ?? castleImages[0];
 }
 
-/** By miner level; each row holds the pictures of an empty, a half full and a full miner. */
+/** By miner level; each row has the pictures of an empty, a half full and a full miner. */
 const minerImages: Record<MinerType, readonly (readonly string[])[]> = {
   xp: [
     [
@@ -44,7 +44,7 @@ const minerImages: Record<MinerType, readonly (readonly string[])[]> = {
   ],
 };
 
-/** Seconds in which a miner's picture goes from empty to full. */
+/** Seconds that a miner takes to fill. */
 const fillSeconds: Record<MinerType, number> = { xp: 50, gem: 30 };
 
 /** Null for a level without a miner. */

@@ -1,4 +1,4 @@
-/** Texture keys of the disc football scene, from item ids. */
+/** Texture keys of the disc football scene, by item id. */
 export const footballDiscTextureKey = (id: string) => `football-disc-item-${id}`;
 export const footballDiscShadowKey = (id: string) => `football-disc-shadow-item-${id}-v2`;
 export const footballDiscCastKey = (id: string) => `football-disc-cast-item-${id}-v2`;
@@ -8,7 +8,7 @@ export const footballPitchTextureKey = (id?: string | null) =>
 export interface FootballPitchLayout {
   nativeW: number;
   nativeH: number;
-  /** The playing field as fractions of the picture. */
+  /** The pitch as fractions of the picture's size. */
   uv: { u0: number; v0: number; u1: number; v1: number };
 }
 
@@ -18,7 +18,7 @@ const nativeW = 1080;
 const nativeH = 2400;
 const defaultField: Field = [53, 486, 1026, 1916];
 
-/** Pixels of the field in pictures that differ from the default one. */
+/** Position of the pitch in pixels, for pictures that differ from the default one. */
 const fields: Partial<Record<string, Field>> = {
   football_pitch_urban_asphalt: [55, 485, 1024, 1914],
   football_pitch_frost_ice: [53, 486, 1025, 1913],

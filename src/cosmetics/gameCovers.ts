@@ -14,14 +14,14 @@ const gameLabels: Record<string, string> = {
   disco_party: 'Disco Party',
 };
 
-/** Short name of the game under an item. */
+/** Short name of the item's game. */
 export function gameLabel(slug: string): string {
   return gameLabels[slug] ?? slug;
 }
 
 const defaultCover = mediaUrl('src/assets/covers/default.jpg');
 
-/** Games without a cover of their own, by the slug with hyphens. */
+/** Games that use another game's cover, by slug with hyphens. */
 const borrowedCovers: Record<string, string> = {
   'model-viewer': 'tools',
   'effect-viewer': 'tools',
@@ -29,7 +29,7 @@ const borrowedCovers: Record<string, string> = {
   'country-conquest': 'tools',
 };
 
-/** Words in a game's name that tell its cover when the record has no slug; the first row that fits counts. */
+/** Finds the cover by words in the game's name when the record has no slug; the first matching row wins. */
 const nameRules: [slug: string, words: string[]][] = [
   ['tic-tac-toe', ['tic tac toe', 'دوز', 'xo']],
   ['chess', ['chess', 'شطرنج']],

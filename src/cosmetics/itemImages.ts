@@ -2,7 +2,7 @@ import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import { defaultSlotPictures, itemPictures } from '#runtime/rules/itemPictures.ts';
 import { gameCoverUrl } from './gameCovers.ts';
 
-/** From item id to its picture. */
+/** Picture URL by item id. */
 export const itemImages: Partial<Record<string, string>> = Object.fromEntries(
   Object.entries(itemPictures).map(([itemId, source]) => [itemId, mediaUrl(source)]),
 );
@@ -11,7 +11,7 @@ export function itemImageOrCover(item: { id: string; gameSlug: string }): string
   return itemImages[item.id] ?? gameCoverUrl(item.gameSlug);
 }
 
-/** Picture of a slot in which nothing is chosen. */
+/** Picture of a slot without a selected item. */
 export function defaultItemImage(slot: string): string {
   const pictures: Partial<Record<string, keyof typeof defaultSlotPictures>> = {
     pitch: 'pitch',

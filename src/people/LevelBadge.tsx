@@ -9,7 +9,7 @@ const sizes = {
 } as const;
 
 interface LevelBadgeProps {
-  /** Experience points, of the player or of one game. */
+  /** Experience points: the player's total, or those of one game. */
   score: number;
   size?: keyof typeof sizes;
   className?: string;

@@ -1,4 +1,4 @@
-/** Two letters that stand for a name. */
+/** Two initials of a name. */
 export function initialsOf(name: string): string {
   return name.slice(0, 2).toUpperCase();
 }

@@ -1,6 +1,6 @@
 import { dialogOnDemand } from '#ui/onDemand.tsx';
 
-/** A player's profile, whose code comes after the start. */
+/** The player's profile, loaded after the app's start. */
 export const PlayerProfileSheet = dialogOnDemand(() =>
   import('./profile/PlayerProfileSheet.tsx').then((module) => module.PlayerProfileSheet),
 );

@@ -13,7 +13,7 @@ export function isSubscriptionActive(status: SubscriptionStatus | undefined): bo
 const listeners = new Set<() => void>();
 let clock: ReturnType<typeof setInterval> | undefined;
 
-/** One clock for all: dozens of avatars may ask whether the subscription still runs. */
+/** One timer for all avatars that check whether the subscription is still active. */
 function subscribeToSeconds(listener: () => void): () => void {
   listeners.add(listener);
   clock ??= setInterval(() => {
@@ -29,7 +29,7 @@ function subscribeToSeconds(listener: () => void): () => void {
 
 const never = () => () => {};
 
-/** Whether the signed-in user's subscription runs; turns false within a second of its end. */
+/** Whether the signed-in user has an active subscription; updates within a second of its end. */
 export function useHasActiveSubscription(enabled = true): boolean {
   const token = useStore(sessionStore, (state) => state.token);
   const { data } = useQuery({

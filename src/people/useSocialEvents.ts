@@ -19,7 +19,7 @@ import {
 
 const loadNotifications = () => import('#core/notifications/messageNotifications.ts');
 
-/** Keeps cached people and conversations current while somebody is signed in, and tells of news. */
+/** Updates cached people and conversations from socket messages, and shows notifications. */
 export function useSocialEvents(isPaused: boolean) {
   const cache = useQueryClient();
   const navigate = useNavigate();

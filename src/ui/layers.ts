@@ -1,32 +1,32 @@
-/** What lies over the page, from the lowest to the highest. Layers inside one component are its own affair. */
+/** Layers over the page, from the lowest to the highest. Inside a component its own z-indexes apply. */
 const order = [
   'banner',
   /** Header and navigation bar. */
   'frame',
   'dialog',
   'sheet',
-  /** A dialog that another dialog or a sheet has opened, and bubbles beside what they belong to. */
+  /** A dialog opened from another dialog or sheet; also tooltips. */
   'upperDialog',
   'topDialog',
   'menu',
-  /** What a finger carries. */
+  /** Elements that move over the page, such as a dragged piece. */
   'held',
   'announcement',
   'signIn',
   'lockdown',
-  /** Staff sign in over a lockdown. */
+  /** The staff's sign-in form, during a lockdown. */
   'staffSignIn',
-  /** Small questions of the app itself, which may come over all of the above. */
+  /** Short questions of the app itself, which may appear over all of the above. */
   'question',
   'restriction',
-  /** The few ways out of a restriction. */
+  /** Elements that must stay usable during a restriction. */
   'wayOut',
   'floatingButton',
   'guide',
   'picture',
-  /** The start picture, whose number stands in index.html too. */
+  /** Splash screen; index.html repeats its number. */
   'splash',
-  /** Nothing goes on before it is answered: a lost connection, a forced update, a game's tutorial. */
+  /** Blocks the app until it is resolved: a lost connection, a forced update, a game's tutorial. */
   'cover',
   'toast',
 ] as const;

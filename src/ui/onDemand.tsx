@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 
-/** A component whose code is not in the first script. */
+/** A lazily loaded component. */
 interface Part<Props> {
   get: () => ComponentType<Props> | null;
   subscribe: (listener: () => void) => () => void;
@@ -10,7 +10,10 @@ interface Part<Props> {
 
 let endStart = () => {};
 
-/** Until then the line and the processor belong to the first page. Pages without a splash have no such time. */
+/**
+ * Resolves when the first page is shown: until then nothing may be loaded in advance. Pages without a splash screen
+ * resolve it at once.
+ */
 export const startHasEnded = new Promise<void>((resolve) => {
   if (globalThis.document?.getElementById('app-splash')) endStart = resolve;
   else resolve();
@@ -18,7 +21,7 @@ export const startHasEnded = new Promise<void>((resolve) => {
 
 export const noteEndOfStart = () => endStart();
 
-/** Parts that nobody has needed yet, in the order in which their pages name them. */
+/** Components that have not been preloaded yet, in the order of their definition. */
 const waiting: (() => Promise<void>)[] = [];
 let isLoadingAhead = false;
 
@@ -28,14 +31,14 @@ const nextQuietMoment = () =>
     else setTimeout(resolve, 200);
   });
 
-/** What players will open next comes in quiet moments, so that it opens without a delay. */
+/** Preloads all lazy components while the browser is idle, so that they open without a delay. */
 async function loadAhead() {
   if (isLoadingAhead) return;
   isLoadingAhead = true;
   await startHasEnded;
   for (let load = waiting.shift(); load; load = waiting.shift()) {
     await nextQuietMoment();
-    // Whoever needs the part asks again.
+    // A failed component is loaded again when it is rendered.
     await load().catch(() => {});
   }
   isLoadingAhead = false;
@@ -81,12 +84,12 @@ function PagePart<Props extends object>({ part, props }: PartProps<Props>) {
   useEffect(() => {
     part.load().catch(setFailure);
   }, [part]);
-  // The route's error page offers another try.
+  // Handled by the route's error page, which offers a retry.
   if (failure) throw failure;
   return Page && <Page {...props} />;
 }
 
-/** The inner part of a page; the page is empty until it has come. */
+/** A lazily loaded page; renders nothing until it has loaded. */
 export function pageOnDemand<Props extends object>(
   importPage: () => Promise<ComponentType<Props>>,
 ): ComponentType<Props> {
@@ -111,7 +114,7 @@ function DialogPart<Props extends DialogProps>({ part, props }: PartProps<Props>
   return wasOpened && Dialog && <Dialog {...props} />;
 }
 
-/** A dialog or sheet that exists from its first opening on. */
+/** A lazily loaded dialog or sheet, mounted when it is first opened. */
 export function dialogOnDemand<Props extends DialogProps>(
   importDialog: () => Promise<ComponentType<Props>>,
 ): ComponentType<Props> {

@@ -4,7 +4,7 @@ export interface RaisedColors {
   /** Vertical gradient: stops at 0 %, 48 % and 100 %. */
   face: readonly [string, string, string];
   border: string;
-  /** The side of the face that shows below it. */
+  /** Colour of the visible side below the face. */
   depth: string;
   topInset: string;
   bottomInset: string;
@@ -83,11 +83,11 @@ export const panelPalette: RaisedColors = {
   specular: 'transparent',
 };
 
-/** Pixels of depth colour that show below a raised face. */
+/** Height of the visible side below a raised face, in pixels. */
 export const buttonDepth = 4;
 export const raisedBorder = 3;
 
-/** The variables that the "raised" classes draw with. */
+/** CSS variables for the "raised" classes. */
 export function raisedStyle({ face, ...colors }: RaisedColors): CSSProperties {
   return {
     '--raised-face': `linear-gradient(${face[0]}, ${face[1]} 48%, ${face[2]})`,

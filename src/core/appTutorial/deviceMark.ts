@@ -15,11 +15,11 @@ export function markAppTutorialDone(userId: string) {
   try {
     localStorage.setItem(storageKey, userId);
   } catch {
-    // The server remembers it too.
+    // The server stores it too.
   }
 }
 
-/** True for a new player who has not been shown the way into a first match. */
+/** True for a new player who has not seen the tutorial of the first match. */
 export const needsAppTutorial = (
   user: Pick<UserRecord, 'id' | 'role' | 'hasCompletedAppTutorial'> | null | undefined,
 ): boolean => user?.role === 'normal' && !user.hasCompletedAppTutorial && !isAppTutorialMarkedDone(user.id);

@@ -9,22 +9,22 @@ export type TutorialStep =
   | 'rooms-list'
   | 'rooms-plus'
   | 'lobby-start'
-  /** Nothing to show until the room can start. */
+  /** Shows nothing until the room can start. */
   | 'lobby-wait';
 
 export type LobbyPhase = 'wait-players' | 'wait-ready' | 'downloading' | 'start';
 
 interface AppTutorialState {
   activeStep: TutorialStep | null;
-  /** First the list is shown, then the button that makes a room. */
+  /** First points at the list of rooms, then at the button that creates one. */
   roomsPhase: 'list' | 'plus';
   lobbyPhase: LobbyPhase;
-  /** What the step points at; the page that draws it publishes it. */
+  /** Element that the step points at; the page that renders it sets it. */
   target: HTMLElement | null;
-  /** Runs in place of the target's own click. */
+  /** Called in place of the target's own click handler. */
   highlightAction: (() => void) | null;
   completing: boolean;
-  /** A step led nowhere: nothing is shown until the player opens another page. */
+  /** The player got stuck in a step: the tutorial is hidden until the next page opens. */
   hasGivenWay: boolean;
   setActiveStep: (step: TutorialStep | null) => void;
   setRoomsPhase: (phase: 'list' | 'plus') => void;
@@ -77,7 +77,7 @@ export const appTutorialStore = createStore<AppTutorialState>()((set, get) => ({
     updateUser({ hasCompletedAppTutorial: true });
     markAppTutorialDone(user.id);
     const isKnown = await tellServer(token);
-    // Somebody else may have signed in meanwhile.
+    // Another user may have signed in meanwhile.
     if (!isKnown && sessionStore.getState().user?.id === user.id) {
       updateUser({ hasCompletedAppTutorial: false });
     }

@@ -6,7 +6,7 @@ import { appTutorialStore } from './store.ts';
 
 export const useNeedsAppTutorial = () => useStore(sessionStore, ({ user }) => needsAppTutorial(user));
 
-/** Gives the reference of the element that the tutorial points at while `active` holds. */
+/** Returns a ref callback for the element that the tutorial points at while `active` is true. */
 export function useTutorialTarget(active: boolean): (element: HTMLElement | null) => void {
   const [element, setElement] = useState<HTMLElement | null>(null);
 

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 
-/** What the speakers would get. */
+/** What the audio output would play. */
 const output = { level: 0, isPlaying: false, starts: 0 };
 
 let music: typeof import('./backgroundMusic.ts');

@@ -19,25 +19,25 @@ import { getEffectiveMusicVolume, subscribeVolumeDucking } from './volume.ts';
 const fadeInMs = 900;
 const fadeOutMs = 700;
 const quickFadeMs = 180;
-/** Levels closer than this sound the same, and lower ones cannot be heard. */
+/** Volume difference that nobody hears; also the lowest audible volume. */
 const faintLevel = 0.001;
 
 let isEnabled = false;
-/** The music is decoded, or cannot be. */
+/** True once decoding the music has succeeded or failed. */
 let isPrepared = false;
 let isSuppressed = false;
 let isHidden = globalThis.document?.hidden ?? false;
 let holds = 0;
-/** Raised by each fade, which ends the one before. */
+/** Incremented by each fade; an older fade stops when it sees a new number. */
 let fadeNumber = 0;
 
-/** Music lies under everything else. */
+/** Background music is much quieter than other sounds. */
 const wantedLevel = () => getEffectiveMusicVolume() * 0.1;
 
 const isWanted = () =>
   isEnabled && isPrepared && !isSuppressed && !isHidden && holds === 0 && wantedLevel() > faintLevel;
 
-/** Before the first touch most browsers let nothing sound, and complain of each attempt. */
+/** Before the first user gesture most browsers block playback and log a warning at each attempt. */
 const isAllowed = () =>
   navigator.userActivation?.hasBeenActive !== false || ensureGameAudioContext()?.state === 'running';
 
@@ -69,7 +69,7 @@ function stopAtOnce() {
   stopMusic();
 }
 
-/** Every change ends here. */
+/** Starts, fades or stops the music after any change of state. */
 function updateMusic(isQuick = false) {
   if (mayPlay()) {
     startMusic();
@@ -91,7 +91,7 @@ function followVolume() {
 
 export const preloadBackgroundMusic = () => preloadGameAudioUrls([BACKGROUND_MUSIC_URL]);
 
-/** The decoded music loops without a gap, so it is worth the short wait. */
+/** Waits for the decoded music, which loops without a gap. */
 export async function enableBackgroundMusic(): Promise<void> {
   isEnabled = true;
   if (ensureGameAudioContext() && !getGameAudioBuffer(BACKGROUND_MUSIC_URL)) {
@@ -101,7 +101,7 @@ export async function enableBackgroundMusic(): Promise<void> {
   updateMusic();
 }
 
-/** With `isLast` at once and for good, as when the app closes. */
+/** `isLast` stops it at once and releases it, as when the app closes. */
 export function disableBackgroundMusic(isLast = false) {
   isEnabled = false;
   if (!isLast) return updateMusic();
@@ -115,7 +115,7 @@ export function setBackgroundMusicSuppressed(suppressed: boolean) {
   updateMusic();
 }
 
-/** Whoever plays a sound of its own holds the music, and lets it go afterwards. */
+/** Pauses the music while another player is active. Every call with true needs one with false. */
 export function holdBackgroundMusic(on: boolean) {
   const wasHeld = holds > 0;
   holds = Math.max(0, holds + (on ? 1 : -1));
@@ -128,7 +128,7 @@ function setHidden(hidden: boolean) {
   else updateMusic();
 }
 
-/** These live as long as the page. */
+/** Never removed: they are needed as long as the page lives. */
 if (globalThis.document) {
   document.addEventListener('visibilitychange', () => setHidden(document.hidden));
   window.addEventListener('pagehide', () => setHidden(true));

@@ -1,4 +1,4 @@
-/** By ready state, for media that tell no length or ranges: nothing, metadata, current, future and enough data. */
+/** By `readyState`, for media without known duration or ranges: nothing, metadata, current, future and enough data. */
 const readyPercents = [0, 20, 45, 75, 100];
 
 export function getBufferedPercent(

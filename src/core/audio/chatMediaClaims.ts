@@ -1,6 +1,6 @@
-/** One voice note, music message or chat video plays at a time. */
+/** Lets only one voice note, music message or chat video play at a time. */
 interface ChatMediaClaim {
-  /** Takes the playback over from whoever has it. */
+  /** Stops the current player and makes this one the current. */
   claim: () => void;
   release: () => void;
 }
@@ -9,7 +9,7 @@ let ownerPreempt: (() => void) | null = null;
 
 /** `onPreempt` stops this player when another one takes over. */
 export function createChatMediaClaim(onPreempt: () => void): ChatMediaClaim & { dispose: () => void } {
-  // A function of its own, so that two players with one callback stay apart.
+  // A new function, so that two players with the same callback can be told apart.
   const preempt = () => onPreempt();
   const release = () => {
     if (ownerPreempt === preempt) ownerPreempt = null;

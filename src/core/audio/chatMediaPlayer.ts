@@ -14,11 +14,11 @@ export interface ChatMediaState {
   kind: 'voice' | 'music' | null;
   coverUrl: string | null;
   isPlaying: boolean;
-  /** Playback was asked for and has not begun. */
+  /** Playback was requested and has not begun. */
   isLoading: boolean;
   /** Seconds. */
   currentTime: number;
-  /** Whole seconds: the sender's word until the file tells its own. */
+  /** Whole seconds: as the sender stated until the file's metadata are loaded. */
   duration: number;
   bufferPercent: number;
 }
@@ -34,7 +34,7 @@ export interface ChatMediaRequest {
 interface ChatMediaActions {
   play: (request: ChatMediaRequest) => void;
   pause: () => void;
-  /** Also takes the now-playing bar away. */
+  /** Stops playback and hides the now-playing bar. */
   dismiss: () => void;
   toggle: () => void;
   seek: (seconds: number) => void;
@@ -53,7 +53,7 @@ const idle: ChatMediaState = {
 
 let element: HTMLAudioElement | null = null;
 let sourceUrl: string | null = null;
-/** The user wants to hear it, whatever the element does in between. */
+/** Whether the user wants playback, whatever state the element is in. */
 let isWanted = false;
 let holdsMusic = false;
 
@@ -64,7 +64,7 @@ const claim = createChatMediaClaim(() => {
 
 const update = (change: Partial<ChatMediaState>) => chatMediaPlayerStore.setState(change);
 
-/** Keeps the app's music and the other players of the chat silent. */
+/** Stops the app's music and other players in chats. */
 function takeFloor() {
   if (!holdsMusic) holdBackgroundMusic(true);
   holdsMusic = true;
@@ -201,7 +201,7 @@ function seek(seconds: number) {
   start(element);
 }
 
-/** The app's one player of voice notes and music messages. */
+/** The app's only player for voice notes and music messages. */
 export const chatMediaPlayerStore = createStore<ChatMediaState & ChatMediaActions>()(() => ({
   ...idle,
   play,

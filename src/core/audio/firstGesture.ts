@@ -2,13 +2,13 @@ import { enableBackgroundMusic } from './backgroundMusic.ts';
 import { ensureGameAudioContext, unlockGameAudioPlayback } from './gameAudio.ts';
 import { BACKGROUND_MUSIC_URL } from './musicOutput.ts';
 
-/** Phones count the end of a touch as a gesture, other devices its beginning. */
+/** Phones accept the end of a touch as a user gesture, other devices its beginning. */
 const gestures = ['touchstart', 'pointerdown', 'touchend', 'click', 'keydown'] as const;
 const listening = { capture: true, passive: true };
 
 let isInstalled = false;
 
-/** Wakes the app's sound with the first gestures, until the browser lets it play. */
+/** Resumes the app's audio at each gesture until the browser allows playback. */
 export function installFirstGestureAudioUnlock(): () => void {
   if (isInstalled || !globalThis.window) return () => {};
   isInstalled = true;

@@ -11,14 +11,14 @@ import {
 } from '#runtime/media/soundPlayback.ts';
 import { isWavUrl, soundDataUrl } from '#runtime/media/soundSource.ts';
 
-/** Sound files as they came, and as the audio graph plays them. */
+/** Sound files as loaded, and decoded. */
 const files = new Map<string, Uint8Array<ArrayBuffer>>();
 const buffers = new Map<string, AudioBuffer>();
 const loads = new Map<string, Promise<void>>();
 let context: AudioContext | null = null;
 let isWarm = false;
 
-/** The one context of the app's sounds and music; null where the platform has none. */
+/** The shared `AudioContext` of sounds and music; null where the platform has none. */
 export function ensureGameAudioContext(): AudioContext | null {
   const Context = globalThis.window?.AudioContext;
   if (!Context) return null;
@@ -41,7 +41,7 @@ async function download(url: string) {
   files.set(url, bytes);
 }
 
-/** Never fails: a sound that cannot be had now is tried again when it is wanted again. */
+/** Never rejects: a failed sound is loaded again the next time it is needed. */
 export function loadGameAudio(url: string): Promise<void> {
   if (files.has(url)) return decode(url);
   let load = loads.get(url);
@@ -74,7 +74,7 @@ export async function preloadGameAudioUrls(
 
 export const getGameAudioBuffer = (url: string): AudioBuffer | null => buffers.get(url) ?? null;
 
-/** An address for a media element: elements cannot read a bundle. */
+/** URL for a media element, which cannot read from a bundle. */
 export function getGameAudioPlaybackUrl(url: string): string {
   const bytes = files.get(url);
   return bytes ? soundDataUrl(url, bytes) : resolveAssetUrl(url);
@@ -82,7 +82,7 @@ export function getGameAudioPlaybackUrl(url: string): string {
 
 export const cloneCachedGameAudio = (url: string) => createInlineAudio(getGameAudioPlaybackUrl(url));
 
-/** Plays at once with what is at hand; null when nobody would hear it. */
+/** Plays the sound at once, through a media element if it is not decoded yet; null when the volume is zero. */
 export function playCachedGameAudio(url: string, volume: number, loop = false): SoundHandle | null {
   const isAudible = volume > audibleVolume;
   const buffer = buffers.get(url);
@@ -91,7 +91,7 @@ export function playCachedGameAudio(url: string, volume: number, loop = false): 
   return isAudible ? playSoundElement(getGameAudioPlaybackUrl(url), volume, loop) : null;
 }
 
-/** Call it in gestures: the browser then lets later sounds play without one. */
+/** Call it in a user gesture: the browser then allows later sounds without one. */
 export async function unlockGameAudioPlayback(warmUpUrl?: string): Promise<void> {
   if (!context) return;
   unlockAudioContext(context);

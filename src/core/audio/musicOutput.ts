@@ -5,9 +5,9 @@ import { cloneCachedGameAudio, ensureGameAudioContext, getGameAudioBuffer } from
 export const BACKGROUND_MUSIC_URL = mediaUrl('src/assets/sound/app-theme.mp3');
 
 let gain: GainNode | null = null;
-/** The decoded music, which loops without a gap. */
+/** Plays the decoded music, which loops without a gap. */
 let source: AudioBufferSourceNode | null = null;
-/** Plays the file itself where decoding has failed. */
+/** Fallback when decoding has failed. */
 let element: HTMLAudioElement | null = null;
 let elementNode: MediaElementAudioSourceNode | null = null;
 let level = 0;
@@ -65,7 +65,7 @@ export function stopMusic() {
   element?.pause();
 }
 
-/** For good: nothing of the music stays in the audio graph. */
+/** Stops the music for good and removes its nodes from the audio graph. */
 export function releaseMusic() {
   stopMusic();
   if (element) element.currentTime = 0;

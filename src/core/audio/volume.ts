@@ -1,12 +1,12 @@
 import { settingsStore } from '../settings/store.ts';
 
-/** While the user talks, everything else nearly falls silent, or the others would hear it too. */
+/** Volume factor of other sounds while the user talks: the microphone would pick them up. */
 export const TALK_DUCK_FACTOR = 0.05;
 
 let duckingFactor = 1;
 const listeners = new Set<() => void>();
 
-/** From 0 to 1, as for the music; every sound and music is played at these. */
+/** 0 to 1, like the music's; multiply every playback volume by it. */
 export const getEffectiveSoundVolume = () => (settingsStore.getState().soundVolume / 100) * duckingFactor;
 
 export const getEffectiveMusicVolume = () => (settingsStore.getState().musicVolume / 100) * duckingFactor;
@@ -19,7 +19,7 @@ export function setTalkDucking(on: boolean) {
     try {
       listener();
     } catch (error) {
-      // The others must still fall silent.
+      // The other listeners must still be called.
       console.warn('[audio] a volume listener failed', error);
     }
   }

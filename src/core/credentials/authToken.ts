@@ -1,7 +1,7 @@
 import type { UserRecord } from '#runtime/rules/records/user.ts';
 import { deleteAuthValue, readAuthValue, writeAuthValue } from './authDatabase.ts';
 
-/** The staff session kept while a staff member acts as a bot. */
+/** The staff session, stored while a staff member acts as a bot. */
 export interface AdminAuthBackup {
   token: string;
   user: UserRecord;
@@ -18,7 +18,7 @@ export async function readAuthToken(): Promise<string | null> {
 
 export const writeAuthToken = (token: string) => writeAuthValue('authToken', token);
 
-/** Never fails: what can't be deleted is refused by the server later. */
+/** Never rejects: the server has revoked a token that cannot be deleted here. */
 export const deleteAuthToken = () => deleteAuthValue('authToken').catch(() => undefined);
 
 function isAdminAuthBackup(value: unknown): value is AdminAuthBackup {

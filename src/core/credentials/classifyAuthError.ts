@@ -42,7 +42,7 @@ const sessionInvalidTexts = [
   'نشست شما در دستگاه دیگری',
 ];
 
-/** Every text that ends a session begins with one of these words, `deviceAuthMessages.sessionInvalid` too. */
+/** Every message that ends a session begins with one of these words, including `deviceAuthMessages.sessionInvalid`. */
 export function isSessionInvalidMessage(text: string): boolean {
   const plain = withoutJoiners(text);
   return sessionInvalidTexts.some((part) => plain.includes(part));
@@ -68,7 +68,7 @@ function classifyApiError(error: ApiError, fallbackText: string): AuthErrorInfo 
   return { kind: 'unknown', message: message || fallbackText };
 }
 
-/** What went wrong, in words for the user, for every failure that a sign-in or a session can meet. */
+/** Converts any failure of a sign-in or a session to a kind and a message for the user. */
 export function classifyAuthError(
   error: unknown,
   fallbackText: string = deviceAuthMessages.network,

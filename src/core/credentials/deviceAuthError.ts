@@ -8,7 +8,7 @@ export type AuthErrorKind =
   | 'rate_limit'
   | 'unknown';
 
-/** Failures of the device itself: nothing the server could repair. */
+/** Failures of the device's own storage or cryptography, which the server cannot solve. */
 type CredentialErrorKind = 'storage_full' | 'storage_unavailable' | 'webcrypto_unavailable' | 'device_key';
 
 export const deviceAuthMessages = {
@@ -83,7 +83,7 @@ async function isStorageNearlyFull(): Promise<boolean> {
   }
 }
 
-/** Names what the user can do about a failure; `assumed` is what the failed step usually fails of. */
+/** Determines the kind of failure; `assumed` is used when the error itself does not tell. */
 export async function toDeviceAuthError(
   error: unknown,
   assumed: CredentialErrorKind = 'storage_unavailable',

@@ -5,7 +5,7 @@ import { readAuthValue, writeAuthValue } from './authDatabase.ts';
 
 const bytesOf = (part: string) => Buffer.from(part, 'base64url');
 
-/** The module as a freshly loaded page has it. */
+/** Loads a new instance of the module, as a page load does. */
 async function loadPage() {
   vi.resetModules();
   return import('./deviceKey.ts');

@@ -38,7 +38,7 @@ async function deviceKeyFailure(error: unknown): Promise<never> {
 
 let pendingKeyPair: Promise<CryptoKeyPair> | null = null;
 
-/** One pair for the life of the page, however many callers ask at once; a failure is tried again. */
+/** Returns the same key pair to all callers until the page is reloaded. A failure is not cached. */
 export function getDeviceKeyPair(): Promise<CryptoKeyPair> {
   pendingKeyPair ??= loadOrCreateDeviceKeyPair().catch((error: unknown) => {
     pendingKeyPair = null;
@@ -73,7 +73,7 @@ function randomHex(byteCount: number) {
   return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
 }
 
-/** Proves to the server that this very device speaks. Each one is good for one use. */
+/** Signs a single-use proof that the request comes from this device. */
 export async function createProofToken(): Promise<string> {
   const signing = requireSigningInterface();
   try {

@@ -5,15 +5,15 @@ export interface ActiveGameRecord {
   roomId: string;
   matchId: string;
   gameSlug: string;
-  /** As the server sent it last, or as the user's last move predicts it. */
+  /** The latest confirmed state, or the one predicted after the user's last move. */
   state: GameState;
-  /** The match still waits for players who load it. */
+  /** The match still waits for players to load it. */
   loadingGate?: boolean;
 }
 
 interface ActiveGameState {
   activeGame: ActiveGameRecord | null;
-  /** For the lobby's result dialog; gone after a reload. */
+  /** For the lobby's result dialog; not kept over a reload. */
   lastFinishedGame: GameFinishedMessage | null;
 }
 
@@ -36,7 +36,7 @@ export function setActiveGame(activeGame: ActiveGameRecord) {
   try {
     localStorage.setItem(storageKey, JSON.stringify(activeGame));
   } catch {
-    // Without storage the server still knows the match after a reload.
+    // Without storage the server restores the match after a reload.
   }
   activeGameStore.setState({ activeGame });
 }
@@ -45,12 +45,12 @@ export function clearActiveGame() {
   try {
     localStorage.removeItem(storageKey);
   } catch {
-    // Storage that cannot be written holds no record either.
+    // Storage that cannot be written has no record to remove.
   }
   activeGameStore.setState({ activeGame: null });
 }
 
-/** Both the lobby and the game page report the end; only one of them may know the players. */
+/** Lobby and game page both report the end, but only one of them may know the players. */
 export function setLastFinishedGame(message: GameFinishedMessage) {
   const kept = activeGameStore.getState().lastFinishedGame;
   const isPoorer = kept?.matchId === message.matchId && kept.players?.length && !message.players?.length;

@@ -1,19 +1,19 @@
-/** Server time minus local time, as measured with the latest messages, oldest first. */
+/** Server time minus local time in milliseconds, one entry for each recent message, oldest first. */
 const offsets: number[] = [];
 const maxOffsets = 12;
-/** The same to the second, as the first answer told it: it holds until a message brings an exact one. */
+/** Offset from an HTTP "Date" header, exact to a second; used until a message gives an exact one. */
 let roughOffset = 0;
 
 let pausedAt: number | null = null;
 
-/** Every match message carries the server's time: each one makes the clock a little more exact. */
+/** Adds a measurement. Every match message carries the server's time. */
 export function recordServerTime(serverTime: number | undefined, localTime = Date.now()) {
   if (serverTime === undefined || !Number.isFinite(serverTime) || serverTime <= 0) return;
   offsets.push(serverTime - localTime);
   if (offsets.length > maxOffsets) offsets.shift();
 }
 
-/** The median, so that single late messages do not move the clock. */
+/** Median in milliseconds, so that single delayed messages have no effect. */
 export function getServerClockOffset(): number {
   if (offsets.length === 0) return roughOffset;
   const sorted = [...offsets].sort((a, b) => a - b);
@@ -21,18 +21,18 @@ export function getServerClockOffset(): number {
   return sorted.length % 2 === 1 ? sorted[middle]! : Math.round((sorted[middle - 1]! + sorted[middle]!) / 2);
 }
 
-/** Milliseconds since the epoch on the server's clock: people set their phones hours and days wrong. */
+/** Milliseconds since the epoch on the server's clock, as device clocks can be wrong by hours or days. */
 export const getServerNow = () => Date.now() + getServerClockOffset();
 
-/** Runs on through every setting of the device's clock, but stands still while the device sleeps. */
+/** Not affected by changes of the device's clock, but stops while the device sleeps. */
 const getUptime = () => performance.now();
 
-/** Headers name full seconds, and a server may write them a second late. */
+/** The "Date" header has whole seconds and can be a second late. */
 const headerPrecisionMs = 2000;
 
 /**
- * Starts a call; hand the returned function the answer's "Date" header. It was written while the call was under
- * way, so a clock that shows another time is wrong, and what was measured with it counts no more.
+ * Call it before a request and pass the response's "Date" header to the returned function. If the estimated server time
+ * lies outside the duration of the request, all earlier measurements are dropped.
  */
 export function timeCall() {
   const sentAt = Date.now();
@@ -50,7 +50,7 @@ export function timeCall() {
 
 const jumpMs = 2000;
 
-/** Calls back when the device's clock was set, or the device slept, until the returned function is called. */
+/** Calls `onJump` when the device's clock was changed or the device slept. Returns a function that stops it. */
 export function watchDeviceClock(onJump: () => void): () => void {
   const readLead = () => Date.now() - getUptime();
   let lead = readLead();
@@ -62,10 +62,10 @@ export function watchDeviceClock(onJump: () => void): () => void {
   return () => clearInterval(timer);
 }
 
-/** The match store calls this with every confirmed state: its `devPausedAt`, null while the match runs. */
+/** `time`: the confirmed state's `devPausedAt`, null while the match runs. */
 export function holdGameClock(time: number | null) {
   pausedAt = time;
 }
 
-/** The time by which boards live: it stands still while a developer pause holds the match. */
+/** Time for boards and their animations: stands still while developers have paused the match. */
 export const getGameNow = (clock: () => number = getServerNow) => pausedAt ?? clock();

@@ -3,7 +3,7 @@ import { MatchEventQueue } from './matchEventQueue.ts';
 
 const events = (...ids: (string | number)[]) => ids.map((id) => ({ id: String(id), type: 'move' }));
 
-/** A queue whose handler takes a moment and notes what it did. */
+/** A queue with a slow handler that records its calls. */
 function slowQueue() {
   const queue = new MatchEventQueue();
   const log: string[] = [];

@@ -2,7 +2,7 @@ import type { GameEvent } from '#runtime/rules/records/match.ts';
 
 const rememberedIds = 256;
 
-/** Hands each event of a match to one handler, once and one at a time. */
+/** Passes each event of a match to one handler, once and one at a time. */
 export class MatchEventQueue {
   queue: GameEvent[] = [];
   running = false;
@@ -25,7 +25,7 @@ export class MatchEventQueue {
     this.pump();
   }
 
-  /** Drops what waits. An event that is being handled is handled to its end before a new one begins. */
+  /** Drops waiting events. The one that is being handled is finished before another begins. */
   clear() {
     this.queue = [];
   }

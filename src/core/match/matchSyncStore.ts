@@ -4,7 +4,7 @@ import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
 import { holdGameClock, recordServerTime } from './clock.ts';
 import { MatchEventQueue } from './matchEventQueue.ts';
 
-/** A move that the user has made and the server has not yet answered. */
+/** A move of the user that the server has not confirmed yet. */
 interface PendingAction {
   actionId: string;
   type: string;
@@ -15,19 +15,19 @@ interface MatchSyncState {
   roomId: string | null;
   matchId: string | null;
   gameSlug: string | null;
-  /** 0 while no match is held; the server counts from 1. */
+  /** 0 without a match; the server counts from 1. */
   version: number;
-  /** As the server sent it last. */
+  /** The latest state from the server. */
   confirmedState: GameState | null;
-  /** What the newest pending move predicts, else the confirmed state. */
+  /** The prediction after the newest pending move, else the confirmed state. */
   presentedState: GameState | null;
   /** Oldest first. */
   pendingActions: PendingAction[];
-  /** What has happened since the last state; one queue for the page's life. */
+  /** Events since the last state; one queue until the page is reloaded. */
   animationQueue: MatchEventQueue;
 }
 
-/** A whole state; only messages that name the server's time move the clock. */
+/** A complete state. The clock is adjusted only when `serverTime` is present. */
 type MatchSnapshot = Omit<GameSyncMessage, 'serverTime' | 'loadingGate'> & { serverTime?: number };
 
 const emptyMatch: Omit<MatchSyncState, 'animationQueue'> = {
@@ -90,7 +90,7 @@ export function applyEvents(message: GameEventsMessage) {
   held.animationQueue.enqueue(message.events);
 }
 
-/** Events between the held version and the message's have not arrived. */
+/** True when messages between the current version and this one are missing. */
 export function hasVersionGap({ fromVersion }: Pick<GameEventsMessage, 'fromVersion'>): boolean {
   const { version } = matchSyncStore.getState();
   return version > 0 && fromVersion > version;

@@ -1,11 +1,11 @@
 import type { RoomErrorMessage } from '#runtime/rules/records/match.ts';
 import { withoutJoiners } from '../messages/joiners.ts';
 
-/** How this tab came into a room, so that losing the room leads back to the right list. */
+/** How this tab entered a room, so that the user returns to the right list after losing it. */
 interface RoomReturnRecord {
   roomId: string;
   gameId: string;
-  /** The router's key of the page visit that entered the room. */
+  /** React Router's location key of the page that entered the room. */
   entryKey: string;
 }
 
@@ -23,14 +23,14 @@ export function writeRoomReturn(record: RoomReturnRecord) {
   try {
     sessionStorage.setItem(storageKey, JSON.stringify(record));
   } catch {
-    // Until the next reload the page remembers by itself.
+    // The module's own memory is enough until a reload.
   }
 }
 
 const goneCodes = ['ROOM_NOT_FOUND', 'ROOM_MEMBERSHIP_LOST'];
 const goneMessages = ['اتاق پیدا نشد', 'Room not found', 'You are not a member of this room'];
 
-/** The user is out of the room, or there is no such room any more. */
+/** The room does not exist any more, or the user is not a member. */
 export function isRoomGoneError({ code, message }: Pick<RoomErrorMessage, 'code' | 'message'>): boolean {
   return goneCodes.includes(code ?? '') || goneMessages.includes(withoutJoiners(message));
 }

@@ -1,2 +1,2 @@
-/** Persian texts come with and without zero-width non-joiners, so they are compared without. */
+/** Persian texts are written with or without zero-width non-joiners; remove them before comparing. */
 export const withoutJoiners = (text: string) => text.replaceAll('\u200c', '');

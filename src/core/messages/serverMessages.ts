@@ -1,4 +1,4 @@
-/** From the server's messages to what the player reads. */
+/** Persian translations by the server's English message. */
 export const serverMessageTranslations: ReadonlyMap<string, string> = new Map(
   Object.entries({
     // General

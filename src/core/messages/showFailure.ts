@@ -1,6 +1,6 @@
 import { showToast } from './toastStore.ts';
 
-/** Shows what the server said, or the given text when it said nothing. */
+/** Shows the server's message, or `fallback` when the error has none. */
 export function showFailure(error: unknown, fallback: string) {
   showToast(error instanceof Error && error.message.trim() ? error.message : fallback);
 }

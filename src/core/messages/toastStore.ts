@@ -9,12 +9,12 @@ export interface ToastRecord {
   id: string;
   message: string;
   type: ToastType;
-  /** Absent: the toast host's own time. */
+  /** Default duration of the toast host when missing. */
   durationMs?: number;
 }
 
 interface ToastState {
-  /** In the order in which they were shown. */
+  /** Oldest first. */
   toasts: ToastRecord[];
   showToast: (message: string, type?: ToastType, durationMs?: number) => void;
   removeToast: (id: string) => void;

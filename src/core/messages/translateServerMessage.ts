@@ -1,12 +1,12 @@
 import { serverMessageTranslations } from './serverMessages.ts';
 
-/** Messages that hold a number, which is shown with the server's own digits. */
+/** Messages with a number, which is inserted as the server wrote it. */
 const serverMessagePatterns: [RegExp, (limit: string) => string][] = [
   [/^Message must be (\d+) characters or fewer$/, (limit) => `پیام باید حداکثر ${limit} کاراکتر باشد`],
   [/^Name must be at most (\d+) characters$/, (limit) => `نام باید حداکثر ${limit} کاراکتر باشد`],
 ];
 
-/** What the server says, in Persian; an unknown text stays as it is. */
+/** Persian text of a server message; unknown messages are returned unchanged. */
 export function translateServerMessage(text: string): string {
   const message = text.trim();
   const translation = serverMessageTranslations.get(message);

@@ -8,7 +8,7 @@ const lookIntervalMs = 300;
 const registrationWaits = 20;
 const serviceWaits = 10;
 
-/** The wrapper offers its methods a moment after the page has begun. Null when they never come. */
+/** Waits for the wrapper's methods, which appear shortly after the page has loaded; null if they never do. */
 async function findBridge(methods: (keyof AndroidBridge)[], waits: number): Promise<AndroidBridge | null> {
   for (let wait = 0; ; wait += 1) {
     const bridge = getAndroidBridge();
@@ -18,7 +18,7 @@ async function findBridge(methods: (keyof AndroidBridge)[], waits: number): Prom
   }
 }
 
-/** The wrapper's own public key, and nothing else that its text may hold. */
+/** Parses the wrapper's public key and drops all other fields. */
 export function parseCompanionPublicKeyJwk(text: string): DevicePublicKeyJwk | null {
   try {
     const { kty, crv, x, y }: Partial<Record<string, unknown>> = JSON.parse(text);
@@ -29,13 +29,15 @@ export function parseCompanionPublicKeyJwk(text: string): DevicePublicKeyJwk | n
   }
 }
 
-/** Addresses that hold outside this page, too. */
+/** Absolute URLs, as they are used outside this page. */
 const getCompanionEndpoints = () => ({
   apiUrl: new URL(API_BASE_URL, location.origin).href,
   socketUrl: SOCKET_URL || location.origin,
 });
 
-/** Lets the wrapper's message service reach the server by itself, while the app is closed. */
+/**
+ * Registers the Android wrapper's message service as its own device, so that it can connect while the app is closed.
+ */
 export async function ensureCompanionDeviceRegistered(token: string, userId: string): Promise<boolean> {
   if (!isNativeShell()) return false;
   const bridge = await findBridge(['getCompanionPublicKeyJwk', 'setCompanionToken'], registrationWaits);
@@ -62,7 +64,7 @@ export function stopAndroidMessageService() {
   if (isNativeShell()) getAndroidBridge()?.stopMessageService?.();
 }
 
-/** Some phones stop every service in the background unless the player allows it. */
+/** Some phones stop all background services unless the player exempts the app. */
 export function requestAndroidBatteryOptimizationExemption() {
   if (isNativeShell()) getAndroidBridge()?.requestIgnoreBatteryOptimizations?.();
 }

@@ -5,7 +5,7 @@ import { settingsStore } from '../settings/store.ts';
 import { getAndroidBridge } from '../wrapper/androidBridge.ts';
 import { SERVICE_WORKER_PATH } from '../wrapper/pushSignOut.ts';
 
-/** What the push worker needs to open the right page when its notification is tapped. */
+/** Data for the service worker, which opens the right page when the notification is tapped. */
 interface PushNotificationData {
   type: 'direct-message' | 'staff-new-member';
   friendId: string;
@@ -14,13 +14,13 @@ interface PushNotificationData {
 interface Notice {
   title: string;
   body: string;
-  /** A later notice with the same tag takes the place of this one. */
+  /** A later notification with the same tag replaces this one. */
   tag: string;
   data: PushNotificationData;
   onClick: () => void;
 }
 
-/** Asks once; later calls give the user's answer. */
+/** Asks the user once; later calls return the browser's permission. */
 async function mayShowSystemNotifications(): Promise<boolean> {
   if (!('Notification' in globalThis)) return false;
   if (Notification.permission !== 'default') return Notification.permission === 'granted';
@@ -47,7 +47,7 @@ async function showSystemNotification({ title, body, tag, data, onClick }: Notic
       notification.close();
     };
   } catch {
-    // Phone browsers leave notifications to the push worker, which also answers the tap.
+    // On phones only the service worker can show notifications; it also handles the tap.
     const registration = await navigator.serviceWorker.getRegistration(SERVICE_WORKER_PATH);
     await registration?.showNotification(title, options);
   }
@@ -63,11 +63,11 @@ async function show(notice: Notice) {
       await showSystemNotification(notice);
     }
   } catch {
-    // The message itself waits in the chat.
+    // Only the notification is lost; the message is in the chat.
   }
 }
 
-/** Nobody is told of what they are reading. */
+/** No notifications about the open conversation. */
 export const isViewingDirectChat = (path: string, friendId: string) =>
   path.replace(/\/$/, '') === `/chat/${friendId}`;
 
@@ -79,7 +79,7 @@ function getSenderDisplayName(senderId: string, friends: FriendRecord[] = []): s
 interface DirectMessageNotice {
   /** UUID. */
   senderId: string;
-  /** Body with its markup. */
+  /** Message body with its markup tokens. */
   message: string;
   friends?: FriendRecord[];
   onOpenChat: (senderId: string) => void;

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { runInNewContext } from 'node:vm';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 
-/* The worker as the browser runs it: a script of its own, apart from every page. */
+/* Runs the service worker as browsers do: as a script without a page. */
 
 interface WorkerEvent {
   waitUntil: (work: Promise<void>) => void;

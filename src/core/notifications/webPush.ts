@@ -14,7 +14,7 @@ const isForKey = ({ options }: PushSubscription, key: Uint8Array) => {
   return held.length === key.length && held.every((byte, index) => byte === key[index]);
 };
 
-/** A subscription made for an earlier key of the server would never bring a message. */
+/** Replaces a subscription with an earlier key of the server, which would never receive a message. */
 async function subscribe(manager: PushManager, key: Uint8Array<ArrayBuffer>): Promise<PushSubscription> {
   const held = await manager.getSubscription();
   if (held && isForKey(held, key)) return held;
@@ -22,7 +22,7 @@ async function subscribe(manager: PushManager, key: Uint8Array<ArrayBuffer>): Pr
   return manager.subscribe({ userVisibleOnly: true, applicationServerKey: key });
 }
 
-/** Tells the server where this browser hears of messages. Repeated at every sign-in. */
+/** Sends this browser's push subscription to the server. Repeated at every sign-in. */
 export async function ensureWebPushSubscribed(token: string): Promise<boolean> {
   if (!isWebPushSupported() || Notification.permission !== 'granted') return false;
   try {
@@ -44,7 +44,7 @@ export async function ensureWebPushSubscribed(token: string): Promise<boolean> {
 
 type WebPushOutcome = 'unsupported' | 'failed' | 'denied' | 'subscribed';
 
-/** Browsers ask the user only in answer to a tap. */
+/** Call it in a user gesture: browsers ask for permission only then. */
 export async function requestWebPushPermissionAndSubscribe(token: string): Promise<WebPushOutcome> {
   if (!isWebPushSupported()) return 'unsupported';
   try {

@@ -1,9 +1,9 @@
-/** What a REST call throws when the server refuses it or can't be reached. */
+/** Thrown by REST calls when the server refuses them or cannot be reached. */
 export class ApiError extends Error {
   override name = 'ApiError';
-  /** HTTP status; 0 when no answer came. */
+  /** HTTP status; 0 without a response. */
   readonly statusCode: number;
-  /** Whole seconds to wait. */
+  /** Seconds to wait, an integer. */
   readonly retryAfter?: number;
   /** The server's own code, such as "DAILY_GAME_LIMIT". */
   readonly code?: string;

@@ -30,14 +30,14 @@ export const patchAuthProfile = (token: string, body: ProfilePatch) =>
 
 export const postAuthLogout = (token: string) => callApi('POST', '/auth/logout', { token, body: {} });
 
-/** A staff member takes a bot's account. */
+/** Signs a staff member in as a bot. */
 export const postAdminBotImpersonate = (botId: string, token: string) =>
   callApi('POST', '/admin/bots/:botId/impersonate', { token, params: { botId }, body: {} });
 
 export const postAuthExitImpersonation = (token: string) =>
   callApi('POST', '/auth/exit-impersonation', { token, body: {} });
 
-/** Registers the key of the wrapper's message service. */
+/** Registers the public key of the Android wrapper's message service. */
 export const postAuthCompanionDevice = (token: string, publicKeyJwk: DevicePublicKeyJwk) =>
   callApi('POST', '/auth/companion-device', { token, body: { publicKeyJwk } });
 

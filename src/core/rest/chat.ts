@@ -1,13 +1,13 @@
 import { callApi } from './client.ts';
 
-/** Staff may speak as the support account. */
+/** Staff can write and read as the support account. */
 interface ChatOptions {
   asSupport?: boolean;
 }
 
 const supportQuery = ({ asSupport }: ChatOptions) => ({ asSupport: asSupport ? ('1' as const) : undefined });
 
-/** One page of a conversation, the newest messages without `before`. */
+/** One page of a conversation; without `before` the newest messages. */
 export const getChat = (
   token: string,
   friendId: string,

@@ -7,7 +7,7 @@ import { ApiError } from './apiError.ts';
 import { handleDailyGameLimitError } from './dailyLimit.ts';
 import { fillPath, type QueryValues, withQuery } from './path.ts';
 
-/** Limits the wait for the head of an answer, not the reading of its body. */
+/** Time limit for the response headers, not for reading the body. */
 const API_TIMEOUT_MS = 25_000;
 
 const unreachableText = `ارتباط با سرور قطع است. اتصال اینترنت یا دسترسی به ${apiHostName} را بررسی کنید.`;
@@ -24,7 +24,7 @@ export async function buildAuthHeaders(token: string): Promise<Record<string, st
 export const isAbortError = (error: unknown) =>
   typeof error === 'object' && error !== null && 'name' in error && error.name === 'AbortError';
 
-/** Fetches until the time is up or the caller's own signal aborts. */
+/** `fetch` that is aborted after the time limit or by the caller's own signal. */
 export async function fetchWithin(timeoutMs: number, url: string, init: RequestInit = {}): Promise<Response> {
   const controller = new AbortController();
   const { signal } = init;
@@ -53,7 +53,7 @@ export async function fetchWithTimeout(url: string, init?: RequestInit): Promise
   }
 }
 
-/** Every field may be missing or of another type: it is what a failing server sent. */
+/** Unvalidated: a failing server may send anything. */
 interface RefusalBody {
   message?: unknown;
   retryAfter?: unknown;
@@ -64,7 +64,7 @@ interface RefusalBody {
 
 const isRecord = (value: unknown): value is RefusalBody => typeof value === 'object' && value !== null;
 
-/** An empty or broken text reads as an empty object. */
+/** Empty or invalid JSON is parsed as an empty object. */
 export function parseJsonText<Value = unknown>(text: string): Value {
   try {
     return JSON.parse(text);
@@ -112,20 +112,20 @@ function throwRefusal(response: Response, text: string): never {
   );
 }
 
-/** The answer's body as the server sends it. */
+/** Returns the parsed body; throws an `ApiError` for an error status. */
 export async function parseApiResponse<Answer>(response: Response): Promise<Answer> {
   if (!response.ok) throwRefusal(response, await response.text().catch(() => ''));
   const text = await response.text().catch(() => {
-    // The connection broke inside the answer: half an answer is none.
+    // The connection was lost while the body was read.
     throw new ApiError(unreachableText, 0);
   });
   return parseJsonText<Answer>(text);
 }
 
 interface ApiCall {
-  /** Signs the call; left out by the few calls that need no sign-in. */
+  /** Session token; missing for the few calls that need no sign-in. */
   token?: string;
-  /** For the names after a colon in the path. They may come from other people. */
+  /** Values of the path's `:name` parts; escaped, as they may come from other users. */
   params?: Record<string, string | number>;
   query?: QueryValues;
   /** Sent as JSON. */
@@ -140,7 +140,7 @@ type Given<Name extends keyof ApiCall, Value, Otherwise = unknown> = [Value] ext
   ? Otherwise
   : Record<Name, Value>;
 
-/** What this one call has to be given. */
+/** The options that this method and path require. */
 export type CallOf<P extends Path, M extends MethodOf<P>> = Omit<ApiCall, 'params' | 'query' | 'body'> &
   Given<'params', [ParamName<P>] extends [never] ? never : Record<ParamName<P>, string | number>> &
   Given<'query', Part<P, M, 'query'>> &
@@ -159,20 +159,20 @@ async function sendOnce(method: Method, template: string, call: ApiCall): Promis
   });
 }
 
-/** More than the clocks of an honest device and its server drift apart within a call. */
+/** Larger than any clock difference that arises during a request. */
 const wrongClockMs = 60_000;
 
 async function send(method: Method, template: string, call: ApiCall): Promise<Response> {
   const offset = getServerClockOffset();
   const response = await sendOnce(method, template, call);
   const wasClockWrong = Math.abs(getServerClockOffset() - offset) > wrongClockMs;
-  // The proof bore a wrong time, so nothing was done. Now the time is known.
+  // The proof had a wrong time, so the server did nothing. The response has corrected the clock, so a retry is safe.
   return response.status === 401 && call.token !== undefined && wasClockWrong
     ? sendOnce(method, template, call)
     : response;
 }
 
-/** Method, path, and what travels, are those of `runtime/rules/rest/`. */
+/** Methods, paths and the types of query, body and answer come from `runtime/rules/rest/`. */
 export const sendApiCall = <P extends Path, M extends MethodOf<P>>(
   method: M,
   path: P,

@@ -3,7 +3,7 @@ import { withoutJoiners } from '../messages/joiners.ts';
 
 interface DailyLimitDialogState {
   dialog: null | 'limit' | 'subscription';
-  /** Keeps a dialog that is open already. */
+  /** Does nothing while a dialog is open. */
   open: () => void;
   openSubscription: () => void;
   close: () => void;
@@ -18,7 +18,7 @@ export const dailyLimitDialogStore = createStore<DailyLimitDialogState>()((set) 
 
 const dailyLimitText = /^(?:به سقف|بازیکن «[^»]+» به سقف) .+ بازی روزانه رسیده/s;
 
-/** True when the failure was the daily limit, which has a dialog of its own. */
+/** Opens the dialog for the daily limit if that was the error; returns whether it was. */
 export function handleDailyGameLimitError({ code, message }: { code?: unknown; message?: unknown }): boolean {
   const isDailyLimit =
     code === 'DAILY_GAME_LIMIT' ||

@@ -5,13 +5,13 @@ import { callApi, parseApiResponse, sendApiCall } from './client.ts';
 export const getGames = (token: string, vip = false) =>
   callApi('GET', '/games', { token, query: { vip: vip ? 'true' : 'false' } });
 
-/** Players without the right to the VIP games see the others: that refusal is no failure, nor worth a log. */
+/** Players without access to the VIP games get an empty list; that refusal is neither thrown nor logged. */
 async function getVipGames(token: string): Promise<Part<'/games', 'GET', 'answer'>> {
   const response = await sendApiCall('GET', '/games', { token, query: { vip: 'true' } });
   return response.status === 403 ? [] : parseApiResponse(response);
 }
 
-/** Both lists as one; a game in both counts as the VIP list has it. */
+/** Merges both lists; the VIP list's entry wins for a game in both. */
 export async function getAllGames(token: string): Promise<GameRecord[]> {
   const lists = await Promise.all([getGames(token), getVipGames(token)]);
   return [...new Map(lists.flat().map((game) => [game.id, game])).values()];

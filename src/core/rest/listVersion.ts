@@ -1,7 +1,7 @@
 import type { Part } from '#runtime/rules/rest/routes.ts';
 import { parseApiResponse, sendApiCall } from './client.ts';
 
-/** A list that the server sends again only when it has changed. */
+/** A list with its ETag: the server sends it again only when it has changed. */
 export interface EtagList<Item> {
   items: Item[];
   etag: string | null;
@@ -18,11 +18,11 @@ function readListVersion(headers: Headers): string | null {
   );
 }
 
-/** The lists that have a version. */
+/** Endpoints that support ETags. */
 type ListPath = '/admin/users' | '/admin/rooms';
 type ItemOf<P extends ListPath> = Part<P, 'GET', 'answer'> extends (infer Item)[] ? Item : never;
 
-/** `etag` is the version of the list that the caller holds. */
+/** `etag` belongs to the list that the caller has. */
 export async function getListWithEtag<P extends ListPath>(
   path: P,
   token: string,

@@ -9,7 +9,7 @@ const statusBatchSize = 100;
 
 export const getSubscriptionsMe = (token: string) => callApi('GET', '/subscriptions/me', { token });
 
-/** Asks for any number of users, in batches that the server takes. */
+/** Takes any number of users and sends them in batches that the server accepts. */
 export async function postSubscriptionsStatus(
   token: string,
   userIds: string[],

@@ -1,7 +1,7 @@
 import type { WebPushSubscriptionRecord } from '#runtime/rules/records/account.ts';
 import { callApi } from './client.ts';
 
-/** An empty key means that push is off. */
+/** An empty key means that push is disabled. */
 export const getPushVapidPublicKey = (token: string) => callApi('GET', '/push/vapid-public-key', { token });
 
 export const postPushWebSubscription = (token: string, { endpoint, keys }: WebPushSubscriptionRecord) =>

@@ -5,7 +5,7 @@ export const getReferralsSummary = (token: string) => callApi('GET', '/referrals
 export const postReferralsCode = (token: string, code: string) =>
   callApi('POST', '/referrals/code', { token, body: { code } });
 
-/** `invites` is the threshold of the claimed reward. */
+/** `invites` is the number of invitations that the claimed reward requires. */
 export const postReferralsClaim = (token: string, invites: number) =>
   callApi('POST', '/referrals/claim', {
     token,

@@ -3,7 +3,7 @@ import { callApi } from './client.ts';
 export const postReports = (token: string, body: { reportedUserId: string; reason: string }) =>
   callApi('POST', '/reports', { token, body });
 
-/** Withdraws the caller's own report; the server names it by the reported user's UUID. */
+/** Withdraws the caller's own report, identified by the reported user's UUID. */
 export const deleteReport = (token: string, reportedId: string) =>
   callApi('DELETE', '/reports/:reportedId', { token, params: { reportedId } });
 

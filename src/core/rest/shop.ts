@@ -5,7 +5,7 @@ export const getShopGameItems = (token: string) => callApi('GET', '/shop/game-it
 export const postShopGameItemPurchase = (token: string, itemId: string) =>
   callApi('POST', '/shop/game-items/:itemId/purchase', { token, params: { itemId } });
 
-/** Items that were granted and wait for their reveal. */
+/** Granted items whose reveal has not been shown yet. */
 export const getShopGameItemsPendingEffects = (token: string) =>
   callApi('GET', '/shop/game-items/pending-effects', { token });
 
@@ -18,7 +18,7 @@ export const postShopGameItemGift = (token: string, itemId: string, receiverId: 
 export const getShopGameItemsInventory = (token: string, gameSlug: string) =>
   callApi('GET', '/shop/game-items/inventory', { token, query: { gameSlug } });
 
-/** Null chooses the game's own look. */
+/** A null item selects the game's default look. */
 export const postShopGameItemsSelect = (
   token: string,
   body: { gameSlug: string; slot: string; itemId: string | null },

@@ -5,7 +5,7 @@ import { buildApiUrl, buildAuthHeaders, logRefusal, parseJsonText, readRefusalMe
 
 export type UploadProgress = (percent: number) => void;
 
-/** Sending counts for 80 of 100; the server's own work is guessed by a slowing creep. */
+/** Upload progress covers 80 of 100 per cent; the server's processing time is estimated by a slowing bar. */
 const transferShare = 80;
 const creepIntervalMs = 450;
 const creepFactor = 0.12;
@@ -56,7 +56,7 @@ function readUploadAnswer(request: XMLHttpRequest, url: string): UploadAnswer {
   return { success: true, url: body.url };
 }
 
-/** Posts a form without a time limit: large files on slow lines take what they take. */
+/** Posts a form without a time limit, for large files on slow connections. */
 export async function uploadWithProgress(
   path: Path,
   token: string,

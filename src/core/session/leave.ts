@@ -20,7 +20,7 @@ import {
 import { restoreStaffSession } from './staffBackup.ts';
 import { normalizeUser } from './userRecord.ts';
 
-/** Leaves an account: for a bot's, back to one's own, or for none. */
+/** Actions that leave the current account: for a bot's, back to the staff member's own, or signed out. */
 export function createLeaveActions({ get, set }: SessionAccess) {
   function enterAs(user: UserRecord, token: string, isImpersonating = false) {
     set(buildAuthenticatedState(user, token, isImpersonating));
@@ -70,7 +70,7 @@ export function createLeaveActions({ get, set }: SessionAccess) {
     }
   }
 
-  /** Signs out; a staff member who acts as a bot returns to their own account instead. */
+  /** Signs out; a staff member who acts as a bot returns to his own account instead. */
   async function logout(): Promise<'restored_admin' | 'anonymous'> {
     const { token, isImpersonating } = get();
     if (isImpersonating) {
@@ -78,7 +78,7 @@ export function createLeaveActions({ get, set }: SessionAccess) {
       const { status, user } = get();
       return status === 'authenticated' && isStaffRole(user?.role) ? 'restored_admin' : 'anonymous';
     }
-    // What is under way would be refused from here on, and take that for a fault.
+    // Requests still in progress would be refused from here on; their errors must be ignored.
     startNewSession();
     if (token) {
       await unsubscribeWebPush(token);
@@ -93,7 +93,7 @@ export function createLeaveActions({ get, set }: SessionAccess) {
     return 'anonymous';
   }
 
-  /** The session has ended elsewhere: nothing is left to tell the server. */
+  /** The session was ended elsewhere, so the server needs no request. */
   function setAnonymous() {
     startNewSession();
     void deleteAuthToken();

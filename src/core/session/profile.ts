@@ -5,7 +5,7 @@ import { noError, type SessionAccess, watchSession } from './sessionState.ts';
 import { computeTimeoutBlock, normalizeUser } from './userRecord.ts';
 
 export function createProfileActions({ get, set }: SessionAccess) {
-  /** Lays pushed or known changes over the user. */
+  /** Merges changed fields into the user. */
   function updateUser(patch: Partial<UserRecord>) {
     const { user } = get();
     if (!user) return;
@@ -31,7 +31,7 @@ export function createProfileActions({ get, set }: SessionAccess) {
     }
   }
 
-  /** Takes the whole avatar field and shows it at once. */
+  /** Takes the complete avatar field (comma-joined URLs) and shows it before the server has confirmed it. */
   async function updateAvatar(url: string | null): Promise<void> {
     const avatarUrl = url?.trim() || null;
     const earlier = get().user;

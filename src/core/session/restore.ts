@@ -17,7 +17,7 @@ import {
 import { isImpersonatingBot, restoreStaffSession } from './staffBackup.ts';
 import { computeTimeoutBlock } from './userRecord.ts';
 
-/** Tells the server which build the user entered with; nothing waits for it. */
+/** Reports the client's version to the server, in the background. */
 export function reportAppEntry(token: string) {
   postAuthAppEntry(token, { version: appVersion, source: getAppSource() }).catch(() => undefined);
 }
@@ -27,7 +27,7 @@ export const isAuthRejection = (error: unknown): boolean =>
 
 const credentialKinds = ['storage_full', 'storage_unavailable', 'device_key', 'webcrypto_unavailable'];
 
-/** Why a session can't go on: the server refuses it, or the device can't prove it. Null: it may go on. */
+/** Why the session has to end: the server rejects it, or the device cannot sign proofs. Null when it can continue. */
 function findEnd(error: unknown, { kind }: SessionErrorInfo): 'rejected' | 'credentials' | null {
   if (isAuthRejection(error) || kind === 'session_invalid') return 'rejected';
   return credentialKinds.includes(kind) ? 'credentials' : null;
@@ -40,7 +40,7 @@ const signedOutWith = ({ message, kind }: SessionErrorInfo) => ({
 });
 
 export const createRestoreActions = ({ get, set }: SessionAccess) => ({
-  /** Takes up the stored session at start. */
+  /** Restores the stored session when the app starts. */
   async bootstrap(): Promise<void> {
     set({
       status: 'loading',
@@ -95,7 +95,7 @@ export const createRestoreActions = ({ get, set }: SessionAccess) => ({
     }
   },
 
-  /** Asks for the user again, with what matches and purchases have changed. */
+  /** Reloads the user, for example after matches and purchases. */
   async refreshCurrentUser(): Promise<void> {
     const isSameSession = watchSession();
     const token = get().token ?? (await readAuthToken());
@@ -116,7 +116,7 @@ export const createRestoreActions = ({ get, set }: SessionAccess) => ({
       if (!isSameSession()) return;
       if (!isImpersonating) await deleteAdminAuthBackup();
       if (!isSameSession()) return;
-      // The page may have finished the tutorial while the server was still answering.
+      // The user may have finished the tutorial on this page during the request.
       const hasCompletedAppTutorial = get().user?.hasCompletedAppTutorial || user.hasCompletedAppTutorial;
       set(buildAuthenticatedState({ ...user, hasCompletedAppTutorial }, token, isImpersonating));
     } catch (error) {

@@ -10,9 +10,9 @@ export type SessionStatus = 'idle' | 'loading' | 'anonymous' | 'authenticated';
 export interface SessionData {
   user: UserRecord | null;
   token: string | null;
-  /** "idle" only until the session is first restored. */
+  /** "idle" until the session is first restored. */
   status: SessionStatus;
-  /** As the server or the client worded it: translate it where it is drawn. */
+  /** Message of the server or the client; translate it when rendering. */
   error: string | null;
   errorKind: AuthErrorKind | null;
   /** Seconds. */
@@ -20,11 +20,11 @@ export interface SessionData {
   timeoutBlock: TimeoutBlock | null;
   pendingChallenge: OtpChallenge | null;
   pendingRegistration: PendingRegistration | null;
-  /** A staff member acts as a bot. */
+  /** A staff member is acting as a bot. */
   isImpersonating: boolean;
 }
 
-/** What an action may do to the store. */
+/** Store access that the action creators receive. */
 export interface SessionAccess {
   get: () => SessionData;
   set: (change: Partial<SessionData>) => void;
@@ -59,7 +59,7 @@ export const buildAuthenticatedState = (
 export interface SessionErrorInfo {
   message: string;
   kind: AuthErrorKind;
-  /** Seconds that the server named; null when it named none. */
+  /** Seconds from the server; null when it sent none. */
   retryAfter: number | null;
 }
 
@@ -71,12 +71,12 @@ export function classifySessionError(error: unknown, fallbackText: string): Sess
 }
 
 /**
- * Numbers the sessions of this page. Whoever waited for the server compares, so that a late answer never brings
- * back an account that was left meanwhile.
+ * Number of the current session, incremented at every change of account. Requests compare it, so that a late response
+ * never restores an account that the user has left.
  */
 let sessionNumber = 0;
 
-/** Call it before the first step of every change of account, and again after a wait for the server. */
+/** Call it at the start of every change of account, and again after awaiting the server. */
 export const startNewSession = () => {
   sessionNumber += 1;
 };

@@ -19,7 +19,7 @@ import {
   startNewSession,
 } from './sessionState.ts';
 
-/** Signs in, one step after the other. A failed step keeps what the user has entered and is thrown on. */
+/** Sign-in steps. A failed step keeps the user's entries and rethrows. */
 export function createSignInActions({ get, set }: SessionAccess) {
   function failWith(error: unknown, fallbackText: string, kept: Partial<SessionData>): never {
     const { message, kind, retryAfter } = classifySessionError(error, fallbackText);

@@ -3,13 +3,13 @@ import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import { deleteAdminAuthBackup, readAdminAuthBackup, writeAuthToken } from '../credentials/authToken.ts';
 import { getAuthMe } from '../rest/auth.ts';
 
-/** True when a staff member stands behind this account. `known` is what this page knows already. */
+/** Whether a staff member is acting as this account. `known` is what this page already knows. */
 export async function isImpersonatingBot(user: UserRecord, known: boolean): Promise<boolean> {
   if (user.role !== 'bot') return false;
   return known || isStaffRole((await readAdminAuthBackup())?.user.role);
 }
 
-/** Signs back in with the staff session that was kept aside; null when there is none, or it has ended too. */
+/** Signs in with the stored staff session; null without one, or when it has ended. */
 export async function restoreStaffSession(): Promise<{ token: string; user: UserRecord } | null> {
   const backup = await readAdminAuthBackup();
   if (!backup) return null;

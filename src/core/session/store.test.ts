@@ -35,7 +35,7 @@ const rejected = new ApiError('Invalid or expired auth token', 401);
 const unreachable = new ApiError('x', 0);
 const challenge = { requestId: 'q', expiresAt: '', resendAvailableAt: '', maskedPhone: '09…' };
 
-/** An answer that comes when the test says so. */
+/** A response that the test resolves. */
 function hold<Value>() {
   let settle = { answer: (_value: Value) => {}, fail: (_error: unknown) => {} };
   const promise = new Promise<Value>((answer, fail) => {

@@ -15,7 +15,7 @@ const createActions = (session: SessionAccess) => ({
 
 export type SessionState = SessionData & ReturnType<typeof createActions>;
 
-/** Who is signed in. Not persisted: each start restores it from the stored token. */
+/** The signed-in user. Not persisted: each start restores it from the stored token. */
 export const sessionStore = createStore<SessionState>()((set, get) => ({
   ...signedOutState,
   status: 'idle',

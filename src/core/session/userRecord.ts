@@ -2,7 +2,7 @@ import type { UserRecord } from '#runtime/rules/records/user.ts';
 import { defaultBanReason, formatBanNotice } from '#runtime/rules/sharedRules.ts';
 import { getServerNow } from '../match/clock.ts';
 
-/** The account is shut out for a while. */
+/** A temporary ban of the account. */
 export interface TimeoutBlock {
   message: string;
   /** ISO time. */
@@ -10,7 +10,7 @@ export interface TimeoutBlock {
   timeoutReason: string;
 }
 
-/** Fills what a server, older or newer than this client, may leave out. */
+/** Fills missing fields: the server may be older or newer than this client. */
 export function normalizeUser(record: UserRecord): UserRecord {
   const now = new Date(getServerNow()).toISOString();
   return {

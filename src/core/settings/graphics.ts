@@ -2,13 +2,13 @@ import { isIos } from '#runtime/media/platform.ts';
 
 export type GraphicsQuality = 'high' | 'medium' | 'optimized';
 
-/** "auto" is a choice of the user, never a quality in force. */
+/** "auto" is a user's choice, never an effective quality. */
 export type GraphicsChoice = 'auto' | GraphicsQuality;
 
-/** How a board draws at one quality. */
+/** Rendering settings of boards for one quality. */
 export interface GraphicsProfile {
   shadows: boolean;
-  /** Width and height of every shadow map. */
+  /** Width and height of every shadow map in pixels. */
   shadowMapSize: number;
   /** Device pixel ratio of the canvas. */
   dpr: number;
@@ -19,7 +19,7 @@ export interface GraphicsProfile {
   backdropBlur: boolean;
   /** Lowest resolution factor that adaptive performance may drop to. */
   performanceMin: number;
-  /** Brighter fill light, in place of missing shadows. */
+  /** Brighter fill light instead of shadows. */
   boostFillLight: boolean;
   groundSegments: number;
 }
@@ -90,7 +90,7 @@ export const graphicsQualityPresets: Record<GraphicsQuality, Omit<GraphicsProfil
 /** Highest pixel ratio of the 3D canvases. */
 export const graphicsDprCaps: Record<GraphicsQuality, number> = { high: 1.75, medium: 1.35, optimized: 1 };
 
-/** Pixel ratio before the cap; 2D boards draw at it. */
+/** Device pixel ratio before the cap; 2D boards use it. */
 export function getRenderDpr(quality: GraphicsQuality): number {
   const ratio = globalThis.window?.devicePixelRatio || 1;
   if (quality === 'optimized') return 1;
@@ -103,7 +103,7 @@ export const getGraphicsProfile = (quality: GraphicsQuality): GraphicsProfile =>
   dpr: Math.min(getRenderDpr(quality), graphicsDprCaps[quality]),
 });
 
-/** The measurement of a board's first frames: a warm-up, then a window that ends with enough frames or time. */
+/** Frame rate measurement of a new board: a warm-up, then a window that ends after enough frames or time. */
 export const GRAPHICS_PROBE_WARMUP_MS = 400;
 export const GRAPHICS_PROBE_MIN_MS = 800;
 export const GRAPHICS_PROBE_MAX_MS = 2000;

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { getGraphicsProfile, getRenderDpr, qualityForFps } from './graphics.ts';
 
-/** The store as a page finds it that loads with this record. */
+/** Loads the store with this record in storage, as a new page does. */
 async function load(record?: object | string) {
   if (record)
     localStorage.setItem('nuvaro-settings', typeof record === 'string' ? record : JSON.stringify(record));

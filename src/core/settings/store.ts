@@ -6,17 +6,17 @@ import {
   isGraphicsQuality,
 } from './graphics.ts';
 
-/** Volumes are whole percents. */
+/** Volumes are integers from 0 to 100. */
 export interface SettingsRecord {
   soundVolume: number;
   musicVolume: number;
-  /** Of the other players' live voices; at 0 the user is deafened. */
+  /** Volume of other players in voice chat; at 0 the user is deafened. */
   voiceVolume: number;
   notificationsEnabled: boolean;
   graphicsQuality: GraphicsQuality;
-  /** The user picked the quality: detection leaves it alone. */
+  /** The user chose the quality himself, so automatic detection must not change it. */
   graphicsQualityManual: boolean;
-  /** The detection that produced or confirmed the quality. */
+  /** Version of the detection that determined the quality. */
   graphicsDetectVersion: number;
 }
 
@@ -26,13 +26,13 @@ interface SettingsState extends SettingsRecord {
   setVoiceVolume: (volume: number) => void;
   setNotificationsEnabled: (enabled: boolean) => void;
   setGraphicsQuality: (choice: GraphicsChoice) => void;
-  /** What a board's first frames have shown. */
+  /** Sets the quality that the first frames of a board allow. */
   applyAutoGraphicsQuality: (quality: GraphicsQuality) => void;
 }
 
 const storageKey = 'nuvaro-settings';
 
-/** Raise it to measure every device anew whose user has not picked a quality. */
+/** Increment it to repeat the detection on every device whose user has not chosen a quality. */
 const GRAPHICS_DETECT_VERSION = 5;
 
 const detected = (graphicsQuality: GraphicsQuality) => ({
@@ -49,7 +49,7 @@ const defaultSettings: SettingsRecord = {
   ...detected(defaultGraphicsQuality()),
 };
 
-/** The seven fields, each from `source` where it has the right type there. */
+/** Takes each field from `source` if it has the right type there, else the default. */
 function pickSettings(source: Partial<Record<string, unknown>>): SettingsRecord {
   const number = (key: keyof SettingsRecord, fallback: number) => {
     const value = source[key];
@@ -83,7 +83,7 @@ function readSettings(): SettingsRecord {
   }
 }
 
-/** Kept over reloads and sign-outs. Whoever plays sound or voice subscribes to the volumes. */
+/** Persisted over reloads and sign-outs. Players of sound and voice subscribe to the volumes. */
 export const settingsStore = createStore<SettingsState>()((set) => ({
   ...readSettings(),
   setSoundVolume: (soundVolume) => set({ soundVolume }),
@@ -104,6 +104,6 @@ settingsStore.subscribe((state) => {
   try {
     localStorage.setItem(storageKey, JSON.stringify(pickSettings({ ...state })));
   } catch {
-    // The settings hold for this page's life.
+    // Without storage the settings last until a reload.
   }
 });

@@ -1,11 +1,11 @@
 import type * as Session from './session.ts';
 import type { VoiceUser } from './session.ts';
 
-/** The voice of a room loads with the first room that the user enters. */
+/** The voice chat's code is loaded when the user first enters a room. */
 let session: typeof Session | null = null;
 let loading: Promise<typeof Session> | null = null;
 
-/** In the order of the calls, also of those that come while the voice loads. */
+/** Runs the actions in the order of the calls, including those made while the code is loading. */
 function run(action: (loaded: typeof Session) => void) {
   if (session) return action(session);
   loading ??= import('./session.ts').then((loaded) => {
@@ -19,7 +19,7 @@ function run(action: (loaded: typeof Session) => void) {
   });
 }
 
-/** Call it as often as the facts change: the same room, session and user change nothing. The user enters muted. */
+/** May be called repeatedly: the same room, session and user change nothing. The user joins muted. */
 export const joinVoice = (roomId: string, token: string, user: VoiceUser) =>
   run((loaded) => loaded.joinVoice(roomId, token, user));
 
@@ -27,11 +27,11 @@ export function leaveVoice() {
   if (loading) run((loaded) => loaded.leaveVoice());
 }
 
-/** Push to talk: false while the button is held. */
+/** Push to talk: call it with false while the button is held. */
 export const setMuted = (muted: boolean) => session?.setMuted(muted);
 
-/** Lets the voices sound; only gestures can do that. */
+/** Resumes voice playback; works in user gestures only. */
 export const unlockAudio = () => session?.unlockAudio();
 
-/** After the status "failed". */
+/** For the status "failed". */
 export const retryConnection = () => session?.retryConnection();

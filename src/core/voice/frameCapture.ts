@@ -6,7 +6,7 @@ export interface FrameCapture {
   stop: () => void;
 }
 
-/** Higher sounds would come out as false low ones at the rate of the frames. */
+/** Low-pass filter before the sample rate is reduced, which would otherwise cause aliasing. */
 const highestHertz = 7000;
 
 const collectors = new WeakMap<AudioContext, Promise<void>>();
@@ -14,14 +14,14 @@ const collectors = new WeakMap<AudioContext, Promise<void>>();
 export const canCaptureFrames = (context: AudioContext | null): context is AudioContext =>
   context?.audioWorklet !== undefined;
 
-/** The first words shall not wait for a download. */
+/** Loads the worklet early, so that the first words are not lost. */
 export function loadFrameCapture(context: AudioContext): Promise<void> {
   const loading = collectors.get(context) ?? context.audioWorklet.addModule(collectorUrl);
   collectors.set(context, loading);
   return loading;
 }
 
-/** Gives the microphone's sound as frames for the wire while the gate is open. */
+/** Passes the microphone's sound to `onFrame` as 16-bit PCM frames while `isGateOpen` returns true. */
 export function startPcmCapture(
   context: AudioContext,
   stream: MediaStream,
@@ -49,7 +49,7 @@ export function startPcmCapture(
         channelCountMode: 'explicit',
       });
       collector.port.onmessage = takeSamples;
-      // It stays silent, but only what leads to the speakers runs.
+      // The node outputs silence, but browsers only run nodes that are connected to the destination.
       source.connect(filter).connect(collector).connect(context.destination);
       stopCollector = () => {
         collector.port.postMessage('stop');

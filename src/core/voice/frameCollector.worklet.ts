@@ -1,11 +1,11 @@
-/** Runs on the audio thread, where these are global. */
+/** Global in the audio worklet's scope. */
 declare const sampleRate: number;
 declare class AudioWorkletProcessor {
   readonly port: MessagePort;
 }
 declare function registerProcessor(name: string, processor: typeof AudioWorkletProcessor): void;
 
-/** Hands the page what it hears in pieces of 60 ms, until the page says stop. */
+/** Sends the page its input in blocks of 60 ms until the page sends "stop". */
 class FrameCollector extends AudioWorkletProcessor {
   frame = new Float32Array(Math.round(sampleRate * 0.06));
   filled = 0;

@@ -2,11 +2,11 @@ import { VOICE_SAMPLE_RATE } from '#runtime/rules/records/voice.ts';
 import { pcm16ToFloat, resampleLinear } from './pcm.ts';
 import { voiceLevel } from './voiceLevel.ts';
 
-/** How far ahead a talker's queue starts, so that late frames still come in time. */
+/** Buffer at the start of a talker's queue, so that late frames still arrive in time. */
 const VOICE_PLAYBACK_LEAD_SECONDS = 0.25;
-/** After so long a silence a queue starts over. */
+/** After a longer pause the queue starts anew. */
 const longestGapSeconds = 0.4;
-/** Frames still further ahead are dropped, or the talker would be heard later and later. */
+/** Frames are dropped when more than this is buffered; otherwise the delay would keep growing. */
 const longestLeadSeconds = 0.6;
 
 interface FrameQueue {
@@ -81,7 +81,7 @@ export function playPcmFrame(context: AudioContext, talker: string, bytes: Array
   queue.nextPlayTime += buffer.duration;
 }
 
-/** Of one talker, or of all. */
+/** Stops one talker, or all without an argument. */
 export function stopPcmPlayback(talker?: string) {
   for (const [name, { sources }] of [...queues]) {
     if (talker !== undefined && name !== talker) continue;

@@ -37,7 +37,7 @@ describe('samples', () => {
 });
 
 describe('frames', () => {
-  /** When each frame began, in seconds. */
+  /** Start time of each frame in seconds. */
   let starts: number[];
   const context = { currentTime: 0, sampleRate: 16_000, destination: {} };
   const frame = new ArrayBuffer(1920);

@@ -3,17 +3,17 @@ import type { VoiceClientMessages } from '#runtime/rules/channel/voice.ts';
 import type { Channel } from '../channel.ts';
 import { voiceStore } from './store.ts';
 
-/** The channel as the room's voice uses it. */
+/** The socket as the room's voice chat uses it. */
 let line: Channel | null = null;
 
 export function setLine(socket: Channel | null) {
   line = socket;
 }
 
-/** The socket while it is connected. */
+/** The socket if it is connected, else null. */
 export const openLine = () => (line?.connected ? line : null);
 
-/** Tells the server something about the user in the room; without a line nobody needs to know. */
+/** Sends a change of the user's own state. Without a connection it is dropped, as nobody needs it. */
 export function tellRoom<Event extends keyof VoiceClientMessages>(
   event: Event,
   message: Omit<VoiceClientMessages[Event], 'roomId'>,

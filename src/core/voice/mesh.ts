@@ -2,7 +2,7 @@ import type { VoiceSignal } from '#runtime/rules/records/voice.ts';
 import { releaseMicrophone, setMicrophoneUser } from './microphone.ts';
 import { createPeer, type VoicePeer } from './peer.ts';
 
-/** Every member of a room's voice is connected to every other one. Members are named by UUID. */
+/** Peer-to-peer mesh: every participant is connected to every other one. Participants are identified by UUID. */
 interface MeshOptions {
   userUuid: string;
   memberUuids: string[];
@@ -13,7 +13,7 @@ interface MeshOptions {
 let mesh: Omit<MeshOptions, 'memberUuids'> | null = null;
 const peers = new Map<string, VoicePeer>();
 const members = new Set<string>();
-/** What others sent while this page was still joining. */
+/** Signals that arrived before this page had joined. */
 let earlySignals: [string, VoiceSignal][] = [];
 
 function disconnectPeer(memberUuid: string) {
@@ -21,7 +21,7 @@ function disconnectPeer(memberUuid: string) {
   peers.delete(memberUuid);
 }
 
-/** A member who is known already has come back with a new page: the old connection leads nowhere. */
+/** A known participant who joins again has a new page, so the old connection is replaced. */
 export function addVoicePeer(memberUuid: string) {
   if (mesh?.userUuid === memberUuid) return;
   members.add(memberUuid);
@@ -35,7 +35,7 @@ export function addVoicePeer(memberUuid: string) {
     });
     peers.set(memberUuid, peer);
   } catch (error) {
-    // Frames over the channel still reach the member.
+    // PCM frames over the socket still reach the participant.
     console.warn('voice rtc unavailable for peer', error);
   }
 }
@@ -74,9 +74,9 @@ export function startVoiceMesh({ memberUuids, ...options }: MeshOptions) {
   for (const [memberUuid, signal] of signals) receiveVoiceSignal(memberUuid, signal);
 }
 
-/** The member is heard over the connection, so no frames are needed. */
+/** True when the participant is heard over the peer connection, so that frames are not needed. */
 export const isPeerPlaybackReady = (memberUuid: string) => peers.get(memberUuid)?.isHeard() ?? false;
 
-/** Who would not hear us without frames. */
+/** Participants whom our peer connection does not reach and who need frames over the socket. */
 export const getPcmFallbackTargets = () =>
   [...members].filter((memberUuid) => !peers.get(memberUuid)?.hearsUs());

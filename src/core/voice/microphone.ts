@@ -1,9 +1,9 @@
 import { setLiveVoiceAudioFlag } from '#runtime/media/audioUnlock.ts';
 
-/** Whoever is in a room's voice; without one the microphone stays shut. */
+/** The current voice chat; without one the microphone is not opened. */
 interface MicrophoneUser {
   onOpen: () => void;
-  /** The device was unplugged or taken away. */
+  /** The microphone was unplugged or its permission revoked. */
   onLost: () => void;
 }
 
@@ -17,10 +17,10 @@ const voiceMicConstraints: MediaTrackConstraints = {
 let user: MicrophoneUser | null = null;
 let stream: MediaStream | null = null;
 let request: Promise<MediaStream> | null = null;
-/** Raised by each press and release of the talk button, which outdates the one before. */
+/** Incremented by each press and release of the talk button, so that an earlier request is ignored. */
 let wishNumber = 0;
 
-/** The voice recorder uses the same stream while it is open. */
+/** Shared with the voice recorder while it is open. */
 export const getMicrophoneStream = () => stream;
 
 export function getMicrophoneTrack(): MediaStreamTrack | null {
@@ -58,7 +58,7 @@ async function openMicrophone(opener: MicrophoneUser): Promise<MediaStream> {
   return opened;
 }
 
-/** Opens it silent; everybody who asks meanwhile gets the same stream. */
+/** Opens the microphone muted; concurrent calls share one request. */
 export async function acquireMicrophone(): Promise<MediaStream> {
   if (!user) throw new Error('Voice session has not joined.');
   if (stream && getMicrophoneTrack()) return stream;
@@ -76,7 +76,7 @@ function enableTracks(on: boolean) {
   for (const track of stream?.getAudioTracks() ?? []) track.enabled = on;
 }
 
-/** Off only silences it: the next word must not wait for the device. */
+/** Off mutes the microphone without closing it, so that the next press needs no waiting. */
 export async function setMicrophoneEnabled(on: boolean): Promise<void> {
   wishNumber += 1;
   const number = wishNumber;
@@ -87,7 +87,7 @@ export async function setMicrophoneEnabled(on: boolean): Promise<void> {
   enableTracks(true);
 }
 
-/** A request that is still under way is given up. */
+/** A pending request for the microphone is abandoned. */
 export function setMicrophoneUser(next: MicrophoneUser | null) {
   user = next;
   request = null;

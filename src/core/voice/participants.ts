@@ -1,7 +1,7 @@
 import type { VoiceParticipant } from '#runtime/rules/records/voice.ts';
 import { voiceStore } from './store.ts';
 
-/** Later entries of the same person win. */
+/** One entry for each person; the last one wins. */
 export const listParticipants = (participants: VoiceParticipant[]) =>
   [...new Map(participants.map((entry) => [entry.userUuid, entry])).values()].sort((one, other) =>
     one.userId.localeCompare(other.userId),
@@ -20,7 +20,7 @@ export function changeParticipant(userUuid: string, change: Partial<VoicePartici
   if (known) putParticipant({ ...known, ...change });
 }
 
-/** The user's own entry, also where the others see it. */
+/** Changes the user's own entry, also in the list of participants. */
 export function changeOwnEntry(change: Partial<VoiceParticipant>) {
   const { currentUser } = voiceStore.getState();
   if (!currentUser) return;

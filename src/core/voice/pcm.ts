@@ -1,4 +1,4 @@
-/** Between sound as the audio graph has it and 16-bit samples on the wire. */
+/** Converts between the audio graph's float samples and 16-bit samples for the socket. */
 
 export function resampleLinear(samples: Float32Array, fromRate: number, toRate: number): Float32Array {
   if (fromRate === toRate || samples.length === 0) return samples;

@@ -11,7 +11,7 @@ declare global {
 
 const configuredServers: string | undefined = import.meta.env.VITE_VOICE_ICE_SERVERS;
 
-/** They tell a page its address on the internet; no sound passes through them. */
+/** STUN servers: they tell a page its public address and relay no sound. */
 const voiceIceServers = (
   configuredServers?.trim() ||
   'stun:stun.cloudflare.com:3478,stun:stun.l.google.com:19302,stun:stun1.l.google.com:19302'
@@ -19,32 +19,32 @@ const voiceIceServers = (
   .split(',')
   .map((urls) => ({ urls: urls.trim() }));
 
-/** Long enough for a phone's network, short enough for a conversation. */
+/** Jitter buffer: long enough for a mobile network, short enough for a conversation. */
 const receiverDelayMs = 200;
 
-/** The connection to one other member of the room's voice. */
+/** WebRTC connection to one other participant. */
 export interface VoicePeer {
   receive: (signal: VoiceSignal) => void;
   attachMicrophone: () => void;
-  /** We hear the member over this connection. */
+  /** True when we hear the participant over this connection. */
   isHeard: () => boolean;
-  /** The member hears us over this connection. */
+  /** True when the participant hears us over this connection. */
   hearsUs: () => boolean;
   close: () => void;
 }
 
 interface PeerOptions {
-  /** Only one side of a connection makes offers, or they would cross. */
+  /** Only one side makes offers, so that they cannot collide. */
   isOfferer: boolean;
   send: (signal: VoiceSignal) => void;
 }
 
-/** Throws where the browser cannot connect pages. */
+/** Throws in browsers without WebRTC. */
 export function createPeer({ isOfferer, send }: PeerOptions): VoicePeer {
   const connection = new RTCPeerConnection({ iceServers: voiceIceServers });
   const closing = new AbortController();
   const { signal: closed } = closing;
-  /** Candidates that came before the other side's description. */
+  /** ICE candidates that arrived before the remote description. */
   let heldCandidates: RTCIceCandidateInit[] = [];
   let transceiver: RTCRtpTransceiver | null = null;
   let steps = Promise.resolve();
@@ -57,14 +57,14 @@ export function createPeer({ isOfferer, send }: PeerOptions): VoicePeer {
     (connection.connectionState === undefined || connection.connectionState === 'connected');
   const isHeard = () => isConnected() && speaker.isPlaying();
 
-  /** Until members know that we hear them, they also send frames. */
+  /** Tells the participant whether we hear him; until then he also sends frames over the socket. */
   function report() {
     if (closed.aborted || isHeard() === wasHeard) return;
     wasHeard = !wasHeard;
     send({ kind: 'playback', ready: wasHeard });
   }
 
-  /** One step of the signaling after the other, as the connection demands. */
+  /** Runs the signaling steps one after another. */
   function queue(step: () => Promise<void>) {
     steps = steps
       .then(() => (closed.aborted ? undefined : step()))
@@ -112,7 +112,7 @@ export function createPeer({ isOfferer, send }: PeerOptions): VoicePeer {
 
   async function addCandidate(candidate: RTCIceCandidateInit) {
     if (!connection.remoteDescription) heldCandidates.push(candidate);
-    // Others will do when the browser refuses one.
+    // A rejected candidate does no harm: there are others.
     else await connection.addIceCandidate(candidate).catch(() => {});
   }
 

@@ -43,7 +43,7 @@ function takeFrame({ data, userId }: VoiceServerMessages['voice:frame']) {
   if (context?.state === 'running') playPcmFrame(context, userId, data);
 }
 
-/** Hears the other members until the returned function is called. */
+/** Adds the listeners for other participants' messages; returns a function that removes them. */
 export function listenToRoom(socket: Socket): () => void {
   const stops: (() => void)[] = [];
   function listen<Event extends keyof VoiceServerMessages>(

@@ -8,7 +8,7 @@ import { voiceStore } from './store.ts';
 
 const line = Object.assign(new EventEmitter(), {
   connected: true,
-  /** Events that the page sent, with what they said. */
+  /** Events that the page sent, with their payloads. */
   sent: [] as [string, object][],
   answer: async (): Promise<VoiceJoinAck | null> => ({ participants: [sara] }),
 });

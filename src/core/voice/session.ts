@@ -23,13 +23,13 @@ const noConnectionText = 'اتصال به گفت‌وگوی صوتی برقرا�
 const failedText = 'اتصال به گفت‌وگوی صوتی ناموفق بود.';
 const microphoneLostText = 'ارتباط با میکروفن قطع شد. دوباره دکمهٔ میکروفن را نگه دارید.';
 
-/** Raised by every attempt to join and by everything that ends one. */
+/** Incremented by every attempt to join and by everything that ends one. */
 let joinNumber = 0;
 let stopListening = () => {};
 
 const isDeafened = () => settingsStore.getState().voiceVolume === 0;
 
-/** Nothing of the voice stays open: microphone, connections, sound. */
+/** Closes the microphone and all peer connections, and stops playback. */
 function tearDown() {
   stopTalking();
   stopVoiceMesh();
@@ -39,7 +39,7 @@ function tearDown() {
 }
 
 function sendSignal(targetUserId: string, signal: VoiceSignal) {
-  // From here on the member's voice comes over the connection.
+  // From now on the participant is heard over the peer connection.
   if (signal.kind === 'playback' && signal.ready) stopPcmPlayback(targetUserId);
   tellRoom(socketEvents.voiceSignal, { targetUserId, ...signal });
 }
@@ -90,11 +90,11 @@ async function enterVoice() {
     participants: listParticipants([own, ...others]),
     isMuted: true,
   });
-  // Before the first touch the browser makes no sound; the next one brings it.
+  // Browsers block playback before the first user gesture; the next one resumes it.
   prepareAudio().catch(() => {});
 }
 
-/** The line comes back by itself, and with it the voice. */
+/** The socket reconnects by itself, and the voice chat then joins again. */
 function loseLine() {
   joinNumber += 1;
   stopTalking();
@@ -126,7 +126,7 @@ function muteVoiceOnHide() {
 }
 const mute = () => setMuted(true);
 
-/** Hears the channel, the settings and the page until the voice is left. */
+/** Adds the listeners for socket, settings and page, which are removed when the user leaves. */
 function listen(token: string) {
   stopListening();
   const socket = getSocket(token);
@@ -189,7 +189,7 @@ export function retryConnection() {
   void enterVoice();
 }
 
-/** In gestures only. */
+/** Works in user gestures only. */
 export function unlockAudio() {
   if (voiceStore.getState().status !== 'idle') prepareVoiceAudio();
 }

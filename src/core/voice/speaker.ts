@@ -1,10 +1,10 @@
 import { configureInlineAudio } from '#runtime/media/soundPlayback.ts';
 import { voiceLevel } from './voiceLevel.ts';
 
-/** A member's voice as it comes over the peer connection. */
+/** Plays the remote track of a peer connection. */
 interface Speaker {
   play: (stream: MediaStream, track: MediaStreamTrack) => void;
-  /** The member's sound arrives and is played. */
+  /** True while sound arrives and is played. */
   isPlaying: () => boolean;
   close: () => void;
 }
@@ -22,7 +22,7 @@ export function setVoiceElementVolume(volume: number) {
   for (const element of elements) applyLevel(element);
 }
 
-/** Browsers hold voices back until a touch. */
+/** Starts blocked playback; call it in a user gesture. */
 export function startSpeakers() {
   for (const element of elements) {
     applyLevel(element);

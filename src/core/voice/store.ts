@@ -3,15 +3,15 @@ import type { VoiceParticipant } from '#runtime/rules/records/voice.ts';
 
 interface VoiceState {
   status: 'idle' | 'joining' | 'joined' | 'failed';
-  /** The room whose voice the user is in. */
+  /** Null while the user is in no voice chat. */
   roomId: string | null;
-  /** The session with which the room was entered. */
+  /** Session token with which the user joined. */
   token: string | null;
   /** The user's own entry. */
   currentUser: VoiceParticipant | null;
-  /** Everybody in the room's voice, the user included, by public handle. */
+  /** All participants of the room's voice chat, including the user, sorted by public handle. */
   participants: VoiceParticipant[];
-  /** The user does not talk. */
+  /** False only while the user talks. */
   isMuted: boolean;
   /** Persian. */
   error: string | null;
@@ -27,5 +27,5 @@ export const idleVoice: VoiceState = {
   error: null,
 };
 
-/** What the screens show of the room's live voice; they steer it with `controls.ts`. */
+/** State of the room's voice chat for the UI, which controls it with `controls.ts`. */
 export const voiceStore = createStore<VoiceState>()(() => idleVoice);

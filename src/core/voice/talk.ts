@@ -17,7 +17,7 @@ const missingText = 'میکروفنی پیدا نشد. اتصال میکروفن
 const failedText = 'میکروفن آماده نشد. دسترسی و اتصال میکروفن را بررسی کنید و دوباره دکمه را نگه دارید.';
 
 let isTalking = false;
-/** Raised by every start and end: what an earlier one still waits for is dropped. */
+/** Incremented by every start and end, so that an earlier pending start is ignored. */
 let talkNumber = 0;
 let capture: FrameCapture | null = null;
 
@@ -38,7 +38,7 @@ export function stopTalking() {
   setTalkDucking(false);
 }
 
-/** For the members whom no peer connection reaches yet. */
+/** Sends frames over the socket to participants without a working peer connection. */
 function sendFrames(roomId: string, context: AudioContext, stream: MediaStream) {
   return startPcmCapture(
     context,
@@ -82,7 +82,7 @@ async function startTalking() {
   }
 }
 
-/** Push to talk: false while the button is held. */
+/** Push to talk: call it with false while the button is held. */
 export function setMuted(muted: boolean) {
   if (!muted) return void startTalking();
   const wasMuted = voiceStore.getState().isMuted;

@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { voiceStore } from './store.ts';
 
-/** What the seats of a room show of its voice, by UUID. */
+/** Voice states to show on the seats of a room, by UUID. */
 export function useVoiceMarks() {
   const participants = useStore(voiceStore, (voice) => voice.participants);
   return (userUuid: string) => {

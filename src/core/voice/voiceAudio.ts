@@ -5,10 +5,10 @@ import {
 } from '#runtime/media/audioUnlock.ts';
 import { startSpeakers } from './speaker.ts';
 
-/** Of its own, so that leaving a room's voice can give the sound device back. */
+/** Separate from the game's context, so that leaving the voice chat can release the audio device. */
 let context: AudioContext | null = null;
 
-/** null where the platform has none. */
+/** Null where the platform has none. */
 export function getVoiceAudioContext(): AudioContext | null {
   if (context && context.state !== 'closed') return context;
   const Context = globalThis.window?.AudioContext;
@@ -20,7 +20,7 @@ export function getVoiceAudioContext(): AudioContext | null {
   return context;
 }
 
-/** Call it in gestures: the browser then lets the voices play. */
+/** Call it in a user gesture: the browser then allows voice playback. */
 export function prepareVoiceAudio(): AudioContext | null {
   startSpeakers();
   const prepared = getVoiceAudioContext();

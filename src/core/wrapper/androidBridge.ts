@@ -1,7 +1,7 @@
-/** What the Android wrapper offers the page. Builds differ, so any method may be missing. */
+/** JavaScript interface of the Android wrapper. Builds differ, so any method may be missing. */
 export interface AndroidBridge {
   getPaymentChannel?: () => string;
-  /** The purchase calls answer later, through `__nuvaroMyketResult` and `__nuvaroBazaarResult`. */
+  /** Answers arrive later, through the global functions `__nuvaroMyketResult` and `__nuvaroBazaarResult`. */
   purchaseMyketProduct?: (sku: string, orderId: string, requestId: string) => void;
   consumeMyketPurchase?: (purchaseData: string, signature: string, requestId: string) => void;
   queryMyketPurchases?: (requestId: string) => void;

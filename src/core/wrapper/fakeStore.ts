@@ -3,15 +3,15 @@ import type { StoreBridgeResult, StorePurchase } from './storeResults.ts';
 
 type Answer = Omit<StoreBridgeResult, 'requestId'>;
 
-/** An app store and the wrapper before it, for tests: it keeps what was paid until it is consumed. */
+/** Simulates an app store and the Android wrapper for tests. It keeps paid purchases until they are consumed. */
 export interface FakeStore {
   bridge: AndroidBridge;
-  /** Paid and not consumed. */
+  /** Paid purchases that have not been consumed. */
   purchases: Required<StorePurchase>[];
   paidCount: number;
-  /** Set, the buyer does not pay; the text is the store's own and may be empty. */
+  /** When not null the buyer does not pay; the text is the store's message and may be empty. */
   refusal: string | null;
-  /** Hands an answer to the page. Tests lose, delay or change answers here. */
+  /** Sends an answer to the page. Tests replace it to lose, delay or change answers. */
   deliver: (result: StoreBridgeResult) => void;
 }
 

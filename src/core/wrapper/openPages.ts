@@ -26,7 +26,7 @@ export function openAppUpdate() {
     bridge.openStoreUpdate();
     return;
   }
-  // With "noopener" a browser never tells whether the window opened, so the link to it is cut by hand.
+  // With "noopener" `window.open` always returns null, so `opener` is cleared by hand instead.
   const opened = window.open(storePageUrl(), '_blank');
   if (opened) opened.opener = null;
   else location.assign(storePageUrl());

@@ -11,10 +11,10 @@ export function isWebPushSupported(): boolean {
   return !isIos() || isStandalone();
 }
 
-/** Apple's browsers push only to apps on the home screen. */
+/** iOS browsers support push only for apps on the home screen. */
 export const needsIosInstallForPush = (): boolean => !isNativeShell() && isIosBrowser();
 
-/** Stops web push on this device. Signing out waits for it, so it never fails. */
+/** Ends the web push subscription of this device. Awaited by the sign-out, so it never rejects. */
 export async function unsubscribeWebPush(token?: string) {
   if (!isWebPushSupported()) return;
   try {
@@ -24,17 +24,17 @@ export async function unsubscribeWebPush(token?: string) {
     await subscription.unsubscribe().catch(() => false);
     if (token) await deletePushWebSubscription(token, subscription.endpoint);
   } catch {
-    // The server drops a subscription that no longer answers.
+    // The server deletes a subscription that push services report as gone.
   }
 }
 
-/** Ends the wrapper's own session, through which it hears of messages. Never fails either. */
+/** Ends the session of the Android wrapper's message service. Never rejects either. */
 export async function clearAndroidCompanionSession(token?: string) {
   if (!isNativeShell()) return;
   if (token) await deleteAuthCompanionDevice(token).catch(() => undefined);
   try {
     getAndroidBridge()?.clearCompanionToken?.();
   } catch {
-    // The wrapper's token dies with the session on the server.
+    // The server ends the wrapper's session together with the user's.
   }
 }

@@ -53,7 +53,7 @@ describe.each(['myket', 'bazaar'] as const)('%s', (source) => {
     delete window.NuvaroNative;
   });
 
-  /** Lets the time pass that the flow waits for, at most `limitMs`. */
+  /** Advances the fake timers until the flow has finished, at most by `limitMs`. */
   async function settle<T>(flow: Promise<T>, limitMs = 1000) {
     const outcome = flow.catch((error: unknown) => (error instanceof Error ? error.message : error));
     await vi.advanceTimersByTimeAsync(limitMs);

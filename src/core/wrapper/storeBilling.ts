@@ -21,12 +21,12 @@ const queryLimitMs = 30_000;
 
 interface StoreTerms {
   source: 'myket' | 'bazaar';
-  /** The store's name in messages. */
+  /** Name of the store in messages to the user. */
   name: string;
   callbackName: '__nuvaroMyketResult' | '__nuvaroBazaarResult';
   purchaseMethod: 'purchaseMyketProduct' | 'purchaseBazaarProduct';
   queryMethod: 'queryMyketPurchases' | 'queryBazaarPurchases';
-  /** How to use a purchase up; nothing when the store or the purchase does not allow it. */
+  /** Returns the call that consumes the purchase; undefined when store or purchase do not support it. */
   prepareConsume(bridge: AndroidBridge, purchase: StorePurchase): ((requestId: string) => void) | undefined;
   createOrder(token: string, choice: ProductChoice): Promise<PaymentOrder>;
   completeOrder(token: string, proof: StorePurchaseProof): Promise<PaymentOrder>;
@@ -38,9 +38,9 @@ export function productTypeForSku(sku: string): ProductType | null {
 }
 
 /**
- * A player pays the store first and gets the goods from the server afterwards. The store keeps a purchase
- * until it is consumed, and that happens only after the server has answered: whatever breaks off in between
- * is found and brought to the server by the next restore. The server credits no purchase twice.
+ * The player pays the store first, and the server delivers afterwards. The store keeps a purchase until it is consumed,
+ * which happens only after the server has answered: an interrupted purchase is found by the next `restore` and sent to
+ * the server again. The server credits each purchase once.
  */
 function createStoreBilling(terms: StoreTerms) {
   const { name, purchaseMethod, queryMethod, source } = terms;
@@ -57,7 +57,7 @@ function createStoreBilling(terms: StoreTerms) {
     return result;
   }
 
-  /** A purchase that stays is listed, and consumed, by the next restore. */
+  /** A purchase that fails to be consumed is found by the next `restore`. */
   async function consumeQuietly(purchase: StorePurchase) {
     const bridge = getAndroidBridge();
     const consume = bridge && terms.prepareConsume(bridge, purchase);
@@ -90,7 +90,7 @@ function createStoreBilling(terms: StoreTerms) {
         const order = await complete(token, orderId, purchase);
         if (order.status === 'paid') paid.set(productKey, order);
       } catch {
-        // It stays in the store, and the next restore brings it again.
+        // The purchase stays in the store, and the next `restore` sends it again.
       }
     }
     return paid;
@@ -98,7 +98,7 @@ function createStoreBilling(terms: StoreTerms) {
 
   let running: Promise<Map<string, PaymentOrder>> | null = null;
 
-  /** Finishes what was paid in the store and never reached the server: the paid orders by product key. */
+  /** Completes purchases that were paid but never reached the server. Returns their orders by product key. */
   async function restore(token: string): Promise<Map<string, PaymentOrder>> {
     if (!isNativeShell() || getAppSource() !== source) return new Map();
     running ??= bringPurchases(token).finally(() => {

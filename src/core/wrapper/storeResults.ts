@@ -1,8 +1,8 @@
 import { createId } from '../messages/createId.ts';
 
-/** An app store's record of one purchase, as its own signed text proves it. */
+/** An app store's record of one purchase, as in its signed JSON. */
 export interface StorePurchase {
-  /** The store's product id: the same text as the server's product key. */
+  /** The store's product id; equal to the server's product key. */
   sku?: string;
   /** The store's purchase token. */
   tokenId?: string;
@@ -10,14 +10,14 @@ export interface StorePurchase {
   signature?: string;
 }
 
-/** How the wrapper answers a call to a store. */
+/** The wrapper's answer to a store call. */
 export interface StoreBridgeResult extends StorePurchase {
   requestId: string;
   type?: string;
   ok?: boolean;
-  /** The store's own words about a failure. */
+  /** The store's error message. */
   message?: string;
-  /** In answer to a query only. */
+  /** Only for a query of open purchases. */
   purchases?: StorePurchase[];
 }
 
@@ -34,7 +34,7 @@ interface Wait {
   timer: ReturnType<typeof setTimeout>;
 }
 
-/** Matches a store's late answers to the calls that wait for them. */
+/** Assigns a store's asynchronous answers to the calls that wait for them. */
 export function createResultWaits(
   callbackName: '__nuvaroMyketResult' | '__nuvaroBazaarResult',
   timeoutText: string,

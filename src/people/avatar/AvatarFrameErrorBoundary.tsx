@@ -4,7 +4,7 @@ interface State {
   failed: boolean;
 }
 
-/** An avatar whose frame cannot be drawn goes without one. */
+/** Shows the avatar without a frame when rendering the frame throws. */
 export class AvatarFrameErrorBoundary extends Component<{ children: ReactNode }, State> {
   override state: State = { failed: false };
 

@@ -8,7 +8,7 @@ const AvatarLottieFrame = lazy(async () => {
   return import('./AvatarLottieFrame.tsx');
 });
 
-/** Lies over the whole box of an avatar. */
+/** Covers the whole box of an avatar. */
 export function AvatarFrameOverlay({ frameId }: { frameId: AvatarFrameId }) {
   const { src, animated } = avatarFrames[frameId];
   return (

@@ -7,7 +7,7 @@ interface AvatarLottieFrameProps {
   animated: boolean;
 }
 
-/** Fills its parent with the frame. Fails while drawing when the frame cannot be played. */
+/** Fills its parent with the frame. Throws while rendering when the frame cannot be played. */
 export default function AvatarLottieFrame({ src, animated }: AvatarLottieFrameProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const [failure, setFailure] = useState<unknown>(null);

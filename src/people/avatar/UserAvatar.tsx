@@ -10,7 +10,7 @@ import { resolveAvatarFrameId } from './avatarFrames.ts';
 import { useAvatarPicture } from './avatarPicture.ts';
 import { useAvatarFrameInventory, useUserAppearance } from './userAppearance.ts';
 
-/** Picture margins and corners are those of the plain frames. */
+/** Paddings and corner radii match the plain frames. */
 const sizes = {
   sm: { box: 'size-11', margin: '0.25rem', radius: '13px', spinner: 'size-4' },
   md: { box: 'size-14', margin: '0.45rem', radius: '16px', spinner: 'size-5' },
@@ -19,23 +19,23 @@ const sizes = {
 } as const;
 
 export interface UserAvatarProps {
-  /** A user's picture field: comma-joined addresses, the first one shown. */
+  /** A user's `avatarUrl` field: comma-joined URLs, of which the first is shown. */
   avatarUrl?: string | null;
   alt?: string;
   size?: keyof typeof sizes;
-  /** Replaces the opening of the user's profile. */
+  /** Called instead of opening the user's profile. */
   onClick?: () => void;
   /** UUID or public handle. */
   userId?: string;
   className?: string;
   /** A new picture is being uploaded. */
   isLoading?: boolean;
-  /** Known by the caller, so that it need not be asked for. */
+  /** Spares the request when the caller knows it. */
   hasSubscription?: boolean;
   interactive?: boolean;
 }
 
-/** Which frame the user wears; the signed-in user's own facts come from their own records. */
+/** The frame that the user wears; for the signed-in user from the session's own data. */
 function useFrameId(userId: string | undefined, knownSubscription: boolean | undefined) {
   const isOwn = useStore(
     sessionStore,

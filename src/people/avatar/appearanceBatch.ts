@@ -1,8 +1,8 @@
 import { postSubscriptionsStatus } from '#core/rest/payments.ts';
 
-/** What decides which frame another user wears. */
+/** Data that determine another user's frame. */
 export interface UserAppearance {
-  /** Absent when the server said nothing about the user. */
+  /** Undefined when the server sent nothing about the user. */
   hasSubscription?: boolean;
   frameSelection: string | null;
 }
@@ -13,10 +13,10 @@ interface AppearanceRequest {
   reject: (error: unknown) => void;
 }
 
-/** Avatars that appear together within this time share one request. */
+/** Avatars that mount within this time share one request. */
 const batchWindowMs = 24;
 
-/** Waiting requests by session token. */
+/** Pending requests by session token. */
 let queue = new Map<string, AppearanceRequest[]>();
 
 async function sendBatch(token: string, requests: AppearanceRequest[]) {

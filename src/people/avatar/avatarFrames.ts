@@ -44,7 +44,7 @@ const chosenFrames: readonly string[] = ['default', iceFrameItemId, lavaFrameIte
 const isChosenFrame = (selection: string | null | undefined): selection is AvatarFrameId =>
   chosenFrames.includes(selection ?? '');
 
-/** "premium" is worn by subscribers who chose nothing else, and by nobody without a subscription. */
+/** "premium" is the default of subscribers and needs a subscription. */
 export function resolveAvatarFrameId(
   selection: string | null | undefined,
   hasSubscription: boolean,

@@ -23,24 +23,24 @@ const retryStepMs = 400;
 const defaultPicture = () => resolveAssetUrl(defaultAvatarUrl) || defaultAvatarUrl;
 const deletedPicture = () => resolveAssetUrl(DELETED_HOST_MEDIA_URL) || DELETED_HOST_MEDIA_URL;
 
-/** The picture of the user that was in memory last, so that a new one replaces it without a flash. */
+/** The last picture of this user in memory, shown until a new one has loaded. */
 function peekLastPicture(userId: string | undefined): string | null {
   const last = userId ? peekLastAvatarUrlForUser(userId) : null;
   return last && peekCachedAvatarUrl(last);
 }
 
 /**
- * The address that an avatar's image element shows, and what to do when it cannot show it: preview and full picture
- * take turns, three times over, before the default picture stands in.
+ * Returns the `src` of an avatar's image element and its error handler. After an error it alternates between preview
+ * and full picture, three times, before it shows the default picture.
  */
 export function useAvatarPicture(avatarField: AvatarField, userId: string | undefined) {
   const primary = getPrimaryAvatar(avatarField);
   const preview = getAvatarPreviewUrl(avatarField);
   const source = preview ?? primary;
   const [shown, setShown] = useState(defaultPicture);
-  /** The source that was shown, or found missing, last. */
+  /** Source that was last shown or found missing. */
   const lastSource = useRef<string | null>(null);
-  /** Answers of an earlier generation are late: the source has changed meanwhile. */
+  /** Incremented when the source changes, so that responses for an earlier one are ignored. */
   const generation = useRef(0);
   const retryTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
@@ -89,7 +89,7 @@ export function useAvatarPicture(avatarField: AvatarField, userId: string | unde
     const result = await resolveAvatarDisplayUrl(url);
     if (generation.current !== started) return;
     if (result.status === 'ok') {
-      // The same address once more: drawing it again changes nothing, setting it loads it anew.
+      // React does not set an unchanged `src`; setting it here makes the browser load it again.
       if (image.src === result.displayUrl) image.src = result.displayUrl;
       setShown(result.displayUrl);
     } else setShown(result.status === 'missing' ? deletedPicture() : defaultPicture());

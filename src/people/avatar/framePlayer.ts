@@ -2,11 +2,11 @@ import { strFromU8, unzipSync } from 'fflate';
 import lottie, { type AnimationItem } from 'lottie-web/build/player/lottie_light_canvas';
 import { fetchMediaBytes } from '#runtime/media/assetManager.ts';
 
-/** Pixels of a drawn frame: the largest avatar at three pixels a point. */
+/** Size of a rendered frame: the largest avatar at a device pixel ratio of 3. */
 export const framePixels = 256;
 
 interface FramePlayer {
-  /** Copies the frame into a canvas, again and again when it moves. Returns the end of it. */
+  /** Copies the frame into a canvas, repeatedly while it is animated. Returns a function that stops it. */
   show: (canvas: HTMLCanvasElement) => () => void;
 }
 
@@ -20,7 +20,7 @@ async function readAnimation(assetKey: string): Promise<unknown> {
   return JSON.parse(strFromU8(bytes));
 }
 
-/** A player that draws into a canvas of its own, which is never on the page. */
+/** A Lottie player that draws into a canvas outside the document. */
 async function loadAnimation(animationData: unknown): Promise<[AnimationItem, HTMLCanvasElement]> {
   const container = document.createElement('div');
   const animation = lottie.loadAnimation({
@@ -74,7 +74,9 @@ async function createPlayer(assetKey: string, animated: boolean): Promise<FrameP
   };
 }
 
-/** One player a frame, however many avatars wear it: a full lobby costs no more than one avatar. */
+/**
+ * One shared player for each frame, however many avatars wear it, so that a full lobby costs no more than one avatar.
+ */
 export function loadFramePlayer(assetKey: string, animated: boolean): Promise<FramePlayer> {
   let player = players.get(assetKey);
   if (!player) {

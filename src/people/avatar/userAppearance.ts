@@ -8,10 +8,10 @@ import { requestUserAppearance, type UserAppearance } from './appearanceBatch.ts
 
 const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
-/** Subscription and chosen frame of another user. */
+/** Subscription and selected frame of another user. */
 export function useUserAppearance(userId: string | undefined, enabled: boolean): UserAppearance {
   const token = useStore(sessionStore, (state) => state.token);
-  // Only what an opened profile has left in the cache: an avatar alone never asks for a whole profile.
+  // Reads only what an opened profile has left in the cache; an avatar never requests a profile.
   const profile = useQuery({
     queryKey: ['profile', userId ?? ''],
     queryFn: () => getUserProfile(token ?? '', userId ?? ''),

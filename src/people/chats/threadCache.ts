@@ -4,7 +4,7 @@ import type { DirectChatThread, DirectMessage, FriendRecord } from '#runtime/rul
 import type { UserRole } from '#runtime/rules/records/user.ts';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 
-/** Whose cached lists the channel's messages change. */
+/** The user whose cached lists are changed by socket messages. */
 interface Viewer {
   id: string;
   role: UserRole;
@@ -16,7 +16,7 @@ const threadViews: ThreadView[] = ['direct', 'support'];
 
 const threadKey = (friendId: string, view: ThreadView) => ['direct-chat', friendId, view];
 
-/** Changes a conversation only where one is cached. */
+/** Changes a conversation in the cache, if it is there. */
 function patchThread(
   cache: QueryClient,
   friendId: string,

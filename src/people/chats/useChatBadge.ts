@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { getFriends, getNotifications } from '#core/rest/friends.ts';
 
-/** Unread messages and friend requests that wait for an answer. */
+/** Number of unread messages and pending friend requests. */
 export function useChatBadge(token: string | null): number {
   const enabled = token !== null;
   const friends = useQuery({ queryKey: ['friends'], queryFn: () => getFriends(token ?? ''), enabled });

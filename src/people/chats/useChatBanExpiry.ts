@@ -5,7 +5,7 @@ import { sessionStore } from '#core/session/store.ts';
 
 const longestTimerMs = 2_147_483_647;
 
-/** Lifts a chat ban on the screen when its time is over, without asking the server. */
+/** Removes an expired chat ban from the user's record, without a request. */
 export function useChatBanExpiry() {
   const chatBanUntil = useStore(sessionStore, ({ user }) => user?.chatBanUntil ?? null);
 

@@ -10,7 +10,7 @@ interface BotSignInButtonProps {
   onSignedIn: () => void;
 }
 
-/** Lets staff act as a bot. */
+/** Signs a staff member in as a bot. */
 export function BotSignInButton({ botId, onSignedIn }: BotSignInButtonProps) {
   const navigate = useNavigate();
   const signIn = useMutation({

@@ -9,8 +9,8 @@ interface CastleBackdropProps {
 }
 
 /**
- * A window on the landscape of the home page, as wide as the sheet, in which a castle stands where it stands there:
- * the sizes are those of the landscape's round place. It is a picture: nothing on it can be pressed.
+ * A section of the home page's landscape, as wide as the sheet, with a castle in its usual place. Sizes match the home
+ * page's. Not interactive.
  */
 export function CastleBackdrop({ children, className }: CastleBackdropProps) {
   return (

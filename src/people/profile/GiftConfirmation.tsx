@@ -4,7 +4,7 @@ import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 
 interface GiftConfirmationProps {
-  /** Null while nothing is to be confirmed. */
+  /** Null while the dialog is closed. */
   item: ShopItem | null;
   receiverName: string;
   isSending: boolean;

@@ -26,7 +26,7 @@ interface PlayerProfileSheetProps {
 
 const staleTime = 60_000;
 
-/** Keep it mounted while it is closed: its report and gift dialogs open just as the sheet goes. */
+/** Keep it mounted while it is closed: its report and gift dialogs open when the sheet closes. */
 export function PlayerProfileSheet({ isOpen, userId, onClose }: PlayerProfileSheetProps) {
   const cache = useQueryClient();
   const token = useStore(sessionStore, (state) => state.token);
@@ -66,7 +66,7 @@ export function PlayerProfileSheet({ isOpen, userId, onClose }: PlayerProfileShe
   // biome-ignore lint/correctness/useExhaustiveDependencies: a gift is meant for the player whose sheet it began on.
   useEffect(() => setIsGiftOpen(false), [userId]);
 
-  /** Opens one of the sheet's dialogs in place of the sheet. */
+  /** Closes the sheet and opens one of its dialogs. */
   const goOn = (open: () => void) => () => {
     open();
     onClose();

@@ -9,7 +9,7 @@ interface ProfileActionProps {
   color: ButtonColor;
   /** Short text under the button. */
   label: string;
-  /** What assistive technology and the tooltip say. */
+  /** Accessible name and tooltip. */
   description: string;
   tooltip?: string;
   disabled: boolean;

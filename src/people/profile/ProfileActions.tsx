@@ -13,7 +13,7 @@ const reportIconUrl = mediaUrl('src/assets/kit/flag.svg');
 interface ProfileActionsProps {
   profile: PublicProfile;
   token: string | null;
-  /** Undefined until the viewer's friends are known. */
+  /** Undefined until the viewer's friends are loaded. */
   isFriend: boolean | undefined;
   isReported: boolean;
   onGift: () => void;
@@ -21,7 +21,7 @@ interface ProfileActionsProps {
   onWithdraw: () => void;
 }
 
-/** What a player can do with another player. */
+/** Buttons for what a player can do with another player. */
 export function ProfileActions({
   profile,
   token,

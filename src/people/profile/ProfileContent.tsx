@@ -16,10 +16,10 @@ import { ProfileTiles } from './ProfileTiles.tsx';
 
 interface ProfileContentProps {
   profile: PublicProfile;
-  /** Id under which the profile was asked for. */
+  /** The id with which the profile was requested. */
   profileKey: string;
   isOwn: boolean;
-  /** Stands at the end of the first row. */
+  /** Shown at the end of the first row. */
   actions?: ReactNode;
   children?: ReactNode;
 }
@@ -28,7 +28,7 @@ export function ProfileContent({ profile, profileKey, isOwn, actions, children }
   const cache = useQueryClient();
   const viewer = useStore(sessionStore, (state) => state.user);
   const [isGalleryOpen, setIsGalleryOpen] = useState(false);
-  // The signed-in user's own record is newer than the profile that the server answered.
+  // The session's own record is newer than the requested profile.
   const shown = isOwn && viewer ? { ...profile, ...viewer } : profile;
   const pictures = getAllAvatars(shown.avatarUrl);
 

@@ -4,7 +4,7 @@ import { PresetText } from '#ui/text/PresetText.tsx';
 
 const ribbonUrl = mediaUrl('src/assets/kit/ribbon.svg');
 
-/** The ribbon above a grid of the profile. */
+/** Ribbon with the title of a section. */
 export function SectionBanner({ text }: { text: string }) {
   return (
     <div className="relative mx-auto mt-5 mb-3 w-64">

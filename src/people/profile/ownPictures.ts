@@ -3,7 +3,7 @@ import { postUploadsAvatarDelete } from '#core/rest/uploads.ts';
 import { sessionStore } from '#core/session/store.ts';
 import type { PublicProfile } from '#runtime/rules/records/account.ts';
 
-/** Deletes one of the user's own pictures; the next one becomes the shown one. Answers how many are left. */
+/** Deletes one of the user's own pictures; the next one becomes the current one. Returns how many are left. */
 export async function deleteOwnPicture(
   cache: QueryClient,
   profileKey: string,

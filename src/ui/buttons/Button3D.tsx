@@ -11,7 +11,7 @@ import { RaisedFace } from './RaisedFace.tsx';
 interface Button3DProps
   extends Omit<ComponentPropsWithRef<'button'>, 'color' | 'children' | 'type' | 'style'> {
   text: string;
-  /** Height of the face, such as "36px"; the frame adds its border. */
+  /** Height of the face, such as "36px"; the border is added to it. */
   height?: string | number;
   width?: string | number;
   textPreset?: TextPreset;

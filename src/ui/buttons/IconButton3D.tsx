@@ -14,7 +14,7 @@ export interface IconButton3DProps
   iconSize?: number;
   iconAlt?: string;
   color?: ButtonColor;
-  /** "div" draws the same square inside another button or a link. */
+  /** "div" renders the same look inside another button or a link. */
   as?: 'button' | 'div';
 }
 

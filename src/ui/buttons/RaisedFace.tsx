@@ -6,7 +6,7 @@ interface RaisedFaceProps {
   className?: string;
 }
 
-/** The glossy top of a raised button, which goes down while the button is pressed. */
+/** The glossy face of a raised button, which sinks while the button is pressed. */
 export function RaisedFace({ children, className }: RaisedFaceProps) {
   return (
     <span className={joinClasses('raised-face', className)}>

@@ -1,6 +1,6 @@
 import { buttonDepth, raisedBorder } from '../palette.ts';
 
-/** Height of the whole button for a given face height: "auto" has a 48 px face, "36px" counts as 36. */
+/** Height of the whole button for a given face height: "auto" is 48 px, "36px" is 36. */
 export function buttonFrameHeight(height: string | number): number {
   if (height === 'auto') return 48 + buttonDepth + 2 * raisedBorder;
   const given = Number.parseInt(String(height), 10);

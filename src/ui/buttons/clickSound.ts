@@ -12,7 +12,7 @@ export function preloadClickSound(): Promise<void> {
   return preload;
 }
 
-/** For a first touch, before which browsers play nothing. */
+/** Call it in the first user gesture, before which browsers block playback. */
 export function unlockClickSound(): Promise<void> {
   return unlockGameAudioPlayback(clickSoundUrl);
 }

@@ -1,11 +1,11 @@
 import type { PointerEvent } from 'react';
 
-/** A tap shorter than this still shows the surface going down. */
+/** The pressed look lasts at least this long. */
 const shortestPressMs = 90;
 
 /**
- * Sinks an element of the class "press" in the very frame of the touch. Browsers apply `:active` to a touch only
- * once they know that it is no scroll, which is too late to feel like a button.
+ * Press feedback for elements of the class "press", in the same frame as the touch. Browsers apply `:active` only once
+ * they know that the touch is no scroll, which feels late.
  */
 export function sinkWhilePressed(event: PointerEvent<HTMLElement>) {
   const element = event.currentTarget;

@@ -16,11 +16,11 @@ interface AppDialogProps {
   /** Added to the panel. */
   contentClassName?: string;
   closeOnBackdropClick?: boolean;
-  /** False while the dialog must be answered: no way out but its own buttons. */
+  /** False when only the dialog's own buttons may close it. */
   dismissible?: boolean;
   showCloseButton?: boolean;
   dir?: 'rtl' | 'ltr';
-  /** Mood of the mascot, 1 to 8. */
+  /** Picture of the mascot, 1 to 8; see `dialogMascotImages`. */
   avatarType?: number;
   title?: string;
   layer?: Layer;

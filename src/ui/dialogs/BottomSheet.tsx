@@ -37,7 +37,7 @@ export function BottomSheet({
   const { isDrawn, isLeaving } = usePresence(isOpen);
   useModal(isOpen, sheet, layer, dismissible ? onClose : null);
   useLayoutEffect(() => {
-    // Opened again while it was leaving, the sheet still stands where a drag has left it.
+    // A sheet that opens again during its closing animation still has the offset of the drag.
     if (isOpen && sheet.current) sheet.current.style.transform = '';
   }, [isOpen]);
   const dragHandlers = useSheetDrag(sheet, dismissible, onClose);

@@ -8,11 +8,11 @@ import { useModal } from './useModal.ts';
 
 interface DialogOverlayProps {
   open: boolean;
-  /** Spoken when the dialog opens. */
+  /** Accessible name of the dialog. */
   label: string;
-  /** null: Escape does nothing. */
+  /** Called on Escape; null ignores the key. */
   onDismiss: (() => void) | null;
-  /** A tap beside the panel. */
+  /** Called on a tap outside the panel; null ignores it. */
   onBackdropClick: (() => void) | null;
   dir: 'rtl' | 'ltr';
   layer: Layer;
@@ -20,7 +20,7 @@ interface DialogOverlayProps {
   children: ReactNode;
 }
 
-/** Darkens the page and holds a dialog's panel, until that has played its way out. */
+/** Dims the page and holds a dialog's panel, until the closing animation has ended. */
 export function DialogOverlay({
   open,
   label,
@@ -32,7 +32,7 @@ export function DialogOverlay({
   children,
 }: DialogOverlayProps) {
   const overlay = useRef<HTMLDivElement>(null);
-  /** A text selected in the panel may end beside it: only a touch that also began there is a tap on the backdrop. */
+  /** Selecting text in the panel may end outside it: only a touch that also began on the backdrop closes the dialog. */
   const isBackdropTouched = useRef(false);
   const { isDrawn, isLeaving } = usePresence(open);
   useModal(open, overlay, layer, onDismiss);
@@ -55,7 +55,7 @@ export function DialogOverlay({
         isBackdropTouched.current = event.target === event.currentTarget;
       }}
       onClick={(event) => {
-        // Portals hand their events on to the React parents, such as the list row that opened this dialog.
+        // React events of a portal bubble to its React parents, such as the list row that opened this dialog.
         event.stopPropagation();
         if (event.target === event.currentTarget && isBackdropTouched.current) onBackdropClick?.();
       }}

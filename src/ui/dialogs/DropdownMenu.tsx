@@ -11,7 +11,7 @@ import { playClickSound } from '../buttons/clickSound.ts';
 import { DropdownMenuLayer } from './DropdownMenuLayer.tsx';
 
 export interface DropdownMenuItem {
-  /** Also tells the items of one menu apart. */
+  /** Unique within the menu: it is also the React key. */
   label: string;
   onClick: () => void;
   variant?: 'danger' | 'default';
@@ -21,7 +21,7 @@ interface DropdownMenuProps {
   trigger: ReactNode;
   items: readonly DropdownMenuItem[];
   align?: 'start' | 'end';
-  /** Given, the caller decides when the menu shows. */
+  /** When set, the caller controls whether the menu is open. */
   open?: boolean;
   onOpenChange?: (open: boolean) => void;
 }

@@ -26,7 +26,7 @@ function moveBetweenItems(event: KeyboardEvent<HTMLElement>) {
   entries.at(next % entries.length)?.focus();
 }
 
-/** The open menu over the page, and the layer round it that closes it. */
+/** The open menu, with a full-screen layer behind it that closes it. */
 export function DropdownMenuLayer({ id, anchor, items, align, onClose }: DropdownMenuLayerProps) {
   const menu = useRef<HTMLDivElement>(null);
   const [place, setPlace] = useState<MenuPlace | null>(null);

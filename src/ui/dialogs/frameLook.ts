@@ -1,11 +1,11 @@
 /**
- * The dialog's frame in three pictures that meet without a seam. They have no view box: a browser lays them out at
- * the size they are shown at, so that corners stay round and rims stay even at any width.
+ * The dialog's frame as three SVGs that join without a seam. Without a `viewBox` they are laid out at their displayed
+ * size, so that corners and borders keep their shape at any width.
  */
 const rim = '#0d3765';
 const blue = { light: '#56b4ff', face: '#2f8be6', foot: '#1d6bc4' };
 const paper = { top: '#fffaf0', bottom: '#fdebcd' };
-/** Width of the blue margin round the paper. */
+/** Width of the blue border around the panel. */
 const margin = 10;
 
 function picture(shapes: string): string {
@@ -13,7 +13,7 @@ function picture(shapes: string): string {
   return `data:image/svg+xml,${encodeURIComponent(svg)}`;
 }
 
-/** A vertical gradient; `length` is its height in pixels, without which it runs over the whole shape. */
+/** A vertical gradient; `length` is its height in pixels, by default that of the shape. */
 function gradient(id: string, top: string, bottom: string, length?: number): string {
   const span = length ? `gradientUnits="userSpaceOnUse" y2="${length}"` : 'y2="1"';
   return `<linearGradient id="${id}" x2="0" ${span}><stop stop-color="${top}"/><stop offset="1" stop-color="${bottom}"/></linearGradient>`;

@@ -10,7 +10,7 @@ interface Size {
   height: number;
 }
 
-/** Below the trigger, or above it when only there is room; never past the window's side edges. */
+/** Below the trigger, or above it when there is room only there; always within the window's side edges. */
 export function placeMenu(
   trigger: Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>,
   menu: Size,

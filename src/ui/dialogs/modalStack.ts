@@ -3,11 +3,11 @@ import { type Layer, layerIndex } from '../layers.ts';
 export interface Modal {
   element: HTMLElement;
   layer: Layer;
-  /** Called on Escape; null while the modal must be answered. */
+  /** Called on Escape; null when the modal cannot be dismissed. */
   dismiss: (() => void) | null;
 }
 
-/** Open dialogs and sheets in the order of their opening. */
+/** Open dialogs and sheets, oldest first. */
 const openModals: Modal[] = [];
 const listeners = new Set<() => void>();
 let overflowBeforeLock = '';
@@ -35,7 +35,7 @@ function topModal(): Modal | undefined {
   );
 }
 
-/** Tab walks round inside the modal instead of leaving for the page below. */
+/** Focus trap: Tab cycles inside the modal. */
 function keepFocusInside({ element }: Modal, event: KeyboardEvent) {
   const stops = [...element.querySelectorAll<HTMLElement>(focusable)].filter(
     (stop) => stop.getClientRects().length > 0,
@@ -59,8 +59,8 @@ function handleKey(event: KeyboardEvent) {
 }
 
 /**
- * Locks the page's scrolling and gives the modal Escape and Tab while it is the top one. The lock goes with the
- * last open modal, in whatever order they close.
+ * Locks the page's scrolling and handles Escape and Tab for the topmost modal. Scrolling is unlocked when the last
+ * modal closes, in whatever order they do.
  */
 export function openModal(modal: Modal): () => void {
   const focusedBefore = document.activeElement;

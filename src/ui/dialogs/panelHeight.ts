@@ -1,6 +1,6 @@
 import { buttonDepth } from '../palette.ts';
 
-/** "auto" stays; a text counts with the number at its start, 48 without one; never below 24. */
+/** Returns "auto" unchanged, else a number of pixels, at least 24; an invalid text counts as 48. */
 export function clampPanelHeight(height: string | number): number | 'auto' {
   if (height === 'auto') return 'auto';
   const given = Number.parseInt(String(height), 10);

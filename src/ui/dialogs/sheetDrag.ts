@@ -1,20 +1,20 @@
 import { type PointerEvent, type RefObject, useRef } from 'react';
 
-/** How far down, in pixels, a sheet of this height must be dragged to close. */
+/** Distance in pixels that a sheet of this height must be dragged down to close. */
 function sheetCloseDistance(sheetHeight: number): number {
   return Math.min(140, sheetHeight * 0.28);
 }
 
 /**
- * Pointer handlers of a sheet's handle. The sheet follows the finger by its style alone, so that a drag costs no
- * drawing of its content; released, it closes or eases back.
+ * Pointer handlers for a sheet's handle. Dragging sets the element's style directly, without rendering; on release the
+ * sheet closes or moves back.
  */
 export function useSheetDrag(
   sheet: RefObject<HTMLElement | null>,
   isDraggable: boolean,
   onClose: () => void,
 ) {
-  /** Where the finger went down and how far below it is now; null while nothing is dragged. */
+  /** Pointer position at the start and the current offset, in pixels; null when not dragging. */
   const drag = useRef<{ startY: number; offset: number } | null>(null);
 
   const move = (offset: number, transition: string) => {

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import type { Layer } from '../layers.ts';
 import { type Modal, openModal } from './modalStack.ts';
 
-/** Puts an open dialog or sheet on the stack of modals. `element` must be there while `open` holds. */
+/** Registers an open dialog or sheet in the modal stack. `element` must be mounted while `open` is true. */
 export function useModal(
   open: boolean,
   element: RefObject<HTMLElement | null>,

@@ -18,7 +18,7 @@ interface FrameProps extends FieldFrameProps {
   children: ReactNode;
 }
 
-/** Label above, hint or error below, and the coloured box round a field. */
+/** A field's label, coloured box, and hint or error. */
 export function FieldFrame({
   fieldId,
   label,
@@ -64,7 +64,7 @@ export function FieldFrame({
   );
 }
 
-/** Id of the line that describes the field, if there is one. */
+/** Id of the field's hint or error, for `aria-describedby`. */
 export function fieldDescription(fieldId: string, { error, hint }: FieldFrameProps): string | undefined {
   if (error) return `${fieldId}-error`;
   return hint ? `${fieldId}-hint` : undefined;

@@ -13,7 +13,7 @@ interface SelectFieldProps
   extends FieldFrameProps,
     Omit<ComponentPropsWithRef<'select'>, keyof FieldFrameProps | 'children'> {
   options: readonly SelectOption[];
-  /** Shown as the empty choice; a required field cannot go back to it. */
+  /** Text of the empty option, which a required field cannot select again. */
   placeholder?: string;
   startAdornment?: ReactNode;
   /** Added to the select element. */

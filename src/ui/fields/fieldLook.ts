@@ -1,4 +1,4 @@
-/** Sizes and tones that text and select fields share. */
+/** Sizes and colours shared by text and select fields. */
 export const fieldSizes = {
   sm: {
     box: 'min-h-10 rounded-[14px] px-3 gap-2',

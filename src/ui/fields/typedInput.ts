@@ -1,4 +1,4 @@
-/** Persian and Arabic digits become ASCII digits; everything else stays. */
+/** Converts Persian and Arabic digits to ASCII. */
 export function normalizeDigits(text: string): string {
   return text
     .replace(/[\u0660-\u0669]/g, (digit) => String(digit.charCodeAt(0) - 0x660))
@@ -9,13 +9,13 @@ function digitsOf(text: string, most: number): string {
   return normalizeDigits(text).replace(/\D/g, '').slice(0, most);
 }
 
-/** Puts the slashes into a date while it is typed: "1404/03/09". */
+/** Inserts the slashes of a date while it is typed: "1404/03/09". */
 export function maskDateInput(text: string): string {
   const digits = digitsOf(text, 8);
   return [digits.slice(0, 4), digits.slice(4, 6), digits.slice(6)].filter(Boolean).join('/');
 }
 
-/** Puts the colon into a time while it is typed: "07:05". */
+/** Inserts the colon of a time while it is typed: "07:05". */
 export function maskTimeInput(text: string): string {
   const digits = digitsOf(text, 4);
   return [digits.slice(0, 2), digits.slice(2)].filter(Boolean).join(':');

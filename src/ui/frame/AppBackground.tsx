@@ -9,12 +9,12 @@ import { uiClearedStore } from './uiClearedStore.ts';
 
 interface AppBackgroundProps {
   pathname: string;
-  /** 1 slides the picture to the right, -1 to the left. */
+  /** 1 moves the picture to the right, -1 to the left. */
   backgroundPanDirection?: -1 | 0 | 1;
   children: ReactNode;
 }
 
-/** The landscape under every page, and the pages on it. */
+/** The background picture of all pages, with the page on top. */
 export function AppBackground({ pathname, backgroundPanDirection = 0, children }: AppBackgroundProps) {
   const uiCleared = useStore(uiClearedStore, (state) => state.uiCleared);
   const [portalHost, setPortalHost] = useState<HTMLElement | null>(null);
@@ -41,7 +41,7 @@ export function AppBackground({ pathname, backgroundPanDirection = 0, children }
       <div
         className={joinClasses(
           'relative z-10 flex min-h-0 flex-1 flex-col',
-          // Taps on the home page's empty places reach the castle on the picture.
+          // Lets taps on the home page's empty areas reach the castle in the background.
           isHome && 'pointer-events-none',
         )}
       >

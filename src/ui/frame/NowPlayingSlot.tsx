@@ -1,6 +1,6 @@
 export const nowPlayingSlotId = 'app-header-now-playing';
 
-/** Where the playing message shows on pages that have no header. */
+/** Place of the now-playing bar on pages without a header. */
 export function NowPlayingSlot({ className }: { className?: string }) {
   return <div id={nowPlayingSlotId} className={className} />;
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { isBackgroundDimmed, isFocusPath, showsBackgroundPicture } from './framePaths.ts';
 
 test.each([
-  // path, has the whole screen, shows the picture, dims it
+  // path, is full screen, shows the background, dims it
   ['/games', false, true, false],
   ['/games/list', false, true, true],
   ['/games/chess/rooms', false, true, true],

@@ -3,7 +3,7 @@ import { matchPath } from 'react-router';
 const focusPatterns = ['/rooms/:roomId', '/rooms/:roomId/lobby', '/rooms/:roomId/game', '/chat/:friendId'];
 const picturePages = ['/shop', '/chat', '/notifications', '/profile', '/games'];
 
-/** Pages that have the whole screen: no header, no navigation. */
+/** Full-screen pages, without header and navigation bar. */
 export function isFocusPath(path: string): boolean {
   return focusPatterns.some((pattern) => matchPath(pattern, path));
 }

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 interface UiClearedState {
-  /** Header and navigation are out of view and the background is near: a moment of the castle. */
+  /** Header and navigation bar are hidden and the background is zoomed in, to show the castle. */
   uiCleared: boolean;
   setUiCleared: (uiCleared: boolean) => void;
 }

@@ -1,6 +1,6 @@
 interface GalleryButtonProps {
   label: string;
-  /** Path on a 24 grid. */
+  /** SVG path in a 24 × 24 view box. */
   icon: string;
   disabled?: boolean;
   className?: string;

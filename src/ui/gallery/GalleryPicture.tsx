@@ -8,18 +8,18 @@ import { useZoom } from './zoom.ts';
 
 interface GalleryPictureProps {
   url: string;
-  /** Counting from 1. */
+  /** Position in the list, starting at 1. */
   number: number;
 }
 
 const cover = 'absolute inset-0 size-full object-contain select-none';
 
-/** One picture: blurred from its thumbnail until the whole of it is there. */
+/** One picture: shows its blurred thumbnail until it has loaded. */
 export function GalleryPicture({ url, number }: GalleryPictureProps) {
   const layers = useRef<HTMLDivElement>(null);
   const zoomHandlers = useZoom(layers);
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
-  /** A tap beside the picture goes on to the gallery, which closes. */
+  /** Taps outside the picture bubble to the gallery, which closes. */
   const keepTap = (event: MouseEvent) => {
     const picture = layers.current?.lastElementChild;
     if (!(picture instanceof HTMLImageElement)) return;

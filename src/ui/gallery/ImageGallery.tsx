@@ -13,7 +13,7 @@ interface ImageGalleryProps {
   images: string[];
   initialIndex?: number;
   onClose: () => void;
-  /** The caller takes the picture out of the list. */
+  /** The caller removes the picture from the list. */
   onDelete?: (index: number) => Promise<void>;
   canDelete?: boolean;
 }
@@ -25,7 +25,7 @@ const icons = {
   delete: 'M4 7h16M9 7V4h6v3M6.500 7l1 13h9l1-13M10.500 11v5M13.500 11v5',
 };
 
-/** A user's pictures over the whole screen. */
+/** Full-screen viewer for a user's pictures. */
 export function ImageGallery({
   images,
   initialIndex = 0,
@@ -37,7 +37,7 @@ export function ImageGallery({
   const start = initialIndex in images ? initialIndex : 0;
   const [index, setIndex] = useState(start);
   const [isDeleting, setIsDeleting] = useState(false);
-  /** What the index belongs to: another start or another number of pictures begins anew. */
+  /** Resets the index when the initial index or the number of pictures changes. */
   const [list, setList] = useState({ initialIndex, count: images.length });
   if (list.initialIndex !== initialIndex || list.count !== images.length) {
     setList({ initialIndex, count: images.length });

@@ -3,7 +3,7 @@ interface Size {
   height: number;
 }
 
-/** Whether a point lies beside a picture that fills its box as far as its proportions allow. */
+/** Whether a point lies outside a picture that is displayed with `object-fit: contain`. */
 export function isBesidePicture(
   { x, y }: { x: number; y: number },
   box: Size & { left: number; top: number },

@@ -16,11 +16,14 @@ function fingerDistance(event: TouchEvent): number {
   return first && second ? Math.hypot(first.clientX - second.clientX, first.clientY - second.clientY) : 0;
 }
 
-/** Handlers that zoom and move an element by its style alone. A new picture needs a new element. */
+/**
+ * Pointer handlers that zoom and move an element through its style, without rendering. Mount a new element for a new
+ * picture.
+ */
 export function useZoom(element: RefObject<HTMLElement | null>) {
   const view = useRef({ zoom: 1, offset: { x: 0, y: 0 } });
   const pinch = useRef<{ distance: number; zoom: number } | null>(null);
-  /** The pointer minus the offset where the drag began. */
+  /** Pointer position minus the picture's offset at the start of the drag. */
   const drag = useRef<Point | null>(null);
 
   const show = (zoom: number, offset: Point, isSmooth = false) => {

@@ -5,7 +5,7 @@ interface StillProps {
   children: ReactNode;
 }
 
-/** Goes on showing the last content while `isStill`: what leaves the screen must not change on its way out. */
+/** Keeps the last content while `isStill`, so that a closing element does not change during its animation. */
 export const Still = memo(
   ({ children }: StillProps) => children,
   (_, next) => next.isStill,

@@ -3,12 +3,12 @@ const keepFromBrowser = (event: TouchEvent) => {
 };
 
 /**
- * The `ref` of what is dragged by the page itself. Browsers take the end of a quick drag for a fling, in spite of
- * `touch-action: none`, and swallow the taps of the next moment: the button under a slider, the cell beside a wall.
+ * Ref callback for elements with their own drag handling. Despite `touch-action: none`, browsers treat the end of a
+ * quick drag as a fling and swallow taps during the next moment.
  */
 export function ownDrags(element: HTMLElement | null) {
   if (!element) return;
-  // React's own listeners may not keep a touch from the browser.
+  // React registers touch listeners as passive, which cannot call `preventDefault`.
   element.addEventListener('touchmove', keepFromBrowser, { passive: false });
   return () => element.removeEventListener('touchmove', keepFromBrowser);
 }

@@ -12,7 +12,7 @@ export interface PresenceShortLabel {
   unit: PresenceUnit;
 }
 
-/** Milliseconds since the time, never negative; null when there is no valid time. */
+/** Milliseconds since `lastSeenAt`, never negative; null without a valid time. */
 function ageOf(lastSeenAt: string | null | undefined): number | null {
   const time = lastSeenAt ? Date.parse(lastSeenAt) : Number.NaN;
   return Number.isNaN(time) ? null : Math.max(0, getServerNow() - time);
@@ -72,7 +72,7 @@ export function presenceUnitClass(unit: PresenceUnit): string {
   return unitClasses[unit];
 }
 
-/** Online users first, then the latest seen; users never seen keep their order at the end. */
+/** Online users first, then by the time last seen; users without one keep their order at the end. */
 export function sortByPresence<User extends { isOnline: boolean; lastSeenAt?: string | null }>(
   users: readonly User[],
 ): User[] {

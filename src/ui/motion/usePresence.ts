@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 
-/** How long a closed dialog or sheet stays to play its way out. */
+/** Duration of the closing animation of dialogs and sheets, in milliseconds. */
 const leaveMs = 170;
 
-/** Keeps something drawn until its leaving animation has ended. */
+/** Keeps an element mounted until its closing animation has ended. */
 export function usePresence(open: boolean): { isDrawn: boolean; isLeaving: boolean } {
   const [isDrawn, setIsDrawn] = useState(open);
   if (open && !isDrawn) setIsDrawn(true);

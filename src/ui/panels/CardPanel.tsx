@@ -10,7 +10,7 @@ interface CardPanelProps {
   height?: string | number;
 }
 
-/** A raised card whose content stands in a column. */
+/** A raised card whose content is laid out in a column. */
 export function CardPanel({ children, className, style, width = 'auto', height = '100%' }: CardPanelProps) {
   return (
     <div

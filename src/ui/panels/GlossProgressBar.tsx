@@ -12,7 +12,7 @@ interface GlossProgressBarProps {
   value: number;
   label?: ReactNode;
   size?: keyof typeof sizes;
-  /** Per cent of the track that an empty and a full bar fill. */
+  /** Displayed width in per cent at the values 0 and 100. */
   visualMin?: number;
   visualMax?: number;
   className?: string;

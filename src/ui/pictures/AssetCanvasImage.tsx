@@ -34,7 +34,7 @@ export function AssetCanvasImage({
       .then((loaded) => {
         if (isCurrent && loaded !== ready) copyPicture(loaded, canvas);
       })
-      // A picture that cannot be loaded leaves what the canvas shows.
+      // The canvas keeps its content when the picture cannot be loaded.
       .catch(() => {});
     return () => {
       isCurrent = false;

@@ -5,7 +5,7 @@ import { AssetCanvasImage } from './AssetCanvasImage.tsx';
 import { AssetUrlImage } from './AssetUrlImage.tsx';
 
 export interface AssetImageProps {
-  /** Media address or any other picture address. */
+  /** Asset key or any other URL. */
   src: string;
   alt?: string;
   className?: string;
@@ -14,7 +14,7 @@ export interface AssetImageProps {
   'aria-hidden'?: boolean;
 }
 
-/** A picture of the media server. Pictures of games have no address of their own: a canvas shows them. */
+/** A picture of the app's media. Pictures of games have no URL and are drawn into a canvas. */
 export function AssetImage({ src, draggable, 'aria-hidden': hidden, ...rest }: AssetImageProps) {
   return isGameAsset(src) && !isSvgKey(src) ? (
     <AssetCanvasImage assetKey={src} draggable={draggable === true || draggable === 'true'} {...rest} />

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { getCorePreload, getObjectUrl, resolveAssetUrl } from '#runtime/media/assetManager.ts';
 import type { AssetImageProps } from './AssetImage.tsx';
 
-/** Mount it anew (by its key) for another source: it remembers that the copy in memory failed. */
+/** Change its `key` with the source: it remembers that the copy in memory failed. */
 export function AssetUrlImage({ src, alt = '', ...rest }: AssetImageProps) {
   const [url, setUrl] = useState(() => getObjectUrl(src) ?? (getCorePreload() ? undefined : src));
   const isComing = url === undefined;

@@ -17,7 +17,7 @@ interface HostMediaImageProps {
 
 const placeholder = () => resolveAssetUrl(DELETED_HOST_MEDIA_URL) || DELETED_HOST_MEDIA_URL;
 
-/** A picture that a user has uploaded; nothing until it is there, a placeholder when it was deleted. */
+/** A picture that a user has uploaded; renders nothing until it has loaded, and a placeholder when it was deleted. */
 export function HostMediaImage({ src, alt = '', className, draggable = false }: HostMediaImageProps) {
   const [shown, setShown] = useState<string | null>(null);
   const currentSource = useRef(src);
@@ -47,7 +47,7 @@ export function HostMediaImage({ src, alt = '', className, draggable = false }: 
 
   const handleError = () => {
     if (!src || !shown || shown === placeholder()) return;
-    // The memory may have dropped the copy meanwhile; only a copy that it still holds is a broken picture.
+    // If the cache has dropped the copy, its URL was revoked and is resolved again; otherwise the picture is broken.
     if (peekCachedHostMediaUrl(src) !== shown) return void resolve(src);
     void invalidateHostMediaImageCache(src);
     setShown(placeholder());

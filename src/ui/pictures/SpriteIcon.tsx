@@ -5,9 +5,9 @@ import { useUiSpriteSheetUrl } from './spriteSheet.ts';
 
 interface SpriteIconProps {
   name: SpriteName;
-  /** Width in pixels; the picture's own width when absent. */
+  /** Width in pixels; the sprite's own width by default. */
   size?: number;
-  /** Takes the size of its parent. */
+  /** Fills its parent. */
   fill?: boolean;
   alt?: string;
   title?: string;

@@ -1,4 +1,4 @@
-/** Size of the sheet in pixels, and where each picture lies on it: x, y, width, height. */
+/** Size of the sprite sheet in pixels, and the area of each sprite: x, y, width, height. */
 export const uiSpriteSheetSize = { width: 504, height: 1210 };
 
 export const uiSpriteAtlas = {

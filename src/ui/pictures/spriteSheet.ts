@@ -22,7 +22,7 @@ function subscribeUiSprites(listener: () => void): () => void {
 
 const currentSheetUrl = () => getExistingObjectUrl(uiSpriteSheetUrl) ?? uiSpriteSheetUrl;
 
-/** Empty while the sheet is on its way with the other media. */
+/** Empty until the sprite sheet has loaded. */
 const shownSheetUrl = () =>
   getCorePreload() ? (getExistingObjectUrl(uiSpriteSheetUrl) ?? '') : currentSheetUrl();
 
@@ -49,13 +49,13 @@ function loadUiSpriteSheet(): Promise<HTMLCanvasElement | HTMLImageElement> {
   return loadImageCanvas(uiSpriteSheetUrl).catch(loadSheetElement);
 }
 
-/** Decodes the sheet behind the splash and moves every icon to the copy in memory. Never fails. */
+/** Decodes the sprite sheet during the splash screen and switches all icons to the copy in memory. Never rejects. */
 export async function prepareUiSprites(): Promise<void> {
   getObjectUrl(uiSpriteSheetUrl);
   try {
     await loadUiSpriteSheet();
   } catch {
-    // The icons go on with the sheet's own address.
+    // The icons keep using the sheet's URL.
     return;
   }
   for (const listener of listeners) listener();

@@ -1,7 +1,7 @@
 import { requestAndroidBatteryOptimizationExemption } from '#core/notifications/companionDevice.ts';
 import { Button3D } from '../buttons/Button3D.tsx';
 
-/** Android stops the message service of apps that it may put to sleep. */
+/** Asks for an exemption from battery optimisation, without which Android stops the message service. */
 export function BackgroundMessagesCard() {
   return (
     <section className="setting-card">

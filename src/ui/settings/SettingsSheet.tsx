@@ -31,7 +31,9 @@ export function SettingsSheet({ open, onClose }: SettingsSheetProps) {
     useShallow((state) => ({ sound: state.soundVolume, music: state.musicVolume, open })),
   );
   const [pending, setPending] = useState<PendingVolumes>(stored);
-  /** What the pending values were taken from: each opening and each change in the store begins anew. */
+  /**
+   * The stored values on which the pending ones are based; both are reset when the sheet opens or the store changes.
+   */
   const [takenFrom, setTakenFrom] = useState(stored);
   if (takenFrom !== stored) {
     setTakenFrom(stored);

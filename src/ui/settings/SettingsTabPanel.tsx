@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { SettingsTabId } from './settingsTabs.ts';
 
 interface SettingsTabPanelProps {
-  /** Id of the whole sheet, from which tabs and panels take theirs. */
+  /** Id of the sheet, from which the ids of tabs and panels are derived. */
   id: string;
   tab: SettingsTabId;
   activeTab: SettingsTabId;

@@ -28,7 +28,7 @@ export function SoundSettings({ pending, onChange, onCommit }: SoundSettingsProp
         value={pending.music}
         onChange={(music) => {
           onChange({ music });
-          // The music follows the finger.
+          // The music's volume changes during the drag.
           onCommit({ music });
         }}
       />

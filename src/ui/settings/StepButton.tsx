@@ -9,7 +9,7 @@ interface StepButtonProps {
   onClick: () => void;
 }
 
-/** The raised minus or plus beside a slider. */
+/** The minus or plus button beside a slider. */
 export function StepButton({ text, description, onClick }: StepButtonProps) {
   return (
     <button

@@ -17,9 +17,9 @@ interface VolumeSliderProps {
   /** 0 to 100. */
   value: number;
   showMuteIcon?: boolean;
-  /** Called with every value on the way. */
+  /** Called continuously during a drag. */
   onChange: (value: number) => void;
-  /** Called with the value at the end of a drag or a step. */
+  /** Called once at the end of a drag or a step. */
   onCommit?: (value: number) => void;
 }
 
@@ -27,7 +27,7 @@ const directionOf = (element: Element): WritingDirection =>
   getComputedStyle(element).direction === 'ltr' ? 'ltr' : 'rtl';
 
 export function VolumeSlider({ id, label, value, showMuteIcon, onChange, onCommit }: VolumeSliderProps) {
-  /** Ahead of `value` while a drag outruns the drawing. */
+  /** May be ahead of `value` when a drag is faster than rendering. */
   const latest = useRef(value);
   useLayoutEffect(() => {
     latest.current = value;

@@ -7,7 +7,7 @@ import { Button3D } from '../buttons/Button3D.tsx';
 
 type PushState = 'idle' | 'pending' | 'subscribed' | 'denied' | 'failed';
 
-/** Turns messages on for a browser, which must be asked by a press. */
+/** Turns on web push; browsers ask for permission only after a tap. */
 export function WebPushCard() {
   const token = useStore(sessionStore, (session) => session.token);
   const [state, setState] = useState<PushState>(() =>

@@ -6,7 +6,7 @@ export const settingsTabs = [
 
 export type SettingsTabId = (typeof settingsTabs)[number]['id'];
 
-/** The tab that a key selects: the row runs from right to left, so the left arrow goes on. */
+/** The tab that an arrow key selects; in a right-to-left row the left arrow selects the next one. */
 export function tabAfterKey(key: string, active: SettingsTabId): SettingsTabId | null {
   const count = settingsTabs.length;
   const index = settingsTabs.findIndex((tab) => tab.id === active);

@@ -4,7 +4,7 @@ const step = 5;
 
 export const clampPercent = (value: number): number => Math.min(100, Math.max(0, Math.round(value)));
 
-/** Null for a track that is not shown. */
+/** Null for a track without a size. */
 export function percentAt(
   x: number,
   track: Pick<DOMRect, 'left' | 'right' | 'width'>,
@@ -15,7 +15,7 @@ export function percentAt(
   return clampPercent((distance / track.width) * 100);
 }
 
-/** The value after a key, or null for a key that the slider leaves alone. */
+/** The value after a key press, or null for a key without a function. */
 export function percentAfterKey(key: string, value: number, direction: WritingDirection): number | null {
   const [more, less] = direction === 'rtl' ? ['ArrowLeft', 'ArrowRight'] : ['ArrowRight', 'ArrowLeft'];
   if (key === 'Home') return 0;

@@ -9,7 +9,7 @@ import { settingsStore } from '#core/settings/store.ts';
 import { clearAndroidCompanionSession, unsubscribeWebPush } from '#core/wrapper/pushSignOut.ts';
 import { isNativeShell } from '#runtime/media/platform.ts';
 
-/** Stores the user's wish first: it holds even when the device or the server cannot follow it now. */
+/** Stores the setting first: it stays even when the device or the server cannot apply it now. */
 export async function switchNotifications(enabled: boolean) {
   settingsStore.getState().setNotificationsEnabled(enabled);
   const { token, user } = sessionStore.getState();
@@ -18,7 +18,7 @@ export async function switchNotifications(enabled: boolean) {
     else if (token && enabled) await ensureWebPushSubscribed(token);
     else if (token) await unsubscribeWebPush(token);
   } catch {
-    // The next sign-in tries again.
+    // Repeated at the next sign-in.
   }
 }
 

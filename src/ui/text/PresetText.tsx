@@ -3,7 +3,7 @@ import { joinClasses } from '../joinClasses.ts';
 import { type TextPreset, textPresets } from './textPresets.ts';
 
 type PresetTextProps<Tag extends ElementType> = {
-  /** The element to render. */
+  /** Tag name of the rendered element. */
   as?: Tag;
   preset?: TextPreset;
 } & Omit<ComponentPropsWithoutRef<Tag>, 'as'>;

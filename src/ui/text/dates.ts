@@ -10,7 +10,7 @@ function format(value: DateValue, options: Intl.DateTimeFormatOptions): string {
   return Number.isNaN(date.getTime()) ? '' : new Intl.DateTimeFormat(locale, options).format(date);
 }
 
-/** Persian calendar and Latin digits, in the device's time zone unless the options name one. */
+/** Persian calendar and Latin digits, in the device's time zone by default. */
 export function formatFaDate(value: DateValue, options: Intl.DateTimeFormatOptions = {}): string {
   return format(value, options);
 }
@@ -35,7 +35,7 @@ function datePart(date: DateValue, part: 'day' | 'month' | 'year', options: Intl
 export function formatChatDayLabel(value: DateValue): string {
   const start = startOfLocalDay(value);
   if (Number.isNaN(start)) return '';
-  // Rounded, because a day with a clock change has 23 or 25 hours.
+  // Rounded, because days with a change to or from daylight saving time have 23 or 25 hours.
   const daysAgo = Math.round((startOfLocalDay(getServerNow()) - start) / 86_400_000);
   if (daysAgo === 0) return 'امروز';
   if (daysAgo === 1) return 'دیروز';
@@ -57,7 +57,7 @@ export function formatTehranTime(date: DateValue = getServerNow()): string {
   return formatFaTime(date, { hourCycle: 'h23', timeZone: tehran });
 }
 
-/** Whether a ban, timeout or subscription with this end still runs. */
+/** Whether a ban, timeout or subscription with this end is still active. */
 export function isTimeInFuture(value: string | null | undefined, now: number = getServerNow()): boolean {
   return value ? Date.parse(value) > now : false;
 }

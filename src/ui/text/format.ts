@@ -34,7 +34,7 @@ export function formatByteSize(bytes: number): string {
     : `${formatNumber(Math.round(size))} بایت`;
 }
 
-/** "12 از 150 مگابایت": both numbers share the total's unit, so that the bar's text does not change units. */
+/** "12 از 150 مگابایت": both numbers use the total's unit, so that it does not change during a download. */
 export function formatByteProgress(loaded: number, total: number): string {
   const size = atLeastZero(total);
   const unit = byteSizeUnits.find((candidate) => candidate.size <= size);
@@ -43,7 +43,7 @@ export function formatByteProgress(loaded: number, total: number): string {
     : `${formatByteSize(loaded)} از ${formatByteSize(size)}`;
 }
 
-/** "نسخه 2.0.16 از مایکت": which build the user signed in with last. */
+/** "نسخه 2.0.16 از مایکت": version and source of the app with which the user last signed in. */
 export function formatLastLoginSource(user: {
   lastLoginAppVersion?: string | null;
   lastLoginAppSource?: string | null;
@@ -55,7 +55,7 @@ export function formatLastLoginSource(user: {
   return label || 'هنوز ثبت نشده';
 }
 
-/** Minutes are not wrapped into hours: 75:03. */
+/** Minutes can exceed 59: 75:03. */
 export function formatMediaClock(seconds: number): string {
   const whole = Math.floor(atLeastZero(seconds));
   return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;

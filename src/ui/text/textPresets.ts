@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 
-/** A black outline drawn as shadows: unlike a stroke it leaves the joints of Persian letters whole. */
+/** A black outline made of text shadows: a stroke would show the joints between Persian letters. */
 const outline = [
   ...[
     [1, 0],

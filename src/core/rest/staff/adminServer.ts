@@ -12,7 +12,7 @@ import {
 } from '../client.ts';
 import { withQuery } from '../path.ts';
 
-/** The server itself waits for another host. */
+/** Long, because the server itself waits for another host. */
 const CONNECTIVITY_PROBE_TIMEOUT_MS = 55_000;
 const probePath = '/admin/system/connectivity-probe';
 
@@ -70,14 +70,14 @@ export async function getAdminSystemConnectivityProbe(
 
 const folderQuery = (path: string) => ({ path: path || undefined });
 
-/** The upload host's files; the empty path is their root. */
+/** Files on the upload host; the empty path is the root. */
 export const getAdminSystemFtpBrowse = (token: string, path = '') =>
   callApi('GET', '/admin/system/ftp-browse', { token, query: folderQuery(path) });
 
 export const postAdminSystemFtpDelete = (token: string, path: string) =>
   callApi('POST', '/admin/system/ftp-delete', { token, body: { path } });
 
-/** The server's own media files. */
+/** Media files on the server itself. */
 export const getAdminSystemFsBrowse = (token: string, path = '') =>
   callApi('GET', '/admin/system/fs-browse', { token, query: folderQuery(path) });
 
@@ -90,7 +90,7 @@ async function fetchServerFile(token: string, path: string): Promise<Response> {
   return response;
 }
 
-/** The caller revokes the address when the file is no longer shown. */
+/** The caller must revoke the object URL when the file is no longer shown. */
 export const getAdminSystemFsContentObjectUrl = async (token: string, path: string) =>
   URL.createObjectURL(await (await fetchServerFile(token, path)).blob());
 

@@ -19,7 +19,7 @@ export const deleteAdminUserItem = (userId: string, itemId: string, token: strin
 export const getAdminUserFriends = (userId: string, token: string, signal?: AbortSignal) =>
   callApi('GET', '/admin/users/:userId/friends', { token, params: { userId }, signal });
 
-/** Accepts in the receiver's place. */
+/** Accepts the request on the receiver's behalf. */
 export const postAdminUserFriendRequestAccept = (userId: string, requestId: string, token: string) =>
   callApi('POST', '/admin/users/:userId/friends/requests/:requestId/accept', {
     token,
@@ -29,7 +29,7 @@ export const postAdminUserFriendRequestAccept = (userId: string, requestId: stri
 export const getAdminPresencePeaks = (token: string, signal?: AbortSignal) =>
   callApi('GET', '/admin/presence/peaks', { token, signal });
 
-/** The days with records, "YYYY-MM-DD" in Tehran. */
+/** Days with records, as "YYYY-MM-DD" in Tehran's time. */
 export async function getAdminUserPresence(userId: string, token: string, signal?: AbortSignal) {
   const path = '/admin/users/:userId/presence';
   const answer = await callApi('GET', path, { token, params: { userId }, query: {}, signal });
@@ -54,7 +54,7 @@ export const deleteAdminUser = (userId: string, token: string) =>
 export const patchAdminUserBotBan = (userId: string, botBanned: boolean, token: string) =>
   callApi('PATCH', '/admin/users/:userId/bot-ban', { token, params: { userId }, body: { botBanned } });
 
-/** Answers the record of the user, or of the bot, that was changed. */
+/** Returns the changed record of the user or bot. */
 export const patchAdminUserSuperVip = (userId: string, superVip: boolean, token: string) =>
   callApi('PATCH', '/admin/users/:userId/super-vip', { token, params: { userId }, body: { superVip } });
 
@@ -86,7 +86,7 @@ export const deleteAdminUserRestriction = (
 
 export const getAdminReports = (token: string) => callApi('GET', '/admin/reports', { token });
 
-/** Drops every report against that user. */
+/** Deletes every report against that user. */
 export const deleteAdminReport = (token: string, reportedId: string) =>
   callApi('DELETE', '/admin/reports/:reportedId', { token, params: { reportedId } });
 
