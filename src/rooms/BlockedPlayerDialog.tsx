@@ -8,7 +8,7 @@ interface BlockedPlayerDialogProps {
   onEnter: () => void;
 }
 
-/** Asked before the user meets somebody whom he has reported. */
+/** Confirmation before the user enters a room with a player whom he has reported. */
 export function BlockedPlayerDialog({
   open,
   closeOnBackdropClick,

@@ -4,7 +4,7 @@ import { useRoomVisitor } from './visit/useRoomVisitor.ts';
 
 const Match = pageOnDemand(() => import('./match/Match.tsx').then((module) => module.Match));
 
-/** Where a room's match is played. */
+/** Page of a running match. */
 export function GamePage() {
   const visitor = useRoomVisitor();
   useBlurActiveElementOnIosMount();

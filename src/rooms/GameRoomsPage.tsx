@@ -47,7 +47,7 @@ export function GameRoomsPage() {
 
   const failure = (rooms.error ?? games.error)?.message;
   const isWell = rooms.isSuccess && games.isSuccess;
-  /** The poll goes on and fails again and again: once is enough to know. */
+  /** Shows the toast for the same failure once, although polling continues. */
   const toldFailure = useRef<string>(undefined);
   useEffect(() => {
     if (isWell) toldFailure.current = undefined;

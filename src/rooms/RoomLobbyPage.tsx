@@ -3,7 +3,7 @@ import { useRoomVisitor } from './visit/useRoomVisitor.ts';
 
 const Lobby = pageOnDemand(() => import('./lobby/Lobby.tsx').then((module) => module.Lobby));
 
-/** Where a room's members gather before a match. */
+/** Page where a room's members wait for a match. */
 export function RoomLobbyPage() {
   const visitor = useRoomVisitor();
   return visitor && <Lobby key={`${visitor.roomId} ${visitor.userId}`} {...visitor} />;

@@ -2,11 +2,11 @@ import { useNavigate } from 'react-router';
 import { clearPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 
-/** Leads a new member into the lobby. */
+/** Navigates to the lobby after joining a room. */
 export function useOpenRoom() {
   const navigate = useNavigate();
   return ({ id, gameId }: RoomRecord) => {
-    // Coming back into a room that was just left: its messages count again.
+    // The user returns to a room that he has just left, so its messages must be handled again.
     clearPendingRoomLeave(id);
     navigate(`/rooms/${id}`, { state: { roomGameId: gameId } });
   };

@@ -75,7 +75,7 @@ export function AppShell() {
   const isStarted = startUp.phase === 'done';
   const isRestricted = timeoutBlock !== null;
   const isUpdateForced = gates.isUpdateShown && !gates.isUpdateSoft;
-  // A staff member who acts as a bot must find the way back, or nobody could open the app again.
+  // A staff member who acts as a bot must be able to return to his account, or nobody could end the lockdown.
   const isLockedDown =
     gates.lockdownMessage !== null && !isStaffRole(role) && !isImpersonating && status !== 'idle';
 

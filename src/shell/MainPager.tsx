@@ -13,7 +13,7 @@ const RecentResultsDialog = dialogOnDemand(() =>
   import('#shop/home/RecentResultsDialog.tsx').then((module) => module.RecentResultsDialog),
 );
 
-/** Shop, home and chats lie side by side and stay alive while the player slides between them. */
+/** Shop, home and chats side by side; all three stay mounted while the player swipes between them. */
 export function MainPager() {
   const { pathname } = useLocation();
   const index = getPagerIndex(pathname);

@@ -3,14 +3,14 @@ import type { PagePlace } from './pagePlace.ts';
 
 interface PageFrameProps {
   place: PagePlace;
-  /** CSS length kept free for the header. */
+  /** CSS length reserved for the header. */
   headerOffset: string;
   children: ReactNode;
 }
 
 const navigationOffset = 'calc(var(--app-navigation-height) + var(--app-pwa-bottom-inset))';
 
-/** Gives each kind of page its room between header and navigation. */
+/** Gives a page its padding for header and navigation bar. */
 export function PageFrame({ place, headerOffset, children }: PageFrameProps) {
   if (place.isRoom || place.isGame) {
     return <main className="fixed inset-0 overflow-clip">{children}</main>;

@@ -24,7 +24,7 @@ async function findPlace(token: string): Promise<string> {
   }
 }
 
-/** The address without a page: back to the match, the lobby or the home page. */
+/** For a URL without a page: redirects to the match, the lobby or the home page. */
 export function ResumeRedirect() {
   const { status, token } = useStore(sessionStore);
   const [target, setTarget] = useState<string | null>(null);

@@ -10,7 +10,7 @@ const defaultDurationMs = 3000;
 const leavingMs = 300;
 const shownAtOnce = 5;
 
-/** Kinds that this version does not know count as errors. */
+/** Unknown types count as errors. */
 const toastColorClass = (type: ToastType) =>
   ({ success: 'toast-success', info: 'toast-info', error: 'toast-error' })[type] ?? 'toast-error';
 

@@ -5,14 +5,14 @@ export interface PagePlace {
   isGame: boolean;
   isDirectChat: boolean;
   isBotFlow: boolean;
-  /** Drawn over the whole screen, without the bottom navigation. */
+  /** Full screen, without the bottom navigation. */
   isFocus: boolean;
   isPager: boolean;
   isPanel: boolean;
   isRoomsList: boolean;
 }
 
-/** Where a path lies in the app, which decides its frame and which gates may cover it. */
+/** Properties of a path that determine its frame and which gates may cover it. */
 export function getPagePlace(path: string): PagePlace {
   const matches = (pattern: string) => matchPath(pattern, path) !== null;
   const isRoom = matches('/rooms/:roomId') || matches('/rooms/:roomId/lobby');
@@ -38,7 +38,7 @@ export function getPagerIndex(path: string): number | null {
   return index < 0 ? null : index;
 }
 
-/** The background slides under the pages beside the home page. */
+/** Direction in which the background moves for pages beside the home page. */
 export function getBackgroundPan(path: string): -1 | 0 | 1 {
   if (path === '/shop') return 1;
   return path.startsWith('/chat') ? -1 : 0;

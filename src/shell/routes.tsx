@@ -18,7 +18,7 @@ import { ResumeRedirect } from './ResumeRedirect.tsx';
 import { RouteErrorFallback } from './RouteErrorFallback.tsx';
 import { RequireAuth } from './session/RequireAuth.tsx';
 
-/** The three pages of the pager are routes for matching only: the shell draws them itself. */
+/** The three pages of the pager have routes for matching only: the shell renders them itself. */
 export const routes: RouteObject[] = [
   {
     path: '/',

@@ -7,7 +7,7 @@ import {
 import { installFirstGestureAudioUnlock } from '#core/audio/firstGesture.ts';
 import { preloadClickSound } from '#ui/buttons/clickSound.ts';
 
-/** The app's music, which leaves the floor to the sounds of a match. */
+/** Plays the app's music, except during a match. */
 export function useAppAudio(isStarted: boolean, isGame: boolean) {
   useEffect(installFirstGestureAudioUnlock, []);
 

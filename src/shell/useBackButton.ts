@@ -3,11 +3,11 @@ import { useLocation, useNavigate } from 'react-router';
 
 declare global {
   interface Window {
-    /** Called by the Android wrapper; false leaves the step to the wrapper. */
+    /** Called by the Android wrapper; when it returns false, the wrapper handles the button. */
     __nuvaroBackHandler?: () => boolean;
     __nuvaroShowExitDialog?: () => true;
     __nuvaroOpenDirectChat?: (friendId: string) => void;
-    /** Installed by the game page while it is shown. */
+    /** Set by the match page while it is mounted. */
     __nuvaroGameBackHandler?: () => boolean;
   }
 }
@@ -17,7 +17,7 @@ const topPaths = ['/games', '/shop', '/chat', '/panel', '/observer-panel', '/not
 interface BackButtonOptions {
   isExitOpen: boolean;
   setExitOpen: (isOpen: boolean) => void;
-  /** Under a forced update no dialog is drawn, so the wrapper has to close the app itself. */
+  /** During a forced update no dialog is rendered, so the wrapper has to close the app itself. */
   isLocked: boolean;
 }
 

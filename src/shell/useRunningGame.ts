@@ -6,7 +6,7 @@ import { clearPendingRoomLeave, isPendingRoomLeave } from '#core/pendingRoomLeav
 import { getRoomsCurrentMembership } from '#core/rest/rooms.ts';
 import { sessionStore } from '#core/session/store.ts';
 
-/** A player whose match runs belongs on its page, wherever a link or the back button led. */
+/** Redirects a player to his running match from any other page. */
 export function useRunningGame(isPaused: boolean) {
   const { pathname } = useLocation();
   const navigate = useNavigate();

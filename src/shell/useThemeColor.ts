@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 
-/** Colours the system bars: black round a game, the app's blue elsewhere. */
+/** Colour of the system bars: black in a match, blue elsewhere. */
 export function useThemeColor(isDark: boolean) {
   useLayoutEffect(() => {
     const color = isDark ? '#000000' : '#1f6299';

@@ -6,11 +6,11 @@ import { leaveVoice } from '#core/voice/controls.ts';
 
 const voicePaths = ['/rooms/:roomId', '/rooms/:roomId/lobby', '/rooms/:roomId/game'];
 
-/** The room whose lobby or match this is; null everywhere else. */
+/** Id of the room whose lobby or match is shown; null for other paths. */
 const getVoiceRoomId = (path: string) =>
   voicePaths.map((pattern) => matchPath(pattern, path)?.params.roomId).find(Boolean) ?? null;
 
-/** A room's voice ends where its pages end, and with the session that joined it. */
+/** Leaves the voice chat when the user leaves the room's pages or signs out. */
 export function useVoicePlace(path: string) {
   const token = useStore(sessionStore, (session) => session.token);
   const roomId = getVoiceRoomId(path);

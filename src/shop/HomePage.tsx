@@ -28,7 +28,7 @@ const CastleCongratulations = dialogOnDemand(() =>
   import('./castle/CastleCongratulations.tsx').then((module) => module.CastleCongratulations),
 );
 
-/** Towards which edge a control leaves while the castle celebrates. */
+/** Edge of the screen towards which a control moves out during the castle's celebration. */
 type Direction = 'up' | 'down' | 'left' | 'right';
 
 type HomeButtonRow = [

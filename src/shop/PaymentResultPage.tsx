@@ -35,7 +35,7 @@ async function completePayment(orderId: string): Promise<PaymentResult> {
   }
 }
 
-/** Where the web gateway sends the buyer back to. The server knows how the payment ended. */
+/** Return page of the web payment gateway. The server determines how the payment ended. */
 export function PaymentResultPage() {
   const navigate = useNavigate();
   const cache = useQueryClient();
@@ -52,7 +52,7 @@ export function PaymentResultPage() {
     setResult(result);
     if (result.state !== 'success') return;
     void cache.invalidateQueries({ queryKey: ['subscription', 'me'] });
-    // New gems show at once; without an answer they come with the next refresh.
+    // Shows the new gems at once; if the request fails, the next refresh does.
     sessionStore
       .getState()
       .refreshCurrentUser()

@@ -1,4 +1,4 @@
-/** Server data kept for this tab, so that a page shows something before its first answer. */
+/** Server data cached for this tab, so that a page can show something before the first response. */
 interface SessionCacheEntry<T> {
   value: T;
   /** Milliseconds since the epoch. */
@@ -27,7 +27,7 @@ export function writeSessionCache(namespace: string, key: string, value: unknown
     const entry: SessionCacheEntry<unknown> = { value, savedAt: Date.now() };
     sessionStorage.setItem(sessionCacheKey(namespace, key), JSON.stringify(entry));
   } catch {
-    // Full or forbidden storage: the next page waits for the server.
+    // Storage is full or blocked: the next page waits for the server.
   }
 }
 
@@ -35,6 +35,6 @@ export function removeSessionCache(namespace: string, key: string) {
   try {
     sessionStorage.removeItem(sessionCacheKey(namespace, key));
   } catch {
-    // What cannot be reached cannot be read either.
+    // Inaccessible storage has no entry to remove.
   }
 }

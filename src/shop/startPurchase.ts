@@ -2,10 +2,10 @@ import { getAppSource } from '#core/paymentChannel.ts';
 import { postPaymentsCreate } from '#core/rest/payments.ts';
 import type { PaymentOrder, ProductType } from '#runtime/rules/records/shop.ts';
 
-/** Redirected: the page is on its way to the gateway. */
+/** `redirected`: the browser is navigating to the gateway. */
 export type PurchaseOutcome = { redirected: true } | PaymentOrder;
 
-/** The one way to pay with money: apps from a store pay there, all others at the web gateway. */
+/** All purchases with money: apps from a store use its billing, all others the web gateway. */
 export async function startPurchase(
   token: string,
   productType: ProductType,

@@ -3,7 +3,7 @@ import { findGame } from './games.ts';
 
 const modules = new Map<string, Promise<BoardModule>>();
 
-/** One promise a game, as drawing needs; a failed load is tried again. Null without a board. */
+/** Caches one promise for each game, as React's `use` requires; a failed load is repeated. Null without a board. */
 export function loadBoardModule(slug: string): Promise<BoardModule> | null {
   const board = findGame(slug)?.board;
   if (!board) return null;
@@ -16,8 +16,8 @@ export function loadBoardModule(slug: string): Promise<BoardModule> | null {
   return module;
 }
 
-/** Whoever waits in the lobby sees the board at once when the match begins. */
+/** Loads the board's code in the lobby, so that the match can show it at once. */
 export function preloadBoard(slug: string) {
-  // A load that fails now is tried again by the match.
+  // The match repeats a failed load.
   loadBoardModule(slug)?.catch(() => {});
 }

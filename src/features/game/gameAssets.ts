@@ -1,15 +1,15 @@
 import { type PreloadProgress, preloadAssetGroups } from '#runtime/media/assetManager.ts';
 import { findGame } from './games.ts';
 
-/** The lobby shows a download bar for such games only. */
+/** Only these games have a download bar in the lobby. */
 export const hasGameAssets = (slug: string) => (findGame(slug)?.media.urls.length ?? 0) > 0;
 
 const loadedGames = new Set<string>();
 
-/** Since the page began: all that a match of the game needs is in memory. */
+/** True when all media of the game have been loaded since the page was opened. */
 export const isGameLoaded = (slug: string) => loadedGames.has(slug);
 
-/** Ends when a match of the game can begin at once; fails when the media server cannot be reached. */
+/** Resolves when a match of the game can begin at once; rejects when the media server cannot be reached. */
 export async function preloadGameAssets(
   slug: string | undefined,
   onProgress: PreloadProgress = () => {},

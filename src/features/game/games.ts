@@ -16,7 +16,7 @@ import { ticTacToe } from './tic-tac-toe/game.ts';
 import { tool } from './tool/game.ts';
 import { volleyball } from './volleyball/game.ts';
 
-/** Every game of the catalogue by slug; null: announced only. */
+/** Every game of the catalogue by slug; null for games that are only announced. */
 const games: Record<keyof typeof gameCatalogue, Game | null> = {
   tic_tac_toe: ticTacToe,
   ludo,

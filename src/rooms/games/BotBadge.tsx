@@ -1,4 +1,4 @@
-/** Marks a bot on the corner of its avatar, whose box must be positioned. */
+/** Marks a bot in the corner of its avatar; the parent must be positioned. */
 export function BotBadge() {
   return (
     <span

@@ -3,10 +3,10 @@ import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import './games.css';
 
 interface GameCardArtworkProps {
-  /** Behind the artwork. */
+  /** Picture behind the artwork. */
   backImage: string;
   middleImage: string;
-  /** A frame with a window for the artwork. */
+  /** Frame with a transparent window for the artwork. */
   frontImage: string;
   alt?: string;
   dimmed?: boolean;

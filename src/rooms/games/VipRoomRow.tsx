@@ -13,7 +13,7 @@ const statusColors: Partial<Record<string, string>> = {
 
 interface VipRoomRowProps {
   room: VipAccessRoom;
-  /** The room that is being entered now. */
+  /** Id of the room that the user is entering; null otherwise. */
   joiningId: string | null;
   onJoin: () => void;
 }
@@ -28,7 +28,7 @@ export function VipRoomRow({ room, joiningId, onJoin }: VipRoomRowProps) {
             <span
               key={player.userUuid}
               className="relative -ms-3 first:ms-0"
-              // The marks of bots lie over the next picture.
+              // Each bot badge overlaps the next avatar.
               style={{ zIndex: 3 - index }}
             >
               <UserAvatar

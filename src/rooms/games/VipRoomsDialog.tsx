@@ -17,7 +17,7 @@ interface VipRoomsDialogProps {
   onClose: () => void;
 }
 
-/** Rooms with a free seat, which the Super VIP right opens even when they are private. */
+/** Rooms with a free seat, including private ones, which Super VIP players may enter. */
 export function VipRoomsDialog({ open, onClose }: VipRoomsDialogProps) {
   const token = useStore(sessionStore, (session) => session.token);
   const openRoom = useOpenRoom();

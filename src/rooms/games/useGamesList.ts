@@ -12,7 +12,7 @@ const cacheName = 'games-list';
 
 const isRefusal = (error: unknown) => error instanceof ApiError && error.statusCode === 403;
 
-/** The games of one list, from the last visit until the server answers. Without the right there is no VIP list. */
+/** The games of one list, cached from the last visit until the server answers. Without access there is no VIP list. */
 export function useGamesList(isVipAsked: boolean) {
   const token = useStore(sessionStore, (session) => session.token);
   const userId = useStore(sessionStore, ({ user }) => user?.id);

@@ -5,7 +5,7 @@ export function roomStatusLabel(status: VipAccessRoom['status']): string {
   return status === 'in_game' ? 'در حال بازی' : 'تمام‌شده';
 }
 
-/** Null where nobody may enter: the status says why. */
+/** Null when nobody can enter; the room's status then says why. */
 export function roomAccessBadge({ isLocked, status }: Pick<VipAccessRoom, 'isLocked' | 'status'>) {
   if (!isLocked) return { label: 'عمومی', color: 'bg-[#dbeafe] text-[#1d4ed8]' };
   return status === 'waiting' ? { label: 'خصوصی', color: 'bg-[#ffe0e6] text-[#be123c]' } : null;

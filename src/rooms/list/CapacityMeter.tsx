@@ -3,7 +3,7 @@ import { joinClasses } from '#ui/joinClasses.ts';
 
 const persianNumber = new Intl.NumberFormat('fa-IR');
 
-/** How much of what the game can take is in use. */
+/** Number of people in the game's rooms compared with its limit. */
 export function CapacityMeter({ capacity }: { capacity: GameCapacity }) {
   const { currentPlayers, maxPlayers } = capacity;
   const value = Math.min(currentPlayers, maxPlayers);

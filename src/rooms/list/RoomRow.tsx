@@ -8,7 +8,7 @@ import { canEnter, isInvitationOnly, roomStatusChip } from './roomRows.ts';
 
 interface RoomRowProps {
   room: RoomListItem;
-  /** A room is being entered. */
+  /** True while the user is entering a room. */
   disabled: boolean;
   onPress: () => void;
 }

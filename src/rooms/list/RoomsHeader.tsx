@@ -12,15 +12,15 @@ import { CapacityMeter } from './CapacityMeter.tsx';
 const roomsHeaderImageUrl = mediaUrl('src/assets/rooms/header.webp');
 
 interface RoomsHeaderProps {
-  /** Undefined until the games are known, and for an unknown one. */
+  /** Undefined until the games have loaded, and for an unknown one. */
   game: GameRecord | undefined;
   isGameLoading: boolean;
-  /** Undefined while the rooms load. */
+  /** Undefined while the rooms are loading. */
   roomCount: number | undefined;
   capacity: GameCapacity | null;
 }
 
-/** The player's standing in the game, and how busy it is. */
+/** The player's level in the game, and the number of rooms and players. */
 export function RoomsHeader({ game, isGameLoading, roomCount, capacity }: RoomsHeaderProps) {
   const score = game?.score ?? 0;
   const { level, currentLevelXp, currentLevelCapacity, progressText } = getXpLevelInfo(score);

@@ -3,7 +3,7 @@ import { isRoomJoinable } from '#runtime/rules/sharedRules.ts';
 
 const isFull = (room: RoomListItem) => room.currentPlayerCount >= room.maxPlayers;
 
-/** Only invited players may enter. */
+/** True for a waiting room that only invited players may enter. */
 export const isInvitationOnly = (room: RoomListItem) => room.isLocked && room.status === 'waiting';
 
 export const canEnter = (room: RoomListItem) => isRoomJoinable(room) && room.canJoin;
@@ -19,7 +19,7 @@ export function roomStatusChip(room: RoomListItem): { label: string; color: stri
     : { label: 'بازی تمام شده', color: 'bg-[#66718a]' };
 }
 
-/** Why a tap on the room leads nowhere. */
+/** Message after a tap on a room that cannot be entered. */
 export function closedReason(room: RoomListItem): string {
   if (isFull(room)) return 'اتاق پر است';
   if (room.status === 'in_game') return 'بازی در حال انجام است';

@@ -8,7 +8,7 @@ import { useOpenRoom } from '../useOpenRoom.ts';
 const mutationKey = ['enter-room'];
 const logStyle = 'color:#ef4444;font-weight:bold';
 
-/** The two ways from a game's rooms list into a room. */
+/** Creates or joins a room from a game's rooms list. */
 export function useEnterRoom(gameId: string) {
   const openRoom = useOpenRoom();
   const cache = useQueryClient();
@@ -36,7 +36,7 @@ export function useEnterRoom(gameId: string) {
       showFailure(error, 'خطا در ورود به روم');
     },
   });
-  /** A second tap can be faster than the next drawing, which disables the buttons. */
+  /** A second tap can arrive before the next render disables the buttons. */
   const isFree = () => cache.isMutating({ mutationKey }) === 0;
   return {
     create: () => isFree() && create.mutate(),

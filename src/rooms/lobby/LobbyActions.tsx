@@ -18,14 +18,14 @@ interface LobbyActionsProps {
   download: GameAssetDownload;
 }
 
-/** The way into the match: loading the game, being ready, starting, coming back. */
+/** Buttons that lead into a match: load the game, get ready, start, return. */
 export function LobbyActions({ page, room, download }: LobbyActionsProps) {
   const { status, activeMatch } = room;
   const isOwner = room.ownerId === page.userId;
   const isReady = room.players.find((player) => player.userUuid === page.userId)?.isReady;
   const isWaiting = status === 'waiting';
 
-  // After a reload the room still lists the user as ready, who cannot play before the game is loaded again.
+  // After a reload the server still has the user as ready, but the game has to be loaded again first.
   const isReadyTooEarly = isWaiting && !isOwner && isReady === true && !download.isReady;
   useEffect(() => {
     if (isReadyTooEarly) setReady(page, false);

@@ -36,7 +36,7 @@ export function LobbyScreen({ page, room }: LobbyScreenProps) {
       <LobbyHeader page={page} room={room} onOpen={setDialog} />
       <LobbySeats page={page} room={room} />
       <LobbyActions page={page} room={room} download={download} />
-      {/* The room's chat takes the rest of the height. */}
+      {/* Space for the room's chat. */}
       <div className="min-h-0 flex-1" />
 
       <RoomSettingsDialog open={dialog === 'settings'} onClose={closeDialog} page={page} room={room} />

@@ -12,7 +12,7 @@ interface LobbySeatsProps {
   room: RoomRecord;
 }
 
-/** Everybody in the room; the owner's touch opens a menu. */
+/** Seats of all members; a tap by the owner opens a menu. */
 export function LobbySeats({ page, room }: LobbySeatsProps) {
   const { players, maxPlayers, ownerId, status } = room;
   const game = findGame(room.game.slug);

@@ -12,7 +12,7 @@ interface LobbyTutorialProps {
   areAssetsReady: boolean;
 }
 
-/** Tells a new player what his first room waits for. */
+/** Sets the tutorial's step in a new player's first room. */
 export function LobbyTutorial({ page, room, areAssetsReady }: LobbyTutorialProps) {
   const phase = tutorialPhase(room, page.userId, areAssetsReady);
   const [hint, setHint] = useState({ phase, isDismissed: false });
@@ -24,7 +24,7 @@ export function LobbyTutorial({ page, room, areAssetsReady }: LobbyTutorialProps
   useEffect(() => {
     const { setLobbyPhase } = appTutorialStore.getState();
     setLobbyPhase(phase);
-    // In somebody else's room there is no start button to point at.
+    // Only the owner has the start button that the tutorial points at.
     return () => setLobbyPhase('wait-players');
   }, [phase]);
 

@@ -22,7 +22,7 @@ interface RoomInviteDialogProps extends RoomInvite {
   onClose: () => void;
 }
 
-/** Asks friends who are online into the room. */
+/** Invites online friends to the room. */
 export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogProps) {
   const token = useStore(sessionStore, (session) => session.token) ?? '';
   const [invitedIds, setInvitedIds] = useState<ReadonlySet<string>>(new Set());
@@ -36,7 +36,7 @@ export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogPro
   const invitation = useMutation({
     mutationKey,
     mutationFn: async (friendId: string) => {
-      // The invitation opens the room; the message is what the friend sees of it.
+      // The invitation allows the friend to enter; the chat message shows it to him.
       await postRoomInvitations(room.roomId, friendId, token);
       await postChatMessages(token, friendId, encodeRoomInvite(room));
     },
@@ -47,7 +47,7 @@ export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogPro
     onError: (error) => showFailure(error, 'ارسال دعوت ناموفق بود'),
   });
 
-  /** One at a time; a second tap can be faster than the next drawing. */
+  /** One request at a time; a second tap can arrive before the next render. */
   const invite = (friendId: string) => {
     if (cache.isMutating({ mutationKey }) === 0) invitation.mutate(friendId);
   };

@@ -7,7 +7,7 @@ import type { LobbyPage } from './lobbyPage.ts';
 
 const returnMs = 1500;
 
-/** Shown for a moment when a room could not be loaded. */
+/** Shown briefly when a room could not be loaded. */
 export function RoomNotFound({ page }: { page: LobbyPage }) {
   const { goTo, roomId, store } = page;
   const error = useStore(store, (lobby) => lobby.error);

@@ -9,7 +9,7 @@ import {
   showLobbyError,
 } from './lobbyPage.ts';
 
-/** Loads the room; the returned function drops an answer that comes too late. */
+/** Loads the room. Returns a function that makes it ignore the response. */
 export function loadLobby(page: LobbyPage): () => void {
   const { roomId, store, userId } = page;
   let isCurrent = true;

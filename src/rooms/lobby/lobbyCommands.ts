@@ -10,7 +10,7 @@ import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { emit } from '../visit/roomVisit.ts';
 import { goToRoomList, type LobbyPage } from './lobbyPage.ts';
 
-/** What the owner may do with a member, who is named by UUID. */
+/** Owner's actions on a member, who is identified by UUID. */
 export type MemberCommand = 'roomKick' | 'roomTransferOwnership' | 'roomChangeTeam';
 
 export function commandMember(page: LobbyPage, command: MemberCommand, userId: string) {
@@ -35,7 +35,7 @@ export function updateRoomSettings(page: LobbyPage, change: { settings: RoomSett
   emit(page, socketEvents.roomUpdateSettings, { roomId: page.roomId, ...change });
 }
 
-/** The user is gone at once; only a refusal is still told. */
+/** Leaves the page without waiting for the server; a failure is shown as a toast. */
 export function leaveRoom(page: LobbyPage) {
   const { roomId, token } = page;
   markPendingRoomLeave(roomId);

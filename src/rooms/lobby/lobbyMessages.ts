@@ -31,7 +31,7 @@ const logStyle = 'color:#ef4444;font-weight:bold';
 const fullText = 'اتاق پر است';
 const kickedText = 'شما از این اتاق اخراج شده‌اید';
 
-/** The text with which the user is shown out; null for refusals after which he stays. */
+/** Message when an error removes the user from the room; null for errors after which he stays. */
 function dismissalText(message: string): string | null {
   const text = withoutJoiners(message);
   if (text === withoutJoiners(kickedText)) return kickedText;
@@ -41,7 +41,7 @@ function dismissalText(message: string): string | null {
 const isRoomPath = (roomId: string) =>
   ['', '/lobby', '/game'].some((place) => location.pathname === `/rooms/${roomId}${place}`);
 
-/** Closing the page leaves the room, unless the user only went to another page of the room. */
+/** Leaves the room when the page unmounts, unless the user went to another page of the room. */
 function leaveAfterNavigation(page: LobbyPage) {
   const { roomId, store } = page;
   const isDecided = () => store.getState().isLeaving || isPendingRoomLeave(roomId);
@@ -53,7 +53,7 @@ function leaveAfterNavigation(page: LobbyPage) {
   });
 }
 
-/** Enters the room and keeps the page current until the returned function is called. */
+/** Joins the room's channel and updates the page from its messages. Returns a function that ends it. */
 export function followLobby(page: LobbyPage): () => void {
   const { roomId, store, userId } = page;
 

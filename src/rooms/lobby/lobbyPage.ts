@@ -8,11 +8,11 @@ import type { RoomVisit } from '../visit/roomVisit.ts';
 interface LobbyState {
   room: RoomRecord | null;
   isLoading: boolean;
-  /** What went wrong last; forgotten as soon as the room is heard of again. */
+  /** The latest error; cleared by the next message about the room. */
   error: string | null;
-  /** The way out is decided: closing the page must not send another "room:leave". */
+  /** The user is leaving, so unmounting the page must not send another "room:leave". */
   isLeaving: boolean;
-  /** The owner's start is on its way: a second tap would only be refused. */
+  /** The owner's start request is pending; a second one would be refused. */
   isStarting: boolean;
 }
 
@@ -29,7 +29,7 @@ export const createLobbyStore = (room: RoomRecord | null) =>
     isStarting: false,
   }));
 
-/** Shows a failure once, however often it comes. */
+/** Shows an error once, even if it is repeated. */
 export function showLobbyError({ store }: LobbyPage, message: string) {
   if (store.getState().error !== message) showToast(message);
   store.setState({ error: message, isStarting: false });
@@ -37,13 +37,13 @@ export function showLobbyError({ store }: LobbyPage, message: string) {
 
 const listPath = (gameId?: string) => (gameId ? `/games/${gameId}/rooms` : '/games');
 
-/** The user is no longer in the room. */
+/** For a user who is no longer a member. */
 export function leaveToRoomList(page: LobbyPage, gameId = page.store.getState().room?.gameId) {
   page.store.setState({ isLeaving: true });
   page.returnToRoomList(gameId);
 }
 
-/** The user never was in the room, or has said that he leaves it. */
+/** For a user who never was a member, or who has asked to leave. */
 export function goToRoomList({ goTo, store }: LobbyPage) {
   store.setState({ isLeaving: true });
   goTo(listPath(store.getState().room?.gameId));
@@ -55,7 +55,7 @@ export function goToGamePage({ goTo, roomId, store }: LobbyPage, options?: { rep
   goTo(`/rooms/${roomId}/game`, { ...options, room: store.getState().room });
 }
 
-/** Broadcasts name a match without its state, which differs between players: the match page asks for it. */
+/** The state is missing in broadcasts because it differs between players; the match page requests it. */
 export function keepMatchOfRoom({ roomId }: LobbyPage, { activeMatch, status }: RoomRecord) {
   if (status !== 'in_game' || !activeMatch?.state) return;
   const { matchId, gameSlug, state } = activeMatch;

@@ -1,7 +1,7 @@
 import { findGame } from '#features/game/games.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 
-/** What still keeps the owner from starting; null when nothing does. */
+/** Why the owner cannot start yet; null when he can. */
 export function startHint(room: RoomRecord, areAssetsReady: boolean): string | null {
   if (!areAssetsReady) return 'صبر کنید تا دانلود فایل‌های بازی تمام شود';
   if (room.canStart) return null;

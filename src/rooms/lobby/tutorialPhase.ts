@@ -1,7 +1,7 @@
 import type { LobbyPhase } from '#core/appTutorial/store.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 
-/** How far a new owner's first room has come. */
+/** The tutorial's phase in a new owner's first room. */
 export function tutorialPhase(
   { players, canStart }: Pick<RoomRecord, 'players' | 'canStart'>,
   userId: string,

@@ -2,12 +2,12 @@ import { useEffect, useState } from 'react';
 import { hasGameAssets, isGameLoaded, preloadGameAssets } from '#features/game/gameAssets.ts';
 
 export interface GameAssetDownload {
-  /** Per cent. */
+  /** 0 to 100. */
   progress: number;
   isReady: boolean;
 }
 
-/** Fetches what a game needs before anybody may start it. Without a slug there is nothing to fetch. */
+/** Downloads the media that a game needs before a match. Does nothing without a slug. */
 export function useGameAssetDownload(gameSlug = ''): GameAssetDownload {
   const isReady = !hasGameAssets(gameSlug) || isGameLoaded(gameSlug);
   const [download, setDownload] = useState({ gameSlug, progress: 0 });

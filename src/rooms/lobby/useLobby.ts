@@ -8,7 +8,7 @@ import { loadLobby } from './loadLobby.ts';
 import { followLobby } from './lobbyMessages.ts';
 import { createLobbyStore, type LobbyPage } from './lobbyPage.ts';
 
-/** Asks before the user meets somebody whom he has reported; members have met already. */
+/** Asks for confirmation before the user joins a room with a player whom he has reported; not needed for members. */
 function useDoor({ store, token, userId }: LobbyPage) {
   const room = useStore(store, (lobby) => lobby.room);
   const [isOpened, setIsOpened] = useState(false);
@@ -27,7 +27,7 @@ function useDoor({ store, token, userId }: LobbyPage) {
   return { isAllowed, isAsked: !isAllowed && meetsReported, open: () => setIsOpened(true) };
 }
 
-/** Loads the room, enters it and keeps it current. */
+/** Loads the room, joins it and keeps it up to date. */
 export function useLobby(visitor: RoomVisitor) {
   const { visit, isRoomUnavailable } = useRoomVisit(visitor);
   const [store] = useState(() =>

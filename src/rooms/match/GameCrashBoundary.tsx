@@ -3,9 +3,9 @@ import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 
 interface GameCrashBoundaryProps {
-  /** Names the scene in the log. */
+  /** Name of the scene in the log. */
   label: string;
-  /** A new value draws the scene again after a failure. */
+  /** A new value renders the scene again after an error. */
   resetKey: unknown;
   onError?: (error: unknown) => void;
   children: ReactNode;
@@ -13,11 +13,11 @@ interface GameCrashBoundaryProps {
 
 interface State {
   hasFailed: boolean;
-  /** What the failure belongs to. */
+  /** The `resetKey` with which the error occurred. */
   resetKey: unknown;
 }
 
-/** Keeps a scene that fails from taking the whole app down. */
+/** Error boundary around a game's scene. */
 export class GameCrashBoundary extends Component<GameCrashBoundaryProps, State> {
   override state: State = { hasFailed: false, resetKey: this.props.resetKey };
 

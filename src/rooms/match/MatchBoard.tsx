@@ -25,11 +25,11 @@ function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
   );
 }
 
-/** The board of the state's game; nothing while its code is on the way. */
+/** Renders the board of the state's game; nothing while its code is loading. */
 export function MatchBoard(props: MatchBoardProps) {
   const { state, matchId } = props;
   return (
-    // The others need not wait for a board that has failed.
+    // A board with an error counts as ready, so that the others do not wait for it.
     <GameCrashBoundary label={state.game} resetKey={matchId} onError={markBoardReady}>
       <Suspense>
         <LoadedBoard key={state.game} {...props} />

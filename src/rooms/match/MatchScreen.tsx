@@ -32,7 +32,7 @@ import { hasPlayersArray } from './playersArray.ts';
 import { useMatchPage } from './useMatchPage.ts';
 import './match.css';
 
-/** One room's match: the board with everything that stands around it and lies over it. */
+/** A room's match: the board, everything around it and its dialogs. */
 export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const { roomId, userId } = visit;
   const page = useMatchPage(visit);

@@ -22,10 +22,10 @@ interface MatchStageProps
   tutorialRef: Ref<TutorialHandle>;
 }
 
-/** The room's chat will tell the players' last words. */
+/** Chat messages are not shown during a match yet. */
 const noMessages: ReadonlyMap<string, string> = new Map();
 
-/** The board with the players around it, between header and chat bar or under the whole page. */
+/** The board with the players' badges, either between header and chat bar or behind the whole page. */
 export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }: MatchStageProps) {
   const { roomId, token, userId: currentUserId } = page;
   const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);
@@ -96,7 +96,7 @@ export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }
         {place === 'play-area' && <div className="relative min-h-0 flex-1">{drawnBoard}</div>}
       </div>
       <div ref={setActionHost} className="relative empty:hidden" />
-      {/* The bar of the room's chat floats here. */}
+      {/* Space for the room's chat bar. */}
       <div className="h-[calc(3.75rem+max(0.75rem,var(--app-safe-area-bottom,0px)))] shrink-0" />
     </>
   );

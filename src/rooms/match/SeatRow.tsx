@@ -13,11 +13,11 @@ export interface SeatFacts {
   /** UUID. */
   currentUserId: string;
   roomPlayers: ReadonlyMap<string, RoomPlayer>;
-  /** Last chat messages by user UUID. */
+  /** Latest chat message by user UUID. */
   floatingMessages: ReadonlyMap<string, string>;
 }
 
-/** A player's badge. Of a player who was never seen in the room only the match knows something. */
+/** A player's badge. For a player who was never seen in the room only the match's data are shown. */
 export function Seat({
   player,
   state,
@@ -51,7 +51,7 @@ const rowClasses: Record<SeatLayout, string> = {
   versus: 'items-center justify-center gap-8',
   corners: 'items-start justify-between',
   row: 'flex-wrap justify-center gap-3',
-  // Four badges fit into the narrowest phone.
+  // Four badges must fit on the narrowest phone.
   'small-row': 'flex-wrap justify-center gap-y-3',
 };
 

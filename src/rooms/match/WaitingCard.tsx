@@ -2,7 +2,7 @@ import { useNavigate } from 'react-router';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 
-/** Stands where the board will be, or was. */
+/** Shown in place of the board before and after a match. */
 export function WaitingCard({ roomId, room }: { roomId: string; room: RoomRecord | null }) {
   const navigate = useNavigate();
   const isOver = room?.status === 'waiting';

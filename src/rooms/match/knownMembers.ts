@@ -5,7 +5,7 @@ type Members = ReadonlyMap<string, RoomPlayer>;
 
 const noMembers: Members = new Map();
 
-/** By user UUID: the room's members, and those who have left it as they were known last. */
+/** Members by user UUID, including those who have left, with their last known data. */
 export function rememberMembers(known: Members, present: readonly RoomPlayer[]): Members {
   const members = new Map(known);
   for (const [id, member] of known) {
@@ -15,7 +15,7 @@ export function rememberMembers(known: Members, present: readonly RoomPlayer[]):
   return members;
 }
 
-/** Bots leave the room while the match's result is still shown. */
+/** Needed because bots leave the room while the match's result is still shown. */
 export function useKnownMembers(room: RoomRecord | null): Members {
   const [known, setKnown] = useState<{ room: RoomRecord | null; members: Members }>({
     room: null,

@@ -7,7 +7,7 @@ import { askForRoom } from '../visit/askForRoom.ts';
 import { isMember } from '../visit/roomVisit.ts';
 import { keepActiveGame, type MatchPage, readPageGame, requestSync } from './matchPage.ts';
 
-/** Takes over what the room's record tells of its match. */
+/** Updates the match from the room's record. */
 function takeRoom(page: MatchPage, room: RoomRecord) {
   const { roomId, store, userId } = page;
   if (!isMember(room, userId)) {
@@ -29,7 +29,7 @@ function takeRoom(page: MatchPage, room: RoomRecord) {
   keepActiveGame({ roomId, matchId, gameSlug, state });
 }
 
-/** Loads the room with its match; the returned function drops an answer that comes too late. */
+/** Loads the room with its match. Returns a function that makes it ignore the response. */
 export function loadMatch(page: MatchPage): () => void {
   const { roomId } = page;
   let isCurrent = true;
@@ -45,7 +45,7 @@ export function loadMatch(page: MatchPage): () => void {
       else showFailure(error, 'بارگذاری اتاق بازی انجام نشد');
     }
   }
-  // A page on its way out has no use for its room, which may be gone already.
+  // A page that is being left does not need its room, which may be deleted already.
   if (isWanted() && !page.store.getState().leftGame) void load();
   return () => {
     isCurrent = false;

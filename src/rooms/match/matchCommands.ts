@@ -18,7 +18,7 @@ import { emit } from '../visit/roomVisit.ts';
 import { leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
 import { planMove } from './moves.ts';
 
-/** The id of the action, or null when nothing was sent. */
+/** Returns the id of the action, or null when nothing was sent. */
 export function sendGameAction(
   page: MatchPage,
   { type, payload, predictedState }: GameActionIntent,
@@ -44,7 +44,7 @@ export function sendMove(page: MatchPage, type: string, ...move: unknown[]) {
   if (intent) sendGameAction(page, intent);
 }
 
-/** Asks to cancel the match, or takes the wish back. */
+/** Votes to cancel the match, or withdraws the vote. */
 export function toggleCancelVote(page: MatchPage) {
   const game = readPageGame(page.roomId);
   if (!game) return;
@@ -54,10 +54,10 @@ export function toggleCancelVote(page: MatchPage) {
 
 export type LeaveDialogMode = 'leave' | 'force_cancel';
 
-/** A connection that breaks before the answer comes counts as a refusal. */
+/** A connection that is lost before the answer counts as a refusal. */
 const takeAsRefusal = (): LeaveAnswer => ({ ok: false });
 
-/** True when the user is out, or the match is cancelled for everyone. */
+/** Returns true when the user has left, or the match is cancelled for everyone. */
 export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promise<boolean> {
   const { roomId } = page;
   const game = readPageGame(roomId);
@@ -72,7 +72,7 @@ export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promis
       .emitWithAck(socketEvents.gameLeave, isForced ? { ...match, forceCancel: true } : match)
       .catch(takeAsRefusal);
     if (!answer.ok) {
-      // The user plays on, so the room's messages count again.
+      // The user stays, so the room's messages must be handled again.
       clearPendingRoomLeave(roomId);
       showToast(answer.message || 'خروج از بازی انجام نشد');
       return false;
@@ -80,9 +80,9 @@ export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promis
   } else {
     await getSocket(page.token).emitWithAck(socketEvents.roomLeave, { roomId }).catch(takeAsRefusal);
   }
-  // After a cancel for everyone the server's next messages end the match.
+  // After a cancellation for everyone, the server's next messages end the match.
   if (isForced) return true;
-  // The end of a match that one has left is not told any more.
+  // A player who has left receives no message about the match's end.
   page.refreshResults();
   leaveMatchFor(page, '/games');
   return true;

@@ -86,7 +86,7 @@ afterEach(() => {
 });
 
 const shownStatus = () => activeGameStore.getState().activeGame?.state.status;
-/** Where the page has led. */
+/** Paths to which the page has navigated. */
 const paths = () => vi.mocked(page.goTo).mock.calls.map(([path]) => path);
 const sentEvents = () => channel.sent.map(([event]) => event);
 const toasts = () => toastStore.getState().toasts.map(({ message }) => message);

@@ -34,7 +34,7 @@ import { endGate, keepActiveGame, type MatchPage, requestSync } from './matchPag
 
 const isStaleVersion = (reason: string) => /stale\s*base\s*version/i.test(reason);
 
-/** Keeps the page's match current until the returned function is called. */
+/** Updates the page's match from socket messages. Returns a function that ends it. */
 export function followMatch(page: MatchPage): () => void {
   const { roomId, store, userId } = page;
   const ending = createMatchEnding(page);

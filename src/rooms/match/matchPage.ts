@@ -16,13 +16,13 @@ import { createInitialLoadingGate } from './loading/loadingGate.ts';
 
 interface MatchPageState {
   room: RoomRecord | null;
-  /** May belong to another match than the one shown. */
+  /** May belong to another match than the displayed one. */
   gate: LoadingGate | null;
-  /** False while the page itself has made up the gate. */
+  /** False while `gate` is the page's own placeholder. */
   isGateFromServer: boolean;
-  /** Shown over the board at the end of a match. */
+  /** Banner over the board at the end of a match. */
   outcome: MatchOutcome | null;
-  /** The match that the user has just left: it stays on the screen until the next page is drawn. */
+  /** The match that the user has just left, shown until the next page renders. */
   leftGame: ActiveGameRecord | null;
 }
 
@@ -30,7 +30,7 @@ export interface MatchPage extends RoomVisit {
   store: StoreApi<MatchPageState>;
 }
 
-/** The match that the user plays in this room. */
+/** The stored match, if it belongs to this room. */
 export function readPageGame(roomId: string): ActiveGameRecord | null {
   const { activeGame } = activeGameStore.getState();
   return activeGame?.roomId === roomId ? activeGame : null;
@@ -49,7 +49,7 @@ export const createMatchPageStore = ({ roomId, knownRoom }: Pick<RoomVisit, 'roo
     };
   });
 
-/** Forgets the match and goes on to another page. */
+/** Removes the match from the store and navigates to another page. */
 export function leaveMatchFor(page: MatchPage, path: string) {
   page.store.setState({ leftGame: readPageGame(page.roomId) });
   clearMatch();
@@ -62,7 +62,7 @@ export function requestSync(page: MatchPage, matchId: string) {
   emit(page, socketEvents.gameSyncRequest, match);
 }
 
-/** Keeps a match's newest state; what the message does not say of its gate stays as it was. */
+/** Stores a match's newest state. Without `loadingGate` in the message the gate stays as it is. */
 export function keepActiveGame({ roomId, matchId, gameSlug, state, loadingGate }: ActiveGameRecord) {
   const { activeGame } = activeGameStore.getState();
   const isGated = loadingGate ?? (activeGame?.matchId === matchId ? activeGame.loadingGate : undefined);
@@ -74,7 +74,7 @@ export function dropGate({ store }: MatchPage) {
   store.setState({ gate: null, isGateFromServer: false });
 }
 
-/** Without a match id the gate of any match ends. */
+/** Without `matchId` it removes the gate of any match. */
 export function endGate(page: MatchPage, matchId?: string) {
   dropGate(page);
   const { activeGame } = activeGameStore.getState();

@@ -2,7 +2,7 @@ import { findGame } from '#features/game/games.ts';
 import type { Mover } from '#runtime/board/game.ts';
 import type { GameActionIntent, GameState } from '#runtime/rules/records/match.ts';
 
-/** What to send for a move, or null when the state does not allow it. */
+/** The action for a move, or null when the state does not allow it. */
 export function planMove(
   state: GameState,
   mover: Mover,

@@ -9,7 +9,7 @@ export function getSeatedPlayers({ game, players }: GameState): GamePlayer[] {
 
 interface SeatTurn {
   isCurrentTurn: boolean;
-  /** ISO; missing: the mark shows no time. */
+  /** ISO text; without it the turn mark shows no time. */
   turnStartedAt?: string;
   turnDurationSeconds: number;
 }

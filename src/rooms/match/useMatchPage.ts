@@ -6,7 +6,7 @@ import { loadMatch } from './loadMatch.ts';
 import { followMatch } from './matchMessages.ts';
 import { createMatchPageStore, type MatchPage } from './matchPage.ts';
 
-/** Brings the room's match onto the page and keeps it there. */
+/** Loads the room's match and keeps it up to date. */
 export function useMatchPage(visit: RoomVisit): MatchPage {
   const [store] = useState(() => createMatchPageStore(visit));
   const page = useMemo<MatchPage>(() => ({ ...visit, store }), [visit, store]);

@@ -6,7 +6,7 @@ interface RoomPage extends Pick<RoomVisitor, 'roomId' | 'token'> {
   store: { getState: () => { room: RoomRecord | null } };
 }
 
-/** The room as the server has it. What the channel tells while the answer is on its way is newer than that. */
+/** Requests the room. Socket messages that arrive during the request are newer than the response and win. */
 export async function askForRoom({ roomId, store, token }: RoomPage): Promise<RoomRecord> {
   const shown = store.getState().room;
   const answer = await getRoom(roomId, token);

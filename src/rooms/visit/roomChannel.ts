@@ -5,12 +5,12 @@ import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { RoomVisitor } from './roomVisit.ts';
 
-/** Those that say which room they are about. */
+/** Events with a room id. */
 type RoomEvent = {
   [Event in ServerEvent]: 'roomId' extends keyof ServerMessages[Event] ? Event : never;
 }[ServerEvent];
 
-/** Hears what the server says about one room, until it is closed. */
+/** Listens to the socket messages of one room, until it is closed. */
 export function openRoomChannel({ roomId, token }: RoomVisitor) {
   const socket = getSocket(token);
   const stops: (() => void)[] = [];
@@ -18,7 +18,7 @@ export function openRoomChannel({ roomId, token }: RoomVisitor) {
     stops.push(hearMessages(socket, event, take));
   }
   return {
-    /** Errors may come without a room; then they belong to this one. */
+    /** Errors without a room id are treated as this room's. */
     listen<Event extends RoomEvent>(event: Event, take: (message: ServerMessages[Event]) => void) {
       on(event, (message) => {
         if (message.roomId === undefined || message.roomId === roomId) take(message);
@@ -33,7 +33,7 @@ export function openRoomChannel({ roomId, token }: RoomVisitor) {
       socket.on('connect_error', take);
       stops.push(() => socket.off('connect_error', take));
     },
-    /** The server forgets a phone whose line breaks: every connection enters the room anew. */
+    /** The server drops a disconnected socket from the room, so every new connection has to join again. */
     onConnect(join: () => void) {
       socket.on('connect', join);
       stops.push(() => socket.off('connect', join));

@@ -6,26 +6,26 @@ import type { RoomRecord } from '#runtime/rules/records/room.ts';
 export interface RoomVisitor {
   roomId: string;
   token: string;
-  /** UUID. The record behind it is replaced again and again while a room's page is open. */
+  /** UUID. A string instead of the user record, which is replaced repeatedly while the page is open. */
   userId: string;
 }
 
 interface GoToOptions {
-  /** Takes the page's place in the history, unless false. */
+  /** Replaces the current history entry, unless false. */
   replace?: boolean;
-  /** For the room's other page, which shows it until it has heard of the room itself. */
+  /** Passed to the room's other page, which shows it until its own data arrive. */
   room?: RoomRecord | null;
 }
 
-/** One visit of a room's lobby or match page: what commands and message handlers need to know and to reach. */
+/** Context of a room's lobby or match page for its commands and message handlers. */
 export interface RoomVisit extends RoomVisitor {
-  /** As the room's other page has shown it last; null when the user comes from elsewhere. */
+  /** The room as the previous page showed it; null when the user comes from elsewhere. */
   knownRoom: RoomRecord | null;
   rememberMembership: (gameId: string) => void;
   returnToRoomList: (gameId?: string) => void;
   wasRoomMember: () => boolean;
   goTo: (path: string, options?: GoToOptions) => void;
-  /** Points, level and results have changed. */
+  /** Reloads points, level and results after a match. */
   refreshResults: () => void;
 }
 

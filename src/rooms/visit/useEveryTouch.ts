@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 
 const gestures = ['touchstart', 'pointerdown', 'click'];
 
-/** Browsers let a page play sounds only after a touch, and phones forget the permission now and then. */
+/** Browsers allow sound only after a user gesture, and phones sometimes withdraw the permission. */
 export function useEveryTouch(unlockAudio: () => void) {
   const unlock = useEffectEvent(unlockAudio);
   useEffect(() => {

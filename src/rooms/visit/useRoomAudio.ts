@@ -5,7 +5,7 @@ import { preloadClickSound, unlockClickSound } from '#ui/buttons/clickSound.ts';
 import { preloadPlayerLeftSound } from './playerLeftSound.ts';
 import { useEveryTouch } from './useEveryTouch.ts';
 
-/** The touches in the lobby are the last ones before a match: they must make its sounds possible. */
+/** Unlocks a game's sounds by touches in the lobby, which are the last ones before a match. */
 export function useRoomAudio(gameSlug = '') {
   useEffect(() => {
     void preloadClickSound();

@@ -13,9 +13,9 @@ function readRoomGameId(locationState: unknown): string | undefined {
   return typeof gameId === 'string' ? gameId : undefined;
 }
 
-/** Forgets what this page holds of a room that the user is out of. */
+/** Removes the stored data of a room that the user has left. */
 function dropRoom(roomId: string) {
-  // Late messages of the room must not bring it back.
+  // Ignores late messages of the room.
   markPendingRoomLeave(roomId);
   if (activeGameStore.getState().activeGame?.roomId === roomId) clearActiveGame();
   if (matchSyncStore.getState().roomId === roomId) clearMatch();
@@ -28,7 +28,7 @@ interface WatchedRoom {
   userId: string | undefined;
 }
 
-/** Knows whether the user belongs to the room of this page, and the way out when not. */
+/** Checks whether the user is a member of this page's room, and leaves the page if not. */
 export function useRoomMembershipWatcher({ roomId, token, userId }: WatchedRoom) {
   const { key: entryKey, state: locationState } = useLocation();
   const navigate = useNavigate();
@@ -62,7 +62,7 @@ export function useRoomMembershipWatcher({ roomId, token, userId }: WatchedRoom)
     [roomId, roomGameId, navigate],
   );
 
-  /** The user came in through this very visit of the page, and not by a link. */
+  /** True when the user entered the room on this visit of the page, and not by a link. */
   const wasRoomMember = useCallback(
     () =>
       roomGameId !== undefined || (entry.current?.roomId === roomId && entry.current?.entryKey === entryKey),
@@ -74,7 +74,7 @@ export function useRoomMembershipWatcher({ roomId, token, userId }: WatchedRoom)
     let isWatching = true;
     let isChecking = false;
     const isOver = () => !isWatching || isPendingRoomLeave(roomId);
-    // A hidden page hears nothing on many phones: it may have been removed meanwhile.
+    // Many phones suspend hidden pages, so the user may have been removed without a message.
     const check = async () => {
       if (document.hidden || isChecking || isOver() || !wasRoomMember() || leftRoom.current === roomId)
         return;

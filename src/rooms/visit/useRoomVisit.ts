@@ -6,13 +6,13 @@ import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import type { RoomVisit, RoomVisitor } from './roomVisit.ts';
 import { useRoomMembershipWatcher } from './useRoomMembershipWatcher.ts';
 
-/** The room that the page before this one has handed over. */
+/** The room that the previous page passed in the location state. */
 function readKnownRoom(locationState: { room?: RoomRecord } | null, roomId: string): RoomRecord | null {
   const room = locationState?.room;
   return room?.id === roomId ? room : null;
 }
 
-/** What the lobby and the match page of a room have in common. */
+/** Shared logic of a room's lobby and match page. */
 export function useRoomVisit({ roomId, token, userId }: RoomVisitor) {
   const { isRoomUnavailable, rememberMembership, returnToRoomList, wasRoomMember } = useRoomMembershipWatcher(
     { roomId, token, userId },
@@ -34,7 +34,7 @@ export function useRoomVisit({ roomId, token, userId }: RoomVisitor) {
         navigate(path, { replace, state: room && { room, roomGameId: room.gameId } }),
       refreshResults: () => {
         void queryClient.invalidateQueries({ queryKey: ['recent-game-results'] });
-        // The shell asks again within a minute.
+        // The shell refreshes the user within a minute anyway.
         sessionStore
           .getState()
           .refreshCurrentUser()

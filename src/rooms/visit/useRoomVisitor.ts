@@ -4,7 +4,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { sessionStore } from '#core/session/store.ts';
 import type { RoomVisitor } from './roomVisit.ts';
 
-/** The signed-in user in the room of the address; null without either. */
+/** The signed-in user and the room id of the URL; null when either is missing. */
 export function useRoomVisitor(): RoomVisitor | null {
   const { roomId } = useParams();
   const { token, userId } = useStore(

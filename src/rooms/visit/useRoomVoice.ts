@@ -9,8 +9,8 @@ import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import { isMember } from './roomVisit.ts';
 
 /**
- * Members hear each other in the lobby and in the match. The shell ends it when the user goes elsewhere.
- * `room` is null until the user may meet its members.
+ * Joins the room's voice chat in lobby and match. The shell leaves it when the user goes elsewhere. `room` is null
+ * until the user may hear its members.
  */
 export function useRoomVoice(token: string, room: RoomRecord | null) {
   const user = useStore(sessionStore, (session) => session.user);

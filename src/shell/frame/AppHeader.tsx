@@ -14,7 +14,7 @@ import { uiClearedStore } from '#ui/frame/uiClearedStore.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { layerIndex } from '#ui/layers.ts';
 
-/** The page's own place for the playing message, looked up after every change of page or of playing. */
+/** The page's own place for the now-playing bar, looked up again when the page or the media change. */
 function useNowPlayingSlot(pathname: string, hasMedia: boolean): HTMLElement | null {
   const [slot, setSlot] = useState<HTMLElement | null>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another page has another slot.

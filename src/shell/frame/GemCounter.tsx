@@ -3,7 +3,7 @@ import { formatNumber } from '#ui/text/format.ts';
 import { PresetText } from '#ui/text/PresetText.tsx';
 import { ShopLink } from './ShopLink.tsx';
 
-/** Width, in font sizes, of the room between the gem and the plus. */
+/** Divided by the number of characters it gives the font size in pixels at which long numbers fit. */
 const roomForText = 100;
 
 export function GemCounter({ value = 0 }: { value?: number }) {

@@ -10,7 +10,7 @@ import { micIconUrl } from '#ui/pictures/pictures.ts';
 import { formatMediaClock } from '#ui/text/format.ts';
 import { PlayerIcon } from './PlayerIcon.tsx';
 
-/** The voice note or song that plays, wherever its chat was left. */
+/** Player for the current voice note or song, on every page. */
 export function MediaPlayerBar({ className }: { className?: string }) {
   const player = useStore(chatMediaPlayerStore);
   if (!player.url) return null;

@@ -5,7 +5,7 @@ const shapes = {
   close: 'M6 6l12 12M18 6L6 18',
 } as const;
 
-/** The line icons of the now-playing bar. */
+/** Icons of the now-playing bar. */
 export function PlayerIcon({ name }: { name: keyof typeof shapes }) {
   const isFilled = name === 'play' || name === 'pause';
   return (

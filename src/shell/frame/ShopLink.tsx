@@ -4,7 +4,7 @@ import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { plusIconUrl } from '#ui/pictures/pictures.ts';
 
-/** The plus at the end of a counter. */
+/** The plus button of a counter, which opens the shop. */
 export function ShopLink() {
   return (
     <Link

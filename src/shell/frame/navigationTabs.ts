@@ -4,7 +4,7 @@ import type { SpriteName } from '#ui/pictures/spriteAtlas.ts';
 export interface BottomNavTab {
   key: 'shop' | 'home' | 'chat' | 'panel';
   label: string;
-  /** Tabs without a picture show their label alone. */
+  /** Tabs without a picture show only their label. */
   sprite?: SpriteName;
   path: string;
 }

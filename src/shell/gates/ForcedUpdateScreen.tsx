@@ -2,7 +2,7 @@ import { createPortal } from 'react-dom';
 import { getSplashBackgroundUrl } from '../start/splash.ts';
 import { UpdateGate } from './UpdateGates.tsx';
 
-/** All there is of the app until it is updated. */
+/** Replaces the app until it is updated. */
 export function ForcedUpdateScreen({ serverVersion }: { serverVersion: string }) {
   return (
     <>

@@ -5,15 +5,15 @@ import type { Layer } from '#ui/layers.ts';
 interface GateDialogProps {
   open: boolean;
   title: string;
-  /** Keeps its line breaks. */
+  /** Line breaks are kept. */
   message: string;
   layer: Layer;
   avatarType?: number;
-  /** Left out by the gates that nothing but their buttons closes. */
+  /** Undefined for gates that only their buttons can close. */
   onClose?: () => void;
   closeOnBackdropClick?: boolean;
   className?: string;
-  /** Small print under the message. */
+  /** Small print below the message. */
   note?: string;
   children?: ReactNode;
 }

@@ -5,9 +5,9 @@ import type { useServerGates } from './useServerGates.ts';
 interface GatesProps {
   isConnectionFailed: boolean;
   onRetry: () => void;
-  /** Texts of the gates, here and below; null: the gate is open. */
+  /** Messages of the gates, here and below; null when a gate does not apply. */
   restriction: string | null;
-  /** An update that may be put off. */
+  /** An optional update. */
   update: ReturnType<typeof useServerGates>;
   lockdown: string | null;
   /** Null while somebody is signed in. */
@@ -16,7 +16,7 @@ interface GatesProps {
   onAnnouncementRead: () => void;
 }
 
-/** Of all that stands between a player and the app only the most important is shown. */
+/** Shows only the most important of the dialogs that block the app. */
 export function Gates({
   isConnectionFailed,
   onRetry,

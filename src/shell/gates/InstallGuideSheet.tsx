@@ -41,7 +41,7 @@ function IosAddLabel() {
 }
 
 interface InstallGuideStepProps {
-  /** As the browser itself writes it. */
+  /** As the browser names its menu item. */
   label: string;
   description: string;
   icon: ReactNode;

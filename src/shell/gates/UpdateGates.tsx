@@ -7,7 +7,7 @@ import { forcedUpdateTexts, softUpdateMessage } from './updateTexts.ts';
 interface UpdateGateProps {
   open: boolean;
   serverVersion?: string;
-  /** The update may be put off. */
+  /** The user can postpone the update. */
   dismissible?: boolean;
   onDismiss?: () => void;
 }
@@ -43,7 +43,7 @@ interface ForcedUpdateProps {
   onUpdate: () => void;
 }
 
-/** Stands over the splash picture, which stays sharp behind it. */
+/** Shown over the splash screen, which stays sharp behind it. */
 function ForcedUpdate({ open, message, note, button, onUpdate }: ForcedUpdateProps) {
   return (
     <GateDialog
@@ -82,6 +82,6 @@ function WebUpdateGate({ open, serverVersion, dismissible = false, onDismiss }: 
   );
 }
 
-/** The gate of this build: stores update the Android app, a reload updates the page. */
+/** Update dialog of this build: the Android app is updated by its store, the page by a reload. */
 export const UpdateGate = (gate: UpdateGateProps) =>
   isNativeShell() ? <NativeUpdateGate {...gate} /> : <WebUpdateGate {...gate} />;

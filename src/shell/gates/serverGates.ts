@@ -2,11 +2,11 @@ import { isCurrentAppVersion } from '#runtime/media/platform.ts';
 import { maintenanceMessage } from '#runtime/rules/administrativeDefaults.ts';
 import type { ServerSettings } from '#runtime/rules/records/account.ts';
 
-/** What the public server settings ask of this build. */
+/** Restrictions for this build from the public server settings. */
 export interface ServerGates {
   serverVersion: string;
   isOutdated: boolean;
-  /** The update may be put off. */
+  /** The user can postpone the update. */
   isUpdateSoft: boolean;
   isUpdateShown: boolean;
   /** Null while the app is open to everyone. */

@@ -14,11 +14,11 @@ function writeLastAnnouncementMessage(text: string) {
   try {
     localStorage.setItem(storageKey, text);
   } catch {
-    // The same text then shows once more after a reload.
+    // Without storage the same text is shown again after a reload.
   }
 }
 
-/** An announcement is news once per device, until its text changes. */
+/** Shows an announcement once per device, until its text changes. */
 export function useAnnouncement(announcement: string) {
   const [lastClosed, setLastClosed] = useState(readLastAnnouncementMessage);
   const close = () => {

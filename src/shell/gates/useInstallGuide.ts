@@ -4,10 +4,11 @@ import { isIosBrowser, isNativeShell } from '#runtime/media/platform.ts';
 
 const delayMs = 600;
 
-/** Offers the home screen to people in Apple's browser, again after every sign-in or sign-out. */
+/** Suggests adding the app to the home screen in iOS browsers, again after every sign-in or sign-out. */
 export function useInstallGuide(status: SessionStatus, isBlocked: boolean) {
   const [isOpen, setIsOpen] = useState(false);
-  // Asking for a code passes through "loading": the guide must not come back over the code field.
+  // The last status other than "loading", which also occurs when a code is requested: the guide must not reappear over
+  // the code field.
   const [settled, setSettled] = useState<SessionStatus>('idle');
   if (status !== 'idle' && status !== 'loading' && status !== settled) setSettled(status);
 

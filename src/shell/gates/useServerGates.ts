@@ -11,7 +11,7 @@ import { openGates, readServerGates, type ServerGates } from './serverGates.ts';
 
 const pollMs = 60_000;
 
-/** Asks the public settings for as long as the app is open. A failed round changes nothing. */
+/** Polls the public server settings. A failed request changes nothing. */
 export function useServerGates(): ServerGates & { dismissUpdate: () => void } {
   const [gates, setGates] = useState(openGates);
 

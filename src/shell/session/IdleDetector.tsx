@@ -11,14 +11,14 @@ const question = 'هنوز در بازی هستید؟';
 
 interface IdleDetectorProps {
   status: SessionStatus;
-  /** Nobody is asked for input, so its absence means nothing. */
+  /** True where no input is expected, so that its absence does not count as idle. */
   suspend: boolean;
   refreshCurrentUser: () => Promise<void>;
   onOffline: (error: unknown) => void;
   onPausedChange: (isPaused: boolean) => void;
 }
 
-/** While the app is paused, requests fail like aborted ones instead of loading the server. */
+/** While the app is paused, requests are rejected as aborted instead of reaching the server. */
 function installRequestGuard(): () => void {
   const sendRequest = window.fetch;
   const guarded: typeof fetch = (input, init) =>
@@ -31,7 +31,7 @@ function installRequestGuard(): () => void {
   };
 }
 
-/** Lets go of the server after five minutes without a touch. */
+/** Pauses all requests after five minutes without user input. */
 export function IdleDetector({
   status,
   suspend,
@@ -75,7 +75,7 @@ export function IdleDetector({
     };
   }, [isSignedIn, suspend, isOpen]);
 
-  // A sign-out lifts the pause, and so does the shell when it drops the detector: nothing else could.
+  // Ends the pause when the component unmounts or the user signs out, as nothing else would.
   useEffect(() => {
     if (!isSignedIn) return;
     return () => {

@@ -7,14 +7,14 @@ import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { useModal } from '#ui/dialogs/useModal.ts';
 import { type Layer, layerIndex } from '#ui/layers.ts';
 
-/** Room that the pages leave for it under the header, in pixels. */
+/** Height in pixels that pages reserve for it under the header. */
 export const impersonationBannerHeight = 52;
 
 interface ImpersonationBannerProps {
-  /** CSS length from the top of the screen; null lays the banner over a page without a header. */
+  /** CSS length from the top of the screen; null places the banner over a page without a header. */
   top: string | null;
   layer: Layer;
-  /** Lies over an open gate, as the only way back, and takes the keyboard from it. */
+  /** The banner is shown over a gate as the only way back, so it takes the keyboard focus. */
   isOverGate: boolean;
 }
 

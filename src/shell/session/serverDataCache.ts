@@ -6,7 +6,7 @@ import { sessionStore } from '#core/session/store.ts';
 
 const mostRetries = 3;
 
-/** Asked again, the server would refuse again. */
+/** Refused requests are not retried: the server would refuse them again. */
 const isRefusal = (error: Error) =>
   error instanceof ApiError && error.statusCode >= 400 && error.statusCode < 500;
 
@@ -17,7 +17,7 @@ export const createServerDataCache = () =>
     },
   });
 
-/** Forgets friends, results and all the rest when another person, or nobody, is signed in. */
+/** Clears all cached server data when another user signs in, or on sign-out. */
 export function useServerDataReset() {
   const cache = useQueryClient();
   const userId = useStore(sessionStore, ({ user }) => user?.id);

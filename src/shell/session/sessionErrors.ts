@@ -8,7 +8,7 @@ interface SessionErrorState {
   isOpen: boolean;
   kind: AuthErrorKind;
   message: string;
-  /** When a retry is allowed, in ms; 0 for at once. */
+  /** When a retry is allowed, milliseconds since the epoch; 0 for at once. */
   retryAt: number;
 }
 
@@ -24,7 +24,7 @@ export const sessionErrorStore = createStore<SessionErrorState>()(() => ({
 
 export const closeSessionError = () => sessionErrorStore.setState({ isOpen: false, retryAt: 0 });
 
-/** Every failure that concerns the session as a whole ends here: a toast and a sign-out, or a dialog in the way. */
+/** Handles errors that concern the whole session: with a toast and a sign-out, or with a blocking dialog. */
 export function handleSessionError(error: unknown) {
   const { kind, message, retryAfter } = classifyAuthError(error, lostSessionText);
   const { status, setAnonymous } = sessionStore.getState();

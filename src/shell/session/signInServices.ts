@@ -10,7 +10,7 @@ import { settingsStore } from '#core/settings/store.ts';
 import { countRestoredBazaarPurchases, countRestoredMyketPurchases } from '#core/wrapper/storeBilling.ts';
 import { isNativeShell } from '#runtime/media/platform.ts';
 
-/** Brings what was paid in the app store before the app was closed or lost its connection. */
+/** Sends purchases to the server that were paid in the app store before the app was closed or went offline. */
 async function restorePurchases(token: string) {
   const countRestored = { myket: countRestoredMyketPurchases, bazaar: countRestoredBazaarPurchases };
   const source = getAppSource();
@@ -22,7 +22,7 @@ async function restorePurchases(token: string) {
   }
 }
 
-/** What begins with a session; stops between two steps when `signal` says that the session has ended. */
+/** Starts the services of a session; stops between two steps when `signal` is aborted by the session's end. */
 export async function startSignInServices(token: string, userId: string, signal: AbortSignal) {
   await ensureMessageNotificationPermission();
   if (signal.aborted) return;

@@ -4,11 +4,11 @@ import { useStore } from 'zustand';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
 import { isNativeShell } from '#runtime/media/platform.ts';
 
-/** What the push worker asks of an open page when its notification is tapped. */
+/** Message from the service worker after a tap on its notification. */
 type ServiceWorkerOpenMessage =
   { type: 'open-direct-chat'; friendId?: string } | { type: 'open-staff-panel' };
 
-/** Notifications and unfinished purchases: neither is worth a byte before somebody has signed in. */
+/** Notifications and unfinished purchases; their code is loaded only after a sign-in. */
 export function useSignInServices() {
   const navigate = useNavigate();
   const token = useStore(sessionStore, (session) =>

@@ -7,7 +7,7 @@ import { handleSessionError } from './sessionErrors.ts';
 
 const takenOverText = 'نشست شما در دستگاه دیگری فعال شده است. اگر خودتان نبودید، دوباره وارد شوید.';
 
-/** Signs out when another device has taken the session over. */
+/** Signs out when another device has taken over the session. */
 export function useTakeover(isPaused: boolean) {
   const token = useStore(sessionStore, (session) =>
     session.status === 'authenticated' ? session.token : null,

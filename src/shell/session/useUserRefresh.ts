@@ -6,7 +6,7 @@ import { closeSessionError, handleSessionError, sessionErrorStore } from './sess
 
 const refreshMs = 45_000;
 
-/** Keeps gems, restrictions and the session itself true while somebody uses the app. */
+/** Regularly reloads the user, so that gems, restrictions and the session are up to date. */
 export function useUserRefresh(isPaused: boolean) {
   const isSignedIn = useStore(sessionStore, ({ status }) => status === 'authenticated');
   const hasError = useStore(sessionErrorStore, ({ isOpen }) => isOpen);
@@ -25,7 +25,7 @@ export function useUserRefresh(isPaused: boolean) {
     };
     refresh();
     const timer = setInterval(refresh, refreshMs);
-    // Its answer tells the server's time.
+    // The response also corrects the server clock.
     const stopWatching = watchDeviceClock(refresh);
     return () => {
       stopWatching();

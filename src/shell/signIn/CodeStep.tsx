@@ -7,7 +7,7 @@ interface CodeStepProps {
   code: string;
   onCodeChange: (code: string) => void;
   onComplete: (code: string) => void;
-  /** Back to the phone number. */
+  /** Returns to the phone number. */
   onPhoneChange: () => void;
   disabled: boolean;
 }

@@ -6,7 +6,7 @@ interface OtpCodeInputProps {
   onChange: (value: string) => void;
   onComplete?: (code: string) => void;
   disabled?: boolean;
-  /** An empty label is not drawn. */
+  /** An empty label is not rendered. */
   label?: string;
   className?: string;
   autoFocus?: boolean;
@@ -14,7 +14,7 @@ interface OtpCodeInputProps {
 
 const boxes = Array.from({ length: otpLength }, (_, position) => position);
 
-/** One real field lies invisibly over the boxes, so that keyboards can offer the code from the message. */
+/** One real input covers the boxes invisibly, so that keyboards can suggest the code from the text message. */
 export function OtpCodeInput({
   value,
   onChange,

@@ -7,7 +7,6 @@ const RulesDialog = dialogOnDemand(() => import('./RulesDialog.tsx').then((modul
 interface PhoneStepProps {
   phone: string;
   onPhoneChange: (phone: string) => void;
-  /** Of the sheet: the rules open above it. */
 }
 
 export function PhoneStep({ phone, onPhoneChange }: PhoneStepProps) {

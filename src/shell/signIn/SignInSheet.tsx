@@ -42,7 +42,7 @@ export function SignInSheet({
   const [phone, setPhone] = useState('');
   const [code, setCode] = useState('');
   const [fullName, setFullName] = useState('');
-  /** When the server takes the next try, in ms; 0 without a wait. */
+  /** When the server accepts the next attempt, milliseconds since the epoch; 0 without a wait. */
   const [retryAt, setRetryAt] = useState(0);
   const secondsLeft = useSecondsUntil(retryAt);
 
@@ -66,7 +66,7 @@ export function SignInSheet({
         await session.requestLoginOtp(phone);
       }
     } catch {
-      // The store keeps the failure; the sheet shows it from there.
+      // The session store keeps the error, and the sheet shows it from there.
     }
   };
 

@@ -4,7 +4,7 @@ export const otpLength = 6;
 
 export const normalizeOtpDigits = (text: string) => normalizeDigits(text).replace(/\D/g, '');
 
-/** Seconds to wait before the next try, which some answers only name in their text; null when there is no wait. */
+/** Seconds until the next attempt, which some responses state only in their text; null without a wait. */
 export function parseRetryAfterSeconds(text: string, retryAfter?: number | null): number | null {
   if (retryAfter && retryAfter > 0) return retryAfter;
   const seconds = text.match(/Try again in (\d+)\s*seconds?/i) ?? text.match(/در\s*(\d+)\s*ثانیه/);

@@ -8,7 +8,7 @@ interface SignInConditions {
   isLockedDown: boolean;
 }
 
-/** The sheet stays open for everyone who is not signed in; staff may lift it above a closed app. */
+/** Keeps the sheet open for everyone who is not signed in; staff can open it above a lockdown. */
 export function useSignInSheet({ status, isStarted, isRestricted, isLockedDown }: SignInConditions) {
   const [isOpen, setIsOpen] = useState(false);
   const [isForStaff, setIsForStaff] = useState(false);

@@ -6,7 +6,7 @@ import { formatByteProgress } from '#ui/text/format.ts';
 import { PresetText } from '#ui/text/PresetText.tsx';
 import { getSplashProgressHost } from './splash.ts';
 
-/** Takes the place of the bar that the page shows before any script runs. */
+/** Replaces the progress bar that index.html shows before any script runs. */
 export function SplashProgress({ percent, bytes }: { percent: number; bytes: ByteProgress | null }) {
   const [host, setHost] = useState<HTMLElement | null>(null);
 

@@ -4,17 +4,17 @@ let early: Promise<void> | null = null;
 let latest: Parameters<PreloadProgress> | null = null;
 let listener: PreloadProgress = () => {};
 
-/** Sends for the interface's media before anything is drawn: on a slow line they are what the start waits for. */
+/** Starts downloading the interface's media before the first render, as the start waits for them. */
 export function startCoreDownload() {
   early = preloadAssetGroups(['core'], (...progress) => {
     latest = progress;
     listener(...progress);
   });
-  // Whoever takes the download over learns of a failure.
+  // The caller of `downloadCore` handles a failure.
   early.catch(() => {});
 }
 
-/** The running download for the first caller, a new one for every other. */
+/** Returns the running download to the first caller and a new one to every other. */
 export function downloadCore(onProgress: PreloadProgress): Promise<void> {
   const download = early;
   early = null;

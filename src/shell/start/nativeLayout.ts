@@ -7,7 +7,7 @@ function setAppHeightVar() {
   document.documentElement.style.setProperty('--app-height', `${Math.round(window.innerHeight)}px`);
 }
 
-/** The Android web view reports a viewport height that ignores its own bars; the window's height is true. */
+/** The Android web view reports a viewport height that ignores the system bars; `innerHeight` is correct. */
 export function setupNativeAppLayout() {
   if (!isNativeAppView()) return;
   document.documentElement.classList.add('native-app');
@@ -19,7 +19,7 @@ async function lockPortrait() {
   try {
     await screen.orientation.lock('portrait');
   } catch {
-    // Not offered here, or allowed in full screen only: the layout follows the screen.
+    // Locking the orientation is not supported, or in full screen only.
   }
 }
 

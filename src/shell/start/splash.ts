@@ -2,7 +2,7 @@ import { preloadImage } from '#core/preloadMedia.ts';
 
 const splashElementId = 'app-splash';
 const splashMinimumMs = 600;
-/** The splash fades for 380 ms. */
+/** Slightly longer than the splash screen's fade of 380 ms. */
 const splashRemovalMs = 420;
 
 export const getSplashBackgroundUrl = () => '/splash/background-splash.webp';
@@ -20,7 +20,7 @@ export function hideSplash() {
   setTimeout(() => splash.remove(), splashRemovalMs);
 }
 
-/** A splash that only flashes by looks like a fault. */
+/** A splash screen that only flashes looks like an error. */
 export async function waitForMinimumSplash(startTime: number) {
   const left = startTime + splashMinimumMs - Date.now();
   if (left > 0) await new Promise((resolve) => setTimeout(resolve, left));

@@ -1,6 +1,6 @@
 import type { ByteProgress } from '#runtime/media/assetManager.ts';
 
-/** The download fills the bar to here; decoding and the session take the rest. */
+/** The download fills the bar up to this percentage; decoding and restoring the session take the rest. */
 const preloadProgressCap = 90;
 export const firstSplashPercent = 5;
 

@@ -24,7 +24,7 @@ interface StartUp {
   retry: () => void;
 }
 
-/** Pictures that come with the page need no media server, so a local page starts without one. */
+/** On a local page the pictures come from the same server, so it can start without the media server. */
 const allowsMissingMedia = isDevHost;
 
 async function preloadCore(onProgress: PreloadProgress) {
@@ -37,7 +37,7 @@ async function preloadCore(onProgress: PreloadProgress) {
   ]);
 }
 
-/** Carries the page from its splash to a usable screen. */
+/** Runs the app's start, from the splash screen to the first page. */
 export function useStartUp(): StartUp {
   const status = useStore(sessionStore, (session) => session.status);
   const [phase, setPhase] = useState<Phase>(() => (isSplashShown() ? 'preloading' : 'done'));
@@ -83,7 +83,7 @@ export function useStartUp(): StartUp {
       setPhase('done');
       hideSplash();
       noteEndOfStart();
-      // The first page has made its own pictures ready by drawing them.
+      // Decodes the remaining pictures; those of the first page are decoded by rendering them.
       void decodeGroupImages('core').catch(() => {});
     });
     return () => {

@@ -7,12 +7,12 @@ import { hasOpenModal, subscribeModals } from '#ui/dialogs/modalStack.ts';
 import { TutorialStepView } from './TutorialStepView.tsx';
 import { roomsListGameId, tutorialStepFor } from './tutorialSteps.ts';
 
-/** Walks a new player from the home page into a first match. */
+/** Guides a new player from the home page to a first match. */
 export function AppTutorial({ blocked = false }: { blocked?: boolean }) {
   const { pathname } = useLocation();
   const phases = useStore(appTutorialStore);
   const isNeeded = useNeedsAppTutorial();
-  // It lies above all dialogs and would keep the player from their buttons.
+  // The tutorial covers all dialogs and would block their buttons.
   const isDialogOpen = useSyncExternalStore(subscribeModals, hasOpenModal);
   const isShown = isNeeded && !blocked && !isDialogOpen && !phases.hasGivenWay;
   const step = isShown ? tutorialStepFor(pathname, phases) : null;

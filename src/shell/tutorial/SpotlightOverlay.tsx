@@ -13,16 +13,16 @@ const tutorialBackdropColor = 'rgba(0, 0, 0, 0.55)';
 interface SpotlightOverlayProps {
   open: boolean;
   target?: HTMLElement | null;
-  /** Used while there is no `target`. */
+  /** Used when there is no `target`. */
   targetRef?: RefObject<HTMLElement | null>;
   description?: string;
-  /** Pixels by which a tip above the target is moved further up. */
+  /** Additional distance in pixels between the target and a tip above it. */
   tipLift?: number;
   showHand?: boolean;
   handFlip?: boolean;
-  /** Also takes the target's clicks unless they are captured. */
+  /** Also called for clicks on the target, unless `captureTargetClick` is set. */
   onBackdropClick?: () => void;
-  /** The target itself gets no clicks: `onTargetClick` does. */
+  /** Clicks on the target call `onTargetClick` instead of reaching it. */
   captureTargetClick?: boolean;
   onTargetClick?: () => void;
   layer?: Layer;
@@ -44,7 +44,7 @@ function readScene(target: HTMLElement | null): Scene | null {
   };
 }
 
-/** Follows the target through scrolling, animations and new layouts. */
+/** Tracks the target's position through scrolling, animations and layout changes. */
 function useScene(open: boolean, findTarget: () => HTMLElement | null): Scene | null {
   const [scene, setScene] = useState<Scene | null>(null);
   const find = useRef(findTarget);
@@ -71,7 +71,7 @@ function useScene(open: boolean, findTarget: () => HTMLElement | null): Scene | 
   return open ? scene : null;
 }
 
-/** Darkens the page except for one control, and says what to do with it. */
+/** Dims the page except for one control and shows a tip about it. */
 export function SpotlightOverlay({
   open,
   target = null,

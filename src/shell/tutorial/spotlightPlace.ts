@@ -12,18 +12,18 @@ export interface Size {
   height: number;
 }
 
-/** Pixels between the target and the edge of its hole. */
+/** Pixels between the target and the edge of the spotlight. */
 const tutorialTargetPadding = 10;
-/** Pixels between the hole and its tip. */
+/** Pixels between the spotlight and its tip. */
 const tutorialTipGap = 14;
 const edgeGap = 12;
 const widestTip = 352;
-/** A tip of one line; none is lower. */
+/** Height of a tip with one line, the minimum. */
 const lowestTip = 72;
 /** 7.5rem, the picture's width. */
 const handWidth = 120;
 
-/** What the element's scrolling and clipping ancestors leave to see between the page's edges. */
+/** The part of the element that is not clipped by scrolling ancestors or the page's edges. */
 function visiblePart(element: HTMLElement, root: HTMLElement) {
   const page = root.getBoundingClientRect();
   const part = { top: 0, left: 0, right: root.clientWidth, bottom: root.clientHeight };
@@ -38,7 +38,7 @@ function visiblePart(element: HTMLElement, root: HTMLElement) {
   return { page, part };
 }
 
-/** The hole over an element, within the page; null when there is nothing to see of it. */
+/** The spotlight's area for an element, in page coordinates; null when the element is not visible. */
 export function tutorialTargetRect(element: HTMLElement | null): TargetRect | null {
   const root = document.getElementById('root');
   if (!element || !root) return null;
@@ -56,7 +56,7 @@ interface TipPlace {
   width: number;
   left: number;
   isAbove: boolean;
-  /** One of the two; the other edge follows from the tip's height. */
+  /** Either `top` or `bottom` is set; the other edge follows from the tip's height. */
   top?: number;
   bottom?: number;
 }
@@ -71,13 +71,13 @@ export function placeTip(hole: TargetRect, page: Size, tipHeight: number, lift: 
     : { width, left, isAbove, top: hole.bottom + tutorialTipGap };
 }
 
-/** The finger touches the upper right corner of the hole, or the upper left one when it is mirrored. */
+/** The finger points at the upper right corner of the spotlight, or at the upper left one when mirrored. */
 export const placeHand = (hole: TargetRect, page: Size, isFlipped: boolean) =>
   isFlipped
     ? { left: Math.max(8, hole.left - 92), top: Math.max(8, hole.top - 88) }
     : { left: Math.min(page.width - handWidth - 8, hole.right - 20), top: Math.max(8, hole.top - 96) };
 
-/** Everything but the hole, as a clip path: what is cut away lets touches through. */
+/** Clip path of the page without the spotlight's area, which lets touches through. */
 export function clipOutHole({ top, left, right, bottom }: TargetRect, page: Size): string {
   const radius = Math.max(0, Math.min(22, (right - left) / 2, (bottom - top) / 2));
   const corner = (x: number, y: number) => `A${radius} ${radius} 0 0 1 ${x} ${y}`;

@@ -6,13 +6,13 @@ interface Phases {
   lobbyPhase: LobbyPhase;
 }
 
-/** The game whose rooms list this is; undefined everywhere else. */
+/** Id of the game of a rooms list page; undefined for other paths. */
 export const roomsListGameId = (path: string) => matchPath('/games/:gameId/rooms', path)?.params.gameId;
 
 const isLobby = (path: string) =>
   ['/rooms/:roomId', '/rooms/:roomId/lobby'].some((pattern) => matchPath(pattern, path) !== null);
 
-/** The page decides on the step, so going back shows the earlier step again. */
+/** The step depends on the page, so going back shows the earlier step again. */
 export function tutorialStepFor(path: string, { roomsPhase, lobbyPhase }: Phases): TutorialStep | null {
   if (path === '/games') return 'home-start';
   if (path === '/games/list') return 'games-list';

@@ -11,7 +11,7 @@ interface CastleRequirementListProps {
   requirements: CastleRequirements;
 }
 
-/** The castle as it is and as it may be, what that takes and what it brings. */
+/** The current and the next castle, with requirements and rewards. */
 export function CastleRequirementList({ currentLevel, requirements }: CastleRequirementListProps) {
   const { items, nextLevel, playerLevel, rewardItems = [] } = requirements;
   return (

@@ -5,8 +5,8 @@ import { uiClearedStore } from '#ui/frame/uiClearedStore.ts';
 import { playCastleUpgradeSound } from './castleSound.ts';
 
 /**
- * "focus" clears the screen round the castle, "reveal" fades the new castle in over the old one, "congrats" lists
- * the rewards and "restore" brings everything back.
+ * "focus" hides the controls around the castle, "reveal" fades in the new castle, "congrats" lists the rewards and
+ * "restore" shows the controls again.
  */
 type CelebrationPhase = 'idle' | 'focus' | 'reveal' | 'congrats' | 'restore';
 
@@ -14,7 +14,7 @@ export interface CastleCelebration {
   phase: CelebrationPhase;
   fromLevel: number;
   toLevel: number;
-  /** 0 or 1; the castle takes its time between them. */
+  /** 0 or 1; CSS animates the change. */
   revealOpacity: number;
   rewardItems: ItemEffect[];
 }
@@ -65,7 +65,7 @@ export function useCastleCelebration() {
     });
     uiClearedStore.getState().setUiCleared(true);
     updateUser({ castleLevel: toLevel });
-    // A lost session is the app shell's to report.
+    // The app shell handles a lost session.
     refreshCurrentUser().catch(() => {});
 
     const revealMs = clearingMs + restMs;

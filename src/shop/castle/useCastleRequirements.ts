@@ -13,7 +13,7 @@ export function forgetCastleRequirements(userId: string, level: number) {
   removeSessionCache(cacheName, cacheKey(userId, level));
 }
 
-/** What the level after `level` asks for. Each user of the hook that becomes enabled asks the server anew. */
+/** Requirements of the level after `level`. Every component that enables the hook requests them again. */
 export function useCastleRequirements(level: number, enabled = true) {
   const token = useStore(sessionStore, (session) => session.token);
   const userId = useStore(sessionStore, ({ user }) => user?.id) ?? '';

@@ -10,7 +10,7 @@ interface ArenaHeaderProps extends CastleViewProps {
 
 const logoUrl = mediaUrl('src/assets/shop/arena-logo.webp');
 
-/** The player's castle on its hill in the background picture, the arena's name above it. */
+/** The player's castle on the hill of the background picture, with the arena's name above it. */
 export function ArenaHeader({ hideLogo = false, ...castle }: ArenaHeaderProps) {
   return (
     <BackgroundPortal>

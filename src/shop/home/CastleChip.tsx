@@ -10,14 +10,14 @@ import { useCastleRequirements } from '../castle/useCastleRequirements.ts';
 interface CastleChipProps {
   /** The user's castle level. */
   castleLevel: number;
-  /** The one on show while the castle celebrates. */
+  /** The displayed level, which can be lower during the castle's celebration. */
   shownLevel: number;
   disabled: boolean;
   className?: string;
   onClick: () => void;
 }
 
-/** The castle's level and how near the next one is. */
+/** The castle's level and the progress to the next one. */
 export function CastleChip({ castleLevel, shownLevel, disabled, className, onClick }: CastleChipProps) {
   const { data } = useCastleRequirements(castleLevel);
   const { progressPercent, progressLabel } = castleProgress(data ?? null);

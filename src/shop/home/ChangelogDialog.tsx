@@ -11,12 +11,12 @@ import type { ServerSettings } from '#runtime/rules/records/account.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { filterChangelogForStore } from './changelogLines.ts';
 
-/** What is new in this version, shown once to each player. */
+/** What is new in this version; shown once to each player. */
 export function ChangelogDialog() {
   const user = useStore(sessionStore, (session) => session.user);
   const [settings, setSettings] = useState<ServerSettings | null>(null);
   const [isOpen, setIsOpen] = useState(false);
-  /** The server is being told: a refresh of the user that comes meanwhile must not open the dialog again. */
+  /** True while the server is being told: a user refresh during that time must not open the dialog again. */
   const isClosing = useRef(false);
 
   useEffect(() => {

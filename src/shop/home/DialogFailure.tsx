@@ -6,7 +6,7 @@ interface DialogFailureProps {
   onRetry: () => void;
 }
 
-/** Says that a dialog's list did not come, and offers another try. */
+/** Error message of a dialog's list, with a retry button. */
 export function DialogFailure({ text, error, onRetry }: DialogFailureProps) {
   return (
     <div role="alert" className="mb-3 rounded-2xl bg-coral/15 p-4 text-center">

@@ -13,15 +13,15 @@ interface DialogListTexts {
 interface DialogListProps {
   texts: DialogListTexts;
   isSignedIn: boolean;
-  /** Undefined until the first answer. */
+  /** Undefined until the first response. */
   count: number | undefined;
   error: Error | null;
   onRetry: () => void;
-  /** The rows; those of an earlier answer stay under the report of a failure. */
+  /** The rows; rows of an earlier response stay visible below an error. */
   children: ReactNode;
 }
 
-/** The states that the lists of results and notifications share. */
+/** Loading, error and empty states, shared by the lists of results and notifications. */
 export function DialogList({ texts, isSignedIn, count, error, onRetry, children }: DialogListProps) {
   if (!isSignedIn) return <DialogNote text={texts.signedOut} />;
   return (

@@ -8,13 +8,13 @@ import type { SpriteName } from '#ui/pictures/spriteAtlas.ts';
 interface HomeButtonProps {
   sprite: SpriteName;
   label: string;
-  /** Where it stands on the page. */
+  /** Positions the button on the page. */
   className: string;
   disabled: boolean;
   onClick?: () => void;
 }
 
-/** One of the square buttons round the castle. */
+/** One of the square buttons around the castle. */
 export function HomeButton({ sprite, label, className, disabled, onClick }: HomeButtonProps) {
   return (
     <div className={joinClasses('home-control absolute', className)}>

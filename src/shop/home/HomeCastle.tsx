@@ -11,7 +11,7 @@ interface HomeCastleProps {
   onClick: () => void;
 }
 
-/** Apart from the page, because the miners' countdown draws it every second. */
+/** A component of its own, as the miners' countdown renders it every second. */
 export function HomeCastle({ celebration, hideLogo, onClick }: HomeCastleProps) {
   const { castleLevel, xpMinerLevel, gemMinerLevel } = useStore(
     sessionStore,

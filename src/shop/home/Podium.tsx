@@ -13,7 +13,7 @@ const podiumStyles = {
 
 type Place = keyof typeof podiumStyles;
 
-/** The first three, the winner in the middle. */
+/** The first three places, the winner in the middle. */
 export function Podium({ entries }: { entries: LeaderboardEntry[] }) {
   const places: Place[] = [2, 1, 3];
   return (

@@ -12,7 +12,7 @@ interface StartPanelProps {
   className?: string;
 }
 
-/** How many play now, and the way into the games. */
+/** Number of online players and the button to the games. */
 export function StartPanel({ disabled, className }: StartPanelProps) {
   const navigate = useNavigate();
   const hasVipGames = useStore(sessionStore, ({ user }) => user?.superVip === true);

@@ -7,7 +7,7 @@ const competitors: Partial<Record<AppSource, RegExp>> = {
   myket: /کافه\s*بازار|cafe\s*bazaar/i,
 };
 
-/** The app stores refuse builds that point to other places to get the app: such lines are left out there. */
+/** App stores reject builds that mention other sources of the app, so such lines are removed there. */
 export function filterChangelogForStore(
   lines: readonly string[],
   source: AppSource,

@@ -1,6 +1,6 @@
 import type { CollectorStatus } from '#runtime/rules/records/progression.ts';
 
-/** The status some seconds later, as far as this device can tell. */
+/** Extrapolates the status by some seconds on this device. */
 export function tickCollectorStatus(status: CollectorStatus, seconds = 1): CollectorStatus {
   const gemSecondsLeft = Math.max(0, (status.gemSecondsLeft || 0) - seconds);
   const xpSecondsLeft = Math.max(0, (status.xpSecondsLeft || 0) - seconds);

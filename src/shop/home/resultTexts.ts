@@ -2,7 +2,7 @@ import type { RecentGameResult } from '#runtime/rules/records/progression.ts';
 
 const outcomeLabels = { won: 'برده', lost: 'باخته', cancelled: 'کنسل کرده', draw: 'مساوی کرده' };
 
-/** Outcomes that this version does not know count as a draw. */
+/** Unknown outcomes count as a draw. */
 export const outcomeLabel = (outcome: RecentGameResult['outcome']) =>
   outcomeLabels[outcome] ?? outcomeLabels.draw;
 

@@ -15,7 +15,7 @@ const cacheName = 'collector';
 const cacheLifetimeMs = 120_000;
 const refreshMs = 15_000;
 
-/** Empty a miner and answer what to tell the player. */
+/** Collect from a miner and return the message for the player. */
 const collections: Record<MinerType, (token: string) => Promise<string>> = {
   gem: async (token) => {
     const { collectedAmount, newGemCount } = await postGamesCollectorGems(token);
@@ -34,7 +34,7 @@ const failureTexts: Record<MinerType, string> = {
   xp: 'خطا در جمع‌آوری XP',
 };
 
-/** What the castle's two miners hold, counted on between the server's answers. */
+/** Status of the castle's two miners, extrapolated between the server's responses. */
 export function useCollectors() {
   const token = useStore(sessionStore, (session) => session.token);
   const userId = useStore(sessionStore, ({ user }) => user?.id);
@@ -91,7 +91,7 @@ export function useCollectors() {
   return {
     status: status && {
       ...status,
-      // A second tap must not ask for what the first one is already taking.
+      // A second tap must not collect again during the request.
       canCollectGem: status.canCollectGem && !collecting.includes('gem'),
       canCollectXp: status.canCollectXp && !collecting.includes('xp'),
     },

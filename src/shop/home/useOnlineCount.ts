@@ -7,7 +7,7 @@ import { useAppPaused } from '#core/useAppPaused.ts';
 
 const refreshMs = 15_000;
 
-/** Players online; null while nobody can tell. */
+/** Number of online players; null when unknown. */
 export function useOnlineCount(): number | null {
   const token = useStore(sessionStore, (session) => session.token);
   const isPaused = useAppPaused();

@@ -10,7 +10,7 @@ const SubscriptionOffer = dialogOnDemand(() =>
   import('./SubscriptionOffer.tsx').then((module) => module.SubscriptionOffer),
 );
 
-/** Tells a player that today's free games are used up, and the way to more of them. */
+/** Says that today's free matches are used up and offers a subscription. */
 export function DailyLimitDialogs() {
   const isSignedIn = useStore(sessionStore, (session) => session.token !== null);
   const userId = useStore(sessionStore, ({ user }) => user?.id);

@@ -8,7 +8,7 @@ import { type SubscriptionPlan, splitDuration, vipBenefits } from './plans.ts';
 interface SubscriptionDialogProps {
   open: boolean;
   onClose: () => void;
-  /** "فعال" is good news, any other word is not. */
+  /** "فعال" is shown as good, any other text as bad. */
   status: string;
   remainingSeconds?: number;
   plans: readonly SubscriptionPlan[];

@@ -17,12 +17,12 @@ interface SubscriptionOfferProps {
   onClose: () => void;
   layer?: Layer;
   paidText?: string;
-  /** Kind of the toast about a payment that is not through yet. */
+  /** Type of the toast about a payment that is not complete yet. */
   pendingToast?: ToastType;
   onPaid?: () => void;
 }
 
-/** The dialog in which a player without a subscription gets one, with all that buying takes. */
+/** Dialog that sells a subscription, including the payment. */
 export function SubscriptionOffer({
   open,
   onClose,

@@ -2,7 +2,7 @@ export interface SubscriptionPlan {
   id: number;
   days: number;
   productKey?: string;
-  /** For the eye only: the order names the amount. */
+  /** Display text only: the server's order determines the amount. */
   price: string;
 }
 
@@ -21,7 +21,7 @@ export const vipBenefits = [
   'امکان بازی کردن بازی‌های VIP',
 ] as const;
 
-/** What is left, without the seconds. */
+/** Splits a duration into days, hours and minutes. */
 export function splitDuration(seconds: number) {
   const whole = Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0;
   return {

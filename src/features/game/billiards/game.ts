@@ -17,7 +17,7 @@ export const billiards: Game<BilliardsState, BilliardsMoves> = {
   hasTutorial: true,
   ending: {
     kind: 'banner',
-    // The server dates the next turn to the end of the shot's replay.
+    // The server sets the start of the next turn to the end of the shot's replay.
     delayMs: ({ lastShot, turnStartedAt }) =>
       lastShot && turnStartedAt ? Math.max(0, Date.parse(turnStartedAt) - getGameNow()) : 0,
   },

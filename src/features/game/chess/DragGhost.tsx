@@ -13,17 +13,17 @@ interface DragGhostProps {
   ref: Ref<DragGhostHandle>;
 }
 
-/** Both are one square in size, and lie in the board's first one. */
+/** Ghost and mark have the size of a square and are positioned in the first one. */
 const moveTo = (x: number, y: number) => `translate(${100 * x}%, ${100 * y}%)`;
 
 const pieceTransform = ({ x, y }: BoardPoint) => moveTo(x - 0.5, y - 0.5);
 
 const clampToBoard = (place: number) => Math.min(7, Math.max(0, Math.floor(place)));
 
-/** Of the mark on the square under the pointer. */
+/** Position of the mark on the square under the pointer. */
 const targetTransform = ({ x, y }: BoardPoint) => moveTo(clampToBoard(x), clampToBoard(y));
 
-/** The piece in the viewer's hand. It follows the pointer without React, which would be a frame late. */
+/** The dragged piece. It follows the pointer without React, which would be a frame late. */
 export function DragGhost({ drag, atlasUrl, grassSkin, ref }: DragGhostProps) {
   const held = useRef<HTMLDivElement>(null);
   const target = useRef<HTMLDivElement>(null);

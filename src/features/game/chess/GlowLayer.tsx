@@ -3,11 +3,11 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import type { ChessHighlight, ChessHighlights, ChessMoveTrail } from './highlights.ts';
 
 const chessGlowFadeMs = 1000;
-/** Between two squares of a trail. */
+/** Delay between two squares of a trail. */
 const chessGlowStaggerMs = 300;
 
 interface GlowProps extends ChessHighlight {
-  /** Milliseconds before it fades; missing: it stays. */
+  /** Milliseconds before it fades; without it the glow stays. */
   fadeAfter?: number;
   onFaded?: () => void;
   isHidden?: boolean;
@@ -36,7 +36,7 @@ interface GlowLayerProps {
   onTrailEnd: (id: number) => void;
 }
 
-/** Where the selected piece may go, and where pieces have just gone. */
+/** Glow on the selected piece's targets, and on the squares of recent moves. */
 export function GlowLayer({ targets, trails, onTrailEnd }: GlowLayerProps) {
   if (targets.size === 0 && trails.length === 0) return null;
   return (

@@ -10,7 +10,7 @@ interface MateOverlayProps {
   grassSkin: boolean;
 }
 
-/** The mating piece flies over the darkened page. */
+/** Checkmate animation: the mating piece flies over the darkened page. */
 export function MateOverlay({ cinematic, atlasUrl, grassSkin }: MateOverlayProps) {
   return createPortal(
     <div className="chess-mate-overlay" style={{ ...mateDuration, zIndex: layerIndex('held') }} aria-hidden>

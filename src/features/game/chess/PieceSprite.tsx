@@ -4,18 +4,18 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import { chessAtlasStyle } from './skins.ts';
 
 interface ChessPieceSpriteProps {
-  /** null while the picture is on its way. */
+  /** Null while the picture is loading. */
   atlasUrl: string | null;
   piece: ChessPiece;
-  /** Standing pieces, taller than their square. */
+  /** The grass skin's pieces stand upright and are taller than their square. */
   grassSkin: boolean;
-  /** In the air: dragged, sliding or giving mate. */
+  /** The piece is dragged, sliding or part of the checkmate animation. */
   moving?: boolean;
-  /** Light runs over the piece. */
+  /** Animates a highlight across the piece. */
   glint?: boolean;
 }
 
-/** A piece in its square, which is the parent element. */
+/** A piece; fills the parent element, which is its square. */
 export const ChessPieceSprite = memo(function ChessPieceSprite({
   atlasUrl,
   piece,

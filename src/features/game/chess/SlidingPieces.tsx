@@ -3,7 +3,7 @@ import { ChessPieceSprite } from './PieceSprite.tsx';
 import type { ChessSlidingPiece } from './slides.ts';
 
 const chessMoveSlideMs = 220;
-/** A piece that was let go over its square has not far to fall. */
+/** Duration for a dropped piece, which is close to its square already. */
 const chessSettleMs = 130;
 
 function slideStyle({ from, to, heldAt }: ChessSlidingPiece): CSSProperties {

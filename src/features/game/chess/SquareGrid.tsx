@@ -11,19 +11,19 @@ const displaySquares: readonly BoardCell[] = Array.from({ length: 64 }, (_, plac
 interface SquareGridProps {
   board: ChessBoard;
   viewer: ChessColor;
-  /** null for somebody who only watches. */
+  /** Null for a spectator. */
   color: ChessColor | null;
   isMyTurn: boolean;
   selected: BoardCell | null;
-  /** The king that is in check. */
+  /** Square of the king that is in check. */
   checkedKing: BoardCell | null;
-  /** Keys of the squares whose piece is drawn elsewhere at the moment, as the viewer sees them. */
+  /** Keys of squares, in display coordinates, whose piece is animated in another layer. */
   emptied: ReadonlySet<string>;
   atlasUrl: string | null;
   grassSkin: boolean;
 }
 
-/** The 64 squares from the viewer's side, with the pieces that rest on them. */
+/** The 64 squares in display coordinates, with the pieces that are not moving. */
 export function SquareGrid({
   board,
   viewer,

@@ -1,19 +1,19 @@
 import type { CSSProperties } from 'react';
 import type { ChessSlidingPiece } from './slides.ts';
 
-/** The match screen shows the result only after it. */
+/** The match page shows the result after it. */
 export const checkmateCinematicMs = 1650;
 
-/** For the styles of everything that takes part. */
+/** CSS variable for all parts of the animation. */
 export const mateDuration: CSSProperties & Record<'--chess-mate-duration', string> = {
   '--chess-mate-duration': `${checkmateCinematicMs}ms`,
 };
 
 export interface ChessMateCinematic {
   move: ChessSlidingPiece;
-  /** The mated square, about which the board comes closer: a transform origin. */
+  /** `transform-origin` of the board's zoom: the mated king's square. */
   cameraOrigin: string;
-  /** The mated square in the window, with the piece's way to it. */
+  /** Position of the target square in the window, and the piece's path to it. */
   spriteStyle: CSSProperties & Record<`--chess-mate-${string}`, string>;
 }
 
@@ -21,8 +21,8 @@ const clamp = (value: number, margin: number, length: number) =>
   Math.max(margin, Math.min(value, length - margin));
 
 /**
- * The mating piece flies from its square past the middle of the scene onto its target. `boardElement` shows
- * the 64 squares; null while it has no size.
+ * Path of the mating piece from its square through the middle of the scene to its target. `boardElement` has the size
+ * of the 64 squares. Null while it has no size.
  */
 export function getCheckmateCinematic(
   move: ChessSlidingPiece,

@@ -74,7 +74,7 @@ describe('the scene of a mate', () => {
     const flown = move && getCheckmateCinematic(move, boardOf(320), false);
     const dropped = move && getCheckmateCinematic(move, boardOf(320), true);
     vi.unstubAllGlobals();
-    // The square's middle lies at 310, 480; the piece may come no closer to the edge than 64 pixels.
+    // The centre of the square is at 310, 480; the piece keeps 64 pixels of distance from the edge.
     expect(flown?.spriteStyle).toMatchObject({ left: 290, top: 460, '--chess-mate-start-y': '80px' });
     expect(flown?.spriteStyle['--chess-mate-focus-x']).toBe('-34px');
     expect(dropped?.spriteStyle['--chess-mate-start-y']).toBe('0px');

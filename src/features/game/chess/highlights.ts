@@ -4,17 +4,17 @@ import { type ChessColor, getChessPiece } from '#runtime/rules/chess/pieces.ts';
 import { chessMovePath, toDisplaySquare } from './squares.ts';
 
 export interface ChessHighlight {
-  /** As the viewer sees it. */
+  /** In display coordinates. */
   square: BoardCell;
   kind: 'legal' | 'capture';
 }
 
-/** By the key of the board's own square. */
+/** Highlights by square key, in board coordinates. */
 export type ChessHighlights = ReadonlyMap<string, ChessHighlight>;
 
 export const noHighlights: ChessHighlights = new Map();
 
-/** The selected square and everywhere its piece may go. */
+/** The selected square and the legal targets of its piece. */
 export function getChessTargetHighlights(
   position: ChessPosition,
   color: ChessColor,
@@ -28,14 +28,14 @@ export function getChessTargetHighlights(
     { square: toDisplaySquare(cell, viewer), kind: isCapture ? 'capture' : 'legal' },
   ];
   const targets = getLegalChessMoves(position, color, selected).map((to) => {
-    // In passing, the taken pawn stands beside the target.
+    // An en passant capture takes the pawn beside the target.
     const isCapture = getChessPiece(board, to) !== null || (isPawn && to.col !== selected.col);
     return highlight(to, isCapture);
   });
   return new Map([highlight(selected, false), ...targets]);
 }
 
-/** A move's way over the board, which glows for a moment. */
+/** Squares of a move, which glow for a moment. */
 export interface ChessMoveTrail {
   id: number;
   squares: [key: string, highlight: ChessHighlight][];

@@ -7,7 +7,7 @@ const defaultAtlas = gameMediaUrl('src/features/game/chess/download/textured-atl
 
 export const grassSkinItemId = 'chess_skin_grass';
 
-/** Atlas picture by shop item. */
+/** Atlas URL by shop item id. */
 const chessBoardSkins: Readonly<Record<string, string>> = {
   chess_skin_marble: gameMediaUrl('src/features/game/chess/download/marble-atlas.webp'),
   [grassSkinItemId]: gameMediaUrl('src/features/game/chess/download/grass-atlas.webp'),
@@ -15,11 +15,11 @@ const chessBoardSkins: Readonly<Record<string, string>> = {
   chess_skin_red_stone: gameMediaUrl('src/features/game/chess/download/red-stone-atlas.webp'),
 };
 
-/** Null until the picture is at hand. */
+/** Null until the picture has loaded. */
 export const useChessAtlasUrl = (skinItemId: string | null): string | null =>
   useAssetArtworkUrl(chessBoardSkins[skinItemId ?? ''] ?? defaultAtlas);
 
-/** Lengths in the atlas, in pixels: the board is the square on top, the pieces stand in two rows below. */
+/** Atlas layout in pixels: the board is the square at the top, the pieces are in two rows below. */
 const atlas = { width: 1024, height: 1344 };
 const crop = { size: 150, left: 37, spacing: 160, top: { white: 1029, black: 1189 } };
 const chessPieceAtlasColumns: Readonly<Record<ChessPieceType, number>> = {
@@ -33,7 +33,7 @@ const chessPieceAtlasColumns: Readonly<Record<ChessPieceType, number>> = {
 
 const percent = (part: number) => `${100 * part}%`;
 
-/** The board's picture as a background, or a piece's. */
+/** CSS background that shows the board or one piece. */
 export function chessAtlasStyle(atlasUrl: string | null, piece?: ChessPiece): CSSProperties {
   if (!atlasUrl) return {};
   const background = { backgroundImage: `url("${atlasUrl}")`, backgroundRepeat: 'no-repeat' };

@@ -8,31 +8,31 @@ import {
 } from '#runtime/rules/chess/pieces.ts';
 import { fromDisplaySquare, toDisplaySquare } from './squares.ts';
 
-/** A piece on its way, over the board as the viewer sees it. */
+/** A moving piece, in display coordinates. */
 export interface ChessSlidingPiece {
   key: string;
   piece: ChessPiece;
   from: BoardCell;
   to: BoardCell;
-  /** Where the viewer's hand let the piece go; missing: it starts on `from`. */
+  /** Where a dragged piece was dropped; without it the piece starts on `from`. */
   heldAt?: HeldPlace;
 }
 
-/** A piece in the viewer's hand. */
+/** Position and size of a dragged piece. */
 export interface HeldPlace {
-  /** Between squares, in squares. */
+  /** In squares, with fractions. */
   square: BoardCell;
-  /** Against its size on the board. */
+  /** Factor on its size on the board. */
   scale: number;
 }
 
 const moveKey = (from: BoardCell, to: BoardCell) => `${cellKey(from)}-${cellKey(to)}`;
 
-/** Tells the moves of a match apart: nobody plays the same squares twice in a row. */
+/** Identifies a move within the match: nobody plays the same squares twice in a row. */
 export const getMoveKey = (lastMove: ChessLastMove | null): string | null =>
   lastMove && moveKey(lastMove.from, lastMove.to);
 
-/** What the last move moved: its piece, then the rook of a castling. */
+/** The pieces of the last move: the moved one, then the rook of a castling. */
 export function getMovingPieces(
   board: ChessBoard,
   lastMove: ChessLastMove | null,
@@ -49,7 +49,7 @@ export function getMovingPieces(
   });
 }
 
-/** The way back of pieces that stand on their old squares again. */
+/** Pieces that slide back after a move was refused. */
 export const getReturningPieces = (
   board: ChessBoard,
   moved: readonly ChessSlidingPiece[],

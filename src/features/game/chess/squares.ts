@@ -2,21 +2,21 @@ import type { BoardCell } from '#runtime/rules/boardCell.ts';
 import type { ChessState } from '#runtime/rules/chess/chess.ts';
 import type { ChessColor } from '#runtime/rules/chess/pieces.ts';
 
-/** null for somebody who only watches. */
+/** Null for a spectator. */
 export const getChessColor = ({ players }: ChessState, userId: string | null): ChessColor | null =>
   players.find(({ id }) => id === userId)?.color ?? null;
 
-/** Where a square of the board lies on the screen: black sees the board turned by half. */
+/** Converts board to display coordinates: black sees the board rotated by 180 degrees. */
 export const toDisplaySquare = ({ row, col }: BoardCell, viewer: ChessColor): BoardCell =>
   viewer === 'black' ? { row: 7 - row, col: 7 - col } : { row, col };
 
-/** Half a turn is its own way back. */
+/** Rotating by 180 degrees is its own inverse. */
 export const fromDisplaySquare = toDisplaySquare;
 
-/** As players write it: "e2". */
+/** Algebraic notation, such as "e2". */
 export const getSquareName = ({ row, col }: BoardCell) => `${'abcdefgh'.charAt(col)}${8 - row}`;
 
-/** Every square that a piece passes, with both ends; a knight touches only these. */
+/** Every square that a piece passes, including both ends; a knight only has these. */
 export function chessMovePath(from: BoardCell, to: BoardCell): BoardCell[] {
   const rows = to.row - from.row;
   const cols = to.col - from.col;

@@ -6,18 +6,18 @@ import { type ChessColor, type ChessPiece, getChessPiece } from '#runtime/rules/
 import type { HeldPlace } from './slides.ts';
 import { fromDisplaySquare } from './squares.ts';
 
-/** Pointer travel that turns a press into a drag, in CSS pixels. */
+/** Pointer movement that turns a press into a drag, in CSS pixels. */
 const chessDragThresholdPx = 5;
 
 export interface ChessDrag {
   from: BoardCell;
   piece: ChessPiece;
   isTouch: boolean;
-  /** Where the pointer was when the drag began; later the ghost is moved without React. */
+  /** Pointer position at the start of the drag; afterwards the ghost is moved without React. */
   at: BoardPoint;
 }
 
-/** From the board's top left corner, in squares. */
+/** Distance from the board's top left corner, in squares. */
 export interface BoardPoint {
   x: number;
   y: number;
@@ -26,9 +26,9 @@ export interface BoardPoint {
 interface ChessPointerGesture {
   pointerId: number;
   from: BoardCell;
-  /** The viewer's own piece, if the press is on one. */
+  /** The viewer's own piece on the pressed square, if any. */
   piece: ChessPiece | null;
-  /** Measured once: asking for it at every move would lay the page out each time. */
+  /** Measured once per press: reading it at every move would force a layout each time. */
   board: DOMRect;
   startX: number;
   startY: number;
@@ -39,14 +39,14 @@ interface ChessPointerGesture {
 interface ChessHand {
   turn: string;
   selected: BoardCell | null;
-  /** A pawn's last step, which waits for the choice of its new piece. */
+  /** A pawn move that waits for the choice of the promoted piece. */
   promotion: ChessMove | null;
   drag: ChessDrag | null;
 }
 
 const emptyHand = (turn: string): ChessHand => ({ turn, selected: null, promotion: null, drag: null });
 
-/** A finger hides what lies under it, so the piece floats above it, larger. */
+/** A finger hides what is below it, so the piece is drawn larger and above it. */
 export const heldLook = { touch: { scale: 1.7, rise: 0.9 }, mouse: { scale: 1.15, rise: 0 } };
 
 function getHeldPlace({ x, y }: BoardPoint, isTouch: boolean): HeldPlace {
@@ -61,19 +61,19 @@ const locate = ({ clientX, clientY }: PointerEvent, { left, top, width, height }
 
 interface ChessHandOptions {
   state: ChessState;
-  /** null for somebody who only watches. */
+  /** Null for a spectator. */
   color: ChessColor | null;
   viewer: ChessColor;
   isMyTurn: boolean;
   boardElement: RefObject<HTMLElement | null>;
-  /** The ghost of a drag, told where the pointer is. */
+  /** Moves the ghost of a drag to the pointer. */
   moveGhost: (at: BoardPoint) => void;
   onMove: (move: ChessMove, heldAt?: HeldPlace) => void;
-  /** A dragged piece was let go where it may not stand. */
+  /** Called when a piece is dropped on an illegal square. */
   onReturn: (drag: ChessDrag, heldAt: HeldPlace) => void;
 }
 
-/** What the viewer's hand does: it selects, drags and drops, and asks before a pawn is promoted. */
+/** Input for the viewer's pieces: selection, drag and drop, and the choice of a promotion. */
 export function useChessHand({
   state,
   color,
@@ -87,9 +87,9 @@ export function useChessHand({
   const turn = `${state.turnStartedAt} ${isMyTurn} ${viewer}`;
   const [hand, setHand] = useState(() => emptyHand(turn));
   const gesture = useRef<ChessPointerGesture | null>(null);
-  /** The press was dealt with when it ended; the click that the browser makes of it is not another one. */
+  /** True when pointer events have handled the press, so that the following click is ignored. */
   const isPressHandled = useRef(false);
-  // Whatever was begun in one turn ends with it.
+  // Selection and drag are reset when the turn changes.
   if (hand.turn !== turn) setHand(emptyHand(turn));
 
   const isLegal = (from: BoardCell, to: BoardCell) =>
@@ -125,7 +125,7 @@ export function useChessHand({
     const piece = pressed?.color === color ? pressed : null;
     const isTouch = event.pointerType === 'touch';
     if (!piece && !isTouch) return;
-    // A touch stays with its square by itself.
+    // Touch pointers are captured implicitly.
     if (!isTouch && event.target instanceof Element) event.target.setPointerCapture(event.pointerId);
     const board = boardElement.current?.getBoundingClientRect();
     if (!board?.width) return;
@@ -148,7 +148,7 @@ export function useChessHand({
     setHand({ ...emptyHand(turn), selected: from, drag });
   };
 
-  /** Without a move: the system took the pointer away. */
+  /** Called without a move when the system cancels the pointer. */
   const endGesture = (event: PointerEvent) => {
     if (gesture.current?.pointerId !== event.pointerId) return;
     gesture.current = null;
@@ -162,7 +162,7 @@ export function useChessHand({
     const isTouch = event.pointerType === 'touch';
     const isMoved = press.isDrag || hasTravelled(press, event);
     endGesture(event);
-    // A mouse click comes as a click.
+    // A mouse press without movement is handled by the click event.
     if (!isMoved && !isTouch) return;
     isPressHandled.current = true;
     if (!isMyTurn || press.turn !== turn) return;
@@ -187,27 +187,27 @@ export function useChessHand({
       if (hand.promotion && isMyTurn) play({ ...hand.promotion, promotion });
     },
     cancelPromotion: () => setHand((held) => ({ ...held, promotion: null })),
-    /** For the board element. */
+    /** Event handlers for the board element. */
     handlers: {
       onPointerDown: handlePointerDown,
       onPointerMove: handlePointerMove,
       onPointerUp: handlePointerUp,
       onPointerCancel: endGesture,
       onLostPointerCapture: endGesture,
-      // The click of a tap that opened the dialog would land on the dialog and close it.
+      // Otherwise the click that follows the tap would hit the dialog that it has just opened, and close it.
       onTouchEnd: (event: TouchEvent) => {
         if (isPressHandled.current && event.cancelable) event.preventDefault();
       },
       onClick: (event: MouseEvent) => {
         const cell = readSquare(event, viewer);
-        // A key press has no click count and no pointer before it.
+        // Clicks by keyboard have `detail` 0 and no pointer events before them.
         if (cell && (event.detail === 0 || !isPressHandled.current)) tap(cell);
       },
     },
   };
 }
 
-/** The board's square whose button was pressed; the buttons are numbered as the viewer sees them. */
+/** Board coordinates of the pressed button; the buttons are numbered in display coordinates. */
 function readSquare({ target }: { target: EventTarget }, viewer: ChessColor): BoardCell | null {
   if (!(target instanceof HTMLButtonElement)) return null;
   const place = Number(target.value);

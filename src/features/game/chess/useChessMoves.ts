@@ -17,17 +17,17 @@ import {
 } from './slides.ts';
 import { playChessSound } from './sounds.ts';
 
-/** The viewer's own move, shown until the server answers. */
+/** The viewer's own move, shown until the server confirms or refuses it. */
 interface ForeseenMove {
-  /** The state it was played on: any other one is the answer. */
+  /** The state on which the move was made; any other state is the server's answer. */
   playedOn: ChessState;
   board: ChessBoard;
   moving: ChessSlidingPiece[];
-  /** No sound and no glow yet: the server may call it mate. */
+  /** No sound and no glow yet, as the server may report a checkmate. */
   isSilent: boolean;
 }
 
-/** Shows how the pieces get to where the state has them. */
+/** Animates the pieces between two states. */
 export function useChessMoves(
   state: ChessState,
   viewer: ChessColor,
@@ -38,7 +38,7 @@ export function useChessMoves(
   const [trails, setTrails] = useState<readonly ChessMoveTrail[]>([]);
   const [cinematic, setCinematic] = useState<ChessMateCinematic | null>(null);
   const trailCount = useRef(0);
-  /** The move that a board finds when it mounts is old news. */
+  /** The last move of the first state is not animated. */
   const seenMove = useRef(getMoveKey(state.lastMove));
   const awaited = foreseen?.playedOn === state ? foreseen : null;
 
@@ -49,12 +49,12 @@ export function useChessMoves(
     setTrails((shown) => [...shown, trail]);
   };
 
-  /** Plays the viewer's move on the screen, ahead of the server. `heldAt` when it was dragged. */
+  /** Shows the viewer's move before the server confirms it. `heldAt`: where a dragged piece was dropped. */
   const foresee = (move: ChessMove, color: ChessColor, heldAt?: HeldPlace) => {
     const { board, castlingRights, lastMove } = playChessMove(state, move);
     const mayEndMatch =
       listChessMoves({ board, castlingRights, lastMove }, oppositeChessColor(color)).length === 0;
-    // The scene of a mate carries the piece from its old square, unless the viewer has put it down already.
+    // The checkmate animation moves the piece itself, unless the viewer has already dropped it on its target.
     if (!lastMove || (mayEndMatch && !heldAt)) return;
     const [piece, ...others] = getMovingPieces(board, lastMove, viewer);
     if (!piece) return;
@@ -99,7 +99,7 @@ export function useChessMoves(
   }, [cinematic]);
 
   return {
-    /** What to draw: the viewer's unanswered move is on it. */
+    /** The board to draw, including the viewer's unconfirmed move. */
     board: awaited?.board ?? state.board,
     isAwaitingAnswer: awaited !== null,
     slides,
@@ -107,7 +107,7 @@ export function useChessMoves(
     cinematic,
     foresee,
     slide: (piece: ChessSlidingPiece) => setSlides([piece]),
-    /** Ends these slides, unless newer ones have begun. */
+    /** Removes these slides, unless newer ones have started. */
     endSlides: (ended: readonly ChessSlidingPiece[]) =>
       setSlides((current) => (current === ended ? [] : current)),
     endTrail: (id: number) => setTrails((shown) => shown.filter((trail) => trail.id !== id)),

@@ -16,7 +16,7 @@ import { isSoundAssetUrl, soundDataUrl } from '#runtime/media/soundSource.ts';
 
 const folder = 'src/features/game/football/';
 
-/** Media URLs by path, as in "./download/Audio/sfx_goal.mp3". */
+/** Media URLs by path, such as "./download/Audio/sfx_goal.mp3". */
 export const footballAssetUrls: Readonly<Record<string, string>> = Object.fromEntries(
   Object.entries(gameMediaFiles)
     .filter(([source]) => source.startsWith(folder))
@@ -26,7 +26,7 @@ export const footballAssetUrls: Readonly<Record<string, string>> = Object.fromEn
 const allUrls = Object.values(footballAssetUrls);
 const decodedSoundUrls = allUrls.filter((url) => isSoundAssetUrl(url) && !url.endsWith('.wav'));
 
-/** Without these the scene cannot be drawn. */
+/** The scene cannot be rendered without these. */
 const requiredPictures = [
   'background',
   'goal-top2',
@@ -81,7 +81,7 @@ async function decodeSounds() {
 }
 
 async function loadAll() {
-  // What is missing stays silent or undrawn, and is tried again before the next match.
+  // Failed files are left out and loaded again before the next match.
   await runLimited(allUrls, 4, (url) => loadFile(url).catch(() => {}));
   await decodeSounds();
 }
@@ -94,7 +94,7 @@ export async function preloadFootballAssets(): Promise<void> {
     await earlier;
     if (hasRequiredPictures()) return;
   }
-  // Of several callers that find a picture missing, the first one loads again for all.
+  // Only the first caller that finds a picture missing starts the reload.
   if (preload === earlier) preload = loadAll();
   await preload;
 }
@@ -119,7 +119,7 @@ export function playFootballSound(url: string, volume: number, loop = false): So
 
 export const createFootballAudioElement = (url: string) => createInlineAudio(soundSource(url));
 
-/** For the first touches on the board: later sounds of a shot play outside any gesture. */
+/** Call it in the first gestures on the board: later sounds of a shot play outside any gesture. */
 export function primeFootballAudio() {
   const context = getFootballAudioContext();
   if (!context) return;

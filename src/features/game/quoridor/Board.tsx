@@ -30,7 +30,7 @@ export { QuoridorTutorial as Tutorial } from './Tutorial.tsx';
 
 const quoridorWinZoomScale = 2.35;
 
-/** Brings the winner's pawn to the middle. */
+/** Transform that zooms to the winner's pawn. */
 function getWinZoom({ row, col }: BoardCell): string {
   const shift = (place: number) => 50 - ((place + 0.5) * 100) / quoridorBoardSize;
   return `scale(${quoridorWinZoomScale}) translate(${shift(col)}%, ${shift(row)}%)`;
@@ -45,7 +45,10 @@ export function Board({
 }: BoardProps<QuoridorState, QuoridorMoves>) {
   const grid = useRef<HTMLDivElement>(null);
   const shownState = useRef(state);
-  /** Walls are only ever added, so these are the first ones of the list. */
+  /**
+   * Walls present at the first render appear without an animation. Walls are only ever added, so these are the first of
+   * the list.
+   */
   const [wallCountAtMount] = useState(state.walls.length);
   const viewer = getQuoridorSide(state, currentUserId) ?? 'bottom';
   const self = currentUserId ? findQuoridorPlayer(state, currentUserId) : null;

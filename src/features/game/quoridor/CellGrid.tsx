@@ -4,7 +4,7 @@ import { type QuoridorSide, quoridorBoardSize } from '#runtime/rules/quoridor/pa
 
 interface CellGridProps {
   viewer: QuoridorSide;
-  /** Keys of the cells that the viewer's pawn may move to; cells are as the viewer sees them. */
+  /** Keys of the cells that the viewer's pawn may move to, in display coordinates. */
   targets: ReadonlySet<string>;
   canMove: boolean;
   onTap: (cell: BoardCell) => void;

@@ -6,14 +6,14 @@ import { QuoridorWallIcon } from './WallView.tsx';
 
 interface HeldWallViewProps {
   held: HeldWall;
-  /** It may not stand where it is now. */
+  /** The wall cannot be placed at its current position. */
   isRefused: boolean;
-  /** It has flown back to its button. */
+  /** Called when the wall has returned to its button. */
   onReturned: () => void;
   ref: Ref<HTMLDivElement>;
 }
 
-/** The wall in the viewer's hand, above the whole page. */
+/** The dragged wall, above the whole page. */
 export function HeldWallView({ held, isRefused, onReturned, ref }: HeldWallViewProps) {
   const { orientation, start, home, isReturning } = held;
   const style: CSSProperties & Record<'--quoridor-home', string> = {

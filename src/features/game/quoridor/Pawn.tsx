@@ -12,14 +12,14 @@ const quoridorPawnImage: Record<QuoridorSide, string> = {
 
 interface PawnProps {
   side: QuoridorSide;
-  /** As the viewer sees it. */
+  /** In display coordinates. */
   cell: BoardCell;
-  /** Passes over the other pawn. */
+  /** Drawn above the other pawn while it moves. */
   isMover: boolean;
   isWinner: boolean;
 }
 
-/** Glides to its cell from wherever it is, so that a move taken back returns as softly as it was made. */
+/** Animated by a CSS transition, so that a refused move returns smoothly too. */
 export function Pawn({ side, cell: { row, col }, isMover, isWinner }: PawnProps) {
   const disc = useRef<HTMLDivElement>(null);
   const stood = useRef({ row, col });

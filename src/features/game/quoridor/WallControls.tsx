@@ -7,7 +7,7 @@ interface WallControlsProps {
   hand: ReturnType<typeof useWallHand>;
   wallsRemaining: number;
   isEnabled: boolean;
-  /** Nobody needs walls any more; the bar keeps its place, or the board would jump. */
+  /** Hidden after the match; the bar keeps its space, so that the board does not move. */
   isHidden: boolean;
 }
 
@@ -16,7 +16,7 @@ const labels: Record<QuoridorWall['orientation'], string> = {
   vertical: 'دیوار عمودی',
 };
 
-/** The viewer's stock of walls. */
+/** The viewer's remaining walls. */
 export function WallControls({ hand, wallsRemaining, isEnabled, isHidden }: WallControlsProps) {
   const wallButton = (orientation: QuoridorWall['orientation']) => (
     <button
@@ -25,7 +25,7 @@ export function WallControls({ hand, wallsRemaining, isEnabled, isHidden }: Wall
       className="quoridor-wall-button"
       aria-label={labels[orientation]}
       aria-pressed={hand.isDragging && hand.held?.orientation === orientation}
-      // A disabled button would lose the drag that begins on it when the turn ends.
+      // Not `disabled`: the button would lose a drag that is in progress when the turn ends.
       aria-disabled={!isEnabled}
       {...hand.buttonHandlers(orientation)}
     >

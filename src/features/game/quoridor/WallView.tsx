@@ -21,7 +21,9 @@ const pictures = {
 
 interface WallPictureProps {
   orientation: QuoridorWall['orientation'];
-  /** Another wall goes on at the left or upper end, or at the right or lower one. */
+  /**
+   * Another wall continues this one at its left or upper end (`joinStart`), or at the right or lower one (`joinEnd`).
+   */
   joinStart?: boolean;
   joinEnd?: boolean;
 }
@@ -55,7 +57,7 @@ interface QuoridorWallIconProps {
   style?: CSSProperties;
 }
 
-/** A wall by itself, as large as the box it is given. */
+/** A single wall that fills its box. */
 export const QuoridorWallIcon = ({ orientation, className, style }: QuoridorWallIconProps) => (
   <span
     className={joinClasses('quoridor-wall-picture', className)}
@@ -67,11 +69,11 @@ export const QuoridorWallIcon = ({ orientation, className, style }: QuoridorWall
 );
 
 interface QuoridorWallViewProps extends Partial<QuoridorWallJoins> {
-  /** As the viewer sees it. */
+  /** In display coordinates. */
   wall: QuoridorWall;
-  /** Falls into its place when it is first drawn. */
+  /** Animates the wall into its place when it is first rendered. */
   appearing?: boolean;
-  /** Only held over the board: whether it may stand here. */
+  /** For the preview of a dragged wall: whether it may be placed here. */
   previewTone?: 'legal' | 'illegal';
 }
 

@@ -15,7 +15,7 @@ export type QuoridorMoves = {
   'quoridor:place_wall': [wall: QuoridorWall];
 };
 
-/** The board shows the winner's last step before the banner may cover it. */
+/** The board shows the winner's last step before the result banner covers it. */
 const quoridorResultDelayMs = 1050;
 
 const predicted = (payload: object, predictedState: QuoridorState | null) =>

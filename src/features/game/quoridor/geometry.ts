@@ -6,10 +6,8 @@ import {
   quoridorSlotCount,
 } from '#runtime/rules/quoridor/paths.ts';
 
-/*
- * The viewer's own side lies at the bottom of the screen. For "top" the board is mirrored: rows change places,
- * columns stay. Whatever is drawn is in these display coordinates, whatever is judged or sent in the board's own.
- */
+/* The viewer's own side is at the bottom of the screen. For "top" the board is mirrored vertically: rows change,
+   columns stay. Drawing uses these display coordinates; rules and messages use board coordinates. */
 
 export function toDisplayCell({ row, col }: BoardCell, viewer: QuoridorSide): BoardCell {
   return { row: viewer === 'top' ? quoridorBoardSize - 1 - row : row, col };
@@ -19,11 +17,11 @@ export function toDisplayWall(wall: QuoridorWall, viewer: QuoridorSide): Quorido
   return viewer === 'top' ? { ...wall, row: quoridorSlotCount - 1 - wall.row } : wall;
 }
 
-/** A mirror image of the mirror image is the original. */
+/** Mirroring is its own inverse. */
 export const fromDisplayCell = toDisplayCell;
 export const fromDisplayWall = toDisplayWall;
 
-/** The wall whose centre is nearest to a point, which is given in cells from the board's top left corner. */
+/** The wall whose centre is nearest to a point, in cells from the board's top left corner. */
 export function wallAtBoardPoint(
   x: number,
   y: number,
@@ -35,12 +33,12 @@ export function wallAtBoardPoint(
 
 /** Sizes of walls, in cells. */
 const horizontalThickness = 0.34;
-/** Walls stand: most of a horizontal one is seen above the line on which it lies. */
+/** Walls are drawn standing: most of a horizontal one is above its grid line. */
 const horizontalRise = 0.78 * horizontalThickness;
 const verticalThickness = 0.24;
 const verticalOverhang = 0.02;
 
-/** Where a wall is drawn, in percent of the board. */
+/** Position and size of a wall in per cent of the board. */
 export function wallRect({ orientation, row, col }: QuoridorWall) {
   const [left, top, width, height] =
     orientation === 'horizontal'
@@ -62,7 +60,7 @@ export interface QuoridorWallJoins {
   joinBottom: boolean;
 }
 
-/** The ends at which another wall goes on in the same line. */
+/** Ends at which another wall continues in the same line. */
 export function getWallJoins(
   { orientation, row, col }: QuoridorWall,
   walls: readonly QuoridorWall[],

@@ -6,8 +6,8 @@ const holdsWall = ({ walls }: QuoridorState, wall: QuoridorWall) =>
   walls.some((other) => wallKey(other) === wallKey(wall));
 
 /**
- * What the last move has changed on the board since the state shown before. Nothing when the server confirms what
- * was foreseen, or takes it back: then the last move is an older one, which everybody has seen.
+ * What the last move has changed since the displayed state. Null when the server only confirms or reverts a predicted
+ * move.
  */
 export function getQuoridorNews(
   before: QuoridorState,
@@ -22,6 +22,6 @@ export function getQuoridorNews(
   return Math.abs(to.row - from.row) + Math.abs(to.col - from.col) > 1 ? 'jump' : 'step';
 }
 
-/** Walls never leave the board, except one that the server has refused. */
+/** A wall disappears only when the server has refused it. */
 export const findRefusedWall = (before: QuoridorState, state: QuoridorState): QuoridorWall | null =>
   before.walls.find((wall) => !holdsWall(state, wall)) ?? null;

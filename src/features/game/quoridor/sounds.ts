@@ -22,7 +22,7 @@ const quoridorWallPlacementGain = 0.5;
 
 let stepCount = 0;
 
-/** The two step sounds take turns. */
+/** Alternates between the two step sounds. */
 function nextStepSound(): string {
   stepCount += 1;
   return stepSounds[stepCount % 2 === 1 ? 0 : 1];

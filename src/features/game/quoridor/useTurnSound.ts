@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { playQuoridorSound } from './sounds.ts';
 
-/** After the opponent's wall has fallen into its place. */
+/** Waits until the opponent's wall has been placed. */
 const turnSoundDelayMs = 420;
 
-/** Rings once a turn, as soon as the viewer may play. */
+/** Plays a sound once a turn, as soon as the viewer may play. */
 export function useTurnSound(isMyTurn: boolean, isRunning: boolean) {
   const hasRung = useRef(false);
 

@@ -3,9 +3,9 @@ import { type QuoridorWall, quoridorBoardSize } from '#runtime/rules/quoridor/pa
 import { wallKey } from '#runtime/rules/quoridor/quoridor.ts';
 import { wallAtBoardPoint, wallRect } from './geometry.ts';
 
-/** The finger must not hide the wall: it floats above it, and falls from there. In CSS pixels. */
+/** Distance of the wall above the finger, which would hide it, in CSS pixels. */
 const quoridorDragLiftPx = 56;
-/** A mere tap on a wall button places nothing, though the wall above the finger may reach over the board. */
+/** A tap on a wall button places nothing, although the wall above the finger may already be over the board. */
 const dragThresholdPx = 10;
 
 interface PagePoint {
@@ -15,9 +15,9 @@ interface PagePoint {
 
 export interface HeldWall {
   orientation: QuoridorWall['orientation'];
-  /** Where the wall was when it came into the hand; later it is moved without React. */
+  /** Position of the wall at the start of the drag; afterwards it is moved without React. */
   start: PagePoint;
-  /** Its button, to which it flies when it can't be placed. */
+  /** Position of its button, to which it returns when it cannot be placed. */
   home: PagePoint;
   isReturning: boolean;
 }
@@ -33,11 +33,13 @@ interface WallHandOptions {
   grid: RefObject<HTMLElement | null>;
   canPickUp: boolean;
   onPickUp: () => void;
-  /** The wall was let go over the board, and is where the viewer sees it; false sends it back. */
+  /**
+   * Called when the wall is dropped over the board; `wall` is in display coordinates. Returning false sends it back.
+   */
   onDrop: (wall: QuoridorWall) => boolean;
 }
 
-/** What the viewer's hand does with walls: it takes them from their buttons and drags them onto the board. */
+/** Dragging walls from their buttons onto the board. */
 export function useWallHand({ grid, canPickUp, onPickUp, onDrop }: WallHandOptions) {
   const [held, setHeld] = useState<HeldWall | null>(null);
   const [preview, setPreview] = useState<QuoridorWall | null>(null);
@@ -91,20 +93,20 @@ export function useWallHand({ grid, canPickUp, onPickUp, onDrop }: WallHandOptio
   return {
     held,
     heldElement,
-    /** Where the held wall would stand, as the viewer sees it. */
+    /** Where the dragged wall would be placed, in display coordinates. */
     preview,
     isDragging: held !== null && !held.isReturning,
-    /** For the button of a wall. */
+    /** Event handlers for the button of a wall. */
     buttonHandlers: (orientation: QuoridorWall['orientation']) => ({
       onPointerDown: (event: PointerEvent<HTMLElement>) => pickUp(event, orientation),
       onPointerMove: drag,
       onPointerUp: (event: PointerEvent) =>
         endGesture(event, gesture.current && findWall(event, gesture.current)),
-      // The system took the pointer away: nobody let the wall go.
+      // The system has cancelled the pointer, so the wall is not dropped.
       onPointerCancel: (event: PointerEvent) => endGesture(event, null),
       onLostPointerCapture: (event: PointerEvent) => endGesture(event, null),
     }),
-    /** Takes a wall off the board that had been placed already. */
+    /** Animates a refused wall from the board back to its button. */
     takeBack(wall: QuoridorWall) {
       const board = grid.current?.getBoundingClientRect();
       if (!board || gesture.current) return;

@@ -49,7 +49,7 @@ export function Board({
       <div className="size-full overflow-hidden rounded-[2rem] bg-slate-50 shadow-[0_6px_0_#c3cfdd,0_16px_28px_rgb(16_41_77/0.45)]">
         <TicTacToeBoardHost
           state={state}
-          // During a pause everybody only watches.
+          // While paused nobody can play.
           currentUserId={paused ? null : currentUserId}
           onCellClick={(row, col) => sendMove('tic_tac_toe:place', { row, col })}
         />

@@ -1,7 +1,7 @@
 import { canPlayCell } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 import type { TicTacToeBoardProps } from './Board.tsx';
 
-/** Plain buttons, for a device on which the canvas does not start. */
+/** Plain buttons, for devices on which the canvas fails. */
 export function TicTacToeFallbackBoard({ state, currentUserId, onCellClick }: TicTacToeBoardProps) {
   return (
     <div dir="ltr" className="grid size-full grid-cols-3 gap-2 bg-slate-900 p-2">

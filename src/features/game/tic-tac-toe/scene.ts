@@ -13,7 +13,7 @@ export const ticTacToeSceneKey = 'tic-tac-toe-scene';
 
 const ticTacToeColors = {
   bg: 0xf8fafc,
-  /** Ink at 92 per cent over the background, so that crossings do not darken. */
+  /** 92 per cent opaque ink blended with the background: a transparent colour would be darker at crossings. */
   grid: 0x232a38,
   x: 0x111827,
   o: 0xef4444,
@@ -23,7 +23,7 @@ const ticTacToeColors = {
 
 type CellIntentHandler = (cell: BoardCell) => void;
 
-/** What the scene shows and whom it tells; missing until the first push when the framework starts it early. */
+/** Data and callbacks of the scene; undefined until the first update when Phaser starts the scene early. */
 interface SceneData {
   state?: TicTacToeState;
   currentUserId?: string | null;
@@ -36,7 +36,7 @@ interface DrawnMark {
 }
 
 interface DrawnLine {
-  /** The line's cells. */
+  /** Keys of the line's cells. */
   key: string;
   drawing: GameObjects.Graphics;
 }
@@ -50,18 +50,18 @@ interface Point {
   y: number;
 }
 
-/** The framework's own lines end square. */
+/** Phaser's lines have square ends. */
 function drawRoundLine(drawing: GameObjects.Graphics, from: Point, to: Point, width: number, color: number) {
   drawing.lineStyle(width, color).lineBetween(from.x, from.y, to.x, to.y).fillStyle(color);
   for (const { x, y } of [from, to]) drawing.fillCircle(x, y, width / 2);
 }
 
-/** Draws the state it is given and reports taps on cells that the viewer may play. Lengths are canvas pixels. */
+/** Draws the given state and reports taps on cells that the viewer may play. Lengths are in canvas pixels. */
 export class TicTacToeScene extends Scene {
   private currentState: TicTacToeState | null = null;
-  /** null for somebody who may only watch. */
+  /** Null for a spectator. */
   private currentUserId: string | null = null;
-  /** The state on which the viewer has moved: nothing more can be played before the next one. */
+  /** The state on which the viewer has moved; he cannot move again before the next one. */
   private playedState: TicTacToeState | null = null;
   private onCellIntent: CellIntentHandler = () => {};
   /** Touch areas, in the order of `boardCells`. */
@@ -70,7 +70,7 @@ export class TicTacToeScene extends Scene {
   private gridGraphics: GameObjects.Graphics | null = null;
   private marks = new Map<string, DrawnMark>();
   private winnerLine: DrawnLine | null = null;
-  /** The cell whose mark popped in last: the same state may come again. */
+  /** The cell whose mark was last animated, as the same state may arrive again. */
   private lastAnimatedMoveKey: string | null = null;
   private boardSize = 0;
   private cellSize = 0;
@@ -94,7 +94,7 @@ export class TicTacToeScene extends Scene {
   }
 
   updateState(state: TicTacToeState, currentUserId: string | null, onCellIntent: CellIntentHandler) {
-    // The newest mark of a match that is joined midway is old news.
+    // When a running match is opened, its last mark is not animated.
     if (!this.currentState && state.lastMove) this.lastAnimatedMoveKey = moveKey(state.lastMove);
     this.currentState = state;
     this.currentUserId = currentUserId;
@@ -212,7 +212,7 @@ export class TicTacToeScene extends Scene {
     return drawing;
   }
 
-  /** The next round begins with marks that pop in again, also on the cell played last. */
+  /** Clears the board for a new round, in which marks are animated again, including one on the cell played last. */
   private resetBoardGraphics() {
     for (const { drawing } of this.marks.values()) drawing.destroy();
     this.marks.clear();
@@ -247,7 +247,7 @@ export class TicTacToeScene extends Scene {
     const { currentState, currentUserId } = this;
     if (!currentState || !currentUserId || !this.canPlay(cell)) return;
     this.hideHover();
-    // The mark answers the finger, not the server. The next state takes it away again if the move was refused.
+    // Draws the mark before the server answers. If the move is refused, the next state removes it.
     const mark = getTicTacToeMark(currentState, currentUserId);
     if (mark) this.popIn(cell, mark);
     this.playedState = currentState;
@@ -255,7 +255,7 @@ export class TicTacToeScene extends Scene {
   }
 }
 
-/** The canvas host decides on size and scaling. */
+/** `GameCanvasHost` sets size and scaling. */
 export const createTicTacToeGameConfig = (): Types.Core.GameConfig => ({
   type: AUTO,
   backgroundColor: '#f8fafc',

@@ -1,7 +1,7 @@
 import type { BoardProps } from '#runtime/board/boardProps.ts';
 import { markBoardReady } from '#runtime/board/loading/boardLoadStore.ts';
 
-/** The artists' tools are pages of their own. */
+/** The artists' tools are separate pages. */
 export function Board({ state }: BoardProps) {
   const isEffectViewer = state.game === 'effect_viewer';
   return (

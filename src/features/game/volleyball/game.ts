@@ -17,7 +17,7 @@ export const volleyball: Game = {
   items: null,
   startHint: (playerCount) =>
     playerCount % 2 === 1 ? 'برای شروع والیبال دو تیم هم‌اندازه لازم است (۲، ۴ یا ۶ بازیکن)' : null,
-  /** The server deals the teams of those who are there in the order of their ids. */
+  /** The server assigns the teams in the order of the players' ids. */
   nameClass({ players }, member) {
     const present = players
       .filter(({ isConnected }) => isConnected)

@@ -9,7 +9,7 @@ import './items.css';
 interface GameItemPickerProps {
   choice: ItemChoice;
   ownedItems: ItemInventory['items'];
-  /** Null: the game's own look. */
+  /** Null selects the game's default look. */
   selectedItemId: string | null;
   isPending: boolean;
   onSelect: (itemId: string | null) => void;

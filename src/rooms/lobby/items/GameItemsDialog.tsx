@@ -20,7 +20,7 @@ interface GameItemsDialogProps {
   gameSlug: string;
 }
 
-/** What the player brings to this game's table. */
+/** Selects the player's cosmetic items for this game. */
 export function GameItemsDialog({ open, onClose, token, gameSlug }: GameItemsDialogProps) {
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const cache = useQueryClient();

@@ -29,10 +29,10 @@ const rowTones: Record<Standing, string> = {
   none: 'bg-white/75',
 };
 
-/** How the room's last match ended. */
+/** Result of the room's last match. */
 export function MatchResultDialog({ open, room, result, currentUserId, onClose }: MatchResultDialogProps) {
   const { matchId, ownerId } = result;
-  // Who leaves the room afterwards stays in the result.
+  // Players who leave the room later stay in the displayed result.
   const [present, setPresent] = useState({ matchId, players: room.players, ownerId: room.ownerId });
   if (present.matchId !== matchId) setPresent({ matchId, players: room.players, ownerId: room.ownerId });
   const scoreOf = ({ userUuid }: FinishedMatchPlayer) => result.result.score[userUuid] ?? 0;
@@ -64,7 +64,7 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
             <span className="flex min-w-0 flex-1 items-center gap-1 font-extrabold">
               <bdi className="truncate">{displayNameOf(player)}</bdi>
               {player.userUuid === currentUserId && <span className="shrink-0">(شما)</span>}
-              {/* A crown would look like the winner's. */}
+              {/* A crown could be taken for the winner's. */}
               {player.userUuid === (ownerId ?? present.ownerId) && (
                 <span className="shrink-0 rounded-full bg-ink/10 px-2 text-xs leading-5 text-ink/70">
                   صاحب اتاق

@@ -1,6 +1,6 @@
 import type { FinishedMatchPlayer, GameResult } from '#runtime/rules/records/match.ts';
 
-/** Players as the match had them, with what the room knows better; the room's members when it named none. */
+/** The match's players, completed with the room's data; the room's members if the match lists none. */
 export function mergeResultPlayers(
   resultPlayers: readonly FinishedMatchPlayer[] | undefined,
   roomPlayers: readonly FinishedMatchPlayer[],
@@ -23,12 +23,12 @@ export function mergeResultPlayers(
 export type Standing = 'won' | 'lost' | 'draw' | 'none';
 
 export function standingOf({ losers, winners }: GameResult, userId: string): Standing {
-  // After a draw all players are winners.
+  // In a draw every player is a winner.
   if (winners.includes(userId)) return winners.length > 1 && losers.length === 0 ? 'draw' : 'won';
   return losers.includes(userId) ? 'lost' : 'none';
 }
 
-/** A subscription has doubled this player's points. */
+/** True when a subscription has doubled this player's points. */
 export function isScoreDoubled({ score, vipScoreUserIds }: GameResult, player: FinishedMatchPlayer): boolean {
   if (vipScoreUserIds) return vipScoreUserIds.includes(player.userUuid);
   return player.hasActiveSubscription === true && (score[player.userUuid] ?? 0) > 0;

@@ -9,7 +9,7 @@ interface GameSettingsFieldsProps {
   onChange: (values: SettingsDraft['values']) => void;
 }
 
-/** The settings that only some games have. */
+/** Fields for settings that only some games have. */
 export function GameSettingsFields({ gameSlug, values, onChange }: GameSettingsFieldsProps) {
   const settings = gameSettingsOf(gameSlug);
   if (settings.length === 0) {

@@ -4,7 +4,7 @@ import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 
 interface PrivateRoomBoxProps {
   checked: boolean;
-  /** Without a subscription the whole box leads to one. */
+  /** Without a subscription a tap on the box opens the offer. */
   isLocked: boolean;
   onChange: (checked: boolean) => void;
   onUnlock: () => void;

@@ -18,7 +18,7 @@ export function RoomSettingsForm({ room, onSubmit }: RoomSettingsFormProps) {
   const isSubscribed = useHasActiveSubscription();
   const [isOfferOpen, setIsOfferOpen] = useState(false);
   const [draft, setDraft] = useState(() => readDraft(room));
-  /** Each news of the room brings its settings anew, and the form begins with them again. */
+  /** The settings on which the form is based; every new room state resets it. */
   const [takenFrom, setTakenFrom] = useState(room.settings);
   if (takenFrom !== room.settings) {
     setTakenFrom(room.settings);

@@ -7,7 +7,7 @@ import {
   type RoomSettings,
 } from '#runtime/rules/records/room.ts';
 
-/** What the owner sees in the form. */
+/** Values of the settings form. */
 export interface SettingsDraft {
   name: string;
   privateRoom: boolean;
@@ -37,13 +37,13 @@ export const readDraft = ({ game, isLocked, name, settings }: RoomRecord): Setti
   ),
 });
 
-/** The whole settings of a game: those that are not named are gone. */
+/** Complete settings for the server, which replaces the old ones. */
 export const settingsOf = ({ privateRoom, values }: SettingsDraft): RoomSettings => ({
   ...values,
   privateRoom,
 });
 
-/** For members who can't change them. */
+/** Text for members who cannot change the settings. */
 export function describeRoomSettings(gameSlug: string, settings: RoomSettings): string {
   const inWords = gameSettingsOf(gameSlug).flatMap((setting) =>
     setting.kind === 'switch' ? setting.summary[settings[setting.key] === true ? 'on' : 'off'] : [],

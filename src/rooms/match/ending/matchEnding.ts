@@ -7,13 +7,13 @@ import type { GameFinishedMessage } from '#runtime/rules/records/match.ts';
 import { dropGate, leaveMatchFor, type MatchPage, readPageGame } from '../matchPage.ts';
 import { hasRunOutOfTime, isEverybodyLost, planMatchEnd, readOutcome } from './matchResult.ts';
 
-/** Lets the board finish, shows the result and leaves the page. One match at a time. */
+/** Waits for the board's last animation, shows the result and leaves the page. Handles one match at a time. */
 export function createMatchEnding(page: MatchPage) {
   const { roomId, store, userId } = page;
   let matchId: string | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  /** The page stays: for the next match, or because it goes anyway. */
+  /** Cancels the planned ending, as another match has begun or the page is being left anyway. */
   const cancel = () => {
     clearTimeout(timer);
     matchId = null;
@@ -45,7 +45,7 @@ export function createMatchEnding(page: MatchPage) {
       return;
     }
     cancel();
-    // The active game stays, so that the board goes on showing the last position.
+    // The match stays in the store, so that the board keeps showing the last position.
     matchId = message.matchId;
     keepResult(message);
     const leaveAfter = (ms: number) => {

@@ -22,7 +22,7 @@ type MatchEndPlan =
 export const hasRunOutOfTime = (game: ActiveGameRecord | null): boolean =>
   game !== null && 'endedBy' in game.state && game.state.endedBy === 'time_limit';
 
-/** What a player sees between the end of a match and the lobby. `game` is the finished match, if still held. */
+/** Plans the result banner and its timing after a match. `game` is the finished match, if it is still in the store. */
 export function planMatchEnd(
   { gameSlug, result }: GameFinishedMessage,
   game: ActiveGameRecord | null,

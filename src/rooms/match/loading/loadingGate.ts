@@ -20,7 +20,7 @@ interface GatedMatch extends MatchReference {
   serverTime?: number;
 }
 
-/** Stands in until the server tells who is ready. */
+/** Used until the server reports who is ready. */
 export function createInitialLoadingGate({
   roomId,
   matchId,

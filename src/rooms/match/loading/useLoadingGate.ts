@@ -19,13 +19,13 @@ import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { emit } from '../../visit/roomVisit.ts';
 import type { MatchPage } from '../matchPage.ts';
 
-/** A board that has not reported by then is taken as ready. */
+/** A board that has not reported by then counts as ready. */
 const boardWatchdogMs = 15_000;
 
-/** The board draws so much that the match waits for its first pictures. */
+/** True when the match waits for the board's first frames, as rendering it is expensive. */
 export const isHeavyGame = (gameSlug: string | undefined) => findGame(gameSlug)?.isHeavy ?? false;
 
-/** The match whose media are on this device, once they are. */
+/** Id of the match once its media are loaded; null before. */
 function useLoadedMatch(matchId: string | undefined, gameSlug: string | undefined): string | null {
   const [loadedMatchId, setLoadedMatchId] = useState<string | null>(null);
   useEffect(() => {
@@ -35,7 +35,7 @@ function useLoadedMatch(matchId: string | undefined, gameSlug: string | undefine
       .then(() => {
         if (isCurrent) setLoadedMatchId(matchId);
       })
-      // The server starts the match in time without this player's word.
+      // The server starts the match at the gate's deadline even if this player is not ready.
       .catch((error) => console.warn('[GamePage] game media did not load', error));
     return () => {
       isCurrent = false;
@@ -44,7 +44,9 @@ function useLoadedMatch(matchId: string | undefined, gameSlug: string | undefine
   return loadedMatchId;
 }
 
-/** Loads the match's game and tells the server when this player can begin. True while the gate is up. */
+/**
+ * Loads the match's game and tells the server when this player is ready. Returns true while the loading gate is shown.
+ */
 export function useLoadingGate(page: MatchPage, game: ActiveGameRecord | null): boolean {
   const { roomId, token, userId, store } = page;
   const matchId = game?.matchId;

@@ -6,7 +6,7 @@ import { getLeaveDialogTexts } from './matchMenu.ts';
 interface LeaveDialogProps {
   open: boolean;
   mode: LeaveDialogMode;
-  /** Missing while no match is known. */
+  /** Undefined while there is no match. */
   gameSlug: string | undefined;
   isLeaving: boolean;
   onClose: () => void;

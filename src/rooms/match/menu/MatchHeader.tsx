@@ -6,9 +6,9 @@ const menuIconUrl = mediaUrl('src/assets/kit/menu.svg');
 
 interface MatchHeaderProps {
   title: string;
-  /** Above the title. */
+  /** Text above the title. */
   status: string | null;
-  /** Beside the title. */
+  /** Graphics quality, beside the title. */
   qualityLabel: string | null;
   menuLabel: string;
   menuItems: readonly DropdownMenuItem[];

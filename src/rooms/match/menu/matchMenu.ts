@@ -4,13 +4,13 @@ import { getLeavePenalty } from '#runtime/rules/matchPoints.ts';
 import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import type { LeaveDialogMode } from '../matchCommands.ts';
 
-/** The match goes on for the others when somebody leaves. */
+/** True when the match continues for the others after a player has left. */
 export function continuesAfterLeave(gameSlug: string | undefined): boolean {
   return gameSlug !== undefined && getGameDefinition(gameSlug)?.midMatchLeave === 'continue';
 }
 
 interface MenuFacts {
-  /** Of the state on the board; missing before one has come. */
+  /** Slug of the displayed state; undefined before the first one. */
   playedSlug: string | undefined;
   isTool: boolean;
   continuesAfterLeave: boolean;

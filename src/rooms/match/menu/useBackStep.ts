@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 
-/** Answers the Android wrapper's back button while the match page is shown; false leaves the press to the shell. */
+/** Handles the Android back button while the match page is shown. When `goBack` returns false, the shell handles it. */
 export function useBackStep(goBack: () => boolean) {
   const handle = useEffectEvent(goBack);
   useEffect(() => {
