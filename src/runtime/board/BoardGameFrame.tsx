@@ -10,7 +10,7 @@ interface BoardGameFrameProps extends ComponentProps<'div'> {
   controls?: ReactNode;
 }
 
-/** The square stage on which the board games are played, in their forest clearing. */
+/** Square area for a board game, with the forest clearing as its background. */
 export function BoardGameFrame({
   matchStarted,
   controls,

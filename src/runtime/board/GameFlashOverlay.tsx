@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react';
 import { joinClasses } from '#ui/joinClasses.ts';
 import './overlays.css';
 
-/** How long the result of a match stands over its board. */
+/** How long the result banner is shown over the board. */
 export const resultBannerDurationMs = 2000;
 
 const tones = {
@@ -27,7 +27,7 @@ interface GameFlashOverlayProps {
   durationMs?: number;
 }
 
-/** A goal, a win or a loss, called out over the board. The caller takes it away when its time is up. */
+/** Banner over the board for a goal, a win or a loss. The caller unmounts it after `durationMs`. */
 export function GameFlashOverlay({ text, subtitle, tone, className, durationMs }: GameFlashOverlayProps) {
   const look = tones[tone];
   const style: CSSProperties & Record<'--game-flash-duration', string | undefined> = {

@@ -7,10 +7,10 @@ import { TutorialDialog } from './TutorialDialog.tsx';
 const secondStepCharacterUrl = mediaUrl('src/assets/kit/tutorial-guide-2.png');
 
 interface GameTutorialProps extends TutorialProps {
-  /** On the button that opens the tutorial. */
+  /** Text of the button that opens the tutorial. */
   buttonText: string;
   steps: readonly { title: string; text: string }[];
-  /** Local storage flag: the tutorial opens by itself until it has been closed once. */
+  /** Key in local storage: the tutorial opens by itself until it has been closed once. */
   seenKey: string;
 }
 
@@ -18,7 +18,7 @@ function isSeen(key: string): boolean {
   try {
     return Boolean(localStorage.getItem(key));
   } catch {
-    // It would come back at every match.
+    // Without storage it counts as seen, or it would open at every match.
     return true;
   }
 }
@@ -27,7 +27,7 @@ function markSeen(key: string) {
   try {
     localStorage.setItem(key, 'true');
   } catch {
-    // Then it does not open by itself either.
+    // Without storage the tutorial does not open by itself anyway.
   }
 }
 

@@ -14,21 +14,21 @@ interface TutorialDialogProps {
   open: boolean;
   onClose: () => void;
   children?: ReactNode;
-  /** Added to the backdrop. */
+  /** Class of the backdrop. */
   className?: string;
-  /** Added to the framed box. */
+  /** Class of the framed box. */
   contentClassName?: string;
   closeOnBackdropClick?: boolean;
   dir?: 'rtl' | 'ltr';
   title?: string;
-  /** From 0. */
+  /** Index of the current step. */
   step?: number;
   totalSteps?: number;
   onNextStep?: () => void;
   characterImage?: string;
 }
 
-/** Escape and a tap beside the box go on to the next step, and close after the last one. */
+/** Escape and a tap outside the box go to the next step; after the last one they close the dialog. */
 export function TutorialDialog({
   open,
   onClose,

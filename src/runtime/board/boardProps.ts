@@ -3,53 +3,53 @@ import type { GraphicsQuality } from '#core/settings/graphics.ts';
 import type { GameState } from '#runtime/rules/records/match.ts';
 import type { RoomPlayer } from '#runtime/rules/records/room.ts';
 
-/** The moves of a game: what a board hands over, by action type ("ludo:roll"). */
+/** A game's moves: arguments of `sendMove` by action type ("ludo:roll"). */
 export type MoveTable = Record<string, unknown[]>;
 
 /**
- * What the match screen hands to the board of every game. A board fills its parent element, draws
- * `state`, and tells time with `getServerNow` and `getGameNow` of #core/match/clock.ts.
- * The screen draws the header, the menu, the players' badges, winner lines, the loading gate and the
- * result. A board whose players sit around its table draws them and its winner line itself.
+ * What the match page passes to the board of every game. A board fills its parent element, renders `state`, and uses
+ * `getServerNow` and `getGameNow` of #core/match/clock.ts for times. The page renders the header, the menu, the
+ * players' badges, the line about the winner, the loading gate and the result. A board with seats around its table
+ * renders badges and that line itself.
  */
 export interface BoardProps<State extends GameState = GameState, Moves extends MoveTable = MoveTable> {
-  /** As the server sent it last, or as the user's unanswered move predicts it. */
+  /** The latest confirmed state, or the one predicted after the user's unconfirmed move. */
   state: State;
   /**
-   * Sends a move of the signed-in user. Nothing is sent when the state shows that the move is not
-   * allowed, so a board need not ask first; where a move can be foreseen, the next `state` shows it.
+   * Sends a move of the signed-in user. A move that the state does not allow is dropped, so a board need not check
+   * first. If the move can be predicted, the next `state` contains it.
    */
   sendMove<Type extends keyof Moves & string>(type: Type, ...move: Moves[Type]): void;
-  /** UUID; null for nobody. Somebody who only watches is not among `state.players`. */
+  /** UUID of the viewer; null when nobody may play. A spectator is not in `state.players`. */
   currentUserId: string | null;
 
-  /** For the real-time games, which send their own inputs. */
+  /** For real-time games, which send their inputs themselves. */
   roomId: string;
   matchId: string;
   token: string;
 
-  /** False while players still load the game. */
+  /** False while players are still loading the game. */
   matchStarted: boolean;
-  /** A developer pause holds the match: `getGameNow` stands still and moves are not sent. */
+  /** Developers have paused the match: `getGameNow` stands still and moves are not sent. */
   paused: boolean;
-  /** False while the match can't be played: paused, not started, or a panel lies over the board. */
+  /** False while the user cannot play: the match is paused or has not started, or a panel covers the board. */
   inputEnabled: boolean;
-  /** The screen shows the match's result over the board. */
+  /** The match's result is shown over the board. */
   resultShown: boolean;
   quality: GraphicsQuality;
 
-  /** The room's members by user UUID; a player who left is missing. */
+  /** The room's members by user UUID, without players who have left. */
   roomPlayers: ReadonlyMap<string, RoomPlayer>;
   /** Display names of `state.players` by user UUID. */
   nameByPlayerId: ReadonlyMap<string, string>;
-  /** The last chat message of each user, by user UUID. */
+  /** Latest chat message by user UUID. */
   floatingMessages: ReadonlyMap<string, string>;
 
-  /** A player's badge, for a board that places them itself. */
+  /** Renders a player's badge, for boards that position them. */
   drawSeat(playerId: string): ReactNode;
-  /** The free area between header and chat bar, for a board that lies under the whole page. */
+  /** The area between header and chat bar, for a board that extends behind the whole page. */
   playArea: HTMLElement | null;
-  /** A strip under the play area, hidden while empty, for a board's own controls. */
+  /** Container below the play area for a board's own controls; hidden while empty. */
   actionHost: HTMLElement | null;
 }
 
@@ -58,17 +58,19 @@ export interface TutorialHandle {
 }
 
 export interface TutorialProps {
-  /** The match screen opens the tutorial from its menu. */
+  /** Hides the tutorial's own button, as the match's menu opens it. */
   hideButton?: boolean;
   ref?: Ref<TutorialHandle>;
 }
 
 /** What `src/features/game/<folder>/Board.tsx` exports. It is loaded when the first match of the game is shown. */
 export interface BoardModule<State extends GameState = GameState, Moves extends MoveTable = MoveTable> {
-  /** A function component; written as a method, so that one table can hold the boards of all states. */
+  /**
+   * A function component, declared as a method: its bivariant parameters let one table hold the boards of all states.
+   */
   Board(props: BoardProps<State, Moves>): ReactNode;
-  /** Opened from the match menu, and by itself at the first match. */
+  /** Opened from the match's menu, and automatically at the first match. */
   Tutorial?: ComponentType<TutorialProps>;
-  /** Runs at every touch while the match is shown, so that the browser lets the game play sounds. */
+  /** Called at every touch during a match, so that the browser allows the game's sounds. */
   unlockAudio?: () => void;
 }

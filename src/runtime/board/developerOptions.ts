@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
-/** Switches for developers. No screen shows them: they are set in the browser's storage. */
+/** Switches for developers, without a UI: set them in local storage. */
 interface DeveloperOptions {
   developerMode: boolean;
   isDeveloperPanelOpen: boolean;
@@ -23,7 +23,7 @@ interface DeveloperOptionsState extends DeveloperOptions {
 
 const storageKey = 'nuvaro-developer';
 
-/** The stored options, completed from the defaults where one is missing or null. */
+/** The stored options; missing and null ones get their defaults. */
 function pickOptions(stored: Partial<DeveloperOptions>): DeveloperOptions {
   return {
     developerMode: stored.developerMode ?? false,
@@ -61,6 +61,6 @@ developerOptionsStore.subscribe((state) => {
   try {
     localStorage.setItem(storageKey, JSON.stringify(pickOptions(state)));
   } catch {
-    // The options hold for this page's life.
+    // Without storage the options last until a reload.
   }
 });

@@ -8,85 +8,90 @@ import type { TurnMark } from './seats/turnMarks.ts';
 export interface Mover {
   /** UUID. */
   userId: string;
-  /** An earlier move still waits for the server. */
+  /** An earlier move has not been confirmed yet. */
   hasPending: boolean;
 }
 
-/** What to send for a move; false or null when the state does not allow it. */
+/** The action to send for a move; false or null when the state does not allow it. */
 type MovePlan = Omit<GameActionIntent, 'type'> | false | null;
 
-/** When the client sends a move, and with what. The server judges it once more. */
+/** When a move may be sent, and with what payload. The server checks it again. */
 type MoveRule<State, Move extends unknown[]> = {
-  // A method, as are those of `Game`: only so can one table hold the games of all states.
+  // A method, like those of `Game`: its bivariant parameters let one table hold the games of all states.
   plan(state: State, mover: Mover, ...move: Move): MovePlan;
 }['plan'];
 
-/** How the players' badges stand over or beside a board. */
+/** Arrangement of the players' badges above or beside a board. */
 export type SeatLayout = 'versus' | 'corners' | 'row' | 'small-row';
 
 interface BoardPlace<State extends GameState, Moves extends MoveTable> {
-  /** "page": under everything else of the screen; "play-area": between header and chat bar. */
+  /** "page": behind the whole page; "play-area": between header and chat bar. */
   place: 'page' | 'play-area';
-  /** The board goes on into the next match instead of starting anew. */
+  /** The board stays mounted for the next match. */
   staysMounted?: true;
   load(): Promise<BoardModule<State, Moves>>;
 }
 
-/** What a player sees between the end of a match and the lobby. */
+/** What the player sees between the end of a match and the lobby. */
 type GameEnding<State extends GameState> =
   | {
       kind: 'banner';
-      /** How long the board shows its last moment before the banner may cover it, in milliseconds. */
+      /** Milliseconds between the last state and the banner, so that the board can finish its animation. */
       delayMs?(state: State, result: GameResult): number;
-      /** Shows a banner for an ending without winners and losers too. */
+      /**
+       * True once the match has ended. For games that can end without winners and losers and show a banner then too.
+       */
       isOver?(state: State): boolean;
     }
-  /** The board plays an ending of its own. */
+  /** The board shows its own ending. */
   | { kind: 'own'; durationMs: number }
   | { kind: 'none' };
 
-/** All that the app asks of a game. Its rules lie in `runtime/rules/<game>/`, its row in `features/game/games.ts`. */
+/**
+ * Everything that the app needs to know about a game. Its rules are in `runtime/rules/<game>/`, its row in
+ * `features/game/games.ts`.
+ */
 export interface Game<State extends GameState = GameState, Moves extends MoveTable = MoveTable> {
-  /** null: the game has no board yet. */
+  /** Null for a game without a board yet. */
   board: BoardPlace<State, Moves> | null;
   moves: { [Type in keyof Moves]: MoveRule<State, Moves[Type]> };
   media: GameMedia;
-  /** The board draws so much that the match waits for its first pictures and shows the graphics quality. */
+  /** Rendering the board is expensive, so the match waits for its first frames and shows the graphics quality. */
   isHeavy: boolean;
 
-  /** null: the board shows its players itself, or the game shows none. */
+  /** Null when the board renders the players itself, or the game shows none. */
   seats: SeatLayout | null;
-  /** Whose badge is marked as on turn; asked for while the match is played. */
+  /** The player whose badge is marked as on turn. Called only during a match. */
   turnMark(state: State): TurnMark | null;
-  /** A line under the players' badges. */
+  /** Text below the players' badges. */
   line(state: State, nameByPlayerId: ReadonlyMap<string, string>): string | null;
-  /** Read out by screen readers as it changes. */
+  /** Announced by screen readers when it changes. */
   spokenLine?(state: State): string | null;
-  /** The round that comes next, while the last one is still on the board. */
+  /** The next round, during the pause in which the board still shows the last one. */
   nextRound?(state: State): { currentRound: number; rounds: number } | null;
-  /** Hides the words over the game's title that say that a match is running. */
+  /** Hides the text above the title that says that a match is running. */
   hidesRunningMark?: true;
-  /** The match's menu opens the board's tutorial. */
+  /** The match's menu has an item for the board's tutorial. */
   hasTutorial: boolean;
   /** Moves that the match's menu offers. */
   menuMoves?: readonly { label: string; type: keyof Moves & string }[];
 
   ending: GameEnding<State>;
-  /** Why a match that ran out of time ended as it did. */
+  /** Explains the result of a match that reached its time limit. */
   timeLimitText?: string;
-  /** Everybody can lose without points being lost; the lobby then shows the result as usual. */
+  /** A match can end with losers only and without a loss of points; the lobby shows the result as usual. */
   mayEndWithoutWinner?: true;
 
-  /** What the owner of a room can choose besides its name. */
+  /** Room settings of this game. */
   settings: readonly GameSetting[];
-  /** What players can wear in the game. */
+  /** Cosmetic items that players can select for the game. */
   items: GameItemChoices | null;
-  /** Class of a member's name in the lobby, where a seat means a team or a colour. */
+  /** Class of a member's name in the lobby, for games whose seats determine a team or a colour. */
   nameClass?(room: RoomRecord, member: RoomPlayer): string | undefined;
-  /** The owner can move members to the other team. */
+  /** The room's owner can move members to the other team. */
   hasTeams?: true;
-  /** Why a match can't start with so many connected players, although there are enough. */
+  /** Why a match cannot start with this number of connected players, although it is within the limits. */
   startHint?(playerCount: number): string | null;
-  /** Runs at touches in the lobby, the last ones before a match, for a game that plays sounds in a way of its own. */
+  /** Called at touches in the lobby, the last ones before a match, for games with their own way of playing sounds. */
   unlockAudio?(): void;
 }

@@ -1,9 +1,9 @@
 import type { ItemSlot } from '#runtime/rules/items.ts';
 
-/** A field of the room's settings that only some games have. */
+/** A field of the room settings that only some games have. */
 export type GameSetting =
   | { kind: 'number'; key: string; label: string; min: number; max: number; initial: number }
-  /** Shown, but not to be changed yet. */
+  /** Displayed, but not editable yet. */
   | {
       kind: 'fixed';
       key: string;
@@ -17,7 +17,7 @@ export type GameSetting =
       key: string;
       label: string;
       hint: string;
-      /** What members read who can't change it. */
+      /** Texts for members who cannot change the setting. */
       summary: { on: string; off: string };
     };
 
@@ -29,15 +29,15 @@ interface SettingOption {
 export interface ItemChoice {
   slot: ItemSlot;
   title: string;
-  /** The look that everybody has. */
+  /** Name of the default look, which everybody has. */
   defaultName: string;
   defaultImage: string;
 }
 
 export interface GameItemChoices {
-  /** Name of the lobby's button. */
+  /** Text of the lobby's button. */
   label: string;
   choices: readonly ItemChoice[];
-  /** What the shop has for players who own nothing; null where the choice is always offered. */
+  /** Refers players without items to the shop; null when the choice is always offered. */
   shopHint: string | null;
 }

@@ -5,19 +5,19 @@ import { gameMediaUrl, isGameMediaSource } from '#runtime/media/gameMediaUrl.ts'
 import { isSoundAssetUrl } from '#runtime/media/soundSource.ts';
 import { defaultSkinModelUrl } from '#runtime/rig/skinModels.ts';
 
-/** What a game draws and plays. */
+/** A game's pictures, models and sounds. */
 export interface GameMedia {
-  /** The bundles that hold it. */
+  /** Ids of the bundles that contain them. */
   bundles: readonly string[];
   /** Asset keys. */
   urls: readonly string[];
-  /** Brings it into memory once the bundles are there. */
+  /** Decodes them after the bundles have been downloaded. */
   preload(urls: readonly string[]): Promise<unknown>;
 }
 
 export const boardGameBackdropUrl = gameMediaUrl('src/features/game/board-game/download/forest-board.jpg');
 
-/** The media in the `download` folder of a game. */
+/** Asset keys of the media in a game's `download` folder. */
 function listFolder(folder: string): string[] {
   const path = `src/features/game/${folder}/download/`;
   return Object.keys(gameMediaFiles)
@@ -34,21 +34,21 @@ export const ownMedia = (folder: string): GameMedia => ({
   preload: preloadMediaUrls,
 });
 
-/** A board in the forest that the board games share. */
+/** For board games, which share the forest background. */
 export const boardGameMedia = (folder: string): GameMedia => ({
   bundles: [bundleOf(folder), 'game:board_game'],
   urls: [...listFolder(folder), boardGameBackdropUrl],
   preload: preloadMediaUrls,
 });
 
-/** Players are the shared character; `folders` hold the rest. */
+/** For games with the shared 3D character; `folders` contain the rest. */
 export const characterGameMedia = (...folders: string[]): GameMedia => ({
   bundles: ['game:shared_character', ...folders.map(bundleOf)],
   urls: [defaultSkinModelUrl, ...folders.flatMap(listFolder)],
   preload: preloadMediaUrls,
 });
 
-/** For boards that fetch their pictures and models themselves. */
+/** For boards that load their pictures and models themselves. */
 export const preloadSoundsOf = (urls: readonly string[]) =>
   preloadGameAudioUrls(urls.filter(isSoundAssetUrl));
 

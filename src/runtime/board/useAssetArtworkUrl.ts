@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { fetchMediaBytes, getExistingObjectUrl, getObjectUrl } from '#runtime/media/assetManager.ts';
 
-/** Address of a game's picture for elements and styles; null until its bundle has it. */
+/** URL of a game's picture for elements and styles; null until its bundle has loaded. */
 export function useAssetArtworkUrl(assetKey: string): string | null {
   const [found, setFound] = useState({ assetKey, url: getExistingObjectUrl(assetKey) });
 

@@ -4,7 +4,7 @@ import { getEffectiveMusicVolume, subscribeVolumeDucking } from '#core/audio/vol
 import { settingsStore } from '#core/settings/store.ts';
 import { audibleVolume, type SoundHandle } from '#runtime/media/soundPlayback.ts';
 
-/** Plays the music as long as it can be heard, until the returned function is called. */
+/** Plays the music whenever its volume is above zero. Returns a function that stops it. */
 function startMusicLoop(url: string, gain: number): () => void {
   let loop: SoundHandle | null = null;
   const stop = () => {
@@ -17,7 +17,7 @@ function startMusicLoop(url: string, gain: number): () => void {
     if (loop) loop.setVolume(volume);
     else if (volume > audibleVolume) loop = playCachedGameAudio(url, volume, true);
   };
-  // Browsers refuse before the first gesture: the next one tries again.
+  // Browsers block playback before the first user gesture, so it is retried at the next one.
   const insist = () => {
     unlockGameAudioPlayback(url);
     update();
@@ -38,7 +38,7 @@ function startMusicLoop(url: string, gain: number): () => void {
   };
 }
 
-/** A board's music, at `gain` times the user's music volume. It begins once its file has arrived. */
+/** Loops a board's music at `gain` times the user's music volume, once the file has loaded. */
 export function useMusicLoop(url: string, gain: number, isActive: boolean) {
   useEffect(() => {
     if (!isActive) return;

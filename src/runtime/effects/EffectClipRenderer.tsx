@@ -3,25 +3,22 @@ import type { EffectDocument, EffectPose } from './effectDocument.ts';
 
 interface EffectClipRendererProps {
   clip: EffectDocument;
-  /** Milliseconds since the effect began; asked on every frame. */
+  /** Milliseconds since the start of the effect; called every frame. */
   time: () => number;
-  /** Number of the layer that is outlined. */
+  /** Index of the layer that is outlined. */
   selected?: number;
-  /** Shown by the selected layer instead of its pose. */
+  /** Replaces the pose of the selected layer. */
   previewPose?: EffectPose;
   hiddenLayers?: readonly number[];
   onSelect?: (layer: number) => void;
-  /** Told the picture's data URL. */
+  /** Called with the picture's data URL. */
   onTextureLoadError?: (image: string) => void;
 }
 
-/** Over the scene's own things, in the order of the layers. */
+/** `renderOrder` of the first layer: above the scene's own objects. */
 const firstOrder = 30;
 
-/**
- * Draws an effect in a 3D scene. It plays once: whoever shows it places it in a group and takes it away when its time
- * has passed.
- */
+/** Renders an effect in a 3D scene. It plays once: the caller positions it in a group and unmounts it at the end. */
 export function EffectClipRenderer(props: EffectClipRendererProps) {
   const { clip, time, selected, previewPose, hiddenLayers = [], onSelect, onTextureLoadError } = props;
   return clip.layers.map((layer, i) => {

@@ -23,22 +23,22 @@ export interface EffectLayerMeshProps {
   layer: EffectLayer;
   /** Data URL of the picture. */
   image: string;
-  /** Milliseconds since the effect began. */
+  /** Milliseconds since the start of the effect. */
   time: () => number;
   /** Layers with higher numbers are drawn over the others. */
   order: number;
-  /** Without depth. */
+  /** Disables the depth test. */
   flat: boolean;
   selected: boolean;
   hidden: boolean;
-  /** Shown instead of the pose at the time. */
+  /** Replaces the layer's pose. */
   previewPose?: EffectPose | undefined;
   /** Called when the layer is clicked. */
   pick?: (() => void) | undefined;
   onTextureLoadError?: ((image: string) => void) | undefined;
 }
 
-// Shared by all layers for the page's life.
+// Shared by all layers and never disposed.
 const plane = new PlaneGeometry(1, 1);
 const cylinder = new CylinderGeometry(0.5, 0.5, 1, 48, 1, true);
 const outline = new BufferGeometry().setFromPoints([
@@ -48,7 +48,7 @@ const outline = new BufferGeometry().setFromPoints([
   new Vector3(-0.5, 0.5),
 ]);
 
-/** Pixels that a click may move; beyond it was a drag. */
+/** A pointer movement of more pixels is a drag instead of a click. */
 const clickTolerance = 4;
 
 function useLayerTexture(image: string, onError: EffectLayerMeshProps['onTextureLoadError']) {
@@ -63,7 +63,7 @@ function useLayerTexture(image: string, onError: EffectLayerMeshProps['onTexture
   return texture;
 }
 
-/** One layer of an effect at a time that the caller names. */
+/** Renders one layer of an effect at the time that `time` returns. */
 export function EffectLayerMesh(props: EffectLayerMeshProps) {
   const { layer, time, order, flat, selected, hidden, previewPose, pick } = props;
   const group = useRef<Group>(null);

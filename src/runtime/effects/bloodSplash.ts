@@ -4,15 +4,15 @@ export const bloodSplashConfig = {
   /** A model that faces +z. */
   url: gameMediaUrl('src/features/game/table-arena/download/3d-models/blood-fx.glb'),
   durationMs: 1350,
-  /** Parts of the time at which a copy with keys samples the curve. */
+  /** Fractions of the duration at which exported keyframes sample the curve. */
   stops: [0, 0.22, 0.45, 1],
-  /** Colours the model's pictures. */
+  /** Multiplied with the model's textures. */
   tint: '#ffffff',
 } as const;
 
 const [, grownAt, fadesFrom] = bloodSplashConfig.stops;
 
-/** Size and opacity at a time since the hit. */
+/** Size and opacity, by milliseconds since the hit. */
 export function bloodSplashCurve(ms: number): { scale: number; opacity: number } {
   const part = Math.min(1, Math.max(0, ms / bloodSplashConfig.durationMs));
   return {

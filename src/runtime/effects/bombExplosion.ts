@@ -12,7 +12,7 @@ const layer = (name: string, image: string, cells: number, color: string, blend:
   frames: keys.map(([ms, x, y, size, opacity]) => ({ ms, x, y, z: 0, size, opacity, rotation: 0 })),
 });
 
-/** Where each spark is at its brightest, and where it goes out. */
+/** Position of each spark at its brightest, and at its end. */
 const sparks: [x: number, y: number, endX: number, endY: number][] = [
   [0.72, 0, 1, -0.2],
   [-0.53064, 0.486, -0.737, 0.475],
@@ -24,7 +24,7 @@ const sparks: [x: number, y: number, endX: number, endY: number][] = [
   [-0.33192, -0.63936, -0.461, -1.088],
 ];
 
-/** The end of a hot potato, as the file that the effect editor opens. */
+/** Explosion at the end of a hot potato match, as a file of the effect editor. */
 export const bombExplosionEffectJson = JSON.stringify({
   format: 'nuvaro.effect.v1',
   id: 'bomb-explosion',

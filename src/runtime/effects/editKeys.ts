@@ -12,7 +12,7 @@ type Frames = readonly EffectKeyframe[];
 export const frameHasValues = (frame: EffectKeyframe): boolean =>
   effectPoseProperties.some((property) => frame[property] !== undefined);
 
-/** The first and the last frame bound what is visible, so they stay even when they say nothing. */
+/** The first and the last frame determine when the layer is visible, so they are kept even without values. */
 const isBound = (frames: Frames, frame: EffectKeyframe) => frame === frames[0] || frame === frames.at(-1);
 
 export function setEffectKey(frames: Frames, ms: number, values: Partial<EffectPose>): EffectKeyframe[] {
@@ -39,10 +39,10 @@ export const removeKeyProperty = (
     return isBound(frames, frame) || frameHasValues(changed) ? changed : [];
   });
 
-/** Smaller changes come from rounding in the editor's fields. */
+/** Smaller changes are caused by rounding in the editor's fields. */
 const leastChange = 0.000001;
 
-/** Parts an edit into what becomes a key at once and what is only shown. */
+/** Splits an edit into values that are keyed automatically and values that are only previewed. */
 export function splitPoseEdit(layer: EffectLayer, pose: EffectPose, edited: Partial<EffectPose>) {
   const keyed: Partial<EffectPose> = {};
   const preview: Partial<EffectPose> = {};

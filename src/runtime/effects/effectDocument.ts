@@ -1,9 +1,9 @@
-/** Pose properties in their fixed order, with the values of a layer that says nothing. */
+/** Pose properties in their fixed order, with their default values. */
 export const effectPoseDefaults = {
   x: 0,
   y: 0,
   z: 0,
-  /** The picture's width before `scaleX`. */
+  /** Width of the picture before `scaleX`. */
   size: 1,
   scaleX: 1,
   scaleY: 1,
@@ -34,51 +34,51 @@ export const effectPoseProperties: readonly EffectPoseProperty[] = [
 export const effectFacingAxes = ['x', 'y', 'z'] as const;
 export type EffectFacingAxis = (typeof effectFacingAxes)[number];
 
-/** Values for a moment; the others run on toward their next key. */
+/** Values at one time; missing properties are interpolated between their own keys. */
 export interface EffectKeyframe extends Partial<EffectPose> {
-  /** Since the effect began. */
+  /** Milliseconds since the start of the effect. */
   ms: number;
 }
 
-/** One picture that moves. */
+/** One animated picture. */
 export interface EffectLayer {
   name: string;
-  /** Id of one of the document's pictures. */
+  /** Key in the document's `images`. */
   image: string;
-  /** The picture is a sheet of equal cells. */
+  /** The picture is a sprite sheet of equal cells. */
   columns: number;
   rows: number;
   /** "#rrggbb"; multiplied with the picture. */
   color: string;
   blend: 'normal' | 'add';
-  /** Rotations that turn the layer to the camera. */
+  /** Axes around which the layer turns towards the camera. */
   facingAxes: EffectFacingAxis[];
-  /** Part of the picture's width that lies at the layer's place; 0.5 when absent. */
+  /** The picture's origin as a fraction of its width; 0.5 by default. */
   pivotX?: number;
   /** Wraps the picture around an open cylinder. */
   geometry?: 'cylinder';
-  /** For the editor: what is keyed as soon as it is changed. */
+  /** For the editor: properties that get a key whenever they are changed. */
   autoKey: EffectPoseProperty[];
   /** Values at the first frame, before keys apply. */
   base: EffectPose;
-  /** In strictly rising time; the first and the last one bound what is visible. */
+  /** Sorted by time, without duplicates; the layer is visible from the first to the last one. */
   frames: EffectKeyframe[];
 }
 
 export interface EffectDocument {
   format: 'nuvaro.effect.v3';
-  /** Drawn flat, or placed in a scene with depth. */
+  /** Drawn flat, or placed in a 3D scene. */
   space: '2d' | '3d';
   id: string;
   name: string;
   /** Slug of the game, or "general". */
   game: string;
-  /** Where and when it plays, in words. */
+  /** Description of where and when it plays. */
   trigger: string;
-  /** How it is played, in words. */
+  /** Description of how it is played. */
   playback: string;
   durationMs: number;
-  /** Picture id to a base64 data URL. */
+  /** Base64 data URLs by picture id. */
   images: Record<string, string>;
   layers: EffectLayer[];
 }

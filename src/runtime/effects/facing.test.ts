@@ -11,7 +11,7 @@ function cameraAt(camera: PerspectiveCamera | OrthographicCamera, place: Vector3
   return camera;
 }
 
-/** Where a picture looks, and where its top is. */
+/** Directions of the picture's front and top. */
 function face(camera: PerspectiveCamera | OrthographicCamera, place: Vector3, axes: EffectFacingAxis[]) {
   const turn = computeFacingQuaternion(new Quaternion(), camera, place, axes);
   return {

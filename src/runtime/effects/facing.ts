@@ -9,10 +9,13 @@ const turn = new Quaternion();
 const angles = new Euler();
 const forward = new Vector3(0, 0, 1);
 
-/** Shorter ways have no direction. */
+/** Shorter vectors have no usable direction. */
 const tolerance = 1e-8;
 
-/** The rotation that turns a picture at a place to the camera, around the given axes only; written into `out`. */
+/**
+ * Computes the rotation that turns a picture at `place` towards the camera, around the given axes only, and writes it
+ * into `out`.
+ */
 export function computeFacingQuaternion(
   out: Quaternion,
   camera: Camera,
@@ -45,7 +48,7 @@ export function computeFacingQuaternion(
 const place = new Vector3();
 const facing = new Quaternion();
 
-/** Turns a layer as its pose says, after the turn to the camera. */
+/** Applies the pose's rotation after the rotation towards the camera. */
 export function applyLayerRotation(
   layer: Object3D,
   { rotationX, rotationY, rotation }: EffectPose,

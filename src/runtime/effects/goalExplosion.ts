@@ -1,10 +1,10 @@
-/** The sheet of the burst behind a goal: its cells lie row by row. */
+/** Sprite sheet of the burst behind a goal, with its cells in row-major order. */
 export const goalExplosionSpriteConfig = {
-  /** Pixels. */
+  /** Width and height of a cell in pixels. */
   frameSize: 320,
   frameCount: 10,
   /** Frames a second. */
   frameRate: 28,
-  /** Width of the burst, in widths of the goal. */
+  /** Width of the burst as a multiple of the goal's width. */
   goalWidthRatio: 1.35,
 };

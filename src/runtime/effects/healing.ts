@@ -12,7 +12,7 @@ import { evaluateLayerPose } from './layerPose.ts';
 
 const durationMs = 3000;
 
-/** Small things that rise in the light. `life` is in milliseconds, `rise` in units. */
+/** Particles that rise in the light. `life` is in milliseconds, `rise` in scene units. */
 const healingParticleKinds = [
   {
     image: 'plus',
@@ -47,7 +47,7 @@ const healingParticleKinds = [
   },
 ];
 
-/** A generator of its own: the effect is the same on every device. */
+/** Seeded, so that the effect is the same on every device. */
 function createParticleRandom(seed: number): Random {
   let state = seed;
   return () => {
@@ -140,7 +140,7 @@ export function buildHealingHpClip(): EffectDocument {
 
 let healingHpClip: EffectDocument | undefined;
 
-/** One and the same document on every call; it must not be changed. */
+/** Returns the same document on every call; it must not be changed. */
 export function loadHealingHpClip(): EffectDocument {
   healingHpClip ??= buildHealingHpClip();
   return healingHpClip;

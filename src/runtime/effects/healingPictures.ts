@@ -96,7 +96,7 @@ const drawStreak: Draw = (context) => {
   context.fillRect(27, 4, 10, 56);
 };
 
-/** Data URLs by name. Draws from the random source first, so the particles after it are the same everywhere. */
+/** Data URLs by name. Call it before other uses of `random`, so that the following particles are always the same. */
 export const drawHealingPictures = (random: Random) => ({
   ring: drawPicture(512, drawRing(random)),
   column: drawPicture(64, drawColumn),

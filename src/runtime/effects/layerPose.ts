@@ -2,7 +2,7 @@ import { type EffectLayer, type EffectPose, effectPoseProperties } from './effec
 
 const boundsOf = ({ frames }: EffectLayer) => ({ first: frames[0]?.ms ?? 0, last: frames.at(-1)?.ms ?? 0 });
 
-/** What the layer looks like at a time: each property runs evenly from key to key and keeps its last value. */
+/** The layer's pose at a time: each property is interpolated linearly between its keys and keeps its last value. */
 export function evaluateLayerPose(layer: EffectLayer, ms: number): EffectPose {
   const pose = { ...layer.base };
   for (const property of effectPoseProperties) {
@@ -27,7 +27,7 @@ export function isLayerVisible(layer: EffectLayer, ms: number): boolean {
   return first <= ms && ms <= last;
 }
 
-/** The cell of the picture that shows at a time, counted from the top left. */
+/** The sprite sheet's cell at a time, counted from the top left. */
 export function findLayerCell(layer: EffectLayer, ms: number): { column: number; row: number } {
   const { first, last } = boundsOf(layer);
   const { columns, rows } = layer;

@@ -51,5 +51,5 @@ const muzzleFlashEffectJson = JSON.stringify({
   ],
 });
 
-/** Shown at the tip of the barrel; the barrel points along +z. Must not be changed. */
+/** Shown at the tip of the barrel, which points along +z. Must not be changed. */
 export const muzzleFlashEffect = parseEffectDocument(muzzleFlashEffectJson);

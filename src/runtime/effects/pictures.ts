@@ -5,10 +5,10 @@ interface SharedPicture {
   users: number;
 }
 
-/** Layers of one picture share it, on the graphics card too. */
+/** Layers with the same picture share its image and its graphics memory. */
 const pictures = new Map<string, SharedPicture>();
 
-/** Loads a layer's own view of a picture; the answer gives it back. */
+/** Loads a texture for one layer and returns a function that releases it. */
 export function loadLayerTexture(
   url: string,
   onLoad: (texture: Texture) => void,

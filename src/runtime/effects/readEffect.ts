@@ -22,7 +22,7 @@ const mostLayers = 128;
 const mostCells = 256;
 const pictureUrl = /^data:image\/(png|jpeg|webp);base64,[a-z\d+/=]*$/i;
 const color = /^#[\da-f]{6}$/i;
-/** What every key of the first version says. */
+/** Properties that every key of format version 1 has. */
 const firstVersionKeys = ['x', 'y', 'z', 'size', 'rotation', 'opacity'] as const;
 
 function check(isRight: boolean): asserts isRight {
@@ -58,7 +58,7 @@ function checkFrames(frames: unknown, durationMs: number, version: Version) {
   }
 }
 
-/** Brings a layer of an older version into today's form. */
+/** Converts a layer of an older format version to the current one. */
 function upgradeLayer(layer: Fields, version: Version) {
   if (version === 1) {
     layer.facingAxes = [...effectFacingAxes];
@@ -71,7 +71,7 @@ function upgradeLayer(layer: Fields, version: Version) {
   }
 }
 
-/** A layer that faced the camera knew no rotation but the one in its own plane. */
+/** In older versions a layer that faced the camera rotated only in its own plane. */
 function dropTilt(layer: Fields) {
   if (isFields(layer.base)) Object.assign(layer.base, { rotationX: 0, rotationY: 0 });
   for (const frame of Array.isArray(layer.frames) ? layer.frames : []) {
@@ -119,7 +119,7 @@ function readDocument(document: unknown): asserts document is EffectDocument {
   document.playback = effectPlaybackRules;
 }
 
-/** Reads the file of an effect, also of older versions; a file with any fault is refused. */
+/** Parses an effect file of any format version; throws when anything in it is invalid. */
 export function parseEffectDocument(text: string): EffectDocument {
   const document: unknown = JSON.parse(text);
   readDocument(document);

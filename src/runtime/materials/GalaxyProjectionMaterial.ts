@@ -18,7 +18,7 @@ const emissiveStage = `
 #endif
 `;
 
-/** Shows a bandage (colour map, with alpha) over a galaxy (emissive map) that glows a little. */
+/** Renders a bandage (colour map with alpha) over a slightly glowing galaxy (emissive map). */
 export class GalaxyProjectionMaterial extends MeshStandardMaterial {
   override onBeforeCompile = (shader: WebGLProgramParametersWithUniforms) => {
     shader.fragmentShader = shader.fragmentShader

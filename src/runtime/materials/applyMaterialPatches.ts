@@ -4,8 +4,8 @@ import { cloneMaterialWithPatch, refreshMaterialPatch } from './materialPatch.ts
 import { canPatchTextureSlot, textureSlots } from './textureSlots.ts';
 
 /**
- * Patches every material below a node that asks for it. A patch belongs to one body, because it holds the body's
- * size: bodies that share a material get copies.
+ * Patches the shaders of all materials below a node whose extras ask for it. A patch contains the body's size, so
+ * bodies that share a material get copies of it.
  */
 export function applyMaterialPatches(root: Object3D, patchAll = false) {
   const patched = new Map<Material, Map<BufferGeometry, Material>>();

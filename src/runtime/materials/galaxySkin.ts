@@ -44,7 +44,7 @@ function findBandage(body: SkinnedMesh): SkinnedMesh<typeof body.geometry, MeshS
   return body.parent?.children.find(isBandage);
 }
 
-/** Draws a galaxy body and the bandage around it at once; the bandage's mesh is no longer needed then. */
+/** Renders a galaxy body and the bandage around it with one material, so that the bandage's own mesh can be removed. */
 function mergeBandage(body: SkinnedMesh, material: MeshStandardMaterial): SkinnedMesh | null {
   const isBodyFacing = isCameraFacingSlot(material, 'map', true);
   const bandage = findBandage(body);
@@ -76,7 +76,7 @@ function mergeBandage(body: SkinnedMesh, material: MeshStandardMaterial): Skinne
   return bandage;
 }
 
-/** Gives the galaxy skins below a node the material that draws them. */
+/** Replaces the materials of galaxy skins below a node by `GalaxyProjectionMaterial`. */
 export function mergeGalaxySkin(root: Object3D) {
   const merged = new Map<MeshStandardMaterial, GalaxyProjectionMaterial>();
   const bandages: Object3D[] = [];

@@ -5,7 +5,7 @@ const cameraFacingKey = 'nuvaroCameraFacingTextures';
 const motionKey = 'nuvaroCameraFacingTextureMotion';
 const animationsKey = 'nuvaroTextureAnimations';
 const galaxyKey = 'nuvaroGalaxyProjection';
-/** An older way of asking for waves on the two pictures of a body of water. */
+/** Older key in the extras for waves on both textures of a body of water. */
 const aquaWaveKey = 'nuvaroAquaWave';
 const aquaWaveSlots = ['map', 'emissiveMap'];
 
@@ -21,15 +21,15 @@ export const textureAnimationCodes = {
 export type TextureAnimation = keyof typeof textureAnimationCodes;
 export type TextureAnimationPreset = TextureAnimation | 'none';
 
-/** How a picture that faces the camera sways from side to side. */
+/** Horizontal oscillation of a texture that faces the camera. */
 export interface Sway {
-  /** Texture widths to either side. */
+  /** Largest offset in texture widths. */
   amplitude: number;
   /** Seconds. */
   period: number;
 }
 
-/** A galaxy body and its bandage in one material. */
+/** Galaxy body and bandage in one material. */
 interface CombinedGalaxy {
   role: 'combined';
   center: [number, number, number];
@@ -46,7 +46,7 @@ const isPreset = (value: unknown): value is TextureAnimationPreset =>
 const read = (material: Material, key: string): unknown =>
   Object.hasOwn(material.userData, key) ? material.userData[key] : undefined;
 
-/** What is stored for one slot. */
+/** Value in the material's extras for one texture slot. */
 function readSlot(material: Material, key: string, slot: string): unknown {
   const values = read(material, key);
   return isRecord(values) && Object.hasOwn(values, slot) ? values[slot] : undefined;
@@ -58,7 +58,7 @@ export function listCameraFacingSlots(material: Material): string[] {
   return [...new Set(text.split(' '))].filter((slot) => textureSlots.has(slot)).sort();
 }
 
-/** The fallback holds for materials that say nothing about it. */
+/** `fallback` is used for materials whose extras do not mention it. */
 export const isCameraFacingSlot = (material: Material, slot: string, fallback = false): boolean =>
   Object.hasOwn(material.userData, cameraFacingKey)
     ? listCameraFacingSlots(material).includes(slot)
@@ -80,7 +80,7 @@ export function writeSways(material: Material, sways: Record<string, Sway | null
   material.userData[motionKey] = Object.fromEntries(Object.entries(sways).filter(([, sway]) => sway));
 }
 
-/** What a slot asks for, apart from its sway. */
+/** The animation of a slot, not counting its sway. */
 export function readTextureAnimation(material: Material, slot: string): TextureAnimationPreset | null {
   const preset = readSlot(material, animationsKey, slot);
   if (isPreset(preset)) return preset;
@@ -97,7 +97,7 @@ export function writeTextureAnimation(material: Material, slot: string, preset: 
   material.userData[animationsKey] = { ...(isRecord(presets) ? presets : {}), [slot]: preset };
 }
 
-/** Which part of a galaxy skin a material is; null: none. */
+/** The material's part in a galaxy skin; null for other materials. */
 export function readGalaxyRole(material: Material): 'body' | 'bandage' | 'combined' | null {
   const galaxy = read(material, galaxyKey);
   if (galaxy === 'body' || galaxy === 'bandage') return galaxy;
@@ -111,9 +111,9 @@ export function writeCombinedGalaxy(material: Material, galaxy: CombinedGalaxy) 
   material.userData[galaxyKey] = galaxy;
 }
 
-/** What a material asks for and can have. */
+/** The requested shader patches that this material supports. */
 export interface PatchPlan {
-  /** Slots whose picture faces the camera. */
+  /** Slots whose texture faces the camera. */
   projected: string[];
   animated: { slot: string; preset: TextureAnimation }[];
 }

@@ -12,20 +12,20 @@ import { animateCoordinates, projectCoordinates } from './patchShader.ts';
 import { canPatchTextureSlot, pictureAspect, textureOf } from './textureSlots.ts';
 
 const animationPeriodMs = 4000;
-/** Part of the texture's height that one height of the body shows. */
+/** Fraction of the texture's height that covers the body's height. */
 const shownHeight = 0.9;
 
 export interface PatchUniforms {
   projectionCenter: { value: Vector3 };
   projectionHeight: { value: number };
-  /** 0 to 1, over and over. */
+  /** Cycles from 0 to 1. */
   textureTime: { value: number };
 }
 
 interface Patch {
   plan: PatchPlan;
   uniforms: PatchUniforms;
-  /** Slot to its scale in x and y and its sway. */
+  /** By slot: scale in x and y, and the current sway. */
   projections: Map<string, { value: Vector3 }>;
 }
 
@@ -40,7 +40,7 @@ function cacheKeyOf(material: Material, { projected, animated }: PatchPlan): str
   return `|camera-facing:${projected.join(',')}|texture-animation:${presets.join(',')}`;
 }
 
-/** From one side to the other and back at an even speed. */
+/** Triangle wave between both sides. */
 function swayAt(material: Material, slot: string, seconds: number): number {
   const sway = readTextureAnimation(material, slot) ? null : readSway(material, slot);
   if (!sway) return 0;
@@ -66,7 +66,7 @@ function updateUniforms(material: Material, patch: Patch, geometry: BufferGeomet
   }
 }
 
-/** Adds the patch to the material's own hooks, which go on working. */
+/** Adds the patch to the material's shader; hooks that it already has still run. */
 function patchMaterialShader(material: Material): Patch {
   const patch: Patch = {
     plan: { projected: [], animated: [] },
@@ -112,7 +112,7 @@ function patchMaterialShader(material: Material): Patch {
   return patch;
 }
 
-/** Makes the material draw what its extras ask for now. */
+/** Updates the material's shader after a change of its extras. */
 export function refreshMaterialPatch(material: Material, plan = planPatch(material)) {
   const known = patches.get(material);
   if (!known && plan.projected.length + plan.animated.length === 0) return;

@@ -1,7 +1,7 @@
 import { type TextureAnimation, textureAnimationCodes } from './materialExtras.ts';
 import { textureSlots } from './textureSlots.ts';
 
-/** Moves a coordinate; "up" is 1 for pictures whose first row is at the top of the coordinates, else -1. */
+/** GLSL function that moves a texture coordinate. "up" is 1 for textures whose first row is at v = 1, else -1. */
 const animationFunction = `
 uniform float textureTime;
 vec2 animateTexture( vec2 uv, int preset, float up ) {
@@ -30,13 +30,13 @@ interface AnimatedSlot {
   isFlipped: boolean;
 }
 
-/** Every sample of the slots is taken at the moved coordinate. */
+/** Replaces the texture coordinate in every sample of the slots by the animated one. */
 export function animateCoordinates(fragmentShader: string, slots: readonly AnimatedSlot[]): string {
   let declarations = animationFunction;
   let start = '';
   for (const { slot, preset, isFlipped } of slots) {
     const coordinate = textureSlots.get(slot)?.coordinate;
-    // The shader may only read what comes from the vertices: the name changes hands to a variable.
+    // Varyings are read-only in the fragment shader, so their name is given to a local copy.
     declarations += `
 vec2 ${slot}AnimatedUv;
 vec2 animate_${slot}() {
@@ -51,7 +51,7 @@ vec2 animate_${slot}() {
     .replace('void main() {', (main) => main + start);
 }
 
-/** The slots' pictures are laid over the body as the camera sees it. */
+/** Projects the slots' textures onto the body from the camera's direction. */
 export function projectCoordinates(vertexShader: string, slots: readonly string[]): string {
   const uniforms = slots.map((slot) => `uniform vec3 ${slot}Projection;\n`).join('');
   const coordinates = slots.map((name) => {

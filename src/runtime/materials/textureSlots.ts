@@ -1,17 +1,17 @@
 import { type Material, MeshBasicMaterial, MeshStandardMaterial, ShaderChunk, Texture } from 'three';
 
-/** A texture that has a coordinate of its own in the engine's shaders. */
+/** A texture that has its own coordinate in three.js shaders. */
 export interface TextureSlot {
   name: string;
-  /** The shader's name of the coordinate. */
+  /** Name of the coordinate in the shader. */
   coordinate: string;
-  /** The shader's name of the matrix that moves the texture. */
+  /** Name of the texture's transform matrix in the shader. */
   transform: string;
 }
 
 const coordinateLine = /(v\w+Uv) = \( (\w+)Transform \* vec3/g;
 
-/** By name, in the engine's order. */
+/** By name, in the order of three.js. */
 export const textureSlots: ReadonlyMap<string, TextureSlot> = new Map(
   [...ShaderChunk.uv_vertex.matchAll(coordinateLine)]
     .map(([, coordinate = '', name = '']) => ({ name, coordinate, transform: `${name}Transform` }))
@@ -29,7 +29,7 @@ export const canPatchTextureSlot = (material: Material, slot: string): boolean =
   textureSlots.has(slot) &&
   textureOf(material, slot) !== null;
 
-/** Width over height of a texture's picture; null while it has no size. */
+/** Width divided by height of a texture's image; null while it has no size. */
 export function pictureAspect(texture: Texture | null): number | null {
   const picture: unknown = texture?.image;
   if (typeof picture !== 'object' || picture === null) return null;

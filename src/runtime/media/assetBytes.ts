@@ -12,12 +12,12 @@ type ByteListener = (loaded: number) => void;
 interface BundleLoad {
   bytes: Promise<Bytes>;
   listeners: Set<ByteListener>;
-  /** Last reported count; null before the first. */
+  /** Last reported number of bytes; null before the first report. */
   loaded: number | null;
 }
 
 interface LoadedAsset {
-  /** A view into the group's bundle: readers get copies. */
+  /** A view into the group's bundle: callers get copies. */
   bytes: Bytes;
   mime: string;
 }
@@ -26,7 +26,7 @@ const loadedGroups = new Map<string, { bundleUrl: string; bytes: Bytes }>();
 const bundleLoads = new Map<string, BundleLoad>();
 const assets = new Map<string, LoadedAsset>();
 const objectUrls = new Map<string, string>();
-/** The browser gets each bundle once; its files are cheap slices of that copy. */
+/** One blob for each bundle, as slicing a blob for a file copies nothing. */
 const bundleBlobs = new WeakMap<ArrayBuffer, Blob>();
 
 async function readBundle(group: AssetGroup, manifest: AssetManifest, report: ByteListener): Promise<Bytes> {
@@ -56,7 +56,7 @@ function startBundleLoad(groupId: string, group: AssetGroup, manifest: AssetMani
   const run = async () => {
     try {
       const bytes = await readBundle(group, manifest, report);
-      // After the caches were cleared, an older load must not count as loaded.
+      // If the caches were cleared meanwhile, this load is outdated.
       if (bundleLoads.get(bundleUrl) === load) loadedGroups.set(groupId, { bundleUrl, bytes });
       report(bundleBytes);
       return bytes;
@@ -103,7 +103,7 @@ export const isGroupLoaded = (groupId: string, group: AssetGroup): boolean =>
   loadedGroups.get(groupId)?.bundleUrl === group.bundleUrl &&
   group.assets.every(({ key }) => assets.has(key));
 
-/** A fresh copy of the asset's bytes, which the caller may change or hand over. */
+/** A copy of the asset's bytes, which the caller may change or transfer. */
 export async function fetchMediaBytes(key: string): Promise<Bytes> {
   const known = assets.get(key);
   if (known) return known.bytes.slice();
@@ -122,7 +122,7 @@ export function mediaTypeOfKey(key: string): string {
   return isSvgKey(key) && !mime.includes('svg') ? 'image/svg+xml' : mime;
 }
 
-/** The file as the browser reads it; null when its bytes are not in memory. */
+/** Blob of a loaded asset; null when its bytes are not in memory. */
 export function getAssetBlob(key: string): Blob | null {
   const asset = assets.get(key);
   if (!asset) return null;
@@ -135,7 +135,7 @@ export function getAssetBlob(key: string): Blob | null {
   return bundle.slice(byteOffset, byteOffset + byteLength, mediaTypeOfKey(key));
 }
 
-/** Object URL of bytes in memory; null when they are not loaded. */
+/** Object URL of a loaded asset; null when its bytes are not in memory. */
 export function getObjectUrl(key: string): string | null {
   const made = objectUrls.get(key);
   if (made) return made;
@@ -148,7 +148,7 @@ export function getObjectUrl(key: string): string | null {
 
 export const getExistingObjectUrl = (key: string): string | null => objectUrls.get(key) ?? null;
 
-/** An address that an element can load at once; empty for game media, which have none. */
+/** A URL that an element can load; empty for game media, which have none. */
 export function resolveAssetUrl(key: string): string {
   if (!key || isGameAsset(key)) return '';
   return getObjectUrl(key) ?? key;

@@ -4,7 +4,7 @@ import { type AssetManifest, forgetManifest, loadManifestIndex } from './mediaMa
 import { forgetCanvases } from './pictureCanvases.ts';
 import { isDevHost } from './platform.ts';
 
-// The one door to media: what the app needs of the modules behind it.
+// Public interface of the media manager.
 export {
   fetchMediaBytes,
   getAssetUrl,
@@ -35,12 +35,12 @@ export type PreloadProgress = (percent: number, bytes?: ByteProgress) => void;
 let corePreload: Promise<void> | null = null;
 
 /**
- * Ends when the interface's own media are there, or cannot be; null when nobody waits for them. Whoever draws one
- * of them meanwhile should wait too, or it is downloaded twice.
+ * Resolves when the interface's own media have loaded or failed; null when no preload is running. Await it before
+ * loading one of them, which would otherwise be downloaded twice.
  */
 export const getCorePreload = () => corePreload;
 
-/** Loads whole groups side by side. A group that fails counts as done: its media load later, on demand. */
+/** Loads whole groups in parallel. A failed group counts as done: its media are loaded later, on demand. */
 export function preloadAssetGroups(groupIds: string[], onProgress?: PreloadProgress): Promise<void> {
   const preload = preloadGroups(groupIds, onProgress);
   if (groupIds.includes('core')) {
@@ -93,7 +93,7 @@ async function preloadGroups(groupIds: string[], onProgress: PreloadProgress = (
   onProgress(100, { loadedBytes: totalBytes, totalBytes });
 }
 
-/** Forgets every downloaded medium; the next reader loads it again. */
+/** Removes all downloaded media from memory and the caches. */
 export async function clearMediaCaches() {
   if (!(await deleteMediaCaches(() => true))) return;
   forgetAssets();

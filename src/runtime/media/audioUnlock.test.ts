@@ -4,7 +4,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 let unlock: typeof import('./audioUnlock.ts');
 let audioSession: { type: string };
 
-/** Records what starts; a new page each time, because the module remembers the device's state. */
+/** Records what is played. Loads the module anew, because it remembers the device's state. */
 function fakeContext(state = 'suspended') {
   const started: string[] = [];
   const node = (name: string) => ({

@@ -1,7 +1,7 @@
 import { silentWavUrl } from './silence.ts';
 import { createInlineAudio, wakeAudioContext } from './soundPlayback.ts';
 
-/** What the page does with sound, as Apple's phones ask to be told. */
+/** The page's `navigator.audioSession.type`, an iOS API. */
 type AudioSessionType = 'auto' | 'playback' | 'play-and-record';
 
 declare global {
@@ -35,7 +35,9 @@ function setSessionType(type: AudioSessionType) {
   }
 }
 
-/** With the microphone in use, "playback" would silence it; without it, "play-and-record" sounds like a call. */
+/**
+ * "playback" would mute an open microphone; "play-and-record" without one lowers the sound quality to that of a call.
+ */
 function syncSessionType() {
   const wanted = isRecording || isInLiveVoice ? 'play-and-record' : 'playback';
   if (wanted !== sessionType) setSessionType(wanted);
@@ -59,7 +61,7 @@ export function resetAudioSessionType() {
   if (!isRecording && !isInLiveVoice) setSessionType('auto');
 }
 
-/** Apple's phones resample badly unless the context runs at the device's own rate. */
+/** iOS distorts the sound unless the context has the device's own sample rate. */
 export function createAudioContext(Context: typeof AudioContext): AudioContext {
   if (isAppleTouchDevice()) return new Context();
   try {
@@ -98,18 +100,18 @@ function startKeepAliveTone(context: AudioContext) {
   keepAliveTone = { oscillator, gain };
 }
 
-/** Sound is a bonus: no step may keep the others, or the caller, from going on. */
+/** Runs every step even when others throw: a failure of the sound must not affect the caller. */
 function attempt(...steps: (() => void)[]) {
   for (const step of steps) {
     try {
       step();
     } catch {
-      // This device does without the step.
+      // The device does not support this step.
     }
   }
 }
 
-/** Phones play no sound before this has run inside a touch or key press. */
+/** Call it in a user gesture; before that, phones play no sound. */
 export function unlockAudioContext(context: AudioContext) {
   attempt(
     syncSessionType,

@@ -5,7 +5,7 @@ export type Bytes = Uint8Array<ArrayBuffer>;
 
 const cachePrefix = 'nuvaro-media-v';
 
-/** Gives null where the platform has no response cache or refuses it. */
+/** Null where the Cache API is missing or fails. */
 async function withCache<T>(act: (cache: Cache) => Promise<T>): Promise<T | null> {
   try {
     return await act(await caches.open(cachePrefix + appVersion));
@@ -16,14 +16,14 @@ async function withCache<T>(act: (cache: Cache) => Promise<T>): Promise<T | null
 
 export const dropCachedBundle = (url: string) => withCache((cache) => cache.delete(url));
 
-/** Deletes the media caches whose name passes the test; false where there are no response caches. */
+/** Deletes the media caches whose name passes the test; false without the Cache API. */
 export async function deleteMediaCaches(isOutdated: (name: string) => boolean): Promise<boolean> {
   if (!('caches' in globalThis)) return false;
   try {
     const names = (await caches.keys()).filter((name) => name.startsWith(cachePrefix) && isOutdated(name));
     await Promise.all(names.map((name) => caches.delete(name)));
   } catch {
-    // A cache that cannot be deleted only costs space.
+    // A cache that cannot be deleted only uses space.
   }
   return true;
 }
@@ -32,7 +32,7 @@ export async function purgeOldMediaCaches(version = appVersion): Promise<void> {
   await deleteMediaCaches((name) => name !== cachePrefix + version);
 }
 
-/** The platform's fetch tells no progress that every browser reports alike. */
+/** `XMLHttpRequest`, because `fetch` reports no reliable progress. */
 function downloadBundle(url: string, onBytes: (loaded: number) => void): Promise<Bytes> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
@@ -56,7 +56,7 @@ function downloadBundle(url: string, onBytes: (loaded: number) => void): Promise
   });
 }
 
-/** The bundle file as the server stores it. A size of 0 or less is not known. */
+/** The bundle file as the server stores it. `bundleBytes` of 0 or less means an unknown size. */
 export async function fetchBundleBytes(
   url: string,
   size: number,

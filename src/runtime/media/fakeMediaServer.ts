@@ -3,7 +3,7 @@ import type { AssetManifest } from './mediaManifest.ts';
 
 export const mediaOrigin = 'https://play.example';
 
-/** Stands in for the network and the response caches of a page; tests change its files while they run. */
+/** Simulates the network and the Cache API; tests can change its files. */
 export function installFakeMediaServer() {
   const files = new Map<string, Uint8Array<ArrayBuffer>>();
   const stored = new Map<string, Map<string, Response>>();

@@ -3,12 +3,12 @@ import { isNativeShell } from './platform.ts';
 declare global {
   interface ImportMetaEnv {
     readonly VITE_MEDIA_BASE?: string;
-    /** Media of the default server, for the page that the Android wrapper brings along. */
+    /** Origin of the default media server, for the page that is bundled with the Android app. */
     readonly VITE_NATIVE_MEDIA_BASE?: string;
   }
 }
 
-/** Where media lie, without a closing slash. */
+/** Base URL of all media, without a trailing slash. */
 export function getMediaBase(): string {
   const setting = import.meta.env.VITE_MEDIA_BASE?.trim();
   if (setting) return setting.replace(/\/$/, '');

@@ -1,9 +1,9 @@
 import { getMediaBase } from './mediaBase.ts';
 
 export interface AssetEntry {
-  /** Address of the single file; games read it from memory only. */
+  /** URL of the single file, and its asset key; games read it from memory only. */
   key: string;
-  /** First byte inside the plain bundle. */
+  /** Offset of the first byte in the decrypted bundle. */
   offset: number;
   length: number;
   mime: string;
@@ -42,7 +42,7 @@ const manifestTimeoutMs = 10_000;
 let current: ManifestIndex | null = null;
 let inFlight: Promise<ManifestIndex> | null = null;
 
-/** Our packer names files relative to the manifest, so that one build serves under any address. */
+/** The manifest contains relative paths, so that a build works under any URL. */
 function withAddresses(manifest: AssetManifest): AssetManifest {
   const base = getMediaBase();
   const absolute = (name: string) => (/^https?:/i.test(name) ? name : `${base}/${name}`);
@@ -91,7 +91,7 @@ export const loadManifest = async (): Promise<AssetManifest> => (await loadManif
 
 export const findAsset = (key: string): IndexedAsset | null => current?.assets.get(key) ?? null;
 
-/** Game media have no address of their own; false while no manifest is loaded. */
+/** Whether the asset is a game's and therefore has no URL of its own; false while no manifest is loaded. */
 export const isGameAsset = (key: string): boolean => findAsset(key)?.groupId.startsWith('game:') ?? false;
 
 export function forgetManifest() {

@@ -5,5 +5,5 @@ export type MediaSource = keyof typeof mediaFiles;
 
 export const isMediaSource = (source: string): source is MediaSource => Object.hasOwn(mediaFiles, source);
 
-/** Asset key of an interface picture or sound, which is also its address. */
+/** Asset key of an interface picture or sound, which is also its URL. */
 export const mediaUrl = (source: MediaSource) => `${getMediaBase()}/${mediaFiles[source]}`;

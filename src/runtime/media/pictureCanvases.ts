@@ -10,7 +10,7 @@ const canvases = new Map<string, HTMLCanvasElement>();
 const decodes = new Map<string, Promise<HTMLCanvasElement>>();
 let canvasOverride: CanvasOverride | null = null;
 
-/** The override is asked first for every picture; it answers true after it has put a canvas itself. */
+/** Called first for every picture; returns true when it has stored a canvas itself. */
 export function setImageCanvasOverride(override: CanvasOverride | null) {
   canvasOverride = override;
 }
@@ -63,8 +63,8 @@ const isPicture = (key: string, mime: string) =>
   mime.startsWith('image/') || /\.(png|jpe?g|webp|gif|svg|bmp|avif)(?=$|[?#])/i.test(key);
 
 /**
- * Makes a group's pictures ready to be drawn without a delay, a few at a time, so that the page goes on moving.
- * Only games draw theirs from canvases; those of all interface pictures would hold 90 MB for nothing.
+ * Decodes a group's pictures in advance, a few at a time to keep the page responsive. Only games need canvases; for the
+ * interface's pictures they would use 90 MB for nothing.
  */
 export async function decodeGroupImages(groupId: string): Promise<void> {
   const group = (await loadManifest()).groups[groupId];
@@ -73,12 +73,12 @@ export async function decodeGroupImages(groupId: string): Promise<void> {
     await new Promise((resolve) => setTimeout(resolve));
     getObjectUrl(key);
     if (!isGameAsset(key) || isIos() || isSvgKey(key) || mediaTypeOfKey(key) === 'image/svg+xml') return;
-    // A broken picture stays empty where it is drawn.
+    // A picture that cannot be decoded stays empty.
     await loadImageCanvas(key).catch(() => {});
   });
 }
 
-/** Frees the decoded pictures of games; their bytes stay, so the next match decodes again. */
+/** Frees the decoded pictures of games; their files stay in memory, so the next match decodes them again. */
 export function dropGameCanvases() {
   for (const key of canvases.keys()) if (isGameAsset(key)) canvases.delete(key);
   for (const key of decodes.keys()) if (isGameAsset(key)) decodes.delete(key);

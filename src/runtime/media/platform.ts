@@ -1,6 +1,6 @@
 import { version } from '../../../package.json';
 
-/** What the Android wrapper offers its plugins through; absent in a plain browser. */
+/** Global object through which the Android wrapper offers its plugins; undefined in a browser. */
 export interface NativeRuntime {
   isNativePlatform?: () => boolean;
   getPlatform?: () => string;
@@ -12,14 +12,14 @@ declare global {
     NuvaroNative?: NativeRuntime;
   }
   interface Navigator {
-    /** Set by Apple's browser when the page runs from the home screen. */
+    /** iOS: true when the page was opened from the home screen. */
     standalone?: boolean;
   }
 }
 
 export const appVersion = version.trim() || '1.0.0';
 
-/** Window event, without payload: a new release was saved, so the server settings are worth asking now. */
+/** Window event without a payload: a new release was saved, so the server settings should be requested again. */
 export const appReleaseUpdatedKey = 'nuvaro:appReleaseUpdated';
 
 const dismissedUpdateKey = 'nuvaro:dismissedUpdateVersion';
@@ -68,7 +68,7 @@ export const isIosStandalone = () => isIos() && isStandalone();
 
 export const isIosBrowser = () => isIos() && !isStandalone();
 
-/** Replaces the page by a copy that no cache can have kept. */
+/** Reloads the page from the server, bypassing every cache. */
 export async function hardReload() {
   const now = String(Date.now());
   try {
@@ -77,13 +77,13 @@ export async function hardReload() {
       headers: { Pragma: 'no-cache', 'Cache-Control': 'no-cache' },
     });
   } catch {
-    // Offline: the reload below still helps when only a stored copy was broken.
+    // Offline: the reload below still helps if only a cached copy was broken.
   }
   try {
     const names = await caches.keys();
     await Promise.allSettled(names.map((name) => caches.delete(name)));
   } catch {
-    // No response caches here, or none that may be touched.
+    // The Cache API is missing or blocked.
   }
   const address = new URL(location.href);
   address.searchParams.set('__v', now);

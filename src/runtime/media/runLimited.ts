@@ -1,4 +1,4 @@
-/** Works through the items in order, at most `limit` at a time. */
+/** Processes the items in order, at most `limit` in parallel. */
 export async function runLimited<Item>(
   items: readonly Item[],
   limit: number,

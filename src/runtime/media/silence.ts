@@ -1,10 +1,10 @@
 import { bytesToDataUrl } from './soundSource.ts';
 
 const sampleRate = 8000;
-/** It plays in a loop: a shorter clip would keep the page busy with the events of its restarts. */
+/** Long, because it loops: a short clip would fire events all the time. */
 const samples = sampleRate * 4;
 
-/** Four seconds of silence: 8 bits, one channel. */
+/** Four seconds of silence: 8 bits, mono. */
 export function silentWavUrl(): string {
   const bytes = new Uint8Array(44 + samples).fill(128, 44);
   const view = new DataView(bytes.buffer);

@@ -1,16 +1,16 @@
 export interface SoundHandle {
-  /** null when the sound plays through the audio graph. */
+  /** Null when the sound plays through an `AudioContext`. */
   element: HTMLAudioElement | null;
   onEnded: (callback: () => void) => void;
   stop: () => void;
-  /** From 0 to 1. */
+  /** 0 to 1. */
   setVolume: (volume: number) => void;
 }
 
-/** Quieter sounds are not worth starting. */
+/** Sounds below this volume are not started. */
 export const audibleVolume = 0.001;
 
-/** Phones suspend a context when the page rests or another app speaks. */
+/** Phones suspend the context when the page is inactive or another app plays sound. */
 export function wakeAudioContext(context: BaseAudioContext & { resume: () => Promise<void> }) {
   if (context.state === 'suspended' || context.state === 'interrupted') context.resume().catch(() => {});
 }
@@ -47,7 +47,7 @@ export function playSoundBuffer(
   };
 }
 
-/** Plays inside the page: Apple's browser would otherwise open its own player. */
+/** Prevents iOS from opening its own player. */
 export function configureInlineAudio(element: HTMLMediaElement) {
   element.setAttribute('playsinline', 'true');
   element.setAttribute('webkit-playsinline', 'true');
@@ -79,13 +79,13 @@ export function playSoundElement(source: string, volume: number, loop = false): 
   };
 }
 
-/** Browsers let a context sound only after it has played something in a gesture. */
+/** Browsers enable a context only after it has played something in a user gesture. */
 export function warmUpAudio(context: AudioContext, buffer: AudioBuffer | undefined) {
   if (!buffer) return;
   const { stop } = playSoundBuffer(context, buffer, 0.0001);
   setTimeout(stop, 50);
 }
 
-/** A buffer of its own, because decoding takes its input away. A sound that cannot be decoded gives undefined. */
+/** Decodes a copy, because decoding detaches its input. Undefined for a sound that cannot be decoded. */
 export const decodeSound = (context: BaseAudioContext, bytes: Uint8Array<ArrayBuffer>) =>
   context.decodeAudioData(bytes.slice().buffer).catch(() => undefined);

@@ -12,7 +12,7 @@ export const isSoundAssetUrl = (url: string) => soundExtension(url) !== undefine
 
 export const isWavUrl = (url: string) => soundExtension(url) === 'wav';
 
-/** A longer slice would not fit on the call stack. */
+/** More arguments would exceed the call stack. */
 const sliceLength = 32768;
 
 export function bytesToDataUrl(bytes: Uint8Array, mime: string): string {

@@ -23,7 +23,7 @@ function naturalSize(svg: string): [number, number] {
   return [width > 0 ? width : 100, height > 0 ? height : 100];
 }
 
-/** Sharp on the device's screen: at least 256 pixels on the long side, at most 2048. */
+/** Pixel size for rendering an SVG sharply: 256 to 2048 pixels on the longer side. */
 export function svgPixelSize(svg: string, density: number, ios: boolean): [number, number] {
   const [width, height] = naturalSize(svg);
   const long = Math.max(width, height);
@@ -32,7 +32,7 @@ export function svgPixelSize(svg: string, density: number, ios: boolean): [numbe
   return [Math.max(1, Math.round(width * scale)), Math.max(1, Math.round(height * scale))];
 }
 
-/** Writes the pixel size into the root element and keeps the drawing filling it. */
+/** Sets the pixel size on the root element and scales the drawing to fill it. */
 export function resizeSvg(svg: string, width: number, height: number): string {
   const [naturalWidth, naturalHeight] = naturalSize(svg);
   return svg.replace(/<svg\b[^>]*/, (root) => {

@@ -18,9 +18,9 @@ test('on the platform the page moves its character at once, over the edge and ba
   expect(own.step(buffer, [], spawn, right, 0.02)).toEqual({ pose: spawn, isPredicted: false });
   serve(1, 14.9);
   expect(own.step(buffer, [], spawn, right, 0.02).pose.x).toBeCloseTo(14.9 + 0.02 * arenaRunSpeed);
-  // A later snapshot shows where he was, which is no news.
+  // A later snapshot with an earlier position of his must not move him back.
   serve(2, 14.9);
-  // A long frame counts as a short one.
+  // The duration of a frame is limited.
   expect(own.step(buffer, [], spawn, right, 5).pose.x).toBeCloseTo(14.9 + 0.07 * arenaRunSpeed);
   expect(own.step(buffer, [], spawn, right, 0.05).pose.motion).toBe('fall');
   const heights = Array.from({ length: 25 }, () => own.step(buffer, [], spawn, undefined, 0.05).pose.y);

@@ -13,7 +13,7 @@ interface Prediction {
 
 export interface OwnPose {
   pose: ArenaPlayerPose;
-  /** The page moved the character itself and tells the server where it is. */
+  /** The page simulated the character itself and must send its pose to the server. */
   isPredicted: boolean;
 }
 
@@ -21,13 +21,13 @@ const roundOf = (snapshot: CharacterSnapshot | undefined) =>
   snapshot?.gameSlug === 'color_floor' ? snapshot.data.round : undefined;
 
 /**
- * The player's own character in the games that let the page move it: it follows the stick at once, and begins
- * anew from the server's pose with each stream and stage, and whenever the server has moved it.
+ * The player's own character in games with client-side prediction: it reacts to the stick without waiting for the
+ * server. It restarts from the server's pose with each stream and stage, and whenever the server has moved it.
  */
 export class OwnCharacter {
   private prediction: Prediction | null = null;
 
-  /** `shown`: the characters as the buffer shows them now. */
+  /** `shown`: the characters as currently displayed from the buffer. */
   step(
     buffer: SnapshotBuffer,
     shown: ArenaPlayerPose[],
@@ -66,14 +66,14 @@ export class OwnCharacter {
     return { pose: this.prediction.pose, isPredicted: true };
   }
 
-  /** A fall is shown with the tiles that fall, which are a little in the past. */
+  /** A fall is displayed with the falling tiles, which are delayed by the buffer. */
   private withLateFall(pose: ArenaPlayerPose, shown: ArenaPlayerPose[]): ArenaPlayerPose {
     if (pose.motion !== 'fall') return pose;
     const past = shown.find(({ id }) => id === pose.id);
     return { ...pose, y: past?.motion === 'fall' ? past.y : 0 };
   }
 
-  /** Nobody plays here any more. */
+  /** Call it when nobody plays here any more. */
   forget() {
     this.prediction = null;
   }

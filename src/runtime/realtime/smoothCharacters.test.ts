@@ -13,11 +13,11 @@ const frameMs = 1000 / 60;
 interface Line {
   leastDelay: number;
   mostDelay: number;
-  /** Share of snapshots that never arrive. */
+  /** Fraction of snapshots that are lost. */
   loss: number;
 }
 
-/** Somebody runs to and fro along a line, with rests: a step against his direction is a slide back. */
+/** Simulates a player who runs to and fro with pauses. A displayed step against his direction is an error. */
 function runAlong(line: Line) {
   const random = createRandom(7);
   const spawn: ArenaPlayerPose = { id: 'sara', ...arenaSpawnPose(0, 2), x: 0, z: 0 };
@@ -64,7 +64,7 @@ test.each([
     if (pose && last) {
       const step = pose.x - last.x;
       steps.push(Math.abs(step));
-      // Around a turn the last steps of the old direction are still on their way.
+      // Around a turn the last steps of the old direction are still being displayed.
       const isTurning = Math.abs(pose.x) > 8.5;
       if (!isTurning && step * Math.sin(pose.yaw) < -1e-9) slides += 1;
       if (pose.motion === 'walk' && Math.abs(step) < 0.01) halts += 1;
@@ -75,7 +75,7 @@ test.each([
   expect(slides).toBe(0);
   expect(Math.max(...steps)).toBeLessThan(0.4);
   expect(steps.filter((step) => step > 0.1).length / steps.length).toBeLessThan(0.01);
-  // Without care after a gap they would stand still in one frame of thirteen.
+  // Without the delay after a gap, characters would stand still in one of thirteen frames.
   expect(halts / steps.length).toBeLessThan(0.02);
 });
 

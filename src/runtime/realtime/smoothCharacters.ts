@@ -2,23 +2,25 @@ import type { ArenaPlayerPose } from '#runtime/rules/records/realtime.ts';
 import { arenaRunSpeed } from '#runtime/rules/sharedCharacter.ts';
 import { longestStride, type SnapshotBuffer } from './snapshotBuffer.ts';
 
-/** Units a second at which a character makes up for snapshots that came late. */
+/** Speed in units a second at which a character catches up after late snapshots. */
 const catchUpSpeed = 2 * arenaRunSpeed;
-/** After a gap in the stream characters trail a little, so that the next gaps don't show. */
+/**
+ * For this time after a gap in the stream, characters are displayed with an additional delay that hides further gaps.
+ */
 const cautiousMs = 2000;
-/** Share of the way to the right place that they then go, a second. */
+/** During that time the distance to the correct position shrinks exponentially, at this rate a second. */
 const trailingRate = 15;
 
 const isPutElsewhere = (from: ArenaPlayerPose, to: ArenaPlayerPose, distance: number) =>
   distance > longestStride || (from.motion === 'fall' && to.motion !== 'fall');
 
-/** The characters as drawn: where the buffer has them, but without leaps after late or lost snapshots. */
+/** Displayed characters: they follow the snapshot buffer without jumps after late or lost snapshots. */
 export class SmoothCharacters {
   private drawn = new Map<string, ArenaPlayerPose>();
   private drawnAt = 0;
   private cautiousUntil = Number.NEGATIVE_INFINITY;
 
-  /** Once a frame; null before the first snapshot. */
+  /** Call it once a frame; null before the first snapshot. */
   step(buffer: SnapshotBuffer, localTime: number): ArenaPlayerPose[] | null {
     const poses = buffer.sample(localTime);
     if (!poses) return null;

@@ -4,13 +4,13 @@ import type { ArenaPlayerPose, CharacterSnapshot } from '#runtime/rules/records/
 const maxFrames = 10;
 const maxIntervalMs = 1000;
 const leastRenderDelayMs = 100;
-/** Farther than this between two snapshots, a character was put somewhere else instead of walking there. */
+/** A larger distance between two snapshots is a teleport, not a movement. */
 export const longestStride = 4;
 
 const clampUnit = (value: number) => Math.min(1, Math.max(0, value));
 const mix = (from: number, to: number, part: number) => from + (to - from) * part;
 
-/** The short way round, from -π to π. */
+/** Shortest signed angle between two directions, from -π to π. */
 export const turnBetween = (from: number, to: number) => Math.atan2(Math.sin(to - from), Math.cos(to - from));
 
 function poseBetween(from: ArenaPlayerPose, to: ArenaPlayerPose | undefined, part: number, spanMs: number) {
@@ -28,20 +28,20 @@ function poseBetween(from: ArenaPlayerPose, to: ArenaPlayerPose | undefined, par
 }
 
 /**
- * The latest snapshots of one match, shown a little in the past so that the next one is mostly there already.
- * Local times are those of the page's monotonic clock, in milliseconds.
+ * The latest snapshots of one match. They are displayed with a short delay, so that the next one has usually arrived.
+ * Local times are `performance.now()` in milliseconds.
  */
 export class SnapshotBuffer {
   frames: CharacterSnapshot[] = [];
-  /** Server time minus local time, by the fastest snapshots. */
+  /** Server time minus local time in milliseconds, by the snapshots with the lowest latency. */
   clockOffset = 0;
-  /** Server time from one tick to the next. */
+  /** Server time between two snapshots, in milliseconds. */
   snapshotIntervalMs = 0;
-  /** The server time that is shown. */
+  /** Server time of the displayed moment. */
   renderTime = Number.NEGATIVE_INFINITY;
   generation = 0;
 
-  /** Rises with each new stream. */
+  /** Incremented with each new stream. */
   get streamGeneration() {
     return this.generation;
   }
@@ -53,7 +53,7 @@ export class SnapshotBuffer {
     this.renderTime = Number.NEGATIVE_INFINITY;
   }
 
-  /** False refuses a snapshot that is not newer than the last one. */
+  /** False for a snapshot that is not newer than the last one, which is dropped. */
   push(snapshot: CharacterSnapshot, localTime: number): boolean {
     const last = this.latestSnapshot();
     const offset = snapshot.serverTime - localTime;
@@ -62,14 +62,14 @@ export class SnapshotBuffer {
       const interval = (snapshot.serverTime - last.serverTime) / (snapshot.tick - last.tick);
       if (interval > 0) this.snapshotIntervalMs = Math.min(interval, maxIntervalMs);
     }
-    // Late snapshots move the clock back only slowly.
+    // Late snapshots lower the offset only slowly.
     this.clockOffset = last ? Math.max(offset, this.clockOffset - 1) : offset;
     this.frames.push(snapshot);
     if (this.frames.length > maxFrames) this.frames.shift();
     return true;
   }
 
-  /** Moves on to what is shown at this time; null before the first snapshot. */
+  /** Advances the displayed moment to this time; null before the first snapshot. */
   sample(localTime: number): ArenaPlayerPose[] | null {
     const newest = this.latestSnapshot();
     if (!newest) return null;
@@ -81,12 +81,12 @@ export class SnapshotBuffer {
     return this.sampleRemote(this.renderTime);
   }
 
-  /** The volleyball as it is shown now. */
+  /** The volleyball at the displayed moment. */
   sampleBall(): { x: number; y: number; z: number } | null {
     const [from, to] = this.frames;
     if (from?.gameSlug !== 'volleyball') return null;
     const { ball, scoringSide } = from.data;
-    // With the start and the end of a point the ball is placed anew.
+    // At the start and end of a rally the ball jumps instead of moving.
     if (to?.gameSlug !== 'volleyball' || to.data.scoringSide !== scoringSide) return ball;
     const part = clampUnit(
       (this.renderTime - from.serverTime) / Math.max(1, to.serverTime - from.serverTime),
@@ -99,7 +99,7 @@ export class SnapshotBuffer {
     return this.frames.at(-1);
   }
 
-  /** The poses at a server time, between the two snapshots that are shown. */
+  /** The poses at a server time, interpolated between two snapshots. */
   sampleRemote(serverTime: number): ArenaPlayerPose[] {
     const [from, to] = this.frames;
     if (!from) return [];

@@ -47,7 +47,7 @@ test('inputs go out steadily with rising numbers, and none piles up while the li
   expect(emit).not.toHaveBeenCalled();
   socket.connected = true;
   vi.advanceTimersByTime(100);
-  // The phone's clock is put back.
+  // The phone's clock is set back.
   vi.setSystemTime(0);
   vi.advanceTimersByTime(100);
   isReady = false;

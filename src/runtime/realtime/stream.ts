@@ -5,7 +5,7 @@ import { socketEvents } from '#runtime/rules/socketEvents.ts';
 
 let lastSeq = 0;
 
-/** Rises over reloads of the page too, as long as the phone's clock does. */
+/** Based on the clock, so that it also increases over reloads of the page. */
 export function nextInputSeq(now = Date.now()): number {
   lastSeq = Math.max(lastSeq + 1, now * 1000);
   return lastSeq;
@@ -14,12 +14,12 @@ export function nextInputSeq(now = Date.now()): number {
 type SnapshotFor<Slug extends RealtimeSlug> = Extract<GameSnapshotMessage, { gameSlug: Slug }>;
 
 export interface SnapshotListener<Slug extends RealtimeSlug> {
-  /** The stream begins, now and after every connection: what comes next may be older than what was. */
+  /** Called now and after every reconnection: the next snapshot may be older than the last one. */
   onStart(): void;
   onSnapshot(snapshot: SnapshotFor<Slug>): void;
 }
 
-/** Hears the snapshots of one match until the returned function is called. */
+/** Listens to the snapshots of one match. Returns a function that ends it. */
 export function hearSnapshots<Slug extends RealtimeSlug>(
   socket: Pick<Channel, 'on' | 'off'>,
   { gameSlug, matchId, roomId }: MatchReference & { gameSlug: Slug },
@@ -41,7 +41,7 @@ export function hearSnapshots<Slug extends RealtimeSlug>(
 
 export type CharacterInput = Pick<GameInputMessage, 'moveX' | 'moveY' | 'fire' | 'arena3DPose'>;
 
-/** Fills in what all inputs have in common. */
+/** An input message with its common fields. */
 export const inputMessage = (
   { matchId, roomId }: MatchReference,
   input: Partial<GameInputMessage>,
@@ -58,8 +58,8 @@ export const inputMessage = (
 });
 
 /**
- * Sends what `read` gives, again and again, until the returned function is called; null sends nothing. An input
- * that cannot leave at once is dropped: the next one follows soon.
+ * Regularly sends what `read` returns, unless it is null. Returns a function that stops it. Inputs are volatile: those
+ * that cannot be sent at once are dropped, as newer ones follow.
  */
 export function sendInputs(
   socket: Pick<Channel, 'connected' | 'volatile'>,

@@ -5,7 +5,7 @@ import { type Limb, solveTwoBone, turnTo } from './twoBoneIk.ts';
 
 interface Joint {
   bone: Bone;
-  /** As the animation left it, before the pose was laid over it. */
+  /** The animation's rotation, before the pose was applied. */
   animated: Quaternion;
 }
 
@@ -14,15 +14,15 @@ interface Arm extends Limb {
   finger: Bone;
   /** 1: left, -1: right. */
   side: 1 | -1;
-  /** Of the wrist above the table when the hand lies on it; null until it was measured. */
+  /** Height of the wrist above the table when the hand lies on it; null until it is measured. */
   wristHeight: number | null;
-  /** From the palm's axes (across, fingers, out of it) to the hand bone's; null: the other arm is missing. */
+  /** Inverse of the rotation of the palm's axes in the hand bone's coordinates; null when the other arm is missing. */
   palmBasisInverse: Quaternion | null;
   joints: Joint[];
 }
 
 export interface ArmIk {
-  /** Lays the hands on a surface or raises them. "out" is the way from the table to the seat. */
+  /** Places the hands on a surface or raises them. "out" is the direction from the table to the seat. */
   apply(
     surfaceY: number,
     outX: number,
@@ -32,7 +32,7 @@ export interface ArmIk {
     headWeight: number,
     raisedWeight: number,
   ): void;
-  /** Leads the right hand's grip to the gun on the table, lifts it, shows it to the eyes. */
+  /** Moves the right hand to the gun on the table, lifts it, and brings it up to the eyes. */
   applyGunPose(
     grip: Object3D,
     tableGrip: Object3D,
@@ -43,15 +43,15 @@ export interface ArmIk {
     inspect: number,
     gripWeight?: number,
   ): void;
-  /** To be called before the animation moves on: the pose would add up otherwise. */
+  /** Call it before the mixer's update: otherwise the pose would accumulate. */
   restoreAnimation(): void;
 }
 
-/** From the table's centre. */
+/** Distance from the table's centre. */
 const handDistance = 0.9;
 const handSpacing = 0.23;
 const defaultWristHeight = 0.04;
-/** Between a resting hand and the table. */
+/** Gap between a resting hand and the table. */
 const restGap = 0.003;
 
 const leftHandName = /(^|_)l_hand$/;
@@ -87,7 +87,7 @@ function measurePalms(left: Arm, right: Arm) {
 
 const up = new Vector3(0, 1, 0);
 
-/** Poses the arms of a character over whatever clip it plays. */
+/** Poses a character's arms over its current animation by inverse kinematics. */
 export function createArmIk(root: Object3D): ArmIk {
   root.updateWorldMatrix(true, true);
   const arms = listBones(root).flatMap((bone) => findArm(bone) ?? []);

@@ -4,7 +4,7 @@ import { compactBoneName } from './boneNames.ts';
 const compactKeys = (names: Record<string, string>) =>
   new Map(Object.entries(names).map(([name, bone]) => [compactBoneName(name), bone]));
 
-/** A node of an unskinned model and the base bone it stands for. */
+/** Base bones by node name of an unskinned model. */
 const autoSkinBoneMap = compactKeys({
   pelvis: ' Pelvis',
   spine: ' Spine',
@@ -35,7 +35,7 @@ const autoSkinBoneMap = compactKeys({
   'r toe0': ' R Toe0',
 });
 
-/** A base bone and the one at its other end. */
+/** By base bone: the bone at its other end. */
 export const autoSkinChildMap = compactKeys({
   ' Pelvis': ' Spine',
   ' Spine': 'chest',
@@ -78,14 +78,14 @@ const autoSkinIgnoredNodes = new Set(
 
 export interface MappedBone {
   name: string;
-  /** Place in the base skeleton. */
+  /** Index in the base skeleton. */
   index: number;
-  /** In the space of the base model. */
+  /** In the coordinates of the base model. */
   sourceHead: Vector3;
   targetHead: Vector3;
 }
 
-/** Carries points of the skin to where the base body stands. */
+/** Transforms points of the skin to the position of the base body. */
 type Alignment = (point: Vector3) => Vector3;
 
 /** Axes of a body: to its left, up, forward. */
@@ -112,7 +112,7 @@ function alignBodies(bones: readonly MappedBone[]): Alignment | null {
   return (point) => point.sub(origin).applyMatrix4(turn).multiplyScalar(scale).add(pelvis.targetHead);
 }
 
-/** Finds the base bones that nodes of the skin stand for. */
+/** Finds the base bone for each node of the skin. */
 export function mapSkinToBaseBones(
   { skeleton }: SkinnedMesh,
   skinRoot: Object3D,

@@ -5,7 +5,7 @@ import { assignVertexWeights, type BoneCapsule, createCapsule } from './autoSkin
 import { compactBoneName } from './boneNames.ts';
 import { madeForCharacter } from './cloneModel.ts';
 
-/** Fewer would leave limbs that nothing moves. */
+/** With fewer mapped bones some limbs would not move. */
 const fewestMappedBones = 8;
 
 function capsulesOf(bones: readonly MappedBone[]): BoneCapsule[] {
@@ -20,7 +20,7 @@ function capsulesOf(bones: readonly MappedBone[]): BoneCapsule[] {
   });
 }
 
-/** Binds a plain mesh to the base's skeleton and puts it in the place of the base's body; null: they don't match. */
+/** Binds an unskinned mesh to the base's skeleton and replaces the base's body by it; null when they do not match. */
 export function autoSkinMesh(baseMesh: SkinnedMesh, skinMesh: Mesh, skinRoot: Object3D): SkinnedMesh | null {
   const { bones, align } = mapSkinToBaseBones(baseMesh, skinRoot);
   const { parent } = baseMesh;

@@ -3,14 +3,14 @@ import { compactBoneName } from './boneNames.ts';
 
 type BodyRegion = 'spine' | 'larm' | 'rarm' | 'lleg' | 'rleg' | 'other';
 
-/** The volume around a bone that it moves. */
+/** A bone with the volume that it influences. */
 export interface BoneCapsule {
-  /** Place in the skeleton. */
+  /** Index in the skeleton. */
   boneIndex: number;
   region: BodyRegion;
-  /** A collarbone lies in the trunk: it moves an arm's points, but doesn't make points the arm's. */
+  /** A collarbone lies in the trunk: it moves vertices of an arm, but does not assign vertices to the arm. */
   isCollarbone: boolean;
-  /** In its middle. */
+  /** Axis of the capsule. */
   line: Line3;
 }
 
@@ -39,7 +39,10 @@ function distanceTo(point: Vector3, { line }: BoneCapsule): number {
   return line.closestPointToPoint(point, true, closest).distanceTo(point);
 }
 
-/** A limb must be clearly nearer than the trunk, or the trunk's skin would follow it. */
+/**
+ * A vertex belongs to a limb only if that is clearly nearer than the trunk; otherwise the trunk's skin would move with
+ * the limb.
+ */
 const limbs: readonly [BodyRegion, margin: number][] = [
   ['larm', 0.07],
   ['rarm', 0.07],
@@ -57,13 +60,13 @@ export function chooseBodyRegion(point: Vector3, capsules: readonly BoneCapsule[
   let least = Number.POSITIVE_INFINITY;
   for (const [limb, margin] of limbs) {
     const distance = nearest(limb);
-    // Both feet are far from the trunk: only the nearer leg may have a point.
+    // Near the feet, far from the trunk, both legs qualify: the nearest limb wins.
     if (distance + margin < trunk && distance < least) [region, least] = [limb, distance];
   }
   return region;
 }
 
-/** Writes the four bones that move a point, and how much each does. */
+/** Writes the four bones with the most influence on a vertex, and their weights. */
 export function assignVertexWeights(
   point: Vector3,
   capsules: readonly BoneCapsule[],

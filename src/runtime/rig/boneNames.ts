@@ -6,7 +6,7 @@ const boneAliases: Record<string, string> = {
   'r finger01': 'r finger',
 };
 
-/** One name for a bone, whatever its file calls it: " L UpperArm" and "Bip01_L_UpperArm" are "l upperarm". */
+/** Normalises the naming of different files: " L UpperArm" and "Bip01_L_UpperArm" become "l upperarm". */
 export function normalizeBoneName(name: string): string {
   const plain = name
     .toLowerCase()
@@ -16,10 +16,10 @@ export function normalizeBoneName(name: string): string {
   return boneAliases[plain] ?? plain;
 }
 
-/** The shortest form of a name, for skins whose nodes were named by hand: " L UpperArm" is "lupperarm". */
+/** Removes all separators, for skins whose nodes were named by hand: " L UpperArm" becomes "lupperarm". */
 export const compactBoneName = (name: string) => name.toLowerCase().replace(/[\s_.\-[\]:/]+/g, '');
 
-/** A bone and the child whose direction tells how the bone lies. */
+/** By bone: the child that determines the bone's direction. */
 export const retargetBoneChain: Record<string, string> = {
   spine: 'spine1',
   spine1: 'neck',
@@ -38,7 +38,7 @@ export const retargetBoneChain: Record<string, string> = {
   'r foot': 'r toe0',
 };
 
-/** Nodes that a retargeted skin gets: they are turned like the base character's bones. */
+/** Nodes that are added to a retargeted skin, with the orientation of the base character's bones. */
 export const handRightNodeName = 'hand_right';
 export const chestNodeName = 'chest';
 export const headNodeName = 'head';

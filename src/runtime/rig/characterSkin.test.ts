@@ -15,7 +15,7 @@ beforeAll(async () => {
   standing = cloneCharacterWithSkin(base.scene, base.scene, false, base.animations);
 });
 
-/** Shows a moment of a clip, as part of its length. */
+/** Poses a character at a fraction of the clip's duration. */
 function pose(character: Object3D, clipName: string, moment: number) {
   const clip = findClip(character.animations, clipName);
   if (!clip) throw new Error(`No clip ${clipName}`);
@@ -57,7 +57,7 @@ describe.each(tableArenaSkinIds)('%s', (id) => {
         const ends = [pose(standing, name, moment), pose(character, name, moment)];
         const wanted = limbsOf(standing);
         for (const [i, { bone, direction }] of limbsOf(character).entries()) {
-          // The middle of the body is one piece, whose bones may lie a little apart.
+          // The spine is compared as a whole, as its bones may differ a little.
           const tolerance = bone.startsWith('spine') || bone === 'neck' ? 0.2 : 0.02;
           expect(direction.angleTo(wanted[i]!.direction), `${name} ${moment} ${bone}`).toBeLessThan(
             tolerance,

@@ -3,7 +3,7 @@ import { autoSkinMesh } from './autoSkinMesh.ts';
 import { cloneModel, listSkinnedMeshes } from './cloneModel.ts';
 import { retargetSkinClips } from './retargetClips.ts';
 
-/** A character of its own that wears the skin; its `animations` are the clips to play on it. */
+/** Returns a new character with this skin; its `animations` are the clips to play on it. */
 export function cloneCharacterWithSkin(
   base: Object3D,
   skin: Object3D,
@@ -22,7 +22,7 @@ export function cloneCharacterWithSkin(
 
 const vertexCountOf = ({ geometry }: Mesh) => geometry.getAttribute('position')?.count ?? 0;
 
-/** Puts the skin's body in the place of the base's. Both are instances that may be changed. */
+/** Replaces the base's body by the skin's. Both must be instances that may be changed. */
 export function transferSkin(base: Object3D, skin: Object3D) {
   const baseMesh = listSkinnedMeshes(base)[0];
   if (!baseMesh) return;
@@ -35,7 +35,7 @@ export function transferSkin(base: Object3D, skin: Object3D) {
   if (largest && largest !== baseMesh && largest.name !== 'player') autoSkinMesh(baseMesh, largest, skin);
 }
 
-/** Hangs a skin's body on the base's skeleton; works only when both have the same bones in the same order. */
+/** Binds a skin's body to the base's skeleton; works only when both have the same bones in the same order. */
 export function rebindSkinnedMesh(baseMesh: SkinnedMesh, skinMesh: SkinnedMesh): boolean {
   const { skeleton, parent } = baseMesh;
   const { bones } = skinMesh.skeleton;

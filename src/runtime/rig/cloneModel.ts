@@ -24,7 +24,10 @@ function listNodes(root: Object3D): Object3D[] {
   return nodes;
 }
 
-/** A copy with bones of its own. Meshes that shared a skeleton go on sharing one, which is one texture a character. */
+/**
+ * Clones a model with its own bones. Meshes that shared a skeleton still do, so that a character needs one bone
+ * texture.
+ */
 export function cloneModel<Root extends Object3D>(source: Root): Root {
   const clone = source.clone();
   const clonedNodes = listNodes(clone);
@@ -44,10 +47,10 @@ export function cloneModel<Root extends Object3D>(source: Root): Root {
   return clone;
 }
 
-/** Marks a geometry that belongs to one character alone. */
+/** Key in `userData` of a geometry that only one character uses. */
 export const madeForCharacter = 'madeForCharacter';
 
-/** Gives back what the graphics card keeps for one character; the models stay, other characters use them. */
+/** Releases the graphics memory of one character; models stay, as other characters use them. */
 export function releaseCharacter(root: Object3D) {
   for (const { skeleton, geometry, material } of listSkinnedMeshes(root)) {
     skeleton.dispose();

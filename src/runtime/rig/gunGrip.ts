@@ -1,21 +1,21 @@
 import { Group, Matrix4, Object3D, Quaternion, Vector3 } from 'three';
 import { isBone } from './cloneModel.ts';
 
-/** How the gun lies in a hand. */
+/** Position and rotation of the gun in a hand. */
 export const gunGripConfig = {
-  /** The gun's turn relative to the direction of the fingers. */
+  /** Rotation of the gun relative to the direction of the fingers. */
   quaternion_xyzw: [0.1892762088, 0.6813035423, 0.6813035423, 0.1892762088],
-  /** Where the hand holds it, for a hand of the default length. */
+  /** Grip point in the hand, for a hand of the default length. */
   palm: [-0.018, 0.113, -0.019],
-  /** Where the gun is held, in its model. */
+  /** Grip point in the gun's model. */
   grip: [-0.077, 0.017, -0.088],
 } as const;
 
-/** From the wrist to the finger bone. */
+/** Distance from the wrist to the finger bone. */
 const defaultHandLength = 0.12709;
 /** Radians around the vertical axis. */
 const tableGunTurn = Math.PI / 5;
-/** In the gun's model. */
+/** In the coordinates of the gun's model. */
 const muzzle = new Vector3(0.1288, 0.0198, 0.136);
 
 const gunTurn = new Quaternion(...gunGripConfig.quaternion_xyzw).normalize();
@@ -25,11 +25,11 @@ const up = new Vector3(0, 1, 0);
 const isRightFinger = ({ name }: Object3D) =>
   ['r finger', 'r finger01'].includes(name.toLowerCase().replaceAll('_', ' ').trim());
 
-/** The bone that a node stands for: itself, or the one it hangs on. */
+/** The node itself if it is a bone, else its parent bone. */
 export const asBone = (node: Object3D | null | undefined) =>
   isBone(node) ? node : isBone(node?.parent) ? node.parent : null;
 
-/** Adds the place of a gun to a hand; the node may also hang on the hand's bone. */
+/** Adds a node for the gun to a hand; `hand` may also be a child of the hand's bone. */
 export function attachGunGrip(hand: Object3D): Object3D {
   const bone = asBone(hand) ?? hand;
   const finger = bone.children.find(isRightFinger);
@@ -55,7 +55,7 @@ const size = new Vector3();
 const offset = new Vector3();
 const parentInverse = new Matrix4();
 
-/** Puts the gun where the grip is now; to be called on every frame while it is held. */
+/** Moves the gun to the grip; call it every frame while the gun is held. */
 export function placeGunInHand(gun: Object3D, grip: Object3D, parent: Object3D, scale: number) {
   if (gun.parent !== parent) parent.add(gun);
   grip.updateWorldMatrix(true, false);
@@ -68,7 +68,7 @@ export function placeGunInHand(gun: Object3D, grip: Object3D, parent: Object3D, 
   gun.matrixWorldNeedsUpdate = true;
 }
 
-/** Lays the gun down at the parent's origin. */
+/** Places the gun at the parent's origin. */
 export function restGunOnTable(gun: Object3D, parent: Object3D, scale: number) {
   if (gun.parent !== parent) parent.add(gun);
   gun.matrixAutoUpdate = true;
@@ -77,7 +77,7 @@ export function restGunOnTable(gun: Object3D, parent: Object3D, scale: number) {
   gun.scale.setScalar(scale);
 }
 
-/** Where a hand takes a gun that rests on the table; belongs beside the gun. */
+/** The point at which a hand takes a gun that lies on the table; add it to the gun's parent. */
 export function createTableGunGrip(scale: number): Group {
   const grip = new Group();
   grip.rotation.y = tableGunTurn;

@@ -1,10 +1,10 @@
 import type { Object3D, Vector3 } from 'three';
 import { listSkinnedMeshes } from './cloneModel.ts';
 
-/** Share of a point's skin weight that must lie on the hand. */
+/** Minimum share of a vertex's skin weights on the hand's bones. */
 const handShare = 0.6;
 
-/** Height of the lowest point of a hand as it is posed now; infinite when no skin hangs on it. */
+/** Height of the lowest vertex of a hand in its current pose; infinite when no skin is bound to it. */
 export function measureHandRestHeight(root: Object3D, hand: Object3D, scratch: Vector3): number {
   root.updateWorldMatrix(true, false);
   root.updateMatrixWorld();

@@ -3,7 +3,7 @@ import { listBones, listSkinnedMeshes } from './cloneModel.ts';
 
 const upperArmName = /(^|_)[lr]_upperarm$/i;
 
-/** For each vertex: at least half of what moves it are arm bones. */
+/** Marks each vertex whose skin weights are at least half on arm bones. */
 function findArmVertices(geometry: BufferGeometry, { bones }: Skeleton, armBones: Set<Bone>): boolean[] {
   const indices = geometry.getAttribute('skinIndex');
   const weights = geometry.getAttribute('skinWeight');
@@ -17,7 +17,7 @@ function findArmVertices(geometry: BufferGeometry, { bones }: Skeleton, armBones
   });
 }
 
-/** Hides all but the arms, for the view out of one's own head; the answer shows everything again. */
+/** Hides everything but the arms, for a first-person view. Returns a function that shows it again. */
 export function keepArmsOnly(character: Object3D): () => void {
   const armBones = new Set(
     listBones(character)

@@ -5,7 +5,7 @@ import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 const models = new URL('../../features/game/table-arena/download/3d-models/', import.meta.url);
 const glbMagic = 0x46546c67;
 
-/** A character for tests: bodies and bones of the file, without the pictures that only a browser can read. */
+/** Loads a character in tests: meshes and bones without textures, which only browsers can decode. */
 export async function readCharacter(name: string) {
   const file = await readFile(new URL(name === 'player' ? 'player.glb' : `skins/${name}_rigged.glb`, models));
   const jsonEnd = 20 + file.readUInt32LE(12);
@@ -23,7 +23,7 @@ export async function readCharacter(name: string) {
   return new GLTFLoader().parseAsync(Uint8Array.from(whole).buffer, '');
 }
 
-/** The same body without its skeleton: bones become plain nodes, as in a model that nobody has rigged. */
+/** Removes the skeleton: bones become plain nodes, as in an unrigged model. */
 export function stripSkin(node: Object3D): Object3D {
   const plain = node instanceof SkinnedMesh ? new Mesh(node.geometry.clone(), node.material) : new Object3D();
   if (plain instanceof Mesh) {

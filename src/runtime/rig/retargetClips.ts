@@ -17,7 +17,7 @@ interface RetargetedSkin {
   clips: AnimationClip[];
 }
 
-/** Base model, then skin model: each pair is worked out once. */
+/** Cache by base model, then skin model. */
 const retargetedSkins = new WeakMap<Object3D, WeakMap<Object3D, RetargetedSkin>>();
 
 const samplesPerSecond = 30;
@@ -29,7 +29,7 @@ const markers: readonly [boneName: string, nodeName: string][] = [
   ['head', headNodeName],
 ];
 
-/** An instance of the skin with the base's clips worked out for its own bones; null: the skeletons don't match. */
+/** Clones the skin and converts the base's clips to its bones; null when the skeletons do not match. */
 export function retargetSkinClips(
   base: Object3D,
   skin: Object3D,

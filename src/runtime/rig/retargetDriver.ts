@@ -1,7 +1,7 @@
 import { AnimationMixer, type Bone, Matrix4, type Object3D, Quaternion, Vector3 } from 'three';
 import { retargetBoneChain } from './boneNames.ts';
 
-/** Where a bone of the skin stands before anything moves it. */
+/** Rest pose of a bone of the skin. */
 export interface BoneRest {
   worldPosition: Vector3;
   worldQuaternion: Quaternion;
@@ -12,14 +12,14 @@ export interface BoneRest {
 export interface RetargetDriver {
   /** Plays clips on the source. */
   mixer: AnimationMixer;
-  /** Moves the source by a time step in seconds, and the target after it. */
+  /** Advances the source by a time step in seconds and copies its pose to the target. */
   update: (seconds: number) => void;
 }
 
 interface BonePair {
   source: Bone;
   sourceRestInverse: Quaternion;
-  /** How the target bone stands when the source is at rest. */
+  /** Rotation of the target bone when the source is in its rest pose. */
   restQuaternion: Quaternion;
 }
 
@@ -35,7 +35,9 @@ const up = new Vector3(0, 1, 0);
 
 const worldPositionOf = (bone: Object3D) => new Vector3().setFromMatrixPosition(bone.matrixWorld);
 
-/** Radians around the vertical axis that the line from the right to the left side stands for; null: no line. */
+/**
+ * Rotation around the vertical axis by the line from the right to the left side, in radians; null without such a line.
+ */
 function facingOf(left: Vector3 | undefined, right: Vector3 | undefined): number | null {
   if (!left || !right) return null;
   const x = right.x - left.x;
@@ -43,7 +45,7 @@ function facingOf(left: Vector3 | undefined, right: Vector3 | undefined): number
   return x * x + z * z > 1e-10 ? Math.atan2(x, z) : null;
 }
 
-/** Bones by name; the first one of a name counts. */
+/** Bones by name; the first one of a name wins. */
 function indexBones(bones: readonly Bone[], nameOf: (name: string) => string): Map<string, Bone> {
   const index = new Map<string, Bone>();
   for (const bone of bones) {
@@ -53,7 +55,7 @@ function indexBones(bones: readonly Bone[], nameOf: (name: string) => string): M
   return index;
 }
 
-/** Makes the target's bones follow the source's, whatever way each skeleton's bones are turned. */
+/** Copies the source's pose to the target, whose bones may have other rest orientations. */
 export function createRetargetDriver(
   sourceRoot: Object3D,
   sourceBones: readonly Bone[],
@@ -137,7 +139,7 @@ export function createRetargetDriver(
   const unused = new Vector3();
   const inverse = new Matrix4();
 
-  /** Parents come before their children, so each bone's world transform is settled once. */
+  /** Parents come before their children, so one pass updates all world matrices. */
   function placeBones() {
     for (const target of targetBones) {
       const { parent } = target;
@@ -185,7 +187,7 @@ export function createRetargetDriver(
   };
 }
 
-/** Turns and scales, without moving. */
+/** Applies rotation and scale without the translation. */
 function turnByMatrix(vector: Vector3, { elements: m }: Matrix4): Vector3 {
   const { x, y, z } = vector;
   return vector.set(

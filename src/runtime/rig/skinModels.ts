@@ -3,10 +3,10 @@ import { tableArenaSkinIds } from '#runtime/rules/characterSkins.ts';
 
 const modelFolder = 'src/features/game/table-arena/download/3d-models';
 
-/** The body that all 3D characters share; skins borrow its movements. */
+/** The body that all 3D characters share; skins use its animations. */
 export const defaultSkinModelUrl = gameMediaUrl(`${modelFolder}/player.glb`);
 
-/** Skin id to the asset key of its model, in the shop's order. */
+/** Asset key of each skin's model by skin id, in the shop's order. */
 export const tableArenaSkinModels: ReadonlyMap<string, string> = new Map(
   tableArenaSkinIds.flatMap((id) => {
     const source = `${modelFolder}/skins/${id}_rigged.glb`;
@@ -16,6 +16,6 @@ export const tableArenaSkinModels: ReadonlyMap<string, string> = new Map(
 
 export const allSkinModelUrls = (): string[] => [...tableArenaSkinModels.values()];
 
-/** The default body for anyone without a known skin. */
+/** The default body for an unknown or missing skin. */
 export const skinModelUrl = (skinId: string | null | undefined): string =>
   tableArenaSkinModels.get(skinId ?? '') ?? defaultSkinModelUrl;

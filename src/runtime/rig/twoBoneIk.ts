@@ -3,13 +3,13 @@ import { type Object3D, Quaternion, Vector3 } from 'three';
 const rotation = new Quaternion();
 const parentQuaternion = new Quaternion();
 
-/** Turns a bone so that what lay along one world direction lies along the other. Both directions have length 1. */
+/** Rotates a bone so that one world direction is turned to the other. Both are unit vectors. */
 function turnBone(bone: Object3D, from: Vector3, to: Vector3) {
   rotation.setFromUnitVectors(from, to);
   applyWorldRotation(bone, rotation);
 }
 
-/** Turns a bone by a rotation of the world. */
+/** Rotates a bone by a rotation in world space. */
 export function applyWorldRotation(bone: Object3D, turn: Quaternion) {
   if (bone.parent) {
     bone.parent.getWorldQuaternion(parentQuaternion);
@@ -19,14 +19,14 @@ export function applyWorldRotation(bone: Object3D, turn: Quaternion) {
   }
 }
 
-/** Turns a bone to a world orientation; a weight below 1 goes only part of the way. */
+/** Rotates a bone towards a world orientation; with a weight below 1 only partly. */
 export function turnTo(bone: Object3D, goal: Quaternion, weight: number) {
   if (bone.parent) rotation.copy(bone.parent.getWorldQuaternion(parentQuaternion).invert()).multiply(goal);
   else rotation.copy(goal);
   bone.quaternion.slerp(rotation, weight);
 }
 
-/** Bones of a limb and where its joints are in the world. */
+/** Bones of a limb and the world positions of its joints. */
 export interface Limb {
   upper: Object3D;
   forearm: Object3D;
@@ -42,12 +42,12 @@ const goal = new Vector3();
 const direction = new Vector3();
 const before = new Quaternion();
 
-/** Part of its full length that an arm stretches to: a straight one would snap when it bends again. */
+/** Maximum extension of an arm as a fraction of its length: a straight arm would jump when it bends again. */
 const fullestStretch = 0.995;
 
 /**
- * Bends an arm so that its wrist reaches the target, with the elbow toward the hint. The target may be out of reach.
- * Both vectors are left as they were.
+ * Bends an arm so that its wrist reaches the target, with the elbow towards the hint. The target may be out of reach.
+ * Does not change the vectors.
  */
 export function solveTwoBone({ upper, forearm, hand }: Limb, target: Vector3, hint: Vector3, weight: number) {
   upper.getWorldPosition(shoulder);

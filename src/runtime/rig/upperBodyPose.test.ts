@@ -24,7 +24,7 @@ const resting: UpperBodyPoseInput = {
 
 const placeOf = (node: Object3D) => node.getWorldPosition(new Vector3());
 
-/** A seated character at the table, whose centre is the origin. */
+/** A seated character; the table's centre is the origin. */
 async function seat(skin: string) {
   const { scene } = skin === 'player' ? base : await readCharacter(skin);
   const character = cloneCharacterWithSkin(base.scene, scene, skin !== 'player', base.animations);

@@ -3,22 +3,22 @@ import { createArmIk } from './armIk.ts';
 import { asBone } from './gunGrip.ts';
 import { applyWorldRotation } from './twoBoneIk.ts';
 
-/** What a seated character does over its clip; weights run from 0 to 1. */
+/** Pose of a seated character over its clip; weights are 0 to 1. */
 export interface UpperBodyPoseInput {
-  /** Holds the character and is moved toward the table. */
+  /** Parent of the character, which is moved towards the table. */
   body?: Object3D | null;
-  /** Where the gun on the table is taken. */
+  /** The point at which the gun on the table is taken. */
   tableGrip?: Object3D | null;
   /** Height of the table. */
   surfaceY: number;
-  /** Radians; turns the character toward the table's centre. */
+  /** Rotation of the character towards the table's centre, in radians. */
   yaw: number;
   headWeight: number;
   leftWeight: number;
   rightWeight: number;
   raisedHandsWeight: number;
   reach: number;
-  /** Height of the gun above where it was taken. */
+  /** Height of the gun above the point where it was taken. */
   lift: number;
   inspectGun: number;
 }
@@ -28,8 +28,8 @@ const spineLean = 0.76;
 const headLean = MathUtils.degToRad(24);
 
 /**
- * Leans a seated character and moves its arms over the clip it plays. On every frame: `restoreAnimation`, move the
- * clip on, `apply`.
+ * Leans a seated character and poses its arms over its clip. Every frame call `restoreAnimation`, the mixer's update,
+ * then `apply`.
  */
 export function createUpperBodyPose(
   root: Object3D,
@@ -74,15 +74,15 @@ export function createUpperBodyPose(
 }
 
 export interface GunReach {
-  /** How far the hand has gone to the table. */
+  /** Progress of the hand towards the table, 0 to 1. */
   reach: number;
   /** Height of the gun above the table. */
   lift: number;
-  /** How much the hand still rests instead. */
+  /** Weight of the resting pose of the empty hand. */
   emptyHandWeight: number;
 }
 
-/** The way of a hand that takes the gun (progress 0 to 1) or lays it down (1 to 0). */
+/** Movement of a hand that takes the gun (progress 0 to 1) or puts it down (1 to 0). */
 export function gunReachCurve(progress: number): GunReach {
   const rising = MathUtils.clamp((progress - 0.55) / 0.45, 0, 1);
   return {

@@ -10,7 +10,7 @@ export const botDefaults: BotSettings = {
   fakeRoomLossXp: 0,
 };
 
-/** A room whose owner has fewer points than these gets its bot sooner. */
+/** Bots join sooner when the room's owner has fewer points than these. */
 export const botAutoJoinLowPoints = 20;
 export const botAutoJoinLowDelaySeconds = 5;
 export const botAutoJoinMidPoints = 100;
@@ -18,7 +18,7 @@ export const botAutoJoinMidDelaySeconds = 20;
 
 export const defaultBotScoreMultiplier = 1;
 export const scoreMultiplierMax = 100;
-/** Steps in one whole multiplier: two decimals. */
+/** Multipliers have two decimals: steps from one integer to the next. */
 export const scoreMultiplierScale = 100;
 
 export function isValidScoreMultiplier(value: unknown): value is number {
@@ -37,12 +37,12 @@ export const aiReplySystemPrompt = [
 
 declare global {
   interface ImportMetaEnv {
-    /** Origin of the service that writes the bots' replies. */
+    /** Origin of the service that generates the bots' chat replies. */
     readonly VITE_AI_GATEWAY?: string;
   }
 }
 
-/** The server, which no build prepares, reads the same setting from its environment. */
+/** On the server there is no Vite build, so the setting comes from the process environment. */
 const environment: ImportMetaEnv | undefined = import.meta.env ?? globalThis.process?.env;
 const aiGateway = environment?.VITE_AI_GATEWAY?.trim().replace(/\/$/, '') || 'https://ai-gateway.example';
 
@@ -61,7 +61,7 @@ export const aiReplyDefaults: AiChatSettings = {
 /** The largest signed 32-bit integer. */
 export const maxBotRepliesLimit = 2_147_483_647;
 
-/** Shown while the app is closed without an own message. */
+/** Shown during a lockdown without its own message. */
 export const maintenanceMessage = 'برنامه موقتاً در دسترس نیست. لطفاً بعداً دوباره تلاش کنید.';
 export const announcementMaxChars = 500;
 export const releaseVersionMaxChars = 32;

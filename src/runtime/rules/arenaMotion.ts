@@ -7,7 +7,7 @@ import {
   colorFloorPositionLimit,
 } from './sharedCharacter.ts';
 
-/** Whoever falls this deep stands at his spawn point again. */
+/** A character that has fallen to this height returns to its spawn point. */
 const bottom = -8;
 
 export interface GroundMove {
@@ -31,7 +31,10 @@ function fallOn(pose: ArenaPlayerPose, spawn: ArenaPlayerPose, seconds: number):
 const onFloor = (value: number) =>
   Math.min(colorFloorPositionLimit, Math.max(-colorFloorPositionLimit, value));
 
-/** A character after a short time with this stick. The colour floor holds it, the platform has an edge. */
+/**
+ * Advances a character by a short time with this input. On the colour floor it cannot leave the floor; from the arena's
+ * platform it can fall.
+ */
 export function integrateArenaPose(
   pose: ArenaPlayerPose,
   spawn: ArenaPlayerPose,

@@ -8,7 +8,7 @@ export function isSameCell(a: BoardCell, b: BoardCell): boolean {
   return a.row === b.row && a.col === b.col;
 }
 
-/** Identity text of a cell, as in "3:4". */
+/** Key of a cell, such as "3:4". */
 export function cellKey(cell: BoardCell): string {
   return `${cell.row}:${cell.col}`;
 }

@@ -68,7 +68,7 @@ const doubledForWinner = (basePoints: number): GamePointRules => ({
 
 const noPoints: GamePointRules = { base_points: 0 };
 
-/** Every game the platform knows, in display order. */
+/** Every game of the platform, in display order. */
 export const gameCatalogue = {
   tic_tac_toe: {
     ...duel,
@@ -312,5 +312,5 @@ export function getGameDefinition(slug: string): GameDefinition | undefined {
   return definitions.get(slug);
 }
 
-/** Tools are listed and opened like games, but nobody wins them. */
+/** Tools are listed and opened like games, but have no result. */
 export const isTool = (slug: string) => getGameDefinition(slug)?.type === 'tool';

@@ -2,12 +2,12 @@ import { defaultTableArenaSkinItem, findCatalogueItem, listCatalogueItems } from
 
 export const tableArenaSkinIdPrefix = 'table_arena_skin_';
 
-/** Ids of the 3D characters, in the shop's order. Each has its model "<id>_rigged.glb". */
+/** Ids of the 3D characters, in the shop's order. Each has a model "<id>_rigged.glb". */
 export const tableArenaSkinIds: readonly string[] = listCatalogueItems('table_arena')
   .filter((item) => item.slot === 'skin')
   .map((item) => item.assetKey);
 
-/** The character that a shop item stands for; null: the default body. */
+/** The character of a shop item; null for the default body. */
 export function skinIdOfItem(itemId: string | null | undefined): string | null {
   if (!itemId) return null;
   const key = findCatalogueItem(itemId)?.assetKey ?? itemId;

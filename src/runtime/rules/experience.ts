@@ -1,4 +1,4 @@
-/** XP that level 1 holds, and how much more each further level holds. */
+/** XP needed in level 1, and how much more each further level needs. */
 const xpBaseCapacity = 80;
 const xpCapacityStep = 240;
 
@@ -20,7 +20,7 @@ export function xpLevelCapacity(level: number): number {
 
 export function xpLevelStart(level: number): number {
   if (level <= 1) return 0;
-  // Sum of the capacities of all levels below.
+  // Sum of the XP of all levels below.
   return (level - 1) * xpBaseCapacity + (((level - 1) * (level - 2)) / 2) * xpCapacityStep;
 }
 

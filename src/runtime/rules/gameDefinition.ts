@@ -1,10 +1,10 @@
-/** What draws a game's board: the 2D framework, plain page elements or the 3D engine. */
+/** Renders the board: Phaser, DOM elements or three.js. */
 export type GameRenderer = 'phaser' | 'dom' | 'three';
 
 export interface GameTurnRule {
-  /** "free": all players act at once; "holder": whoever holds the object of the game is on turn. */
+  /** "free": all players act at the same time; "holder": the player who has the game's object is on turn. */
   model: 'sequential' | 'free' | 'holder';
-  /** null: no turn clock. */
+  /** Null without a turn clock. */
   durationSeconds: number | null;
   onTimeout: 'auto_action' | 'skip' | 'eliminate';
 }
@@ -20,9 +20,9 @@ export interface GamePointRules {
 export interface RealtimeServerSpec {
   tickHz: number;
   snapshotHz: number;
-  /** Inputs a second that one client may send. */
+  /** Maximum number of inputs a second from one client. */
   maxInputHz: number;
-  /** After this time without an input the stick counts as centred. */
+  /** Without an input for this time the stick counts as centred. */
   inputTimeoutMs?: number;
   /** Play area in scene units. */
   worldWidth: number;
@@ -40,12 +40,12 @@ export interface GameDefinition {
   dimension: '2d' | '3d';
   renderer: GameRenderer;
   teamSize: number | null;
-  /** What a player who leaves a running match does to the others' match. */
+  /** Whether the match ends or continues when a player leaves. */
   midMatchLeave: 'finish_match' | 'continue';
-  /** Points lost by leaving; null: the usual penalty. */
+  /** Points lost by leaving; null for the default penalty. */
   leavePenalty: number | null;
   requiresLoadingGate: boolean;
-  /** null: no limit. */
+  /** Null without a limit. */
   matchTimeLimitSeconds: number | null;
   /** Time between a match's start and its first turn. */
   introMs: number;
@@ -57,7 +57,7 @@ export interface GameDefinition {
   vip: boolean;
   superVip: boolean;
   status: 'active' | 'coming_soon';
-  /** Players see different views of one state. */
+  /** Each player sees only a part of the state. */
   hiddenInfo: boolean;
   rejoinable: boolean;
   botSupported: boolean;

@@ -42,7 +42,7 @@ export const itemPictures = {
   [chessDefaultItem.id]: 'src/assets/shop/chess/default.webp',
 } as const;
 
-/** Shown for a slot with nothing chosen. */
+/** Pictures of slots without a selected item. */
 export const defaultSlotPictures = {
   pitch: 'src/assets/shop/football/pitch-default.png',
   cards: 'src/assets/shop/hokm-pasoor/cards-default.png',

@@ -1,17 +1,17 @@
 export type ItemSlot = 'disc' | 'pitch' | 'cards' | 'skin' | 'avatar_frame';
 
-/** A cosmetic item as the shop starts with it; staff may change name, price and `isActive`. */
+/** A cosmetic item as the shop first offers it; staff can change name, price and `isActive`. */
 export interface CatalogueItem {
   id: string;
   /** Persian. */
   name: string;
-  /** The game that wears it; `avatarFrameGameSlug` for frames. */
+  /** The game that the item is for; `avatarFrameGameSlug` for frames. */
   gameSlug: string;
   slot: ItemSlot;
   priceGems: number;
-  /** Items that are not active are not sold: they are won as castle rewards. */
+  /** Inactive items are not sold, but are rewards of the castle. */
   isActive: boolean;
-  /** A 3D character's skin id; for the others the file of the picture in the game's shop folder. */
+  /** Skin id of a 3D character; for other items the picture's file name in the game's shop folder. */
   assetKey: string;
 }
 
@@ -87,7 +87,7 @@ export const catalogueItems: readonly CatalogueItem[] = [
   ]),
 ];
 
-/** The looks that everybody has; they are not sold and stand for "nothing selected". */
+/** The default looks, which everybody has; they are not sold and mean "nothing selected". */
 export const defaultTableArenaSkinItem = {
   id: 'table_arena_skin_default',
   name: 'کاراکتر پیش‌فرض',

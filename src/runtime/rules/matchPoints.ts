@@ -1,18 +1,18 @@
 import { getGameDefinition } from './catalogue.ts';
 
-/** Points lost by leaving a running match of a game without an own penalty. */
+/** Points lost by leaving a running match, unless the game has its own penalty. */
 export const defaultLeavePointPenalty = 100;
 /** XP lost together with a point penalty above 0. */
 export const leavePenaltyXp = 10;
 
-/** Games scored by finishing place instead of by winner and loser. */
+/** Games that award points by place instead of for a win. */
 export const placementPointsGames: readonly string[] = ['hot_potato', 'ludo', 'table_arena'];
 
 export function usesPlacementPoints(slug: string): boolean {
   return placementPointsGames.includes(slug);
 }
 
-/** Points by finishing place, first place first: pairs that rise from the last place, doubled for the first. */
+/** Points by place, first place first: they increase from the last place in pairs, and the first place gets double. */
 export function placementPointsTable(playerCount: number): number[] {
   const count = Math.max(0, Math.floor(playerCount));
   if (count <= 1) return count === 1 ? [20] : [];
@@ -27,7 +27,7 @@ export function placementPointsTable(playerCount: number): number[] {
   return points;
 }
 
-/** What leaving a running match costs. */
+/** Points and XP lost by leaving a running match. */
 export function getLeavePenalty(slug: string): { points: number; xp: number } {
   const game = getGameDefinition(slug);
   const ownPenalty = game?.midMatchLeave === 'continue' ? game.leavePenalty : null;

@@ -3,8 +3,8 @@ export function clamp(value: number, low: number, high: number): number {
 }
 
 /**
- * Length of a vector. Unlike the built-in `hypot`, square roots are exact to the last digit in every engine, so
- * that a shot replayed elsewhere ends alike; they are also several times faster.
+ * Length of a vector. Unlike `Math.hypot`, `Math.sqrt` is exact in every engine, so that a replayed shot ends in the
+ * same way; it is also several times faster.
  */
 export function vectorLength(x: number, y: number): number {
   return Math.sqrt(x * x + y * y);

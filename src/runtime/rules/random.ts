@@ -1,7 +1,7 @@
-/** Answers numbers from 0 up to, but not including, 1. */
+/** Random source: returns numbers from 0 (inclusive) to 1 (exclusive). */
 export type Random = () => number;
 
-/** The same seed always gives the same numbers, so that a match can be played again. */
+/** Seeded random source: the same seed always gives the same numbers, so that a match can be replayed. */
 export function createRandom(seed: number): Random {
   let state = seed | 0;
   return () => {

@@ -6,5 +6,5 @@ export const referralRewards: readonly { invites: number; gems: number }[] = [
   { invites: 10, gems: 400 },
 ];
 
-/** After this many wrong invitation codes, entering one is closed for a while. */
+/** After this many wrong invitation codes the player has to wait before the next one. */
 export const wrongInviteCodesAllowed = 5;

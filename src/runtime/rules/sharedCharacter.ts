@@ -1,10 +1,10 @@
-/** Arena platform, scene units: x runs from -15 to 15, z from -11 to 11; beyond it a player falls. */
+/** The arena's platform in scene units: x from -15 to 15, z from -11 to 11; outside it a player falls. */
 export const arenaWorldWidth = 30;
 export const arenaWorldHeight = 22;
-/** Server ticks and snapshots a second; the board sends its input at this rate too. */
+/** Server ticks and snapshots a second; the board also sends its input at this rate. */
 export const arenaTickHz = 20;
 export const arenaInputTimeoutMs = 250;
-/** Units a second at a full stick. */
+/** Units a second with the stick fully deflected. */
 export const arenaRunSpeed = 2.7;
 /** Units per second squared. */
 export const arenaGravity = 16;
@@ -12,19 +12,19 @@ export const arenaGravity = 16;
 export const colorFloorGridSize = 8;
 export const colorFloorTileSize = 2.2;
 export const colorFloorHalfExtent = (colorFloorGridSize * colorFloorTileSize) / 2;
-/** Players are held this far inside the floor's edge. */
+/** Players cannot come closer to the floor's edge than this. */
 export const colorFloorPositionLimit = colorFloorHalfExtent - 0.06;
 export const colorFloorColors = ['red', 'blue', 'yellow', 'green'] as const;
 export const colorFloorMoveMs = 3000;
-/** How long a tile rattles before it drops. */
+/** How long a tile shakes before it drops. */
 export const colorFloorWarningMs = 1200;
 export const colorFloorDropMs = 3000;
 
-/** Stick lengths up to this count as centred. */
+/** Smaller deflections of the stick count as centred. */
 const stickDeadZone = 0.08;
 const spawnCircleRadius = 3.8;
 
-/** Scene units, with the feet's y and the ground at 0. */
+/** Position of the feet in scene units; the ground is at y = 0. */
 export interface CharacterPose {
   x: number;
   y: number;
@@ -34,7 +34,7 @@ export interface CharacterPose {
   motion: 'idle' | 'walk' | 'fall';
 }
 
-/** Ground velocity of a stick vector, which may be longer than 1. */
+/** Velocity on the ground by the stick's vector, which may be longer than 1. */
 export function arenaMoveVelocity(x: number, z: number): { vx: number; vz: number } {
   const length = Math.hypot(x, z);
   if (length <= stickDeadZone) return { vx: 0, vz: 0 };
@@ -42,7 +42,7 @@ export function arenaMoveVelocity(x: number, z: number): { vx: number; vz: numbe
   return { vx: x * scale, vz: z * scale };
 }
 
-/** Seats stand on a circle and face its centre. */
+/** Players start on a circle and face its centre. */
 export function arenaSpawnPose(seat: number, seatCount: number): CharacterPose {
   const angle = (seat / seatCount) * 2 * Math.PI;
   return {
@@ -61,7 +61,7 @@ export function colorFloorTileCenter(index: number): { x: number; z: number } {
   };
 }
 
-/** The tile under a point; -1 beside the floor. */
+/** Index of the tile under a point; -1 outside the floor. */
 export function colorFloorTileIndexAt(x: number, z: number): number {
   const column = Math.floor((x + colorFloorHalfExtent) / colorFloorTileSize);
   const row = Math.floor((z + colorFloorHalfExtent) / colorFloorTileSize);

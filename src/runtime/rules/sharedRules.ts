@@ -6,7 +6,7 @@ export const supportUserId = '100000000001';
 export const defaultBanReason =
   'شما به دلیل رعایت نکردن قوانین و یا ریپورت شدن توسط دیگران توسط ناظر بازی بن شدید';
 export const chatBanMessage = 'شما از چت کردن منع شده اید';
-/** Phone contacts are matched in slices of at most this many numbers. */
+/** Phone contacts are compared in requests of at most this many numbers. */
 export const contactsChunkSize = 500;
 
 export function isStaffRole(role: string | null | undefined): boolean {
@@ -37,13 +37,13 @@ export function formatBanNotice(
   return `${reason?.trim() || defaultBanReason}\n\n${scope}`;
 }
 
-/** The time at which a developer pause holds the match, in milliseconds since the epoch. */
+/** When developers paused the match, in milliseconds since the epoch; null while it runs. */
 export function getDevPausedAt(state: { devPausedAt?: unknown } | null | undefined): number | null {
   const pausedAt = state?.devPausedAt;
   return typeof pausedAt === 'number' && Number.isFinite(pausedAt) ? pausedAt : null;
 }
 
-/** Identity of a playing card, as in "10_hearts". */
+/** Key of a playing card, such as "10_hearts". */
 export function cardKey(card: { rank: string; suit: string }): string {
   return `${card.rank}_${card.suit}`;
 }
@@ -61,7 +61,7 @@ export function roomHasHumans(room: Pick<ListedRoom, 'hasHumanPlayers' | 'player
   return room.hasHumanPlayers === true || (room.players ?? []).some((player) => player.isBot !== true);
 }
 
-/** Sorts a rooms list: rooms to join first, then rooms with people, then the newest. */
+/** Compare function for rooms lists: rooms that can be joined first, then rooms with people, then the newest. */
 export function compareRoomsForList(a: ListedRoom, b: ListedRoom): number {
   return (
     Number(isRoomJoinable(b)) - Number(isRoomJoinable(a)) ||

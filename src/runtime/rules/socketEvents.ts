@@ -1,4 +1,4 @@
-/** Every event name of the real-time channel, from the name in code to the name on the wire. */
+/** Every socket.io event name, by its name in code. */
 export const socketEvents = {
   socialPresence: 'social:presence',
   socialFriendsUpdated: 'social:friends-updated',

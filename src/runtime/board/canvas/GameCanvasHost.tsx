@@ -9,23 +9,21 @@ import { useBoardReadyProbe } from '../loading/useBoardReadyProbe.ts';
 import { createGame, destroyGame, resizeGameCanvas } from './gameCanvas.ts';
 
 interface GameCanvasHostProps {
-  /**
-   * Another object builds the game anew, so keep it. Name scenes by their classes: each game needs new ones.
-   */
+  /** A new object creates a new game, so keep it stable. Pass scenes as classes: each game needs new instances. */
   config: Types.Core.GameConfig;
   className?: string;
-  /** Shown when the game cannot be built here. */
+  /** Shown when the canvas cannot be created on this device. */
   fallback?: ReactNode;
-  /** The scene whose frames make the board ready, for games that wait for their board. */
+  /** Key of the scene whose first frames mark the board as ready, for games that wait for their board. */
   readinessSceneKey?: string;
-  /** Called with every new game: push the current state into it. */
+  /** Called with every new Phaser game: pass it the current state. */
   onReady: (game: Game) => void;
 }
 
 const messageOf = (error: unknown) =>
   error instanceof Error ? error.message : 'the 2D framework failed to mount';
 
-/** Holds the game of a 2D board, as fine as the graphics quality asks for. */
+/** Mounts the Phaser game of a 2D board, at the resolution of the graphics quality. */
 export function GameCanvasHost({
   config,
   className,
@@ -68,7 +66,7 @@ export function GameCanvasHost({
       }
     };
 
-    // Two frames later the container has its size.
+    // The container has its final size two frames later.
     let frame = requestAnimationFrame(() => {
       frame = requestAnimationFrame(mount);
     });

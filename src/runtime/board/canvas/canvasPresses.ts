@@ -1,12 +1,13 @@
 /**
- * Keeps mouse events from a game that belong to no press on its canvas: a menu that closes at the touch leaves the
- * mouse events of that touch to the canvas beneath. Must come before the game's own listeners.
+ * Hides mouse events from Phaser that belong to no press on its canvas: when a menu closes on touch, the browser sends
+ * the mouse events of that touch to the canvas below. Call it before Phaser adds its own listeners.
  */
 export function hearOwnPressesOnly(canvas: HTMLCanvasElement) {
   let isPressed = false;
   canvas.addEventListener('pointerdown', ({ pointerId, pointerType }) => {
     isPressed = true;
-    // A touch stays with its canvas by itself; a mouse must be held, or its release elsewhere goes unheard.
+    // Touch pointers are captured implicitly; a mouse has to be captured, or its release outside the canvas would be
+    // missed.
     if (pointerType !== 'touch') canvas.setPointerCapture(pointerId);
   });
   const filter = (event: MouseEvent) => {

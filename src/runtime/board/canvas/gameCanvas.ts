@@ -1,10 +1,10 @@
 import { AUTO, CANVAS, Game, Scale, type Scene, type Types, WEBGL } from 'phaser';
 import { hearOwnPressesOnly } from './canvasPresses.ts';
 
-/** Where a game keeps its pixel factor. */
+/** Key in Phaser's registry for the canvas pixels per CSS pixel. */
 const uiDprRegistryKey = 'nuvaroUiDpr';
 
-/** Canvas pixels per page pixel: scenes scale their texts and controls by it. */
+/** Canvas pixels per CSS pixel: scenes scale their texts and controls by it. */
 export function getSceneUiDpr(scene: Scene): number {
   const factor: unknown = scene.game.registry.get(uiDprRegistryKey);
   return typeof factor === 'number' && factor > 0 ? factor : 1;
@@ -14,7 +14,7 @@ const canvasLength = (length: number, factor: number) => Math.max(1, Math.round(
 
 export function resizeGameCanvas(game: Game, container: HTMLElement, factor: number) {
   const { clientWidth, clientHeight } = container;
-  // While the page is being laid out, or hidden, there is no size worth drawing for.
+  // The container has no usable size during layout and while it is hidden.
   if (clientWidth < 2 || clientHeight < 2) return;
   game.scale.resize(canvasLength(clientWidth, factor), canvasLength(clientHeight, factor));
 }
@@ -35,11 +35,12 @@ function buildGame(
     banner: false,
     ...config,
     type,
-    // By default the framework also hears presses on whatever lies over the canvas.
+    // By default Phaser also handles presses on elements above the canvas.
     input: config.input !== false && { ...inputOf(config), windowEvents: false },
-    // Otherwise the framework keeps the canvas, and with it the graphics memory, for a next game.
+    // A canvas of our own is released with the game; Phaser would keep its own one, with its graphics memory, for
+    // reuse.
     canvas,
-    // Boards play through the app's own audio.
+    // Boards play their sounds through the app's own audio.
     audio: { noAudio: true },
     parent: container,
     width,
@@ -48,7 +49,7 @@ function buildGame(
   });
 }
 
-/** The page stretches the game's canvas over the container. */
+/** Creates a Phaser game whose canvas is scaled by CSS to fill the container. */
 export function createGame(config: Types.Core.GameConfig, container: HTMLElement, factor: number): Game {
   const build = (type: Types.Core.GameConfig['type']) => buildGame(config, container, factor, type);
   let game: Game;
@@ -65,7 +66,7 @@ export function createGame(config: Types.Core.GameConfig, container: HTMLElement
   return game;
 }
 
-/** Takes effect with the next frame. Phones allow few graphics contexts, so this one is given back at once. */
+/** Phaser destroys the game in the next frame. The graphics context is released at once, as phones allow only a few. */
 export function destroyGame(game: Game) {
   const graphics = 'gl' in game.renderer ? game.renderer.gl : null;
   game.events.once('destroy', () =>

@@ -5,7 +5,7 @@ import { markBoardReady } from './boardLoadStore.ts';
 import { useMediaGltfList } from './modelLoading.ts';
 import { useBoardReadyProbe } from './useBoardReadyProbe.ts';
 
-/** A match with a missing model is better than a match that never begins. */
+/** An error in loading a model counts as ready: a match without the model is better than none. */
 export class SceneReadyErrorBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
   override state = { hasFailed: false };
 
@@ -25,9 +25,9 @@ export class SceneReadyErrorBoundary extends Component<{ children: ReactNode }, 
 
 interface SceneReadySignalProps {
   modelUrls: readonly string[];
-  /** The quality at which the scene draws. */
+  /** The scene's current quality. */
   quality: GraphicsQuality;
-  /** Asked every frame until it answers true: the scene's effects are prepared. */
+  /** Called every frame until it returns true, which means that the scene's effects are prepared. */
   prepareEffects: RefObject<((frame: RootState) => boolean) | null>;
 }
 
@@ -51,7 +51,7 @@ function FrameSignal({ modelUrls, quality, prepareEffects }: SceneReadySignalPro
   return null;
 }
 
-/** Stands in a 3D scene and tells when it has everything and draws. */
+/** Reports that a 3D scene has loaded everything and renders. Place it inside the scene. */
 export function SceneReadySignal(props: SceneReadySignalProps) {
   return (
     <SceneReadyErrorBoundary>

@@ -1,17 +1,17 @@
 import { createStore } from 'zustand/vanilla';
 
 interface BoardLoadState {
-  /** Number of the current board load; 0 while no match is shown. */
+  /** Number of the current board load; 0 outside a match. */
   loadId: number;
-  /** The load that last counted as ready. */
+  /** Number of the last load that was ready. */
   readyLoadId: number;
-  /** The board must still show how fast it draws before it counts as ready. */
+  /** The frame rate still has to be measured before the board counts as ready. */
   graphicsProbePending: boolean;
 }
 
 const noLoad: BoardLoadState = { loadId: 0, readyLoadId: 0, graphicsProbePending: false };
 
-/** Football and 3D matches begin only once their board draws. */
+/** Loading state of the board. Football and 3D matches start only once their board renders. */
 export const boardLoadStore = createStore<BoardLoadState>()(() => noLoad);
 
 export const isBoardReady = ({ loadId, readyLoadId }: BoardLoadState = boardLoadStore.getState()) =>

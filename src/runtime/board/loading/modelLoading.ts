@@ -14,7 +14,7 @@ import { fetchMediaBytes } from '#runtime/media/assetManager.ts';
 import { isIos } from '#runtime/media/platform.ts';
 import { holdModel } from './modelMemory.ts';
 
-/** Apple's phones lose textures that are decoded off the page's thread. */
+/** iOS loses textures that were decoded with `createImageBitmap`. */
 function usePlainTextures(parser: GLTFParser): GLTFLoaderPlugin {
   const textures = new TextureLoader(parser.options.manager);
   textures.setCrossOrigin(parser.options.crossOrigin);
@@ -23,7 +23,7 @@ function usePlainTextures(parser: GLTFParser): GLTFLoaderPlugin {
   return { name: 'nuvaro-ios-texture-loader' };
 }
 
-/** Long enough for the waiting scene to learn of it. */
+/** Long enough for the suspended scene to receive the error. */
 const failureKeptMs = 2000;
 
 /** Loads a model by its asset key. */
@@ -45,13 +45,13 @@ export class MediaGltfLoader extends Loader<GLTF> {
       onLoad(gltf);
     } catch (error) {
       onError?.(error);
-      // Failures are kept like models: without this, the next match would fail at once.
+      // `useLoader` caches errors like models, so the next match would fail without a new attempt.
       setTimeout(() => useLoader.clear(MediaGltfLoader, key), failureKeptMs);
     }
   }
 }
 
-/** Shared, because each one keeps workers. It loads its decoder with the first compressed model. */
+/** Shared, because each loader has its own workers. The decoder is downloaded with the first compressed model. */
 const dracoLoader = new DRACOLoader().setDecoderPath(DRACO_GLTF_CONFIG);
 
 export function preloadMediaGltfList(keys: readonly string[]) {
@@ -60,9 +60,9 @@ export function preloadMediaGltfList(keys: readonly string[]) {
 
 const useModel = (key: string): GLTF => useLoader(MediaGltfLoader, key);
 
-/** The parsed models of asset keys; the scene waits for them. */
+/** Models by asset key; the component suspends until they are loaded. */
 export function useMediaGltfList(keys: readonly string[]): GLTF[] {
-  // All start before the first one makes the scene wait; each is kept under its own key.
+  // Starts all downloads before the first `useLoader` call suspends; each model is cached under its own key.
   preloadMediaGltfList(keys);
   const models = keys.map(useModel);
   const held = useRef<GLTF[]>([]);

@@ -1,11 +1,11 @@
 import { Mesh, type Object3D, Texture } from 'three';
 
-/** Scenes that show a model now. */
+/** Number of scenes that currently show each model. */
 const holders = new Map<Object3D, number>();
 
 /**
- * Models stay in memory for the next match, but the graphics card shall keep none that no scene shows. The answer
- * ends the holding; a released model goes back to the card when it is shown again.
+ * Counts a scene as a user of the model and returns a function that ends it. After the last user the model's graphics
+ * memory is released; the model itself stays for the next match and is uploaded again when it is shown.
  */
 export function holdModel(model: Object3D): () => void {
   holders.set(model, (holders.get(model) ?? 0) + 1);

@@ -28,7 +28,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** Draws at this rate for some time, each frame at the quality in force, and answers when the board got ready. */
+/** Simulates frames at this rate, each at the current quality. Returns when the board became ready, or null. */
 function draw(fps: number, ms: number): number | null {
   for (let time = 0; time <= ms; time += 1000 / fps) {
     probe.report(quality());

@@ -11,17 +11,17 @@ import { boardLoadStore, finishGraphicsProbe, isBoardReady, markBoardReady } fro
 
 interface Measurement {
   loadId: number;
-  /** Times of the page's high-resolution clock, in milliseconds. */
+  /** `performance.now()` times in milliseconds. */
   warmupUntil: number;
   startedAt: number | null;
   frames: number;
 }
 
-/** Decides from a board's frames when it is ready, and which quality the device can keep up with. */
+/** Determines from a board's frame times when it is ready, and which quality the device can render fluently. */
 export function createReadyProbe() {
   let measurement: Measurement | null = null;
 
-  /** Frames per second once the window is over; null before. */
+  /** Frames per second after the measuring window; null before its end. */
   const measure = (loadId: number): number | null => {
     const now = performance.now();
     if (measurement?.loadId !== loadId) {
@@ -45,7 +45,7 @@ export function createReadyProbe() {
     measurement = null;
   };
 
-  /** For every drawn frame, with the quality it was drawn at. */
+  /** Call it for every rendered frame, with that frame's quality. */
   const report = (quality: GraphicsQuality) => {
     const load = boardLoadStore.getState();
     if (load.loadId <= 0 || isBoardReady(load)) return;
@@ -57,7 +57,7 @@ export function createReadyProbe() {
     if (fps === null) return;
     const measured = qualityForFps(fps);
     if (measured === quality) return markBoardReady();
-    // The first frame at the new quality makes the board ready.
+    // The board is ready with the first frame at the new quality.
     settings.applyAutoGraphicsQuality(measured);
     finishGraphicsProbe();
   };

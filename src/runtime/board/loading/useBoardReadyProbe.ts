@@ -2,13 +2,13 @@ import { useEffect, useState } from 'react';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
 import { createReadyProbe } from './readyProbe.ts';
 
-/** Gives the function that a board calls for every drawn frame, with the quality it was drawn at. */
+/** Returns the function that a board calls for every rendered frame, with that frame's quality. */
 export function useBoardReadyProbe(watchesVisibility = true): (quality: GraphicsQuality) => void {
   const [{ report, reset }] = useState(createReadyProbe);
 
   useEffect(() => {
     if (!watchesVisibility) return;
-    // A hidden page draws no frames: a measurement must not span that time.
+    // Browsers render no frames in a hidden page, so the measurement starts again.
     document.addEventListener('visibilitychange', reset);
     return () => document.removeEventListener('visibilitychange', reset);
   }, [watchesVisibility, reset]);

@@ -5,13 +5,13 @@ import { type Layer, layerIndex } from '#ui/layers.ts';
 import { defaultTooltipSides, placeTooltip, type TooltipPlace, type TooltipSide } from './tooltipPlace.ts';
 import './seats.css';
 
-/** While its text is being laid out, a bubble counts as at least this large. */
+/** Minimum size of a bubble, used while its text is being laid out. */
 const smallestBubble = { width: 48, height: 36 };
 
 interface AnchoredTooltipProps {
   open: boolean;
   content: ReactNode;
-  /** What the bubble belongs to, unless `anchorRef` says so. */
+  /** The element that the bubble points at, unless `anchorRef` is set. */
   children?: ReactNode;
   anchorRef?: RefObject<HTMLElement | null>;
   sides?: readonly TooltipSide[];
@@ -21,7 +21,7 @@ interface AnchoredTooltipProps {
   layer?: Layer;
   className?: string;
   contentClassName?: string;
-  /** False keeps the bubble beside its anchor in the page. */
+  /** False renders the bubble beside its anchor instead of in the body. */
   usePortal?: boolean;
 }
 
@@ -29,7 +29,7 @@ function TooltipArrow({ side }: { side: TooltipSide }) {
   return <span aria-hidden className={`tooltip-arrow is-${side}`} />;
 }
 
-/** A speech bubble that follows its anchor and picks its side by the room around it. */
+/** Speech bubble that follows its anchor and is placed on a side with enough space. */
 export function AnchoredTooltip({
   open,
   content,

@@ -15,34 +15,34 @@ import './seats.css';
 
 interface PlayerSeatBadgeProps extends Partial<SeatTimes> {
   userUuid: string;
-  /** Public handle, shown when there is no name. */
+  /** Public handle; shown when there is no name. */
   userId: string;
   fullName?: string | null;
   avatarUrl?: string | null;
   isSelf?: boolean;
   isBot?: boolean;
-  /** In live voice the player speaks. */
+  /** The player is speaking in voice chat. */
   isTalking?: boolean;
-  /** In live voice the player hears nobody. */
+  /** The player has turned off the voice chat's sound. */
   isDeafened?: boolean;
   isOwner?: boolean;
-  /** In the lobby; no dot when absent. */
+  /** For the lobby; without it no dot is shown. */
   isReady?: boolean;
-  /** Asked to cancel the match. */
+  /** The player has voted to cancel the match. */
   cancelRequested?: boolean;
   /** The player's latest chat message. */
   floatingMessage?: string;
   nameClassName?: string;
-  /** Of the viewer's own badge; another player's opens the profile. */
+  /** For the viewer's own badge; another player's opens the profile. */
   onClick?: () => void;
-  /** What the room's owner can do to this player. */
+  /** Menu for the room's owner. */
   ownerMenuItems?: readonly DropdownMenuItem[];
   hasSubscription?: boolean;
   /** Points in this game. */
   gameScore?: number;
 }
 
-/** A seated player: who it is, whose turn it is, and what keeps them from playing. */
+/** A seated player's badge: avatar, name, turn and connection state. */
 export function PlayerSeatBadge({
   userUuid,
   userId,
@@ -69,7 +69,7 @@ export function PlayerSeatBadge({
   const clock = useSeatClock({ isCurrentTurn, isConnected, ...times });
   const [isMenuOpen, setIsMenuOpen] = useState(false);
   const [isProfileOpen, setIsProfileOpen] = useState(false);
-  /** A table shows many badges: the sheet exists from its first opening on. */
+  /** The sheet is mounted at its first opening, as a table has many badges. */
   const [hasProfileSheet, setHasProfileSheet] = useState(false);
   const hasMenu = ownerMenuItems.length > 0;
   const isOffline = clock.offlineSeconds !== null;

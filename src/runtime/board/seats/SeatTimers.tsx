@@ -1,7 +1,7 @@
 import { joinClasses } from '#ui/joinClasses.ts';
 import { formatCountdown, type SeatClock, turnBarColorClass } from './seatClock.ts';
 
-/** Above the picture: what is left of the player's turn, and of the time to come back. */
+/** Remaining time of the player's turn, and of his grace period when disconnected, above the avatar. */
 export function SeatTimers({ clock: { turnPercent, offlineSeconds } }: { clock: SeatClock }) {
   return (
     <div className="absolute bottom-full mb-1 flex flex-col items-center gap-1">

@@ -5,7 +5,7 @@ import { AnchoredTooltip } from './AnchoredTooltip.tsx';
 import type { TooltipSide } from './tooltipPlace.ts';
 
 interface SpeechBubbleProps {
-  /** Body of a chat message. */
+  /** Chat message with its markup tokens. */
   message: string | undefined;
   className?: string;
   contentClassName?: string;
@@ -16,7 +16,7 @@ interface SpeechBubbleProps {
   preferredSide?: TooltipSide;
 }
 
-/** Shows each new message of a player for a while. */
+/** Shows each new message of a player for `duration`. */
 export function SpeechBubble({
   message,
   className,

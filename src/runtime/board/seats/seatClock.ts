@@ -6,7 +6,7 @@ type Time = string | number;
 export interface SeatTimes {
   isCurrentTurn: boolean;
   isConnected: boolean;
-  /** End of a disconnected player's grace time. */
+  /** End of a disconnected player's grace period. */
   disconnectedUntil?: Time;
   turnStartedAt?: Time;
   turnDurationSeconds?: number;
@@ -14,11 +14,11 @@ export interface SeatTimes {
 
 export interface SeatClock {
   isActiveTurn: boolean;
-  /** The turn is this player's, but begins later: after a replay or an intro. */
+  /** It will be the player's turn at a later time: after a replay or an intro. */
   isWaitingForTurn: boolean;
-  /** Of the turn's time, what is left; null without a turn clock. */
+  /** Remaining share of the turn's time, 0 to 100; null without a turn clock. */
   turnPercent: number | null;
-  /** Left of the grace time; null while the player is there. */
+  /** Remaining seconds of the grace period; null while the player is connected. */
   offlineSeconds: number | null;
 }
 
@@ -27,7 +27,7 @@ function toMilliseconds(time: Time | undefined): number | null {
   return Number.isNaN(milliseconds) ? null : milliseconds;
 }
 
-/** `gameNow` stands still during a developer pause, `now` does not. */
+/** `gameNow` stands still while developers have paused the match, `now` does not. */
 export function readSeatClock(times: SeatTimes, gameNow: number, now: number): SeatClock {
   const { isCurrentTurn, isConnected, turnDurationSeconds = 0 } = times;
   const turnStart = toMilliseconds(times.turnStartedAt);
@@ -44,7 +44,7 @@ export function readSeatClock(times: SeatTimes, gameNow: number, now: number): S
   };
 }
 
-/** Redraws the seat only while something on it moves. */
+/** Updates the values, and renders the seat, only while a timer is running. */
 export function useSeatClock(times: SeatTimes): SeatClock {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const clock = readSeatClock(times, getGameNow(), getServerNow());

@@ -2,7 +2,7 @@ export type TooltipSide = 'top' | 'bottom' | 'left' | 'right';
 
 export const defaultTooltipSides: readonly TooltipSide[] = ['top', 'bottom'];
 
-/** A side with less room is used only when no other has more. */
+/** A side with less space is used only when no other has more. */
 const minTooltipSideSpacePx = 48;
 
 type Box = Pick<DOMRect, 'top' | 'bottom' | 'left' | 'right'>;
@@ -12,7 +12,7 @@ interface Size {
   height: number;
 }
 
-/** Pixels of the viewport. */
+/** Position in pixels of the viewport. */
 export interface TooltipPlace {
   side: TooltipSide;
   top: number;
@@ -22,9 +22,9 @@ export interface TooltipPlace {
 interface TooltipWishes {
   sides: readonly TooltipSide[];
   preferredSide?: TooltipSide;
-  /** From the anchor to the bubble. */
+  /** Distance between anchor and bubble. */
   offset: number;
-  /** Kept free at the edges of the viewport. */
+  /** Minimum distance from the edges of the viewport. */
   viewportPadding: number;
 }
 

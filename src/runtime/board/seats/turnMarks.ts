@@ -3,12 +3,12 @@ import type { TurnGameState } from '#runtime/rules/records/match.ts';
 export interface TurnMark {
   /** UUID of the player on turn. */
   playerId: string | null;
-  /** ISO; missing: the mark shows no time. */
+  /** ISO text; without it the mark shows no time. */
   startedAt?: string;
   durationSeconds: number;
 }
 
-/** For games in which the players move one after the other. */
+/** For games in which players take turns. */
 export const markTurn = (state: TurnGameState): TurnMark => ({
   playerId: state.currentTurnUserId,
   startedAt: state.turnStartedAt ?? undefined,
@@ -22,7 +22,7 @@ export const isOnTurn = (state: TurnGameState, userId: string) =>
 
 export const noLine = () => null;
 
-/** Who has won, for the games that tell it in words. */
+/** Text about the winner, for games that show one. */
 export function winnerLine(
   { matchWinnerUserId, status }: TurnGameState,
   nameByPlayerId: ReadonlyMap<string, string>,

@@ -4,12 +4,12 @@ import { sinkWhilePressed } from '#ui/buttons/press.ts';
 const badgeLongPressMs = 450;
 
 interface PressHandlers {
-  /** null: there is none, and the browser's own menu may open. */
+  /** Null without an action for a long press; the browser's own menu may then open. */
   onLongPress: (() => void) | null;
   onTap: () => void;
 }
 
-/** Handlers of a button that does one thing when tapped and another when held. */
+/** Event handlers for a button with different actions for a tap and a long press. */
 export function useLongPress({ onLongPress, onTap }: PressHandlers) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isHeld = useRef(false);
@@ -30,7 +30,7 @@ export function useLongPress({ onLongPress, onTap }: PressHandlers) {
     onPointerUp: stop,
     onPointerLeave: stop,
     onPointerCancel: stop,
-    // The release must not count as a tap on what the long press has opened under the finger.
+    // The release must not count as a tap on the menu that the long press has opened under the finger.
     onTouchEnd: (event: TouchEvent) => {
       if (isHeld.current) event.preventDefault();
     },

@@ -2,7 +2,7 @@ import { footballBallRadius } from '../football/pitch.ts';
 import { vectorLength } from '../plane.ts';
 import type { GameState, TurnGameState } from '../records/match.ts';
 
-/** Playing area in table units; y grows from the top rail to the bottom one. */
+/** Size of the playing area in table units; y increases from the top rail to the bottom one. */
 export const billiardsTableWidth = 280;
 export const billiardsTableHeight = 560;
 export const billiardsBallRadius = footballBallRadius;
@@ -14,7 +14,7 @@ export const billiardsPockets: readonly BilliardsPocket[] = [
   { x: 0, y: billiardsTableHeight },
   { x: billiardsTableWidth, y: billiardsTableHeight },
 ];
-/** A ball drops when its centre is this close to the centre of a pocket. */
+/** A ball is pocketed when its centre is this close to the pocket's centre. */
 export const billiardsPocketRadius = 18;
 export const billiardsStepsPerSecond = 120;
 export const billiardsFrictionPerStep = Math.exp(-1.55 / billiardsStepsPerSecond);
@@ -42,7 +42,7 @@ export interface BilliardsBall {
 
 /** Payload of "billiards:shoot". */
 export interface BilliardsShot {
-  /** Radians: the direction in which the cue ball leaves. */
+  /** Direction of the cue ball, in radians. */
   angle: number;
   /** 0 to 1. */
   power: number;
@@ -51,16 +51,16 @@ export interface BilliardsShot {
 export interface BilliardsLastShot extends BilliardsShot {
   /** The balls before the shot. */
   balls: BilliardsBall[];
-  /** Simulation steps that the shot lasted. */
+  /** Number of simulation steps of the shot. */
   steps: number;
 }
 
 export interface BilliardsState extends TurnGameState {
   game: 'billiards';
-  /** Without those in pockets. */
+  /** Without pocketed balls. */
   balls: BilliardsBall[];
   lastShot: BilliardsLastShot | null;
-  /** Own balls in pockets, by user UUID. */
+  /** Number of own pocketed balls by user UUID. */
   score: Record<string, number>;
 }
 
@@ -68,12 +68,12 @@ export function isBilliardsState(state: GameState | null | undefined): state is 
   return state?.game === 'billiards';
 }
 
-/** One running shot; its owner steps it. */
+/** State of one shot's simulation, which the caller advances. */
 export interface BilliardsSimState {
   balls: BilliardsBall[];
-  /** Numbers of the balls that dropped, in that order. */
+  /** Numbers of the pocketed balls, in order. */
   pocketed: number[];
-  /** The first ball that the cue ball struck. */
+  /** Number of the first ball that the cue ball hit. */
   firstContact: number | null;
 }
 
@@ -84,7 +84,7 @@ const rackRows: readonly number[][] = [[1], [9, 2], [3, 8, 10], [11, 4, 12, 5], 
 const rackApex = { x: billiardsTableWidth / 2, y: 150 };
 export const billiardsCueSpot = { x: billiardsTableWidth / 2, y: 410 };
 
-/** The balls before the break. */
+/** Initial position of the balls. */
 export function createBilliardsRack(): BilliardsBall[] {
   const spacing = 2 * billiardsBallRadius + 0.2;
   const racked = rackRows.flatMap((numbers, row) =>
@@ -119,7 +119,7 @@ function findPocket(ball: BilliardsBall): BilliardsPocket | undefined {
   );
 }
 
-/** Sends a ball beyond a rail back inward, whichever way it was rolling. */
+/** Moves a ball back inside the rails and reverses its velocity if it points outwards. */
 function bounceOffRails(ball: BilliardsBall, onSound: BilliardsSoundListener | undefined): void {
   const { x, y } = ball;
   if (x < billiardsBallRadius || x > billiardsTableWidth - billiardsBallRadius) {
@@ -164,7 +164,7 @@ function collideBalls(
   b.vy += impulse * ny;
 }
 
-/** Advances a shot by one step; answers whether a ball still rolls. */
+/** Advances a shot by one step; returns whether a ball is still moving. */
 export function stepBilliards(
   sim: BilliardsSimState,
   onSound?: BilliardsSoundListener,

@@ -4,20 +4,20 @@ import type { RoomAcknowledgements, RoomClientMessages, RoomServerMessages } fro
 import type { SocialServerMessages } from './social.ts';
 import type { VoiceAcknowledgements, VoiceClientMessages, VoiceServerMessages } from './voice.ts';
 
-/** What pages send over the channel, by event. */
+/** Payload types of events that clients send, by event. */
 export interface ClientMessages
   extends MatchClientMessages,
     RealtimeClientMessages,
     RoomClientMessages,
     VoiceClientMessages {}
 
-/** How the server answers those that are acknowledged. */
+/** Payload types of the server's acknowledgements, by event. */
 export interface Acknowledgements
   extends MatchAcknowledgements,
     RoomAcknowledgements,
     VoiceAcknowledgements {}
 
-/** What the server sends over the channel, by event. */
+/** Payload types of events that the server sends, by event. */
 export interface ServerMessages
   extends MatchServerMessages,
     RealtimeServerMessages,
@@ -28,12 +28,12 @@ export interface ServerMessages
 export type ClientEvent = keyof ClientMessages;
 export type ServerEvent = keyof ServerMessages;
 
-/** Never for an event that is not acknowledged. */
+/** `never` for an event without an acknowledgement. */
 export type AcknowledgementOf<Event extends ClientEvent> = Event extends keyof Acknowledgements
   ? Acknowledgements[Event]
   : never;
 
-/** The same in the form that socket.io asks for. */
+/** Listener signatures for socket.io's type parameters. */
 export type ClientListeners = {
   [Event in ClientEvent]: Event extends keyof Acknowledgements
     ? (message: ClientMessages[Event], acknowledge: (answer: Acknowledgements[Event]) => void) => void

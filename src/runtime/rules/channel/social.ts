@@ -7,13 +7,13 @@ export interface PresenceMessage {
   lastSeenAt: string | null;
 }
 
-/** A friend has read what was sent up to that time. */
+/** A friend has read all messages up to that time. */
 export interface MessagesSeenMessage {
   friendId: string;
   seenAt: string;
 }
 
-/** These three only say that a list has changed. */
+/** These three events only say that a list has changed. */
 type NoContent = Record<string, never>;
 
 export interface SocialServerMessages {

@@ -29,7 +29,7 @@ const pieceTypes: Record<string, ChessPieceType> = {
   p: 'pawn',
 };
 
-/** Reads the first three fields of the usual position notation. */
+/** Parses the first three fields of a FEN text. */
 function readPosition(text: string): { position: PlayableChessPosition; color: ChessColor } {
   const [rows = '', color = 'w', rights = '-'] = text.split(' ');
   const board = rows.split('/').map((row) =>

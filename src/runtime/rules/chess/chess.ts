@@ -21,14 +21,14 @@ export interface ChessSideRights {
 export type ChessCastlingRights = Record<ChessColor, ChessSideRights>;
 
 export interface ChessLastMove {
-  /** The piece as it stood on `from`; a promoted pawn stays a pawn here. */
+  /** The piece as it stood on `from`: for a promotion, the pawn. */
   piece: ChessPiece;
   from: BoardCell;
   to: BoardCell;
   captured: ChessPiece | null;
 }
 
-/** What the rules read of a match. */
+/** The part of a match's state that the rules read. */
 export interface ChessPosition {
   board: ChessBoard;
   castlingRights?: ChessCastlingRights;
@@ -49,7 +49,7 @@ export interface ChessState extends TurnGameState {
   checkedColor: ChessColor | null;
   /** "checkmate" when the match ended by mate. */
   endedBy: string | null;
-  /** null: the default look. */
+  /** Null for the default look. */
   skinItemId: string | null;
 }
 
@@ -66,7 +66,7 @@ export function isPromotionMove(piece: ChessPiece, to: BoardCell): boolean {
   return piece.type === 'pawn' && to.row === chessBackRow(oppositeChessColor(piece.color));
 }
 
-/** The rook's part of a castling; null for any other move. */
+/** The rook's move of a castling; null for any other move. */
 export function getCastlingRookMove(
   piece: ChessPiece,
   from: BoardCell,
@@ -87,7 +87,7 @@ export interface AppliedChessMove {
   promotion: ChessPromotion | null;
 }
 
-/** Plays a move of the piece on `from` on a copy of the board, without asking whether it is legal. */
+/** Plays a move on a copy of the board, without checking that it is legal. */
 export function applyChessMove(
   board: ChessBoard,
   from: BoardCell,
@@ -115,7 +115,7 @@ export function applyChessMove(
   return { board: next, piece, captured, captureSquare, promotion: promotedTo };
 }
 
-/** King targets by castling; whether the king is safe there is left to the test of every legal move. */
+/** The king's targets by castling. Whether the target is attacked is checked with the other legal moves. */
 export function getCastlingMoves(position: ChessPosition, king: BoardCell, color: ChessColor): BoardCell[] {
   const { board } = position;
   const rights = position.castlingRights?.[color];
@@ -132,7 +132,7 @@ export function getCastlingMoves(position: ChessPosition, king: BoardCell, color
   return moves;
 }
 
-/** The square a pawn may take in passing right after an enemy pawn's double step. */
+/** The target square of an en passant capture, available right after the opponent's double step. */
 export function getEnPassantMove(
   { board, lastMove }: ChessPosition,
   from: BoardCell,
@@ -151,7 +151,7 @@ export function getEnPassantMove(
   return isStillThere && !getChessPiece(board, passed) ? passed : null;
 }
 
-/** The legal targets of the piece on `from`; none when it does not belong to `color`. */
+/** Legal targets of the piece on `from`; empty when it does not belong to `color`. */
 export function getLegalChessMoves(position: ChessPosition, color: ChessColor, from: BoardCell): BoardCell[] {
   const { board } = position;
   const piece = getChessPiece(board, from);
@@ -169,7 +169,7 @@ export function getLegalChessMoves(position: ChessPosition, color: ChessColor, f
   );
 }
 
-/** Rights are lost by the king's move, by a rook's move from its corner and by a capture there. */
+/** Castling rights are lost by a king's move, by a rook's move from its corner and by a capture there. */
 export function getRightsAfterChessMove(
   rights: ChessCastlingRights,
   piece: ChessPiece,

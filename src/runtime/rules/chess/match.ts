@@ -19,11 +19,11 @@ import {
 export interface ChessMove {
   from: BoardCell;
   to: BoardCell;
-  /** Only read when a pawn reaches the far row; absent: queen. */
+  /** Used only when a pawn reaches the last row; queen by default. */
   promotion?: ChessPromotion;
 }
 
-/** A position from which a match can go on. */
+/** A position with everything that is needed to continue the match. */
 export interface PlayableChessPosition extends ChessPosition {
   castlingRights: ChessCastlingRights;
   lastMove: ChessLastMove | null;
@@ -63,7 +63,7 @@ export function createChessPosition(): PlayableChessPosition {
   };
 }
 
-/** Plays a move that `getLegalChessMoves` offers. */
+/** Plays a move, which must be one of `getLegalChessMoves`. */
 export function playChessMove(position: PlayableChessPosition, move: ChessMove): PlayableChessPosition {
   const { board, piece, captured } = applyChessMove(position.board, move.from, move.to, move.promotion);
   return {
@@ -79,14 +79,14 @@ function listPieceCells(board: ChessBoard, color: ChessColor): BoardCell[] {
   );
 }
 
-/** Every legal move of a colour, without the choice of promotion. */
+/** Every legal move of a colour; promotions are listed once. */
 export function listChessMoves(position: ChessPosition, color: ChessColor): ChessMove[] {
   return listPieceCells(position.board, color).flatMap((from) =>
     getLegalChessMoves(position, color, from).map((to) => ({ from, to })),
   );
 }
 
-/** Neither side can ever mate: bare kings, one minor piece, or bishops on squares of one colour only. */
+/** Neither side can checkmate: bare kings, one minor piece, or only bishops on squares of one colour. */
 export function hasInsufficientMaterial(board: ChessBoard): boolean {
   const minors: { type: ChessPieceType; squareColor: number }[] = [];
   for (const [row, squares] of board.entries()) {
@@ -102,7 +102,7 @@ export function hasInsufficientMaterial(board: ChessBoard): boolean {
   );
 }
 
-/** Two positions with one key offer the same moves to the same player, so they count as repeated. */
+/** Positions with the same key count as repeated: they offer the same moves to the same player. */
 export function getChessPositionKey(position: ChessPosition, colorToMove: ChessColor): string {
   const { board, castlingRights } = position;
   const pieces = board.map((squares) =>
@@ -126,20 +126,20 @@ export function getChessPositionKey(position: ChessPosition, colorToMove: ChessC
   return `${pieces.flat().join('')}${colorToMove}${rights.join('')}${enPassantColumns.join('')}`;
 }
 
-/** What the draw rules must remember of the moves played. */
+/** Data about earlier moves for the draw rules. */
 export interface ChessHistory {
-  /** Moves of either side since the last capture or pawn move. */
+  /** Half moves since the last capture or pawn move. */
   quietMoves: number;
-  /** Keys of the positions that can still come back. */
+  /** Keys of earlier positions that can still be repeated. */
   positionKeys: string[];
 }
 
-/** The history of a match that begins with this position, white to move. */
+/** History of a match that starts with this position, white to move. */
 export function startChessHistory(position: ChessPosition): ChessHistory {
   return { quietMoves: 0, positionKeys: [getChessPositionKey(position, 'white')] };
 }
 
-/** `position` is the one after the move, `colorToMove` the side whose turn it then is. */
+/** `position` is the one after the move, `colorToMove` the side that moves next. */
 export function extendChessHistory(
   history: ChessHistory,
   position: PlayableChessPosition,
@@ -155,7 +155,7 @@ export function extendChessHistory(
 
 export type ChessEnding = 'checkmate' | 'stalemate' | 'draw';
 
-/** How the match has ended, or null while it goes on. */
+/** The result in this position, or null when the match continues. */
 export function judgeChessPosition(
   position: ChessPosition,
   colorToMove: ChessColor,

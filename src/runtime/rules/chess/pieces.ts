@@ -57,7 +57,7 @@ export function chessBackRow(color: ChessColor): number {
   return color === 'white' ? 7 : 0;
 }
 
-/** The row step of a colour's pawns. */
+/** Row offset of a pawn's step: 1 or -1. */
 export function chessPawnStep(color: ChessColor): number {
   return color === 'white' ? -1 : 1;
 }
@@ -74,7 +74,7 @@ export function getChessPiece(board: ChessBoard, cell: BoardCell): ChessPiece | 
   return board[cell.row]?.[cell.col] ?? null;
 }
 
-/** On the board, and empty or held by the other colour. */
+/** True for a square on the board that is empty or occupied by the other colour. */
 export function isFreeOrEnemy(board: ChessBoard, cell: BoardCell, color: ChessColor): boolean {
   return isOnChessBoard(cell) && getChessPiece(board, cell)?.color !== color;
 }
@@ -125,7 +125,7 @@ function getSlidingMoves(
   return moves;
 }
 
-/** Targets by the piece's movement alone: no check test, no castling, no en passant. */
+/** Targets by the piece's movement alone: without check test, castling and en passant. */
 export function getPseudoLegalMoves(board: ChessBoard, from: BoardCell, piece: ChessPiece): BoardCell[] {
   switch (piece.type) {
     case 'pawn':
@@ -143,7 +143,7 @@ export function getPseudoLegalMoves(board: ChessBoard, from: BoardCell, piece: C
   }
 }
 
-/** The first king of a colour, row by row. */
+/** Position of a colour's king; null without one. */
 export function findKing(board: ChessBoard, color: ChessColor): BoardCell | null {
   for (const [row, squares] of board.entries()) {
     const col = squares.findIndex((piece) => piece?.type === 'king' && piece.color === color);
@@ -153,8 +153,8 @@ export function findKing(board: ChessBoard, color: ChessColor): BoardCell | null
 }
 
 /**
- * Looks outward from the cell, which is far cheaper than listing every enemy move. A cell that holds a piece
- * of the attacking colour is attacked by its pawns and king only, as the others cannot move there.
+ * Searches outwards from the cell, which is much faster than listing every enemy move. For a cell with a piece of the
+ * attacking colour only pawns and king count, as the others cannot move there.
  */
 export function isSquareAttacked(board: ChessBoard, cell: BoardCell, byColor: ChessColor): boolean {
   const { row, col } = cell;

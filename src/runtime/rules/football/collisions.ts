@@ -80,7 +80,7 @@ export function collideDiscs(a: FootballDisc, b: FootballDisc, listeners: Impact
   });
 }
 
-/** Answers whether a disc of the shooting side struck the ball. */
+/** Returns whether a disc of the shooting side hit the ball. */
 export function collideDiscBall(
   disc: FootballDisc,
   ball: FootballBody,
@@ -123,8 +123,8 @@ export function collideDiscBall(
 }
 
 /**
- * The point of the corner's curve next to a body, seen from the corner; null without contact.
- * Outside the ellipse there is no closed formula, so the distance along the normal is bisected.
+ * The point of the corner's curve that is nearest to a body, relative to the corner; null without contact. Outside the
+ * ellipse there is no closed formula, so the distance along the normal is found by bisection.
  */
 function findCornerContact(
   { radiusX, radiusY }: FootballPitchCorner,
@@ -154,7 +154,7 @@ function findCornerContact(
   return vectorLength(localX - contact.x, localY - contact.y) < bodyRadius ? contact : null;
 }
 
-/** Pushes a body out of the corner of its quarter of the pitch. `disc` is the body when it is a disc. */
+/** Moves a body out of the corner of its quarter of the pitch. `disc` is set when the body is a disc. */
 export function collideCornerEllipse(
   body: FootballBody,
   radius: number,

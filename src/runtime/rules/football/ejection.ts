@@ -11,7 +11,7 @@ import {
   footballPitchWidth,
 } from './pitch.ts';
 
-/** Where a disc that ended inside a goal box is moved to. */
+/** Target position of a disc that stopped inside a goal box. */
 export interface FootballEjectTarget {
   /** Disc id. */
   id: string;
@@ -30,7 +30,7 @@ function stop(body: FootballBody): void {
   body.vy = 0;
 }
 
-/** Moves x sideways past the ball, to the side the disc comes from when there is room. */
+/** Moves x sideways past the ball, preferably to the side from which the disc comes. */
 function avoidBallX(x: number, y: number, ball: FootballBody, previousX: number): number {
   const clearance = footballDiscRadius + footballBallRadius + 1;
   const offsetY = y - ball.y;
@@ -53,7 +53,7 @@ export function findEjectTargets(discs: readonly FootballDisc[], ball: FootballB
     });
 }
 
-/** Pushes overlapping discs apart; those with a target may still stand in a goal box. */
+/** Separates overlapping discs; those with a target may still be in a goal box. */
 function settleDiscs(
   discs: FootballDisc[],
   targets: readonly FootballEjectTarget[],
@@ -78,7 +78,7 @@ function settleDiscs(
   }
 }
 
-/** Moves the discs on their way for a time in seconds; answers whether one is still moving. */
+/** Moves the discs towards their targets for a time in seconds; returns whether one is still moving. */
 export function advanceDiscEjection(
   discs: FootballDisc[],
   targets: readonly FootballEjectTarget[],

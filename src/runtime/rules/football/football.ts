@@ -21,7 +21,7 @@ export interface FootballDisc extends FootballBody {
 /** Payload of "football:shoot". */
 export interface FootballShotInput {
   discNum: number;
-  /** Any direction but (0, 0). */
+  /** Direction of the shot; any vector but (0, 0). */
   dirX: number;
   dirY: number;
   /** 0 to 1. */
@@ -29,12 +29,12 @@ export interface FootballShotInput {
 }
 
 export interface FootballLastShot extends FootballShotInput {
-  /** The server's identity of the shot. */
+  /** Id of the shot, set by the server. */
   eventId?: string;
   userId: string;
-  /** The side that the shot scored for. */
+  /** The side that scored with the shot. */
   scoredSide?: FootballSide;
-  /** A kickoff shot went straight into a goal, which does not count. */
+  /** The ball went directly into a goal at a kickoff, which does not count. */
   foul?: 'kickoff_goal';
 }
 
@@ -47,20 +47,20 @@ export interface FootballState extends TurnGameState {
   game: 'football';
   phase: 'choosing_formation' | 'playing';
   players: FootballPlayer[];
-  /** At rest after the last shot. */
+  /** Positions after the last shot; all velocities are 0. */
   discs: FootballDisc[];
   ball: FootballBody;
   goals: Record<FootballSide, number>;
   lastShot: FootballLastShot | null;
   pendingShot: null;
-  /** ISO; play starts then. */
+  /** ISO text: when play starts. */
   startsAt: string | null;
   pitchItemId: string | null;
   homeFormationId: string | null;
   awayFormationId: string | null;
 }
 
-/** The next shot is a kickoff. */
+/** Whether the next shot is a kickoff. */
 export function isKickoffAfter(
   lastShot: Pick<FootballLastShot, 'scoredSide' | 'foul'> | null | undefined,
 ): boolean {

@@ -1,7 +1,7 @@
 import type { FootballBody, FootballDisc, FootballSide } from './football.ts';
 import { footballPitchHeight, footballPitchWidth } from './pitch.ts';
 
-/** x from the centre line as a share of the pitch's width, y from the far goal line as a share of its length. */
+/** x from the centre line as a fraction of the pitch's width, y from the far goal line as a fraction of its length. */
 export interface FootballSpot {
   x: number;
   y: number;
@@ -52,7 +52,7 @@ const forwardFormations = [
 ];
 
 const defensiveSetback = 0.07;
-/** Leaves room in front of the keeper. */
+/** Leaves space in front of the goalkeeper. */
 const deepestDefence = 0.86;
 
 const formations = forwardFormations.flatMap(({ id, name, spots }) => [
@@ -64,7 +64,7 @@ const formations = forwardFormations.flatMap(({ id, name, spots }) => [
   },
 ]);
 
-/** Every formation in the order offered; "-defensive" ends the ids of the variants that stand deeper. */
+/** Every formation in display order; variants that stand further back end in "-defensive". */
 export const footballFormationIds: readonly string[] = formations.map(({ id }) => id);
 export const footballFormationNames: ReadonlyMap<string, string> = new Map(
   formations.map(({ id, name }) => [id, name]),
@@ -86,7 +86,7 @@ function placeFormation(side: FootballSide, formationId: string): FootballDisc[]
   }));
 }
 
-/** Everything at rest for a kickoff. */
+/** Positions for a kickoff. */
 export function createFootballKickoff(
   homeFormationId: string,
   awayFormationId: string,

@@ -10,17 +10,17 @@ export interface FootballImpactEvent {
   /** Contact point. */
   x: number;
   y: number;
-  /** Unit direction in which the effect flies. */
+  /** Unit vector in which the effect moves. */
   nx: number;
   ny: number;
   slideSpeed?: number;
   discWall?: boolean;
 }
 
-/** Gets a change of a disc's spin in radians per second. */
+/** Receives a change of a disc's spin in radians per second. */
 export type DiscSpinListener = (discId: string, spinChange: number) => void;
 
-/** Who hears of a collision; the silent pushes that tidy up after a shot have no listeners. */
+/** Callbacks for collisions; corrections of overlaps after a shot have none. */
 export interface ImpactListeners {
   events?: FootballImpactEvent[];
   onDiscSpin?: DiscSpinListener;
@@ -37,7 +37,7 @@ export function recordImpact(events: FootballImpactEvent[] | undefined, event: F
   if (event.impact >= minimum) events?.push(event);
 }
 
-/** `nx`, `ny`: the wall's normal into the play. Call it before the bounce changes the disc's velocity. */
+/** `nx`, `ny`: the wall's normal towards the pitch. Call it before the bounce changes the disc's velocity. */
 export function recordDiscWallBounce(
   events: FootballImpactEvent[] | undefined,
   disc: FootballBody,
@@ -64,7 +64,7 @@ export function recordDiscWallBounce(
   });
 }
 
-/** `tangential`: speed along the surface; friction can turn the disc no more than the impulse allows. */
+/** `tangential`: speed along the surface; the impulse limits the spin that friction can cause. */
 export function applyDiscSpin(
   onDiscSpin: DiscSpinListener | undefined,
   disc: FootballDisc,

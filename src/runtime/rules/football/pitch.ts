@@ -1,32 +1,32 @@
 /**
- * Measures of disc football in pitch units: x runs across the pitch, y from the top goal line to the bottom one.
- * The pitch pictures are drawn to them (973 x 1430 px of play, goals 280 px wide and 69 px deep).
+ * Dimensions of disc football in pitch units: x runs across the pitch, y from the top goal line to the bottom one. The
+ * pictures have the same proportions (pitch 973 x 1430 px, goals 280 px wide and 69 px deep).
  */
 export const footballPitchWidth = 420;
 export const footballPitchHeight = 617;
 /** Width of each goal mouth, centred. */
 export const footballGoalWidth = 121;
-/** Depth of both goal boxes; a goal needs more than a ball's width. */
+/** Depth of both goal boxes; must be larger than the ball. */
 export const footballGoalDepth = 30;
 export const footballDiscRadius = 21;
-/** Billiards balls have this radius too: a ball in a table's corner must still reach its pocket. */
+/** Billiard balls have the same radius: a ball in the table's corner must still reach its pocket. */
 export const footballBallRadius = 10;
 export const footballPostRadius = 4;
-/** Half the width at which a disc's picture is drawn. */
+/** Half of the displayed width of a disc's picture. */
 export const footballDiscDrawRadius = 19.4;
 
 export const footballDiscMass = 3;
 export const footballBallMass = 1;
-/** Factor on the impulse that a disc gets from the ball. */
+/** Factor on the impulse that the ball gives to a disc. */
 export const footballDiscImpulseScale = 1;
 
 /** Speed of a disc at power 0 and at power 1, units per second. */
 export const footballMinShotSpeed = 60;
 export const footballMaxShotSpeed = 950;
-/** The pull that gives power 1. */
+/** Length of the pull for power 1. */
 export const footballMaxPull = 100;
 
-/** Discs that end inside a goal box are moved back out, to this distance from the line. */
+/** Discs that stop inside a goal box are moved out to this distance from the line. */
 export const footballEjectMargin = 2;
 /** Units per second. */
 export const footballEjectSpeed = 160;
@@ -46,13 +46,13 @@ export function isInFootballMouth(x: number): boolean {
   return x > footballMouthLeft && x < footballMouthRight;
 }
 
-/** A solid quarter of an ellipse that bulges from a corner into the pitch. */
+/** A solid quarter ellipse in a corner of the pitch. */
 export interface FootballPitchCorner {
   x: number;
   y: number;
   radiusX: number;
   radiusY: number;
-  /** 1 or -1: the direction of the play, seen from the corner. */
+  /** 1 or -1: direction from the corner towards the pitch. */
   inwardX: number;
   inwardY: number;
 }
@@ -65,7 +65,7 @@ const pitchCorners: readonly FootballPitchCorner[] = [
   { x: footballPitchWidth, y: footballPitchHeight, inwardX: -1, inwardY: -1 },
 ].map((corner) => ({ ...corner, radiusX: cornerRadius, radiusY: cornerRadius }));
 
-/** Top left, top right, bottom left, bottom right. Every pitch sold so far has the same corners. */
+/** Top left, top right, bottom left, bottom right. All pitches have the same corners so far. */
 export function getFootballPitchCorners(_pitchItemId: string | null): readonly FootballPitchCorner[] {
   return pitchCorners;
 }

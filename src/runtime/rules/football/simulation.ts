@@ -21,7 +21,7 @@ import { collideBallWalls, collideDiscPosts, collideDiscWalls, hearBallAtPosts }
 
 /** Seconds of one step. */
 export const footballFixedStep = 1 / 60;
-/** A shot ends when more steps than this in a row were quiet. */
+/** A shot ends after more than this many steps in a row without movement. */
 export const footballStillStepLimit = 14;
 /** Seconds. */
 export const footballShotTimeLimit = 10;
@@ -32,10 +32,10 @@ const mostSubsteps = 9;
 const discDamping = 1.6;
 const ballDamping = 1.55;
 const ballSpeedLimit = 2.3 * footballPitchHeight;
-/** Units per second; slower bodies count as still. */
+/** Units per second; slower bodies count as resting. */
 const stillSpeed = 9;
 
-/** One running shot; its owner steps it until `done`. */
+/** State of one shot's simulation, which the caller advances until `done`. */
 export interface FootballSimState {
   discs: FootballDisc[];
   ball: FootballBody;
@@ -44,17 +44,17 @@ export interface FootballSimState {
   scoredSide: FootballSide | null;
   /** Seconds simulated. */
   shotClock: number;
-  /** Quiet advances in a row. */
+  /** Number of steps in a row without movement. */
   still: number;
   done: boolean;
-  /** A disc of the shooting side has struck the ball. */
+  /** True when a disc of the shooting side has hit the ball. */
   shotTouched: boolean;
-  /** Discs are sliding out of a goal box. */
+  /** Discs are being moved out of a goal box. */
   ejecting: boolean;
   ejectTargets: FootballEjectTarget[] | null;
   /** Seconds since the ejection began. */
   ejectClock: number;
-  /** Impacts that the owner has not taken yet. */
+  /** Impacts that the caller has not processed yet. */
   sfx: FootballImpactEvent[];
 }
 
@@ -62,7 +62,7 @@ export interface FootballShot extends FootballShotInput {
   side: FootballSide;
 }
 
-/** null when the direction is no direction or the side has no such disc. */
+/** Null when the direction is invalid or the side has no such disc. */
 export function createFootballShot(
   discs: readonly FootballDisc[],
   ball: FootballBody,
@@ -128,7 +128,7 @@ function integrateFootballSubstep(
   for (const disc of discs) move(disc, seconds, discDamping);
   move(ball, seconds, ballDamping);
 
-  // The second pass only loosens crowded discs, so it is not heard again.
+  // The second pass only separates overlapping discs, so it reports no impacts.
   for (const pairListeners of [listeners, { onDiscSpin }]) {
     for (let first = 0; first < discs.length; first += 1) {
       for (let second = first + 1; second < discs.length; second += 1) {
@@ -180,7 +180,7 @@ export function advanceFootballSim(
     advanceEjection(sim, duration);
     return;
   }
-  // No body may jump over another between two looks.
+  // Limits the movement of a step, so that no body passes through another.
   const longestMove = 0.5 * Math.min(footballDiscRadius, footballBallRadius);
   const substeps = clamp(Math.ceil((fastestSpeed(sim) * duration) / longestMove), 1, mostSubsteps);
   for (let substep = 0; substep < substeps; substep += 1) {

@@ -14,13 +14,13 @@ import {
   isInFootballMouth,
 } from './pitch.ts';
 
-/** Both ends of the pitch: the goal line and the direction into the play. */
+/** Both goal lines, with the direction towards the pitch. */
 const goalLines = [
   { y: 0, inwardY: 1 },
   { y: footballPitchHeight, inwardY: -1 },
 ] as const;
 
-/** `nx`, `ny`: the wall's normal into the play. */
+/** `nx`, `ny`: the wall's normal towards the pitch. */
 function bounceDisc(
   disc: FootballDisc,
   x: number,
@@ -105,7 +105,7 @@ export function collideDiscPosts(disc: FootballDisc, { events, onDiscSpin }: Imp
   }
 }
 
-/** The ball is only heard at a post: it keeps its path. */
+/** Reports the sound of the ball at a post, which does not change its path. */
 export function hearBallAtPosts(
   ball: FootballBody,
   previousX: number,
@@ -160,7 +160,7 @@ function holdBallInGoal(ball: FootballBody, goalLineY: number, inwardY: number):
   }
 }
 
-/** Answers the side that scores when the whole ball has passed a goal line between the posts. */
+/** Returns the side that scores when the whole ball has crossed a goal line between the posts. */
 export function collideBallWalls(ball: FootballBody, listeners: ImpactListeners): FootballSide | null {
   if (ball.x - footballBallRadius < 0) {
     ball.x = footballBallRadius;

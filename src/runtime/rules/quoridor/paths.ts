@@ -4,21 +4,21 @@ export const quoridorBoardSize = 9;
 /** Walls are centred on the grid points between four cells: slots 0 to 7 in both directions. */
 export const quoridorSlotCount = quoridorBoardSize - 1;
 
-/** "bottom" runs to row 0, "top" to row 8. */
+/** Side on which a player starts: "bottom" has to reach row 0, "top" row 8. */
 export type QuoridorSide = 'bottom' | 'top';
 
 export interface QuoridorWall {
-  /** A horizontal wall lies under the cells of its row, a vertical one right of those of its column. */
+  /** A horizontal wall is below the cells of its row, a vertical one to the right of the cells of its column. */
   orientation: 'horizontal' | 'vertical';
-  /** Slot, 0 to 7. The wall covers the slot's own cells and the next ones along its line. */
+  /** Slot, 0 to 7. The wall covers the cell at its slot and the next one along its direction. */
   row: number;
   col: number;
 }
 
-/** Which slots hold a wall, by orientation, row and column. */
+/** True for slots with a wall, by orientation, row and column. */
 export type QuoridorWallGrid = Record<QuoridorWall['orientation'], boolean[][]>;
 
-/** Up, down, left, right: the order of every scan. */
+/** Up, down, left, right; every search uses this order. */
 export const quoridorDirections: readonly BoardCell[] = [
   { row: -1, col: 0 },
   { row: 1, col: 0 },
@@ -42,7 +42,7 @@ export function isInsideQuoridorBoard({ row, col }: BoardCell): boolean {
   return isInRange(row) && isInRange(col);
 }
 
-/** The cells are neighbours and no wall covers the edge between them. */
+/** True when the cells are neighbours without a wall between them. */
 export function isStepOpen(from: BoardCell, to: BoardCell, walls: QuoridorWallGrid): boolean {
   if (!isInsideQuoridorBoard(from) || !isInsideQuoridorBoard(to)) return false;
   if (Math.abs(from.row - to.row) + Math.abs(from.col - to.col) !== 1) return false;
@@ -60,8 +60,8 @@ export function getQuoridorGoalRow(side: QuoridorSide): number {
 }
 
 /**
- * The cells of a shortest way to the side's goal row, without the start and with the goal cell; null when walls
- * close every way. Pawns are no obstacles.
+ * Cells of a shortest path to the side's goal row, without the start and including the goal cell; null when walls block
+ * every path. Pawns are ignored.
  */
 export function findQuoridorPath(
   start: BoardCell,

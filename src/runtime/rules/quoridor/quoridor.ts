@@ -25,7 +25,7 @@ export type QuoridorLastMove =
 export interface QuoridorState extends TurnGameState {
   game: 'quoridor';
   players: QuoridorPlayer[];
-  /** In the order placed. */
+  /** In the order of placement. */
   walls: QuoridorWall[];
   lastMove: QuoridorLastMove | null;
   /** "goal" when a pawn reached its goal row. */
@@ -40,7 +40,7 @@ export const quoridorStartCells: Record<QuoridorSide, BoardCell> = {
   top: { row: 0, col: 4 },
 };
 
-/** Identity text of a wall, as in "vertical:2:5". */
+/** Key of a wall, such as "vertical:2:5". */
 export function wallKey(wall: QuoridorWall): string {
   return `${wall.orientation}:${wall.row}:${wall.col}`;
 }
@@ -69,7 +69,9 @@ const stepFrom = (cell: BoardCell, direction: BoardCell): BoardCell => ({
   col: cell.col + direction.col,
 });
 
-/** The cells a pawn may move to: one step, a jump over the opponent, or past it where the jump is closed. */
+/**
+ * Cells that a pawn may move to: one step, a jump over the opponent, or diagonally past him when the jump is blocked.
+ */
 export function getLegalPawnMoves(state: QuoridorState, userId: string): BoardCell[] {
   const player = findQuoridorPlayer(state, userId);
   const opponent = findQuoridorOpponent(state, userId);
@@ -103,7 +105,7 @@ export function isWallInRange(wall: QuoridorWall): boolean {
   return isKnownOrientation && isSlot(wall.row) && isSlot(wall.col);
 }
 
-/** The wall neither overlaps nor crosses another; touching ends are fine. */
+/** True when the wall neither overlaps nor crosses another; ends may touch. */
 export function isWallSlotFree(state: QuoridorState, wall: QuoridorWall): boolean {
   if (!isWallInRange(wall)) return false;
   return !state.walls.some(({ orientation, row, col }) => {
@@ -123,13 +125,13 @@ export function canReachGoalRow(
   return player !== undefined && findQuoridorPath(player.position, side, buildWallGrid(walls)) !== null;
 }
 
-/** With the wall added, both players can still reach their goal rows. */
+/** True when both players can still reach their goal rows with the added wall. */
 export function keepsPathsOpen(state: QuoridorState, wall: QuoridorWall): boolean {
   const walls = [...state.walls, wall];
   return canReachGoalRow(state, 'bottom', walls) && canReachGoalRow(state, 'top', walls);
 }
 
-/** Every wall the user may place now. */
+/** Every wall that the user may place now. */
 export function getLegalWallPlacements(state: QuoridorState, userId: string): QuoridorWall[] {
   const player = findQuoridorPlayer(state, userId);
   if (!player || state.status !== 'playing' || player.wallsRemaining <= 0) return [];
@@ -175,7 +177,7 @@ function changePlayer(
   return state.players.map((player) => (player.id === userId ? { ...player, ...change } : player));
 }
 
-/** The state after the user's pawn move, or null when it is not the user's turn or the move is illegal. */
+/** The state after the user's pawn move; null when it is not the user's turn or the move is illegal. */
 export function predictQuoridorMove(
   state: QuoridorState,
   userId: string,
@@ -196,7 +198,7 @@ export function predictQuoridorMove(
     : passQuoridorTurn(moved, userId, now);
 }
 
-/** The state after the user's wall, or null when it is not the user's turn or the wall is not allowed. */
+/** The state after the user has placed the wall; null when it is not the user's turn or the wall is not allowed. */
 export function predictQuoridorWall(
   state: QuoridorState,
   userId: string,

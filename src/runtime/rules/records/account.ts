@@ -1,13 +1,13 @@
 import type { UserRecord, UserRole } from './user.ts';
 
-/** How other people's accounts are named in lists: enough to draw a row with a picture. */
+/** The fields of an account that lists need for a row with a picture. */
 export interface PersonRecord {
   /** UUID. */
   id: string;
   /** Public handle of twelve digits. */
   userId: string;
   fullName: string | null;
-  /** Comma-joined picture addresses, the first one shown. */
+  /** Comma-joined picture URLs, the current one first. */
   avatarUrl: string | null;
 }
 
@@ -15,12 +15,12 @@ export interface OtpChallenge {
   requestId: string;
   /** ISO time. */
   expiresAt: string;
-  /** ISO time before which no new code can be asked for. */
+  /** ISO time from which a new code can be requested. */
   resendAvailableAt: string;
   maskedPhone: string;
 }
 
-/** The public half of the device key, exactly these members. */
+/** Public key of the device, with exactly these fields. */
 export interface DevicePublicKeyJwk {
   kty: 'EC';
   crv: 'P-256';
@@ -33,7 +33,7 @@ export interface SignedInAnswer {
   user: UserRecord;
 }
 
-/** The phone was proved, but no account uses it yet. */
+/** The phone number is verified but has no account yet. */
 export interface PendingRegistration {
   requestId: string;
   onboardingToken: string;
@@ -52,7 +52,7 @@ export interface ProfilePatch {
   province?: string;
   city?: string;
   bio?: string;
-  /** Comma-joined picture addresses; null takes the picture away. */
+  /** Comma-joined picture URLs; null removes the pictures. */
   avatarUrl?: string | null;
 }
 
@@ -69,11 +69,11 @@ export interface SwitchedMessage {
 export interface ReleaseSettings {
   version: string;
   changelog: string[];
-  /** The update may be put off; when false, an older client stays locked out. */
+  /** The user can postpone the update; when false, an older client is blocked. */
   softUpdateEnabled: boolean;
 }
 
-/** What everybody may read, signed in or not. */
+/** Settings that everybody can read, signed in or not. */
 export interface ServerSettings extends ReleaseSettings {
   lockdown: SwitchedMessage;
   announcement: SwitchedMessage;
@@ -83,11 +83,11 @@ export interface GameLevelRecord {
   id: string;
   slug: string;
   name: string;
-  /** Points in this game, from which its level follows. */
+  /** Points in this game, which determine its level. */
   score: number;
 }
 
-/** What one player may see of another. */
+/** The fields of an account that other players can see. */
 export interface PublicProfile extends PersonRecord {
   age: number | null;
   bio: string | null;

@@ -1,4 +1,4 @@
-/** The document that tells the bots how to behave in rooms: trigger nodes start chains of other nodes. */
+/** Node graph that controls the bots' behaviour in rooms: trigger nodes start chains of other nodes. */
 export interface BotFlow {
   version: 1;
   boards?: FlowBoard[];
@@ -7,7 +7,7 @@ export interface BotFlow {
   settings: FlowSettings;
 }
 
-/** A named sheet of the one graph. */
+/** A named part of the graph. */
 export interface FlowBoard {
   id: string;
   name: string;
@@ -23,7 +23,7 @@ export type FlowHandle = 'out' | 'yes' | 'no' | 'random';
 export interface FlowEdge {
   id: string;
   source: string;
-  /** Absent: the first output of the source's kind. */
+  /** The first output of the source node by default. */
   sourceHandle?: FlowHandle;
   target: string;
 }
@@ -46,7 +46,7 @@ export type FlowCondition =
   | 'mentionsMe'
   | 'messageMatches';
 
-/** What each kind of node carries. */
+/** Fields of each kind of node. */
 export interface FlowNodeData {
   'trigger.message': {
     patterns: string[];
@@ -55,7 +55,7 @@ export interface FlowNodeData {
     replyOncePerChat: boolean;
     onlyInLobby: boolean;
     onlyInGame: boolean;
-    /** Empty: every game. */
+    /** Empty for every game. */
     gameSlug: string;
     gameName: string;
   };
@@ -80,7 +80,7 @@ export type FlowNode = {
   [Kind in FlowNodeKind]: {
     id: string;
     type: Kind;
-    /** Absent: the first board. */
+    /** The first board by default. */
     boardId?: string;
     /** Canvas units, pixels at zoom 1. */
     position: { x: number; y: number };

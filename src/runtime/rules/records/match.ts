@@ -1,4 +1,4 @@
-/** The fields that every player of every game's state has. */
+/** Common fields of the players in every game's state. */
 export interface GamePlayer {
   /** User UUID. */
   id: string;
@@ -8,33 +8,33 @@ export interface GamePlayer {
 }
 
 /**
- * The server's state of one match. Each game extends it and is told apart by `game`, its slug.
- * Fields whose name ends in UserId hold UUIDs; times are ISO texts.
+ * The server's state of one match. Each game extends it; `game`, its slug, is the discriminant. Fields whose name ends
+ * in UserId contain UUIDs; times are ISO texts.
  */
 export interface GameState {
   game: string;
-  /** "playing" while moves are accepted, "finished" once the match is decided. */
+  /** "playing" while moves are accepted, "finished" once the result is known. */
   status: string;
   players: GamePlayer[];
-  /** Game time at which a developer pause holds the match, milliseconds since the epoch. */
+  /** Set while developers have paused the match: the game time at that moment, milliseconds since the epoch. */
   devPausedAt?: number;
 }
 
-/** What the states of the games with turns add. */
+/** Additional fields of turn-based games. */
 export interface TurnGameState extends GameState {
   currentTurnUserId: string | null;
-  /** New at each new turn and unchanged during it; may lie in the future. */
+  /** Changes with each turn, and only then; may be in the future. */
   turnStartedAt: string | null;
   turnDurationSeconds: number;
-  /** null while the match is open, and after a draw. */
+  /** Null during the match and after a draw. */
   matchWinnerUserId: string | null;
-  /** What decided the match: "time_limit", or a reason of the game's own. */
+  /** Why the match ended: "time_limit", or a reason of the game's own. */
   endedBy?: string | null;
 }
 
-/** What a board asks for. */
+/** A move that a board wants to send. */
 export interface GameActionIntent {
-  /** Game slug and verb, as in "ludo:roll". */
+  /** Game slug and verb, such as "ludo:roll". */
   type: string;
   payload?: object;
   /** Shown until the server answers. */
@@ -48,11 +48,11 @@ export interface GameActionMessage {
   type: string;
   payload?: object;
   actionId: string;
-  /** The match version the move was made on. */
+  /** The version of the match on which the move is based. */
   baseVersion: number;
 }
 
-/** What "game:sync-request", "game:client-ready" and "game:cancel-request" carry. */
+/** Payload of "game:sync-request", "game:client-ready" and "game:cancel-request". */
 export interface MatchReference {
   roomId: string;
   matchId: string;
@@ -60,7 +60,7 @@ export interface MatchReference {
 
 /** "game:leave" */
 export interface GameLeaveMessage extends MatchReference {
-  /** Only when a staff member cancels the match for everyone. */
+  /** Set only when a staff member cancels the match for everyone. */
   forceCancel?: true;
 }
 
@@ -78,7 +78,7 @@ export interface RoomGameStartedMessage extends MatchReference {
   initialState: GameState;
   /** Milliseconds since the epoch, here and in the messages below. */
   serverTime: number;
-  /** The players must load the game before it starts. */
+  /** True while players have to load the game before the match starts. */
   loadingGate?: boolean;
 }
 
@@ -88,7 +88,7 @@ export interface GameSyncMessage extends MatchReference {
   version: number;
   state: GameState;
   serverTime: number;
-  /** false ends the loading gate. */
+  /** False removes the loading gate. */
   loadingGate?: boolean;
 }
 
@@ -101,9 +101,9 @@ export interface GameStateMessage extends Omit<GameSyncMessage, 'version' | 'ser
 export interface GameEvent {
   /** Unique in the match. */
   id: string;
-  /** "match.loading_complete" ends the loading gate; the others belong to each game. */
+  /** "match.loading_complete" removes the loading gate; other types are specific to each game. */
   type: string;
-  /** The client action that this event carries out. */
+  /** The client's action that caused this event. */
   actionId?: string;
 }
 
@@ -112,7 +112,7 @@ export interface GameEventsMessage extends MatchReference {
   gameSlug: string;
   fromVersion: number;
   toVersion: number;
-  /** The whole state after the events. */
+  /** The complete state after the events. */
   state: GameState;
   events: GameEvent[];
   serverTime: number;
@@ -125,12 +125,12 @@ export interface GameRejectedMessage extends MatchReference {
 }
 
 export interface GameResult {
-  /** User UUIDs; a draw has every player here. */
+  /** User UUIDs; all players after a draw. */
   winners: string[];
   losers: string[];
   /** Points by user UUID. */
   score: Record<string, number>;
-  /** Users whose score a subscription raised. */
+  /** Users whose score was doubled by a subscription. */
   vipScoreUserIds?: string[];
 }
 
@@ -158,14 +158,14 @@ export interface LoadingGatePlayer {
   userUuid: string;
   userId: string;
   avatarUrl: string | null;
-  /** This player's client has loaded the game. */
+  /** The player's client has loaded the game. */
   isReady: boolean;
 }
 
 /** "game:loading-state" */
 export interface LoadingGate extends MatchReference {
   gameSlug: string;
-  /** "started" ends the gate, any other text keeps it up. */
+  /** "started" removes the gate, any other text shows it. */
   phase: string;
   players: LoadingGatePlayer[];
   /** When the match starts without the missing players, milliseconds since the epoch. */
@@ -173,13 +173,13 @@ export interface LoadingGate extends MatchReference {
   serverTime: number;
 }
 
-/** Length of a loading gate. */
+/** Maximum duration of a loading gate. */
 export const loadingGateDeadlineMs = 40_000;
 
 /** "room:error" and "game:error" */
 export interface RoomErrorMessage {
   roomId?: string;
-  /** Among them "ROOM_NOT_FOUND", "ROOM_MEMBERSHIP_LOST" and "DAILY_GAME_LIMIT". */
+  /** Among others "ROOM_NOT_FOUND", "ROOM_MEMBERSHIP_LOST" and "DAILY_GAME_LIMIT". */
   code?: string;
   message: string;
 }
@@ -189,6 +189,6 @@ export interface RoomUserLeftMessage {
   roomId: string;
   /** UUID of the user who left. */
   userId: string;
-  /** Present when the user left a running match. */
+  /** Set when the user left a running match. */
   match?: { id: string; playerName: string };
 }

@@ -9,9 +9,9 @@ export interface GameRecord {
   roomsCount: number;
   minPlayers: number;
   maxPlayers: number;
-  /** Needs a running subscription. */
+  /** Needs an active subscription. */
   vip: boolean;
-  /** Needs the Super VIP right. */
+  /** Needs Super VIP access. */
   superVip: boolean;
   /** The player's own points in this game. */
   score: number;
@@ -25,7 +25,7 @@ export interface LeaderboardEntry {
   totalScore: number;
 }
 
-/** Each list in rank order. */
+/** Each list is sorted by rank. */
 export interface Leaderboards {
   global: LeaderboardEntry[];
   monthly: LeaderboardEntry[];
@@ -36,7 +36,7 @@ export interface RecentGameResult {
   id: string;
   gameId: string;
   gameName: string;
-  /** Points won, or lost when negative. */
+  /** Negative when points were lost. */
   score: number;
   outcome: 'won' | 'lost' | 'draw' | 'cancelled';
   createdAt: string;
@@ -52,7 +52,7 @@ export interface CastleRequirements {
   isMaxLevel: boolean;
   nextLevel: number;
   items: (LevelRequirement & { gameId: string; slug: string; gameName: string })[];
-  /** Null when the next level asks for no player level. */
+  /** Null when the next castle level requires no player level. */
   playerLevel: LevelRequirement | null;
   rewardItems?: ItemEffect[];
 }

@@ -1,7 +1,7 @@
 import type { CharacterPose, colorFloorColors } from '../sharedCharacter.ts';
 import type { MatchReference } from './match.ts';
 
-/** One character of the shared-character games. */
+/** A character of the games with the shared 3D character. */
 export interface ArenaPlayerPose extends CharacterPose {
   /** User UUID. */
   id: string;
@@ -9,7 +9,7 @@ export interface ArenaPlayerPose extends CharacterPose {
   vx?: number;
   vy?: number;
   vz?: number;
-  /** Units a second on the ground. */
+  /** Speed on the ground in units a second. */
   speed?: number;
 }
 
@@ -18,16 +18,16 @@ export interface ArenaSnapshotData {
 }
 
 export interface VolleyballSound {
-  /** Rises over the match; successive snapshots repeat sounds. */
+  /** Increases during the match; successive snapshots repeat a sound with the same id. */
   id: number;
   kind: 'step' | 'jump' | 'playerHit' | 'surfaceHit';
 }
 
 export interface VolleyballSnapshotData extends ArenaSnapshotData {
   ball: { x: number; y: number; z: number };
-  /** Of the red and the blue team. */
+  /** Points of the red and the blue team. */
   points: [number, number];
-  /** 0 (red) or 1 (blue) while that team is awarded a point; null during play. */
+  /** 0 (red) or 1 (blue) while that team is awarded a point; null during a rally. */
   scoringSide: 0 | 1 | null;
   sounds: VolleyballSound[];
 }
@@ -39,11 +39,11 @@ export interface ColorFloorRound {
   stage: number;
   /** The safe colour. */
   target: ColorFloorColor;
-  /** Left of the phase at the snapshot's time. */
+  /** Remaining time of the phase at the snapshot's time. */
   remainingMs: number;
-  /** By tile index. */
+  /** Colour by tile index. */
   tiles: (ColorFloorColor | 'white')[];
-  /** These three in the survival phase only: its clock, where it ended, and when each tile drops. */
+  /** These three exist in the survival phase only: its elapsed time, when it ended, and when each tile drops. */
   elapsedMs?: number;
   endedAtMs?: number | null;
   dropAtMs?: number[];
@@ -67,20 +67,20 @@ export interface LaserRunnerRunner {
   movedAt: number;
   pose: 'run' | 'jump' | 'slide' | 'prone';
   posedAt: number;
-  /** Of the last input that the server applied. */
+  /** `seq` of the last input that the server applied. */
   seq: number;
 }
 
 export interface LaserRunnerSnapshotData {
   players: LaserRunnerRunner[];
-  /** How many tracks there are. */
+  /** Number of tracks. */
   count: number;
   /** Milliseconds since the epoch. */
   startsAt: number;
   seed: number;
 }
 
-/** What each real-time game's snapshots hold, by slug. */
+/** Fields of each real-time game's snapshots, by slug. */
 export interface SnapshotData {
   arena_3d: ArenaSnapshotData;
   volleyball: VolleyballSnapshotData;
@@ -90,17 +90,17 @@ export interface SnapshotData {
 
 export type RealtimeSlug = keyof SnapshotData;
 
-/** The part of a snapshot that belongs to the game. */
+/** The game-specific part of a snapshot. */
 export type SnapshotContent = {
   [Slug in RealtimeSlug]: { gameSlug: Slug; data: SnapshotData[Slug] };
 }[RealtimeSlug];
 
-/** "game:snapshot" of one game */
+/** "game:snapshot" of one game. */
 export interface SnapshotOf<Slug extends RealtimeSlug> extends MatchReference {
   gameSlug: Slug;
-  /** Rises within a match; some are left out. */
+  /** Increases within a match, with gaps. */
   tick: number;
-  /** Of the tick, milliseconds since the epoch. */
+  /** Time of the tick, milliseconds since the epoch. */
   serverTime: number;
   data: SnapshotData[Slug];
 }
@@ -108,28 +108,28 @@ export interface SnapshotOf<Slug extends RealtimeSlug> extends MatchReference {
 /** "game:snapshot" */
 export type GameSnapshotMessage = { [Slug in RealtimeSlug]: SnapshotOf<Slug> }[RealtimeSlug];
 
-/** The games whose characters walk freely. */
+/** Games whose characters move freely. */
 export type CharacterSlug = Exclude<RealtimeSlug, 'laser_runner'>;
 export type CharacterSnapshot = { [Slug in CharacterSlug]: SnapshotOf<Slug> }[CharacterSlug];
 
 export interface RunnerAction {
   action: 'left' | 'right' | 'jump' | 'slide' | 'prone';
-  /** Server time at which the player acted, milliseconds since the epoch. */
+  /** Server time of the player's action, milliseconds since the epoch. */
   at: number;
 }
 
 /** "game:input" */
 export interface GameInputMessage extends MatchReference {
-  /** Rises with each input of a page. */
+  /** Increases with each input of a page. */
   seq: number;
-  /** Wanted ground direction along x and z, at most 1 long. */
+  /** Direction of the stick along x and z; length at most 1. */
   moveX: number;
   moveY: number;
   aimX: 0;
   aimY: 0;
-  /** A jump was asked for since the last input. */
+  /** True when the player has pressed jump since the last input. */
   fire: boolean;
-  /** Where the player's page has its own character, in the games that let it. */
+  /** The player's pose on his page, in games with client-side prediction. */
   arena3DPose?: ArenaPlayerPose;
   runnerAction?: RunnerAction;
 }

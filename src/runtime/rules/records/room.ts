@@ -1,10 +1,10 @@
 import type { GameState } from './match.ts';
 
-/** "waiting" before a match, "in_game" while one runs; "finished" rooms take nobody in. */
+/** "waiting" before a match, "in_game" during one; "finished" rooms cannot be joined. */
 export type RoomStatus = 'waiting' | 'in_game' | 'finished';
 
 export interface RoomPlayer {
-  /** The membership's own id. */
+  /** Id of the membership. */
   id: string;
   /** User UUID. */
   userUuid: string;
@@ -14,13 +14,13 @@ export interface RoomPlayer {
   avatarUrl: string | null;
   isBot: boolean;
   hasActiveSubscription: boolean;
-  /** Total score in the room's game. */
+  /** Total points in the room's game. */
   gameScore: number;
   isReady: boolean;
   isConnected: boolean;
-  /** End of the grace time of a member who is not connected, ISO. */
+  /** End of the grace period of a disconnected member, ISO; null while connected. */
   disconnectedUntil: string | null;
-  /** null: the position in the room's `players` stands in. */
+  /** Null means the index in the room's `players`. */
   seatIndex: number | null;
   /** Voted to cancel the running match. */
   cancelRequested: boolean;
@@ -29,7 +29,7 @@ export interface RoomPlayer {
   city?: string | null;
 }
 
-/** Settings of a room; which keys there are depends on its game. */
+/** The keys depend on the room's game. */
 export interface RoomSettings {
   rounds?: number;
   boardSize?: number;
@@ -41,12 +41,12 @@ export interface RoomSettings {
 export interface RoomActiveMatch {
   matchId: string;
   gameSlug: string;
-  /** Left out of broadcasts, because players may see different views. */
+  /** Missing in broadcasts, because players may see different parts of it. */
   state?: GameState;
   version?: number;
 }
 
-/** A room, as GET /rooms/:roomId and "room:state" give it. */
+/** Response of GET /rooms/:roomId and payload of "room:state". */
 export interface RoomRecord {
   id: string;
   gameId: string;
@@ -57,7 +57,7 @@ export interface RoomRecord {
   ownerId: string;
   minPlayers: number;
   maxPlayers: number;
-  /** The server would accept the owner's start now. */
+  /** The owner can start the match now. */
   canStart: boolean;
   /** Only invited users may enter. */
   isLocked: boolean;
@@ -66,7 +66,7 @@ export interface RoomRecord {
   players: RoomPlayer[];
 }
 
-/** One row of a game's rooms list. */
+/** A row of a game's rooms list. */
 export interface RoomListItem {
   id: string;
   name: string;
@@ -74,9 +74,9 @@ export interface RoomListItem {
   currentPlayerCount: number;
   maxPlayers: number;
   isLocked: boolean;
-  /** The server would let this viewer in; an invitation counts. */
+  /** This viewer may enter the room, also because of an invitation. */
   canJoin: boolean;
-  /** A user whom this viewer reported is among the members. */
+  /** The viewer has reported one of the members. */
   hasReportedPlayer: boolean;
   /** User UUID. */
   ownerId: string;
@@ -88,14 +88,14 @@ export interface RoomListItem {
   createdAt: string;
 }
 
-/** The room that a user is in, as GET /rooms/current-membership names it. */
+/** Response of GET /rooms/current-membership. */
 export interface RoomMembership {
   roomId: string;
   roomStatus: RoomStatus;
   gameId: string;
 }
 
-/** Load of a whole game. */
+/** Number of people in all rooms of a game, and its limit. */
 export interface GameCapacity {
   currentPlayers: number;
   maxPlayers: number;

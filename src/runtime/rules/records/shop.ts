@@ -22,7 +22,7 @@ export interface ItemPurchaseResult {
 
 export interface ItemInventory {
   items: { id: string; name: string; slot: string; selected: boolean }[];
-  /** From slot to the chosen item; null is the game's own look. */
+  /** Id of the selected item by slot; null for the game's default look. */
   selections: Record<string, string | null>;
 }
 
@@ -33,9 +33,9 @@ export interface SubscriptionStatus {
 }
 
 export interface SubscriptionStatusBatch {
-  /** From user UUID to whether the subscription runs. */
+  /** By user UUID: whether the subscription is active. */
   statuses: Record<string, boolean>;
-  /** From user UUID to the chosen avatar frame. */
+  /** By user UUID: id of the selected avatar frame. */
   avatarFrameSelections: Record<string, string | null>;
 }
 
@@ -50,23 +50,23 @@ export interface ProductChoice {
 /** A new order. */
 export interface PaymentOrder {
   orderId: string;
-  /** The store's product id; absent with the web gateway. */
+  /** Product id of the app store; missing for the web gateway. */
   sku?: string;
-  /** The web gateway's page; absent with the app stores. */
+  /** URL of the web gateway's page; missing for app stores. */
   paymentUrl?: string;
-  /** Absent until the order was completed. */
+  /** Missing until the order was completed. */
   status?: string;
   message?: string;
 }
 
 export interface CompletedOrder extends PaymentOrder {
-  /** "paid", "pending"; anything else has failed. */
+  /** "paid" or "pending"; any other text means that the payment failed. */
   status: string;
 }
 
 export interface StorePurchaseProof {
   orderId: string;
-  /** The store's purchase token. */
+  /** The app store's purchase token. */
   tokenId: string;
   purchaseData: string;
   signature: string;
@@ -81,7 +81,7 @@ export interface ReferralReward {
 
 export interface ReferralSummary {
   invitedCount: number;
-  /** By rising `invites`. */
+  /** Sorted by `invites`, ascending. */
   rewards: ReferralReward[];
   inviteCode: string;
   referredBy: { userId: string } | null;

@@ -7,12 +7,12 @@ export interface DirectMessage {
   senderId: string;
   /** UUID. */
   receiverId: string;
-  /** Chat markup: plain text or one token, perhaps after a reply header. */
+  /** Plain text or one markup token, optionally after a reply header. */
   message: string;
   isSeen: boolean;
-  /** ISO time, strictly rising within a conversation: sort key and page cursor. */
+  /** ISO time, unique and ascending within a conversation: sort key and page cursor. */
   createdAt: string;
-  /** Who wrote a reply of the support account; absent or null elsewhere. */
+  /** Name of the staff member who wrote a message of the support account; missing or null otherwise. */
   agentName?: string | null;
 }
 
@@ -58,12 +58,12 @@ export interface NotificationRecord {
   friendRequest: FriendRequestRecord;
 }
 
-/** Exactly one way to name the receiver. */
+/** Exactly one of three ways to identify the receiver. */
 export type FriendRequestTarget = { receiverId: string } | { userId: string } | { phone: string };
 
 export interface ContactMatch {
   user: PersonRecord;
-  /** Position of the phone number in the list that was sent. */
+  /** Index of the phone number in the list that was sent. */
   contactIndex: number;
 }
 

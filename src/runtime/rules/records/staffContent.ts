@@ -15,7 +15,7 @@ export interface AdminShopItem {
   id: string;
   name: string;
   priceGems: number;
-  /** Offered in the shop; an inactive item stays usable by its owners. */
+  /** Sold in the shop; owners can still use an inactive item. */
   isActive: boolean;
   gameSlug: string;
   slot: string;
@@ -24,7 +24,7 @@ export interface AdminShopItem {
 
 export type AdminShopItemPatch = Pick<AdminShopItem, 'name' | 'priceGems' | 'isActive'>;
 
-/** What it takes to reach a castle level, and what it gives. */
+/** Requirements and rewards of a castle level. */
 export interface CastleUpgrade {
   id: string;
   level: number;
@@ -34,7 +34,7 @@ export interface CastleUpgrade {
 }
 
 export interface CastleUpgradeBody {
-  /** From game id to the level needed in it. */
+  /** Required level by game id. */
   requiredScores: Record<string, number>;
   requiredPlayerLevel: number | null;
   rewardItemIds: string[];
@@ -44,7 +44,7 @@ export interface GameLimits {
   freeDailyGameLimit: number;
 }
 
-/** Times are wall clock in Tehran, "HH:MM"; equal times mean the whole day. */
+/** Times in Tehran, "HH:MM"; equal times mean the whole day. */
 export interface FakeRoomScheduleBody {
   gameId: string;
   startTime: string;
@@ -67,7 +67,7 @@ export interface BotTreasury {
 export interface AiChatSettings {
   enabled: boolean;
   baseUrl: string;
-  /** Masked by the server; sending the mask back leaves the stored key alone. */
+  /** Masked by the server; sending the masked text back keeps the stored key. */
   apiKey: string;
   model: string;
   systemPrompt: string;
@@ -80,7 +80,7 @@ export interface AiChatSettings {
 export type AiChatSettingsPatch = Partial<Omit<AiChatSettings, 'idleProactiveSeconds'>>;
 
 export interface AiCredit {
-  /** The server holds a key; without one the other fields are absent. */
+  /** The server has a key; without one the other fields are missing. */
   configured: boolean;
   remainingTomans?: number;
   remainingUsd?: number;

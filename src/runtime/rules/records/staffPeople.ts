@@ -5,7 +5,7 @@ export interface AdminUserRecord extends PersonRecord {
   phone: string | null;
   role: 'admin' | 'observer' | 'normal';
   superVip: boolean;
-  /** Free bots keep away from this player. */
+  /** Bots do not join this player's rooms. */
   botBanned: boolean;
   showStaffBadge: boolean;
   xp: number;
@@ -17,7 +17,7 @@ export interface AdminUserRecord extends PersonRecord {
   lastSeenAt: string | null;
   lastLoginAt: string | null;
   createdAt: string;
-  /** Persian calendar, joined by "-" in the staff views. */
+  /** Persian calendar; separated by "-" in responses for staff. */
   birthDateShamsi: string | null;
   gender: 'male' | 'female' | null;
   province: string | null;
@@ -27,7 +27,7 @@ export interface AdminUserRecord extends PersonRecord {
   lastLoginAppSource: AppSource | null;
 }
 
-/** A field left out stays as it is; null clears it. */
+/** Missing fields are not changed; null clears a field. */
 export interface AdminUserPatch {
   fullName?: string | null;
   phone?: string | null;
@@ -61,20 +61,20 @@ export interface AdminUserItem {
 
 export interface AdminUserFriends {
   friends: PersonRecord[];
-  /** Requests that still wait for their receiver. */
+  /** Pending requests. */
   outgoingRequests: { request: { id: string }; receiver: PersonRecord }[];
 }
 
 export type RestrictionScope = 'timeout' | 'chat-ban';
 
-/** The same field names for both scopes. */
+/** Both scopes use the same field names. */
 export interface RestrictionStatus {
   active: boolean;
   timeoutUntil: string | null;
   timeoutReason: string | null;
 }
 
-/** Persian calendar and wall clock in Tehran, as typed. */
+/** Persian date and time in Tehran, as typed. */
 export interface RestrictionRequest {
   /** "1406/03/01" */
   untilDate: string;
@@ -87,13 +87,13 @@ export interface PresenceInterval {
   startedAt: string;
   /** Null while the user is still connected. */
   endedAt: string | null;
-  /** The connection went on past the end of this day and is cut there. */
+  /** The connection continued after midnight, where this interval ends. */
   endsAtMidnight: boolean;
 }
 
 export interface PresenceDayPage {
   intervals: PresenceInterval[];
-  /** Cursor of the next older page. */
+  /** Cursor of the next, older page. */
   nextBefore: string | null;
 }
 
@@ -102,7 +102,7 @@ export interface PresencePeaksReport {
   days: {
     /** "YYYY-MM-DD" in Tehran. */
     day: string;
-    /** Hours 0 to 23; null where nothing was recorded. */
+    /** Maximum number by hour, 0 to 23; null without a record. */
     hourlyPeaks: (number | null)[];
   }[];
   measuredAt: string;
@@ -143,7 +143,7 @@ export interface BotRecord extends PersonRecord {
   city: string | null;
   birthDateShamsi: string | null;
   xp: number;
-  /** Factor on the points the bot wins; null is 1. */
+  /** Factor on the points that the bot wins; null means 1. */
   botScoreMultiplier: number | null;
   botDifficulty: BotDifficulty;
   botRealName: string | null;
@@ -151,7 +151,7 @@ export interface BotRecord extends PersonRecord {
   xpMinerLevel: number;
   gemMinerLevel: number;
   superVip: boolean;
-  /** The game of the room the bot sits in; null while it is free. */
+  /** Name of the game in whose room the bot sits; null while it is free. */
   roomGameName: string | null;
   roomStatus: 'waiting' | 'in_game' | 'finished' | null;
   pendingReceivedFriendRequestCount?: number;
@@ -178,7 +178,7 @@ export interface BotPatch {
 
 export interface BotSettings {
   autoJoinEnabled: boolean;
-  /** Waiting time of a room before a bot joins it. */
+  /** How long a room waits before a bot joins it. */
   joinAfterEmptySeconds: number;
   postGameStayMinSeconds: number;
   postGameStayMaxSeconds: number;

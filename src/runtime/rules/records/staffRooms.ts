@@ -1,7 +1,7 @@
 import type { PersonRecord } from './account.ts';
 import type { RoomStatus } from './room.ts';
 
-/** A member of a room as lists of rooms name it. */
+/** A room's member in lists of rooms. */
 export interface ListedRoomPlayer {
   userUuid: string;
   userId: string;
@@ -10,7 +10,7 @@ export interface ListedRoomPlayer {
   isBot: boolean;
 }
 
-/** A room that Super VIP players may look into. */
+/** A room in the list for Super VIP players. */
 export interface VipAccessRoom {
   id: string;
   gameId: string;
@@ -41,7 +41,7 @@ export interface RoomChatSummary {
   gameName: string;
   status: RoomStatus;
   messageCount: number;
-  /** The room is gone, its chat is kept. */
+  /** The room was deleted, its chat was kept. */
   roomDeleted: boolean;
   currentPlayerCount: number;
   maxPlayers: number;

@@ -9,7 +9,7 @@ export interface OpsCheck {
   label: string;
   status: 'ok' | 'warn' | 'bad';
   hint?: string;
-  /** Never a secret. */
+  /** Never contains a secret. */
   value: string;
 }
 
@@ -27,7 +27,7 @@ export interface OpsReport {
 export interface FtpUsage {
   available: boolean;
   usedBytes: number;
-  /** Absent when the host reports no quota. */
+  /** Missing when the host reports no quota. */
   totalBytes?: number;
   usedPercent?: number;
   path: string;
@@ -49,7 +49,7 @@ export interface SystemMetrics {
   processUptimeSeconds: number;
   loadAverage: number[];
   processMemory: { rssBytes: number; heapUsedBytes: number; heapTotalBytes: number };
-  /** ISO time of the sample. */
+  /** ISO time of the measurement. */
   timestamp: string;
   ops?: OpsReport;
 }
@@ -62,7 +62,7 @@ export interface ConnectivityProbeResult {
     error: string | null;
     statusCode: number | null;
   };
-  /** Full address that the client tries by itself. */
+  /** Absolute URL that the client requests itself. */
   clientDownloadHostUrl?: string;
 }
 
@@ -73,7 +73,7 @@ export interface MediaEntry {
   size: number;
   modifiedAt: string | null;
   url: string | null;
-  /** Some account shows this picture. */
+  /** The picture is used in an account's profile. */
   usedInProfile: boolean;
 }
 

@@ -2,19 +2,19 @@ export type UserRole = 'admin' | 'observer' | 'bot' | 'normal';
 
 export type BotDifficulty = 'easy' | 'medium' | 'hard';
 
-/** The signed-in user's own record, as GET /auth/me answers it. */
+/** The signed-in user's own record, as returned by GET /auth/me. */
 export interface UserRecord {
-  /** UUID; rooms call it `userUuid`. */
+  /** UUID; called `userUuid` in rooms. */
   id: string;
   /** Public handle of twelve digits. */
   userId: string;
   role: UserRole;
   fullName: string;
-  /** Comma-joined picture addresses, the first one shown; null without a picture. */
+  /** Comma-joined picture URLs, the current one first; null without a picture. */
   avatarUrl: string | null;
   gem: number;
   xp: number;
-  /** Whole years, from the birth date; null when that is unknown. */
+  /** In years, from the birth date; null without one. */
   age: number | null;
   /** Persian calendar, "YYYY/MM/DD". */
   birthDateShamsi: string | null;

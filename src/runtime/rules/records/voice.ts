@@ -1,4 +1,4 @@
-/** Live voice of a room, as it travels on the channel. Users are named by UUID. */
+/** Voice chat of a room. Users are identified by UUID. */
 
 export interface VoiceParticipant {
   userUuid: string;
@@ -6,34 +6,34 @@ export interface VoiceParticipant {
   userId: string;
   avatarUrl: string | null;
   isMuted: boolean;
-  /** Hears nobody. */
+  /** Has turned off the voice chat's sound. */
   isDeafened: boolean;
 }
 
-/** The members who were there already, or why the user may not join. */
+/** The other participants, or why the user cannot join. */
 export interface VoiceJoinAck {
   participants?: VoiceParticipant[];
   error?: string;
 }
 
-/** What two members tell each other to connect their pages. */
+/** WebRTC signaling message between two participants. */
 export interface VoiceSignal {
   kind: 'offer' | 'answer' | 'ice' | 'playback';
-  /** Of an offer or answer. */
+  /** For "offer" and "answer". */
   sdp?: string;
-  /** Of "ice". */
+  /** For "ice". */
   candidate?: {
     candidate?: string;
     sdpMid?: string | null;
     sdpMLineIndex?: number | null;
     usernameFragment?: string | null;
   };
-  /** Of "playback": the sender now hears the receiver over the peer connection. */
+  /** For "playback": whether the sender hears the receiver over the peer connection. */
   ready?: boolean;
 }
 
-/** Samples a second of the frames on the wire: 16 bits, one channel, little-endian. */
+/** Sample rate of PCM frames over the socket: 16 bits, mono, little-endian. */
 export const VOICE_SAMPLE_RATE = 16_000;
 
-/** 60 ms. */
+/** Samples in a frame: 60 ms. */
 export const VOICE_FRAME_SAMPLES = 960;

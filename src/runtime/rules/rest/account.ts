@@ -5,7 +5,7 @@ import type {
   WebPushSubscriptionRecord,
 } from '../records/account.ts';
 
-/** Profiles, what belongs to one account, and what everybody may read. */
+/** Routes for profiles, account data and public settings. */
 export interface AccountRoutes {
   '/users/:userId/profile': { GET: { answer: PublicProfile } };
   '/users/me/changelog-version': {
@@ -18,7 +18,7 @@ export interface AccountRoutes {
   '/locations/provinces': { GET: { answer: readonly LocationRecord[] } };
   '/locations/provinces/:provinceId/cities': { GET: { answer: LocationRecord[] } };
 
-  /** An empty key means that push is off. */
+  /** An empty key means that push is disabled. */
   '/push/vapid-public-key': { GET: { answer: { publicKey: string } } };
   '/push/web-subscription': {
     POST: { body: WebPushSubscriptionRecord; answer: object };
@@ -30,11 +30,11 @@ export interface AccountRoutes {
   '/uploads/chat-image': { POST: { answer: UploadAnswer } };
   '/uploads/chat-video': { POST: { answer: UploadAnswer } };
   '/uploads/chat-voice': { POST: { answer: UploadAnswer } };
-  /** Answers a picture, for `img` elements. */
+  /** Returns a picture, for `img` elements. */
   '/uploads/image': { GET: { query: { url: string; w: number; h: number } } };
 }
 
-/** Uploads are sent as a form with the one field "file". */
+/** Files are uploaded as a form with the single field "file". */
 export interface UploadAnswer {
   success: true;
   url: string;

@@ -8,7 +8,7 @@ import type {
   UserChatPair,
 } from '../records/staffRooms.ts';
 
-/** `before` is the `createdAt` of the oldest message held. */
+/** `before` is the `createdAt` of the oldest message that the client has. */
 export interface PageQuery {
   before?: string;
   limit?: number;

@@ -27,15 +27,15 @@ export interface AdminServerRoutes {
     DELETE: { answer: object };
   };
   '/admin/system/metrics': { GET: { query: { includeFtp?: 0 }; answer: SystemMetrics } };
-  /** `cb` makes each address a new one, so that no cache answers. */
+  /** `cb` makes each URL unique, to bypass caches. */
   '/admin/system/connectivity-probe': { GET: { query: { cb: number }; answer: ConnectivityProbeResult } };
-  /** The upload host's files; without a path their root. */
+  /** Files on the upload host; without a path the root. */
   '/admin/system/ftp-browse': { GET: { query: { path?: string }; answer: MediaListing } };
   '/admin/system/ftp-delete': { POST: { body: { path: string }; answer: object } };
-  /** The server's own media files. */
+  /** Media files on the server itself. */
   '/admin/system/fs-browse': { GET: { query: { path?: string }; answer: MediaListing } };
   '/admin/system/fs-delete': { POST: { body: { path: string }; answer: object } };
-  /** Answers the file itself. */
+  /** Returns the file itself. */
   '/admin/system/fs-content': { GET: { query: { path: string } } };
   '/admin/sms/credit': { GET: { answer: SmsCredit } };
 }

@@ -15,7 +15,7 @@ import type {
 
 interface RestrictionRoute {
   GET: { answer: RestrictionStatus };
-  /** Both scopes answer the end as `timeoutUntil`. */
+  /** Both scopes return the end as `timeoutUntil`. */
   POST: { body: RestrictionRequest; answer: { timeoutUntil: string } };
   DELETE: { answer: object };
 }
@@ -29,15 +29,15 @@ export interface AdminUserRoutes {
   '/admin/users/:userId/items': { GET: { answer: AdminUserItem[] } };
   '/admin/users/:userId/items/:itemId': { DELETE: { answer: object } };
   '/admin/users/:userId/friends': { GET: { answer: AdminUserFriends } };
-  /** Accepts in the receiver's place. */
+  /** Accepts the request on the receiver's behalf. */
   '/admin/users/:userId/friends/requests/:requestId/accept': { POST: { answer: object } };
   '/admin/presence/peaks': { GET: { answer: PresencePeaksReport } };
-  /** Without `day` the days with records, "YYYY-MM-DD" in Tehran; with it one page of that day. */
+  /** Without `day` it returns the days with records, "YYYY-MM-DD" in Tehran; with `day` one page of that day. */
   '/admin/users/:userId/presence': {
     GET: { query: { day?: string; before?: string }; answer: { days: string[] } | PresenceDayPage };
   };
   '/admin/users/:userId/bot-ban': { PATCH: { body: { botBanned: boolean }; answer: { botBanned: boolean } } };
-  /** Answers the record of the user, or of the bot, that was changed. */
+  /** Returns the changed record of the user or bot. */
   '/admin/users/:userId/super-vip': {
     PATCH: { body: { superVip: boolean }; answer: AdminUserRecord | BotRecord };
   };
@@ -49,7 +49,7 @@ export interface AdminUserRoutes {
   '/admin/users/:userId/timeout': RestrictionRoute;
   '/admin/users/:userId/chat-ban': RestrictionRoute;
   '/admin/reports': { GET: { answer: ReportRecord[] } };
-  /** Drops every report against that user. */
+  /** Deletes every report against that user. */
   '/admin/reports/:reportedId': { DELETE: { answer: object } };
   '/admin/payments': { GET: { answer: PaymentRecord[] } };
 }

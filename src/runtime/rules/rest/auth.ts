@@ -33,7 +33,7 @@ export interface AuthRoutes {
   '/auth/profile': { PATCH: { body: ProfilePatch; answer: UserRecord } };
   '/auth/logout': { POST: { answer: object } };
   '/auth/exit-impersonation': { POST: { answer: SignedInAnswer } };
-  /** The key of the wrapper's message service. */
+  /** Registers the public key of the Android wrapper's message service. */
   '/auth/companion-device': {
     POST: { body: { publicKeyJwk: DevicePublicKeyJwk }; answer: { companionToken: string } };
     DELETE: { answer: object };

@@ -8,7 +8,7 @@ import type {
 } from '../records/progression.ts';
 
 export interface GameRoutes {
-  /** "true" lists the games that need the Super VIP right, which only its holders may see. */
+  /** "true" lists the games that need Super VIP access; only players with that access may request it. */
   '/games': { GET: { query: { vip: 'true' | 'false' }; answer: GameRecord[] } };
   '/games/leaderboard': { GET: { answer: Leaderboards } };
   '/games/results/recent': { GET: { answer: RecentGameResult[] } };

@@ -8,7 +8,7 @@ export interface GameRoomsAnswer {
 
 export interface RoomRoutes {
   '/games/:gameId/rooms': {
-    /** Without `includeCapacity` the answer is the bare list. */
+    /** Without `includeCapacity` the response is only the list. */
     GET: { query: { includeCapacity?: 'true' }; answer: GameRoomsAnswer | RoomListItem[] };
     POST: { answer: RoomRecord };
   };

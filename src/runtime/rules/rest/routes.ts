@@ -11,8 +11,8 @@ import type { ShopRoutes } from './shop.ts';
 import type { SocialRoutes } from './social.ts';
 
 /**
- * Every REST call under /api: what its `query` and `body` carry and what the `answer` is, all as JSON has them.
- * An answer of type `object` says nothing more than that the call has succeeded.
+ * Every REST call under /api, with the types of its `query`, its `body` and its response, `answer`, as JSON. An answer
+ * of type `object` has no content for the client.
  */
 export interface Routes
   extends AccountRoutes,
@@ -31,11 +31,11 @@ export type Method = 'GET' | 'POST' | 'PATCH' | 'PUT' | 'DELETE';
 export type Path = keyof Routes;
 export type MethodOf<P extends Path> = keyof Routes[P] & Method;
 
-/** The `query`, `body` or `answer` of a call; never where it has none. */
+/** The `query`, `body` or `answer` of a call; `never` where it has none. */
 export type Part<P extends Path, M extends MethodOf<P>, Name extends 'query' | 'body' | 'answer'> =
   Routes[P][M] extends Record<Name, infer Value> ? Value : never;
 
-/** The names after a colon in a path such as "/chat/:friendId/messages". */
+/** Names of the `:name` parts of a path such as "/chat/:friendId/messages". */
 export type ParamName<P extends string> = P extends `${string}:${infer Name}/${infer Rest}`
   ? Name | ParamName<`/${Rest}`>
   : P extends `${string}:${infer Name}`

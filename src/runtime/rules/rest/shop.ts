@@ -12,18 +12,18 @@ import type {
   SubscriptionStatusBatch,
 } from '../records/shop.ts';
 
-/** Items, payments and invitations. */
+/** Routes for items, payments and invitations. */
 export interface ShopRoutes {
   '/shop/game-items': { GET: { answer: ShopItem[] } };
   '/shop/game-items/inventory': { GET: { query: { gameSlug: string }; answer: ItemInventory } };
   '/shop/game-items/select': {
-    /** Null chooses the game's own look. */
+    /** A null item selects the game's default look. */
     POST: {
       body: { gameSlug: string; slot: string; itemId: string | null };
       answer: { itemId: string | null };
     };
   };
-  /** Items that were granted and wait for their reveal. */
+  /** Granted items whose reveal has not been shown yet. */
   '/shop/game-items/pending-effects': { GET: { answer: ItemEffect[] } };
   '/shop/game-items/:itemId/purchase': { POST: { answer: ItemPurchaseResult } };
   '/shop/game-items/:itemId/gift': {
@@ -44,7 +44,7 @@ export interface ShopRoutes {
 
   '/referrals/summary': { GET: { answer: ReferralSummary } };
   '/referrals/code': { POST: { body: { code: string }; answer: { referredBy: { userId: string } } } };
-  /** `invites` is the threshold of the claimed reward. */
+  /** `invites` is the number of invitations that the claimed reward requires. */
   '/referrals/claim': {
     POST: { body: { invites: number }; answer: { newGemCount: number; gemsAwarded: number } };
   };

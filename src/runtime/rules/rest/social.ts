@@ -9,7 +9,7 @@ import type {
   SupportThread,
 } from '../records/social.ts';
 
-/** Staff may speak as the support account. */
+/** Staff can write and read as the support account. */
 interface SpeakerQuery {
   asSupport?: '1';
 }
@@ -26,7 +26,7 @@ export interface SocialRoutes {
   '/friends/contacts/match': { POST: { body: { phones: string[] }; answer: ContactMatch[] } };
   '/notifications': { GET: { answer: NotificationRecord[] } };
 
-  /** `before` is the time of the oldest message held. */
+  /** `before` is the time of the oldest message that the client has. */
   '/chat/:friendId': {
     GET: { query: SpeakerQuery & { before?: string; limit?: number }; answer: DirectChatThread };
   };

@@ -1,22 +1,22 @@
-/** Length of a shot at another player. */
+/** Duration of a shot at another player. */
 export const tableArenaShotMs = 1400;
-/** A shot at oneself lasts this and 100 ms more. */
+/** Duration of a shot at oneself, less 100 ms. */
 export const tableArenaSelfShotMs = 2100;
-/** Rest between the end of a shot and the pickup of the gun. */
+/** Pause between the end of a shot and the pickup of the gun. */
 export const tableArenaFiringWindowMs = 2000;
-/** The gun is picked up in the last part of the time before a turn. */
+/** The gun is picked up at the end of the time before a turn. */
 export const tableArenaPickupMs = 1100;
-/** Hold between the reach for the gun and the return of the hand. */
+/** Pause between reaching for the gun and moving the hand back. */
 export const tableArenaGapMs = 650;
-/** Reach, hold and return together. */
+/** Duration of reaching, pause and moving back. */
 export const tableArenaTurnLeadMs = 2 * tableArenaPickupMs + tableArenaGapMs;
-/** Delay before the hit of a shot at oneself is shown and heard. */
+/** Delay of picture and sound of the hit after a shot at oneself. */
 export const tableArenaImpactDelayMs = 1600;
-/** The reloaded shells are shown in the last part of the time before a turn. */
+/** The reloaded shells are shown at the end of the time before a turn. */
 export const tableArenaLoadRevealMs = 3000;
 
 export interface TableArenaShot {
-  /** Grows with every shot of a match. */
+  /** Increases with every shot of a match. */
   sequence?: number;
   round?: number;
   shooterUserId: string;
@@ -26,7 +26,7 @@ export interface TableArenaShot {
 
 export type TableArenaPhase = 'ready' | 'loadReveal' | 'firing' | 'dwell' | 'pickup';
 
-/** ISO text; no start time means that the turn runs. */
+/** ISO text; without a start time the turn is running. */
 type TurnStart = string | null | undefined;
 
 function getTimeLeft(turnStartedAt: TurnStart, now: number): number {
@@ -42,7 +42,7 @@ export function isPickupOpen(turnStartedAt: TurnStart, now: number): boolean {
   return getTimeLeft(turnStartedAt, now) <= tableArenaPickupMs;
 }
 
-/** The shooter goes on at once: after a blank at oneself, or with extra shots. */
+/** The shooter has another turn at once: after a blank at oneself, or with extra shots. */
 export function isInstantSelfFire(
   lastShot: TableArenaShot | null | undefined,
   extraShotsRemaining: number,
@@ -51,7 +51,7 @@ export function isInstantSelfFire(
   return extraShotsRemaining > 0 || isBlankAtSelf;
 }
 
-/** What the table shows in the time before a turn starts. */
+/** What the table shows before a turn starts. */
 export function getTableArenaPhase(
   turnStartedAt: TurnStart,
   lastShot: TableArenaShot | null | undefined,
@@ -69,7 +69,7 @@ export function getTableArenaPhase(
   return restLeft > 0 ? 'dwell' : 'pickup';
 }
 
-/** Tells two shots apart; null without a shot. */
+/** Identifies a shot within the match; null without a shot. */
 export function tableArenaShotKey(
   lastShot: TableArenaShot | null | undefined,
   shellsRemaining = 0,

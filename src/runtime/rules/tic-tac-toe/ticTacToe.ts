@@ -13,16 +13,16 @@ export interface TicTacToeRoundResult {
 
 export interface TicTacToeState extends TurnGameState {
   game: 'tic_tac_toe';
-  /** The first plays X. */
+  /** The first player has X. */
   players: GamePlayer[];
   board: TicTacToeBoard;
   lastMove: BoardCell | null;
-  /** From 1. */
+  /** Starts at 1. */
   currentRound: number;
   rounds: number;
-  /** Set in the pause between two rounds, ISO. */
+  /** ISO time; set during the pause between two rounds. */
   roundTransitionAt: string | null;
-  /** Set while the match closes, ISO. */
+  /** ISO time; set while the match is ending. */
   matchTransitionAt: string | null;
   lastRoundResult: TicTacToeRoundResult | null;
 }
@@ -39,7 +39,7 @@ export function createTicTacToeBoard(): TicTacToeBoard {
   return [0, 1, 2].map(() => [null, null, null]);
 }
 
-/** The mark a user plays, or null for somebody who does not play. */
+/** The user's mark; null for a spectator. */
 export function getTicTacToeMark(state: TicTacToeState, userId: string): TicTacToeMark | null {
   const seat = state.players.findIndex((player) => player.id === userId);
   return seat < 0 ? null : seat === 0 ? 'X' : 'O';
@@ -55,7 +55,7 @@ export function placeTicTacToeMark(
   );
 }
 
-/** The cells of the first line of three equal marks: rows, columns, then the diagonals. */
+/** Cells of the first line of three equal marks: rows first, then columns, then diagonals. */
 export function getWinnerLine(board: TicTacToeBoard): BoardCell[] | null {
   const markAt = (cell: BoardCell | undefined) => (cell ? (board[cell.row]?.[cell.col] ?? null) : null);
   const isWon = (line: BoardCell[]) =>
