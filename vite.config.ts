@@ -4,7 +4,7 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import packageJson from './package.json' with { type: 'json' };
 
-/** Address of the packed media of the interface, which the page sends for at once; empty before they are packed. */
+/** URL of the interface's packed media, which index.html preloads; empty before they are packed. */
 function findCoreMedia(): string {
   const manifest = new URL('build/media/asset-manifest.json', import.meta.url);
   if (!existsSync(manifest)) return '';
@@ -12,9 +12,9 @@ function findCoreMedia(): string {
   return `${process.env.VITE_MEDIA_BASE?.trim().replace(/\/$/, '') || '/media'}/${groups.core.bundleUrl}`;
 }
 
-/** An object, because a bare address would hide from the server under which one its reader sees the page. */
+/** An object, because with a plain URL the proxy would hide the page's own host from the server. */
 const server = { target: process.env.NUVARO_SERVER ?? 'http://127.0.0.1:4100' };
-// The splash writes the version before any script runs.
+// index.html shows the version before any script runs.
 process.env.VITE_APP_VERSION = packageJson.version;
 process.env.VITE_CORE_MEDIA = findCoreMedia();
 
@@ -23,9 +23,9 @@ export default defineConfig({
   build: {
     outDir: 'build/web',
     emptyOutDir: true,
-    // The budget script reads which chunks the page needs before it can show anything.
+    // scripts/budget.mjs reads from it which chunks the first page needs.
     manifest: 'build-manifest.json',
-    // The 2D framework alone; it loads with the first game that needs it.
+    // Only Phaser is this large; it is loaded with the first game that needs it.
     chunkSizeWarningLimit: 1600,
   },
   server: {

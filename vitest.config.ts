@@ -9,7 +9,7 @@ export default defineConfig({
           include: ['{src,server,scripts,art}/**/*.test.{ts,tsx}'],
           environment: 'node',
           sequence: { groupOrder: 0 },
-          // Far more than any test takes: a busy machine is no fault.
+          // Much longer than any test takes, so that a busy machine causes no failures.
           testTimeout: 30_000,
           hookTimeout: 30_000,
           expect: { poll: { timeout: 25_000 } },

@@ -1,7 +1,7 @@
-// One door to all art scripts:
+// Runs all art scripts:
 //   npx tsx art/make.ts                       makes everything
 //   npx tsx art/make.ts games                 one kind
-//   npx tsx art/make.ts shell mascot:sad      some of a kind, by the names its own script knows
+//   npx tsx art/make.ts shell mascot:sad      some of a kind, by the names that its own script accepts
 import { spawnSync } from 'node:child_process';
 
 const scripts = [

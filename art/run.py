@@ -1,5 +1,6 @@
-"""Runs main(...) of a script in this folder, inside Blender, with all folders here open to its imports:
-blender -b --python-exit-code 1 -P art/run.py -- castle/levels.py OUT [name ...]"""
+"""Runs main(...) of a script in this folder inside Blender, with this folder on the import path:
+blender -b --python-exit-code 1 -P art/run.py -- castle/levels.py OUT [name ...]
+"""
 
 import importlib
 import os

@@ -60,7 +60,7 @@ describe.each(['flat', 'solid'])('a %s board', (board) => {
 });
 
 describe('a flat board hears', () => {
-  /** Presses as the board has told them since the last call. */
+  /** The presses that the board has reported since the last call. */
   const readPresses = () =>
     page.evaluate(() => (window as unknown as { presses: string[] }).presses.splice(0));
   let left: number;

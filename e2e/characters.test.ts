@@ -40,7 +40,7 @@ test('eight dressed characters are light enough for a phone', async () => {
   expect(calls).toBeLessThanOrEqual(60);
   expect(textureMegabytes).toBeLessThanOrEqual(32);
   expect(dressing).toHaveLength(8);
-  // Half again, because other programs run beside the test.
+  // Tolerance for other programs that run at the same time.
   expect(dressing[7]).toBeLessThan(dressing[1] * 1.5 + 20);
 });
 

@@ -7,7 +7,7 @@ import { drawFinger } from './kit/finger.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';
 
-/** Pieces by square, in the words of the board's labels; null for an empty square. */
+/** Pieces by square, as in the labels of the board's buttons; null for an empty square. */
 type Position = Record<string, `${ChessColor} ${ChessPieceType}` | null>;
 
 const pieceTypes: readonly ChessPieceType[] = ['king', 'queen', 'rook', 'bishop', 'knight', 'pawn'];
@@ -25,7 +25,7 @@ beforeEach(async () => {
   if (!(await game.table.readMatch())) await game.table.start();
 });
 
-/** Puts the running match into a position. */
+/** Replaces the position of the running match. */
 async function setUp(pieces: Position, mover: ChessColor) {
   const board: ChessBoard = createChessPosition().board.map((row) => row.map(() => null));
   for (const [square, piece] of Object.entries(pieces)) {
@@ -47,7 +47,7 @@ async function setUp(pieces: Position, mover: ChessColor) {
 
 const squareOn = (page: Page, name: string) => page.locator(`.chess-square[aria-label^="${name}"]`);
 
-/** Both phones show these squares so, with nothing on its way any more. */
+/** Waits until both phones show these squares and no piece is moving. */
 async function expectPosition(pieces: Position) {
   for (const page of [white, black]) {
     for (const [square, piece] of Object.entries(pieces)) {
@@ -110,7 +110,7 @@ it('castles, takes in passing and promotes', async () => {
   await expectPosition({ a8: 'white knight', a7: null });
 });
 
-/** Notes in every frame where white rooks are drawn: their columns, between squares on the way. */
+/** Records in every frame the columns at which white rooks are drawn, with fractions while they move. */
 const watchRooks = (page: Page) =>
   page.evaluate(() => {
     const seen: number[][] = [];

@@ -29,7 +29,7 @@ afterAll(async () => {
   await server?.close();
 });
 
-/** Every dialog that a button of these pages opens, with the name it gives itself. */
+/** Every dialog that a button of these pages opens, with its accessible name. */
 test.each([
   ['/games', 'تنظیمات', /تنظیمات/],
   ['/games', 'نتایج اخیر بازی‌ها', /تاریخچه/],

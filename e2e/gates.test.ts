@@ -9,7 +9,7 @@ let server: TestServer;
 let phone: Phone;
 let page: Page;
 const openRequests = new Set<Request>();
-/** The signed-in user's record, as the server answers it. */
+/** The signed-in user's record, from the server's response. */
 let user: object;
 
 beforeAll(async () => {
@@ -34,7 +34,7 @@ afterAll(async () => {
 
 const dialog = (name: string) => page.getByRole('dialog', { name });
 
-/** Answers a gate with the keyboard alone. */
+/** Presses a gate's button by keyboard. */
 async function press(name: string) {
   const button = page.getByRole('button', { name, exact: true });
   await button.waitFor();
@@ -52,7 +52,7 @@ async function answerSettings(change: Partial<ServerSettings>) {
   });
 }
 
-/** The staff panel says so after it saved a release: the shell asks at once. */
+/** The staff panel fires this event after saving a release, and the shell then requests the settings at once. */
 const announceRelease = () => page.evaluate(() => dispatchEvent(new Event('nuvaro:appReleaseUpdated')));
 
 it('locks out an old version until the server knows it again', async () => {
@@ -97,12 +97,12 @@ it('shows an announcement once', async () => {
 });
 
 /**
- * Lets time pass on the page alone. The server, whose time stands still, would refuse proofs from the future, so
- * meanwhile the user's record is answered from here.
+ * Advances the page's clock only. The server's clock stands still and would refuse proofs from the future, so the
+ * user's record is mocked during that time.
  */
 async function letTimePass(ms: number, timeoutUntil: string | null = null) {
   await page.route('**/api/auth/me', (route) => route.fulfill({ json: { ...user, timeoutUntil } }));
-  // In steps that are shorter than the time a request may take, and never while one is on its way.
+  // The steps are shorter than the time limit of a request, and none is made while a request is pending.
   for (let left = ms; left > 0; left -= 20_000) {
     await page.clock.runFor(Math.min(left, 20_000));
     await new Promise((resolve) => setTimeout(resolve, 30));
@@ -152,7 +152,7 @@ it('holds a restricted player back until the restriction is over', async () => {
 it('lets go of the server after five idle minutes and comes back with a tap', async () => {
   const gate = dialog('هنوز در بازی هستید؟');
   await page.keyboard.press('Shift');
-  // The page's clock also runs by itself: half a minute is left for a slow machine.
+  // The page's clock also runs by itself: this leaves half a minute for a slow machine.
   await letTimePass(270_000);
   await page.keyboard.press('Shift');
   await letTimePass(270_000);

@@ -23,7 +23,7 @@ afterAll(async () => {
   await server?.close();
 });
 
-/** Two friends, each on the home page of a phone. */
+/** Two friends, each on the home page of his phone. */
 beforeEach(async () => {
   playerCount += 2;
   owner = await createNewPlayer(server, `0912300${1000 + playerCount}`, 'آرش');
@@ -42,7 +42,7 @@ afterEach(async () => {
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const path = (page: Page) => new URL(page.url()).pathname;
 
-/** From the home page to the waiting room, by taps alone. */
+/** Goes from the home page to a new room by taps only. */
 async function createRoom(page: Page): Promise<string> {
   await button(page, 'START').click();
   await button(page, /Tic Tac Toe/).click();
@@ -51,7 +51,7 @@ async function createRoom(page: Page): Promise<string> {
   return path(page).replace('/rooms/', '');
 }
 
-/** The friend takes the seat, even when a bot was faster. */
+/** The invited friend gets a seat even if bots have filled the room. */
 async function invite(page: Page) {
   await button(page, 'Friends').click();
   await button(page, 'دعوت').click();

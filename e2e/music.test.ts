@@ -8,7 +8,7 @@ let gallery: GalleryServer;
 let browser: Browser;
 
 beforeAll(async () => {
-  // Unlike in the other tests, nothing may sound before a touch.
+  // Here, unlike in the other tests, the browser blocks sound before a user gesture.
   const strict = launchBrowser('--autoplay-policy=document-user-activation-required');
   [browser, gallery] = await Promise.all([strict, GalleryServer.start()]);
 });
@@ -24,7 +24,7 @@ test('the music begins with the first touch, makes way for voices and falls sile
   page.on('console', (message) => message.type() === 'warning' && warnings.push(message.text()));
   await page.addInitScript(listenToSpeakers);
   await page.goto(gallery.addressOf('music'));
-  // Locators and `page.evaluate` count as gestures of the user; this does not.
+  // Playwright's locators and `page.evaluate` count as user gestures; this does not.
   const devtools = await page.context().newCDPSession(page);
   const loudness = async () => {
     const { result } = await devtools.send('Runtime.evaluate', {
@@ -34,7 +34,7 @@ test('the music begins with the first touch, makes way for voices and falls sile
   };
   await page.waitForTimeout(4000);
   expect(await loudness()).toBe(0);
-  // Browsers complain of every sound that is tried too early.
+  // Browsers log a warning for every sound that is started too early.
   expect(warnings).toEqual([]);
 
   await page.touchscreen.tap(200, 40);
@@ -50,7 +50,7 @@ test('the music begins with the first touch, makes way for voices and falls sile
   await phone.close();
 });
 
-/** Runs in the page before any of its scripts: whatever loops begins two seconds before its end. */
+/** Runs in the page before any of its scripts: looping sounds start two seconds before their end. */
 function startLoopsLate() {
   const { start } = AudioBufferSourceNode.prototype;
   AudioBufferSourceNode.prototype.start = function (when = 0, offset = 0) {

@@ -14,7 +14,7 @@ let reza: TestPlayer;
 let ali: TestPlayer;
 let phone: Phone;
 
-/** Test browsers refuse to subscribe; the worker is registered all the same. */
+/** Test browsers refuse push subscriptions, but register the service worker. */
 const refusedSubscription = /\[web-push\] subscribe failed|does not support the Push API in incognito/;
 const patience = { timeout: 20_000 };
 
@@ -62,7 +62,7 @@ it('a message to somebody who is away is shown by the push worker, and a tap ope
   });
   expect(registered).toBe(`${server.url}/push-worker.js`);
 
-  // Gone from the server's sight: the message has to come by push.
+  // Without an open page the message has to come by push.
   await phone.page.goto('about:blank');
   await expect.poll(() => server.context.presence.isConnected(reza.id), patience).toBe(false);
   await reza.call('POST', '/push/web-subscription', {
@@ -102,7 +102,7 @@ it('a message to somebody who is away is shown by the push worker, and a tap ope
     },
   ]);
 
-  // No protocol taps a notification: the worker gets the event that a tap gives it.
+  // DevTools cannot tap a notification, so the service worker gets the event of a tap.
   const [worker] = phone.page.context().serviceWorkers();
   await worker?.evaluate(`registration.getNotifications().then(([notification]) => {
     dispatchEvent(new NotificationEvent('notificationclick', { notification }));

@@ -49,7 +49,7 @@ it('the web gateway leads back to a page that knows how the payment ended', asyn
   await phone.close();
 });
 
-/** Puts the page into the Android wrapper of a store's build; `store` answers from the test. */
+/** Simulates the Android wrapper of a store's build; `store` answers from the test. */
 async function enterWrapper({ page }: Phone, store: ReturnType<typeof createFakeStore>) {
   type StoreMethod = 'purchaseBazaarProduct' | 'consumeBazaarPurchase' | 'queryBazaarPurchases';
   const call = (method: StoreMethod, ...texts: [string, string, string]) => store.bridge[method]?.(...texts);

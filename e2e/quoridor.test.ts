@@ -8,10 +8,10 @@ import { LayableTable } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<QuoridorState>;
-/** Plays blue, from row 8 to row 0. */
+/** Blue starts in row 8 and has to reach row 0. */
 let blue: Page;
 let red: Page;
-/** What blue's phone shows until then it shows on its own account. */
+/** Delay of the server's answers: until then blue's phone shows its own prediction. */
 const answerDelayMs = 700;
 
 beforeAll(async () => {
@@ -38,7 +38,7 @@ interface Position {
   walls?: QuoridorWall[];
 }
 
-/** Puts the running match into a position, with blue on turn. */
+/** Replaces the position of the running match, with blue on turn. */
 async function setUp(position: Position) {
   game.lay((state) => ({
     ...state,
@@ -55,12 +55,12 @@ async function setUp(position: Position) {
   await expectPosition(position);
 }
 
-/** What a phone draws, in the board's own rows and columns. */
+/** What a phone displays, converted to board coordinates. */
 const readBoard = (page: Page, isMirrored: boolean) =>
   page.evaluate((isMirrored) => {
     const grid = document.querySelector('.quoridor-grid')?.getBoundingClientRect();
     if (!grid) return null;
-    /** The middle of what is drawn, in cells from the top left corner. */
+    /** Centre of an element, in cells from the board's top left corner. */
     const find = (selector: string) =>
       [...document.querySelectorAll(selector)].map((element) => {
         const { left, top, width, height } = element.getBoundingClientRect();
@@ -87,7 +87,7 @@ const isAtRest = (page: Page) =>
     return !isGliding && !document.querySelector('.quoridor-held-wall');
   });
 
-/** Both phones come to rest with this board, and nothing left in anybody's hand. */
+/** Waits until both phones show this position and nobody is dragging a wall. */
 async function expectPosition(position: Position) {
   const keyOf = ({ row, col }: BoardCell) => `${row}:${col}`;
   const expected = {
@@ -104,7 +104,7 @@ async function expectPosition(position: Position) {
 const tap = (page: Page, { row, col }: BoardCell) =>
   page.getByLabel(`خانه ${page === red ? 9 - row : row + 1}-${col + 1}`, { exact: true }).tap();
 
-/** Draws a finger from a wall's button until the wall above it lies over its slot. */
+/** Drags a wall from its button until it is over its slot. */
 async function dragWall(
   page: Page,
   { orientation, row, col }: QuoridorWall,
@@ -120,7 +120,7 @@ async function dragWall(
   await drawFinger(page, start, end, whileHeld);
 }
 
-/** Notes in every frame in which row blue's pawn is drawn. */
+/** Records in every frame the row at which blue's pawn is drawn. */
 const watchBlue = (page: Page) =>
   page.evaluate(() => {
     const rows: number[] = [];
@@ -144,7 +144,7 @@ it('jumps over the other pawn in one sweep, though the server answers late', asy
   expect(rows.length).toBeGreaterThan(10);
   for (const [index, row] of rows.entries()) expect(row).toBeLessThanOrEqual((rows[index - 1] ?? 5) + 0.01);
 
-  // With a wall behind the pawn in the way, the side steps are open instead.
+  // A wall behind the opponent's pawn blocks the jump, so the diagonal steps are legal.
   const closed = { blue: cell(5, 4), red: cell(4, 4), walls: [lying(3, 4)] };
   await setUp(closed);
   expect(await blue.locator('.quoridor-soft-cell__legal').count()).toBe(5);
@@ -156,7 +156,7 @@ it('jumps over the other pawn in one sweep, though the server answers late', asy
 it('places walls from both seats', async () => {
   const position = { blue: cell(8, 4), red: cell(0, 4) };
   await setUp(position);
-  // On a small screen a wall in the hand reaches over the board as soon as its button is touched.
+  // On a small screen the dragged wall is over the board as soon as its button is touched.
   await blue.setViewportSize({ width: 360, height: 640 });
   await blue.getByRole('button', { name: 'دیوار افقی' }).tap();
   await dragWall(blue, lying(0, 4));

@@ -6,7 +6,7 @@ let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => {
-  // A page on this machine starts without its media; players elsewhere need them.
+  // On localhost the app starts without its media, so the test uses another host name.
   const namedHost = '--host-resolver-rules=MAP play.test 127.0.0.1';
   [browser, server] = await Promise.all([launchBrowser(namedHost), TestServer.start()]);
 });

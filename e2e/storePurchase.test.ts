@@ -6,7 +6,7 @@ import { createFakeStore, type FakeStore } from '#core/wrapper/fakeStore.ts';
 import { Refusal } from '#server/refusal.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 
-/* The app's own billing against a real server and a store that keeps what was paid. */
+/* Runs the app's store billing against a real server and a simulated app store. */
 
 let server: TestServer;
 let player: TestPlayer;
@@ -25,13 +25,13 @@ beforeAll(async () => {
     return verifyPurchase(channel, proof);
   };
   vi.stubEnv('VITE_API_BASE_URL', `${server.url}/api`);
-  // The page logs refusals that these cases provoke.
+  // The page logs the refusals that these cases provoke.
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   vi.spyOn(console, 'trace').mockImplementation(() => undefined);
 });
 afterAll(() => server.close());
 
-/** Called where the app dies: what waits there never goes on. */
+/** Simulates that the app is closed: pending operations are never continued. */
 let die: () => void;
 let death: Promise<void>;
 const dieThere = () => {
@@ -47,7 +47,7 @@ const loseAnswers = (type: string) => {
   store.deliver = (result) => (result.type === type ? die() : deliver(result));
 };
 
-/** Places at which the app dies or loses its connection. */
+/** Points at which the app is closed or goes offline. */
 const faults: Record<string, () => void> = {
   'nowhere at all': () => undefined,
   'before the store has told the app of the payment': () => loseAnswers('purchase'),
@@ -82,7 +82,7 @@ const faults: Record<string, () => void> = {
   'before the store has confirmed that it is used up': () => loseAnswers('consume'),
 };
 
-/** A fresh page in the wrapper, all connections working. */
+/** Loads the app anew in the wrapper, with working connections. */
 async function startApp(source: 'myket' | 'bazaar') {
   vi.resetModules();
   death = new Promise((resolve) => {
@@ -102,7 +102,7 @@ async function startApp(source: 'myket' | 'bazaar') {
   };
 }
 
-/** Until the flow has ended or the app is dead. */
+/** Waits until the flow has ended or the app was closed. */
 const watch = (flow: Promise<unknown>) => Promise.race([flow.catch(() => undefined), death]);
 
 const gems = () => server.context.store.users.get(player.id)?.gem;
@@ -134,7 +134,7 @@ describe.each(['myket', 'bazaar'] as const)('a purchase in %s', (source) => {
       await last.restore(player.token);
       expect([gems(), store.purchases]).toEqual([80, []]);
 
-      // The next purchase is a new one: neither swallowed nor taken for the old one.
+      // The next purchase must be a new one, neither dropped nor confused with the last.
       expect(await last.buy(player.token, 'gems', 'gems_80')).toMatchObject({ status: 'paid' });
       expect([gems(), store.paidCount, store.purchases]).toEqual([160, 2, []]);
     },

@@ -20,7 +20,7 @@ afterAll(async () => {
   await browser?.close();
   await server?.close();
 });
-/** The middle of a cell on the screen. */
+/** Centre of a cell on the screen. */
 async function pointOf({ page }: Seat, { row, col }: BoardCell) {
   const box = await boardOf(page).boundingBox();
   if (!box) throw new Error('There is no board');
@@ -36,7 +36,7 @@ async function tap(seat: Seat, cell: BoardCell) {
   await seat.page.touchscreen.tap(x, y);
 }
 
-/** The strokes of an X cross in the middle of its cell. */
+/** The strokes of an X cross in the centre of its cell. */
 async function showsCross(seat: Seat, cell: BoardCell): Promise<boolean> {
   const clip = { ...(await pointOf(seat, cell)), width: 1, height: 1 };
   const { channels } = await sharp(await seat.page.screenshot({ clip })).stats();
@@ -47,7 +47,7 @@ interface Turn extends ServerMatch<TicTacToeState> {
   seat: Seat;
 }
 
-/** Waits until somebody may move; null when the match has ended instead. */
+/** Waits until a player may move; null when the match has ended. */
 async function waitForTurn(): Promise<Turn | null> {
   const turn = await waitFor('a turn', async (): Promise<Turn | 'none' | null> => {
     const match = await table.readMatch();
@@ -59,7 +59,7 @@ async function waitForTurn(): Promise<Turn | null> {
   return turn === 'none' ? null : turn;
 }
 
-/** Both phones show what the server has, once their owners have answered what lies over the board. */
+/** Both phones show the server's state, after dialogs over the board have been closed. */
 const expectSameBoards = () =>
   waitFor('equal boards', async () => {
     for (const { page } of table.seats) {
@@ -71,7 +71,7 @@ const expectSameBoards = () =>
     return shown.every((state) => JSON.stringify(state) === JSON.stringify(match?.state ?? null));
   });
 
-/** Taps the cell for whoever is on turn, by default the first empty one; false when the match is over. */
+/** Taps a cell for the player on turn, by default the first empty one; false when the match is over. */
 async function playNext(cell?: BoardCell): Promise<boolean> {
   const turn = await waitForTurn();
   const target = cell ?? getEmptyCells(turn?.state.board ?? [])[0];
@@ -89,7 +89,7 @@ const faults: [what: string, happens: (turn: Turn) => Promise<unknown>][] = [
       seat.phone.expectedErrors.push(/ERR_INTERNET_DISCONNECTED|WebSocket/);
       await seat.page.context().setOffline(true);
       const shown = await table.readShown(seat);
-      // This move arrives long after its turn.
+      // This move arrives long after the player's turn.
       const [cell] = getEmptyCells(state.board);
       if (cell) await tap(seat, cell);
       await new Promise((resolve) => setTimeout(resolve, 20_000));
@@ -127,7 +127,7 @@ const faults: [what: string, happens: (turn: Turn) => Promise<unknown>][] = [
   ],
 ];
 
-/** How each player's last match ended. */
+/** Result of each player's last match. */
 const readOutcomes = () =>
   Promise.all(
     table.seats.map(async ({ player }) => {

@@ -13,7 +13,7 @@ afterAll(async () => {
   await server?.close();
 });
 
-/** Touches the middle of the control that is pointed at. */
+/** Touches the centre of the highlighted control. */
 async function touchAtHole(page: Page) {
   const box = await page.locator('.tutorial-hole').boundingBox();
   if (!box) throw new Error('Nothing is pointed at');
@@ -37,7 +37,7 @@ it('leads a new player from START into a first match, once', async () => {
   await tip(/لیست اتاق‌هایی که بقیه/).waitFor();
   await touchAtHole(page);
   await tip(/روی \+ بزن/).waitFor();
-  // A step that fails sets the page free; the next page is another try.
+  // A failed step must not block the page; the next page tries again.
   const rooms = '**/api/games/*/rooms';
   phone.expectedErrors.push(/409|createRoom failed/);
   const refuse = (route: Route) =>
@@ -58,19 +58,19 @@ it('leads a new player from START into a first match, once', async () => {
 
   const hint = page.getByRole('dialog', { name: 'آموزش' });
   await hint.getByText('منتظر بمانید تا بازیکنان وارد اتاق شوند').waitFor();
-  // A bot sits down and gets ready.
+  // A bot joins and becomes ready.
   await tip(/روی Start بزن/).waitFor({ timeout: 60_000 });
   expect(await hint.count()).toBe(0);
   await touchAtHole(page);
   await expect.poll(path, { timeout: 15_000 }).toMatch(/\/game$/);
 
-  // The game's own tutorial has tests of its own.
+  // The game's own tutorial has its own tests.
   await page.evaluate(() => localStorage.setItem('tictactoeTutorialSeen', 'true'));
   const answer = page.waitForResponse('**/api/auth/me');
   await page.reload();
   expect(await (await answer).json()).toMatchObject({ hasCompletedAppTutorial: true });
 
-  // The room goes with its only person, and nothing may ask for it any more.
+  // The room is deleted with its only person, and the page must not request it again.
   await page.getByRole('button', { name: 'منوی بازی' }).click();
   await page.getByRole('menuitem', { name: 'کنسل بازی' }).click();
   const membership = page.waitForResponse('**/api/rooms/current-membership');

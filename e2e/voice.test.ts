@@ -11,14 +11,14 @@ import { listenToSpeakers } from './kit/speakers.ts';
 
 declare global {
   interface Window {
-    /** What of a conversation is still open. */
+    /** Number of open microphones, peer connections, audio outputs and audio contexts. */
     readOpenVoice: () => { microphones: number; connections: number; speakers: number; contexts: number };
   }
 }
 
 const speech = fileURLToPath(new URL('./media/voice-tone.wav', import.meta.url));
 const manifest = new URL('../build/web/build-manifest.json', import.meta.url);
-/** Speech has pauses; after so long it must have been heard, or there is none. */
+/** Speech has pauses: silence is certain only after this time. */
 const pauseMs = 2500;
 const audible = 0.003;
 const patience = { timeout: 20_000 };
@@ -88,7 +88,7 @@ async function subscribe(player: TestPlayer) {
 
 async function openPhoneOf(player: TestPlayer): Promise<Phone> {
   const phone = await openAs(browser, server, player, '/games');
-  // Only voices shall be heard.
+  // Turns off all sounds except voice chat.
   await phone.page.evaluate(() =>
     localStorage.setItem('nuvaro-settings', JSON.stringify({ soundVolume: 0, musicVolume: 0 })),
   );
@@ -97,7 +97,7 @@ async function openPhoneOf(player: TestPlayer): Promise<Phone> {
   return phone;
 }
 
-/** A subscriber and a friend, each with a phone that is not in the room yet. */
+/** A subscriber and a friend, each with a phone, outside the room. */
 beforeEach(async () => {
   playerCount += 2;
   const owner = await createNewPlayer(server, `0912400${1000 + playerCount}`, 'آرش');
@@ -116,13 +116,13 @@ afterEach(async () => {
 
 const enter = ({ page }: Phone) => page.goto(`${server.address}/rooms/${roomId}`);
 
-/** The room's chat has the button for it. */
+/** The mute button will be part of the room's chat, so the test calls the module. */
 const setMuted = ({ page }: Phone, muted: boolean) =>
   page.evaluate(`import('${sessionUrl}').then((voice) => voice.setMuted(${muted}))`);
 
 const talkingMark = (page: Page) => page.getByRole('img', { name: 'Talking' });
 
-/** Holds the talk button; as long as the room's voice is not joined, nothing happens. */
+/** Holds the talk button; it has no effect until the voice chat is joined. */
 async function talk(phone: Phone) {
   await expect
     .poll(async () => {
@@ -135,7 +135,7 @@ async function talk(phone: Phone) {
 const readLoudness = ({ page }: Phone) => page.evaluate(() => window.readLoudness());
 const readOpenVoice = ({ page }: Phone) => page.evaluate(() => window.readOpenVoice());
 
-/** The loudest moment of a while. */
+/** Highest volume during some seconds. */
 async function listen(phone: Phone) {
   const loudest = { sounds: 0, voices: 0 };
   for (const end = Date.now() + pauseMs; Date.now() < end; ) {
@@ -154,7 +154,7 @@ it('carries a voice from page to page while the button is held, and ends with th
   await expect.poll(async () => (await readLoudness(listener)).voices, patience).toBeGreaterThan(audible);
   const heard = await listen(listener);
   expect(heard.voices).toBeGreaterThan(audible);
-  // Nothing is heard twice.
+  // Each voice is played only once.
   expect(heard.sounds).toBeLessThan(audible / 10);
 
   await setMuted(talker, true);

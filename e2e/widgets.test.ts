@@ -89,7 +89,7 @@ describe('dialogs', () => {
   });
 });
 
-/** Sheets rise first. A trial does everything of a click but the click, which takes an element at rest. */
+/** Waits for the sheet's opening animation: a trial click requires an element at rest and does not click. */
 const waitForRest = (element: Locator) => element.click({ trial: true });
 
 async function dragSheet(distance: number) {
@@ -142,7 +142,7 @@ test('a collected miner sends its icons to the counter and then tells the time l
   await page.getByRole('button', { name: 'جمع کردن XP', exact: true }).click();
   await page.getByRole('button', { name: 'جمع کردن XP: 40 ثانیه' }).click();
   await page.getByText('40s').waitFor();
-  // Touching the waiting miner opens no upgrade of the castle.
+  // Touching a miner that is not full must not open the castle's upgrade.
   expect(await page.getByTestId('upgrades').textContent()).toBe('0');
   await page.getByRole('button', { name: 'ارتقای قلعه' }).focus();
   await page.keyboard.press('Enter');

@@ -16,7 +16,7 @@ afterAll(async () => {
 
 const minute = 60_000;
 
-/** Sets the clock of the running page; it forgets that when it is loaded again. */
+/** Sets the clock of the current page; a reload resets it. */
 const setClock = (page: Page, aheadMs: number) =>
   page.evaluate((ahead) => {
     const read = performance.now.bind(performance);
@@ -39,7 +39,7 @@ it.each([
     }, ahead);
     await page.goto(server.address);
     await signIn(page, server, number);
-    // A call that the first answer has not yet taught the time is refused once.
+    // A request sent before the first response has corrected the clock is refused once.
     phone.expectedErrors.push(/status of 401/);
 
     const sheet = page.getByRole('dialog', { name: 'ورود / ثبت نام' });

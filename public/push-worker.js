@@ -1,4 +1,5 @@
-/* Shows Web Push messages and opens their place in the app. It stores nothing and answers no requests. */
+/* Shows Web Push notifications and opens the right page when one is tapped. It caches nothing and handles no
+   requests. */
 
 const isStaffNews = (type) => type === 'staff-new-member';
 
@@ -28,7 +29,7 @@ async function openApp({ type = 'direct-message', friendId = '' }) {
   const pages = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
   const page = pages.find((client) => 'focus' in client);
   if (page) {
-    // First the message: a browser that keeps the window in the background still opens the chat there.
+    // Sent before `focus()`: if the browser keeps the window in the background, the chat is opened there all the same.
     page.postMessage(message);
     await page.focus();
     return;

@@ -1,5 +1,6 @@
-"""The home page's word "Arena", in the letters of the logo.
-blender -b -P art/run.py -- app/arena_word.py [out folder]"""
+"""The word "Arena" of the home page, in the letters of the logo.
+blender -b -P art/run.py -- app/arena_word.py [out folder]
+"""
 
 from app.brand import word
 from studio import scene

@@ -27,7 +27,7 @@ LETTERS = [
 
 
 def word(letter_lines):
-    """Balloon letters on one dark cushion that holds them together; returns the star beside them."""
+    """Balloon letters on a dark base that connects them; returns the star beside them."""
     x, letters = 0, []
     total = sum(width for width, _ in letter_lines) + (len(letter_lines) - 1) * GAP
     lift = lambda x: 0.26 * math.cos((x - total / 2) / total * 2.6)
@@ -72,7 +72,7 @@ def logo(path):
 
 
 def emblem(path):
-    """The hoopoe's face on blue: the app's icon. Its ground is opaque, systems round the corners themselves."""
+    """The app's icon: the hoopoe's face on blue. Opaque, because operating systems round the corners themselves."""
     scene.begin(160)
     hoopoe('rest')
     scene.lights(yaw=0, center=(0, 0, 1), radius=1.15)

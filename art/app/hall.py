@@ -1,5 +1,6 @@
-"""The hall before a match: a quiet courtyard at night, upright for the lobby, wide for the head of the rooms list.
-blender -b -P art/run.py -- app/hall.py [out folder] [lobby | header]"""
+"""The lobby's background: a quiet courtyard at night; upright for the lobby, wide for the header of the rooms list.
+blender -b -P art/run.py -- app/hall.py [out folder] [lobby | header]
+"""
 
 import numpy as np
 from castle.masonry import MATERIALS, mix_materials, panel
@@ -11,7 +12,7 @@ from studio.shapes import capsule, ellipsoid, lathe, melt, prism, torus
 
 
 def bay(x, width=2.3):
-    """One blind arch of the arcade with a lit niche."""
+    """A blind arch of the arcade with a lit niche."""
     panel(arch(width * 0.84, 2.80, 0.6), 0.16, 0.06, 'tile', x, -0.30, cells=120)
     panel(arch(width * 0.70, 2.555, 0.6), 0.14, 0.05, 'niche', x, -0.37, cells=110)
 
@@ -86,7 +87,7 @@ def courtyard(front):
 
 
 def shade(top, bottom):
-    """Darkens both ends, where the app writes, and pulls everything toward night blue."""
+    """Darkens both ends, where the app shows text, and tints everything night blue."""
     night, warm = np.array([0.055, 0.10, 0.24], np.float32), np.array([1, 0.72, 0.4], np.float32)
 
     def finish(picture):

@@ -1,4 +1,4 @@
-"""Fat, plain parts for icons: slabs and rods in a few strong colours."""
+"""Thick, simple parts for icons: slabs and rods in a few strong colours."""
 
 from studio import materials
 from studio.meshes import mesh
@@ -29,7 +29,7 @@ def paint(name):
 
 
 def slab(outline, depth, colour, y=0.0, edge=0.06, at=(0, 0), turn=0):
-    """An outline drawn in x and z, standing upright, its middle at depth y."""
+    """Extrudes an outline in x and z, centred at depth y."""
     made = mesh(prism(outline, depth, edge).turn(90), 'slab', cells=110, material=paint(colour))
     return place(made, at[0], y, at[1], (0, turn, 0))
 
@@ -43,5 +43,5 @@ def rod(path, radius, colour, fillet=0.0):
 
 
 def bow(radius, start, end, at=(0, 0)):
-    """Path of a rod that runs round a place in x and z, from one angle to the other."""
+    """Path of a rod along a circle in x and z, from one angle to the other."""
     return [(x, 0.0, z) for x, z in arc(at, (radius, radius), start, end, 26)]

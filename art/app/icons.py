@@ -1,5 +1,6 @@
-"""Small icons of the app: every one a fat toy that still reads at 24 px.
-blender -b -P art/run.py -- app/icons.py [out folder] [gem lock ...]"""
+"""Small icons of the app: thick toy shapes that are still recognisable at 24 px.
+blender -b -P art/run.py -- app/icons.py [out folder] [gem lock ...]
+"""
 
 import math
 
@@ -214,7 +215,7 @@ def bag():
 
 
 def glove():
-    """A mascot's hand, one finger stretched down."""
+    """The mascot's hand with one finger pointing down."""
     palm = melt(
         box(0.92, 0.5, 0.86, 0.24),
         capsule((-0.26, 0, -0.2), (-0.28, -0.02, -1.12), 0.19, 0.165),
@@ -231,7 +232,7 @@ def glove():
 
 
 def hand():
-    """The tip of its finger points to the lower left corner."""
+    """The fingertip points to the lower left corner."""
     pose(group(glove), turn=(0, 45, 0))
 
 
@@ -257,7 +258,7 @@ ICONS = {
     'items': bag,
     'hand': hand,
 }
-# seen straight from the front, so that their outline stays even
+# rendered straight from the front, so that their outline stays even
 FLAT = ('level', 'verified', 'hand', 'back')
 
 

@@ -19,7 +19,7 @@ COLOURS = {
 
 
 def plain(points, name):
-    """One colour for all points, to be blended with others."""
+    """The same colour for all points, to be blended with others."""
     return np.tile(COLOURS[name], (len(points), 1))
 
 
@@ -98,7 +98,7 @@ def scarf(cloth, clasp):
 
 
 def head(look, skin, beak_material, red):
-    """Built round its own centre."""
+    """Built around its own centre."""
     shape = melt(ellipsoid(0.62, 0.55, 0.53), sphere(0.3).at(0.3, -0.12, -0.17).mirror(0), 0.22)
 
     def paint(points):
@@ -152,7 +152,7 @@ def eyes(look, line):
 
 
 def beak(look, material, red, line):
-    """Short, broad, slightly hooked; the lower half drops open on a coral mouth."""
+    """Short, broad, slightly hooked beak; the lower half opens on a coral mouth."""
     opening, smile = look['mouth'], look['smile']
     upper = tube([(0, -0.43, -0.05), (0, -0.62, -0.07), (0, -0.76, -0.13)], [0.105, 0.08, 0.03], 0.08)
     mesh(upper.stretch(1.5, 1, 1), 'beak', cells=90, material=material)
@@ -179,7 +179,7 @@ def beak(look, material, red, line):
 
 
 def stand(skin, foot):
-    """Short legs, three-toed feet and the tail, for the figure seen whole."""
+    """Short legs, three-toed feet and the tail, for the full figure."""
 
     def paint_leg(points):
         return blend(plain(points, 'body'), COLOURS['white'], smooth_step(0.52, 0.54, -points[:, 2]))

@@ -1,4 +1,4 @@
-"""How the hoopoe feels and what its arms do."""
+"""Crest, face and arms of the hoopoe for each mood."""
 
 # per mood: crest (spread, lean back, size), mouth opening and smile, brow (lift, tilt: + = sad), eyes, gaze, head tilt, arms
 MOODS = dict(

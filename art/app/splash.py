@@ -1,5 +1,6 @@
-"""The first thing a player sees: the castle on its dune, the hoopoe waving before it.
-blender -b -P art/run.py -- app/splash.py [out folder]"""
+"""Splash screen: the castle on its dune, the hoopoe waving in front of it.
+blender -b -P art/run.py -- app/splash.py [out folder]
+"""
 
 import numpy as np
 from app import mascot
@@ -45,7 +46,7 @@ def castle_on_dune():
 
 
 def sky(picture):
-    """Evening light behind the castle; both ends run into the page's sand colour."""
+    """Evening light behind the castle; both ends fade into the page's sand colour."""
     height, width = picture.shape[:2]
     y, x = np.mgrid[0:height, 0:width].astype(np.float32)
     down = y / height

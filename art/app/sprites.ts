@@ -2,7 +2,7 @@ import sharp from 'sharp';
 import { uiSpriteAtlas, uiSpriteSheetSize } from '#ui/pictures/spriteAtlas.ts';
 import { fitted, write } from '../studio/finish.ts';
 
-/** The sheet holds each icon where the user interface looks for it. */
+/** The sheet has each icon at the position that the user interface uses. */
 export const spriteNames: string[] = Object.keys(uiSpriteAtlas);
 
 export async function writeSprites(renderOf: (name: string) => string, file: string): Promise<number> {
@@ -14,7 +14,7 @@ export async function writeSprites(renderOf: (name: string) => string, file: str
   const sheet = sharp({
     create: { ...uiSpriteSheetSize, channels: 4, background: { r: 0, g: 0, b: 0, alpha: 0 } },
   });
-  // Composite first: a resize or an encoder in the same pipeline would run before it.
+  // Composited in a pipeline of its own: sharp would otherwise resize before it composites.
   const filled = await sheet
     .composite(await Promise.all(icons))
     .png()

@@ -1,4 +1,4 @@
-/** Pictures that are flat by nature, drawn as vectors and turned into pixels by the maker. */
+/** Flat pictures, drawn as SVG and converted to pixels. */
 
 const starPoints = (x: number, y: number, radius: number, hollow = 0.765): string =>
   Array.from({ length: 16 }, (_, i) => {
@@ -18,7 +18,7 @@ function gradient(id: string, ...colours: string[]): string {
   return `<linearGradient id="${id}" x2="0" y2="1">${stops.join('')}</linearGradient>`;
 }
 
-/** The old tile pattern of eight-pointed stars and crosses, as lines only. */
+/** The traditional tile pattern of eight-pointed stars and crosses, as lines. */
 function starLattice(width: number, height: number, cell: number): string {
   const stars: string[] = [];
   for (let y = cell / 2; y < height + cell; y += cell)
@@ -39,7 +39,7 @@ const sheetBackground = svg(
   <g mask="url(#top)" fill="none" stroke="#7fd4ff" stroke-width="5" stroke-linejoin="round" opacity=".17">${starLattice(960, 1440, 192)}</g>`,
 );
 
-// A game card is laid out on 220 units; these pictures hold three pixels for each.
+// A game card is 220 units wide; these pictures have three pixels for each.
 const cardWindow =
   'M105 15h450a90 90 0 0 1 90 90v285a90 90 0 0 1-90 90H105a90 90 0 0 1-90-90V105a90 90 0 0 1 90-90z';
 

@@ -1,4 +1,4 @@
-"""Animals: a fur, a muzzle, ears and what makes each kind itself."""
+"""Animal faces: fur, muzzle, ears and the features of each kind."""
 
 import math
 
@@ -59,7 +59,7 @@ def fur_paint(fur, muzzle, extras):
     """Colours of the head: the fur, its markings and rosy cheeks."""
 
     def oval(x, z, middle_x, middle_z, width, height):
-        """Below 1 inside."""
+        """Below 1 inside the oval."""
         return np.hypot((x - middle_x) / width, (z - middle_z) / height)
 
     def paint(points):

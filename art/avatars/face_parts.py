@@ -1,4 +1,4 @@
-"""What all faces share: eyes, smile, soft materials."""
+"""Parts that all faces share: eyes, smile, soft materials."""
 
 import numpy as np
 from studio import materials
@@ -15,7 +15,7 @@ def solid(shape, colour, cells=90, **look):
 
 
 def pair(shape, colour, cells=60, **look):
-    """The shape stands at +x and is mirrored."""
+    """The shape is built at +x and mirrored."""
     return mesh(shape.mirror(0), 'pair', cells=cells, material=toy(colour, **look))
 
 

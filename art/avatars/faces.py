@@ -1,5 +1,6 @@
-"""Faces for players who have no photo of their own: people and animals of one toy family.
-blender -b -P art/run.py -- avatars/faces.py [out folder] [1 2 17 support default ...]"""
+"""Faces for players without a photo: people and animals in one style.
+blender -b -P art/run.py -- avatars/faces.py [out folder] [1 2 17 support default ...]
+"""
 
 from avatars.animals import animal, ANIMALS
 from avatars.face_parts import eyes, smile, solid
@@ -21,14 +22,14 @@ GROUND = dict(
 
 # ---------------------------------------------------------------- pictures
 def support():
-    """The help desk: a friendly face with a headset."""
+    """Avatar of the support account: a friendly face with a headset."""
     person('light', 'quiff', 'brown', '#15b6d8', 'phones')
     solid(tube([(-0.90, -0.1, -0.2), (-0.78, -0.62, -0.50), (-0.36, -0.86, -0.52)], 0.035, 0.05), '#2b4fa8', 90)
     solid(ellipsoid(0.11, 0.08, 0.075).at(-0.32, -0.88, -0.51), '#26264f', 40)
 
 
 def unknown():
-    """Nobody in particular: a plain pale figure."""
+    """Default avatar: a plain pale figure."""
     pale = '#e4f3ff'
     solid(HEAD, pale, 130, glow=0.3)
     solid(ellipsoid(1.05, 0.62, 0.72).at(0, 0.1, -1.58), pale, glow=0.3)

@@ -1,5 +1,5 @@
 /**
- * Shop pictures of the avatar frames: the frame as the app draws it, round the neutral face.
+ * Shop pictures of the avatar frames: the frame as the app renders it, around the default face.
  *
  *   npx tsx art/avatars/frame-shop.ts
  */
@@ -12,7 +12,7 @@ import { write } from '../studio/finish.ts';
 
 const root = resolve(import.meta.dirname, '../..');
 const size = 256;
-/** The app lays the avatar under the frame at four fifths of its width. */
+/** The app shows the avatar at four fifths of the frame's width. */
 const inner = { size: Math.round(size * 0.8), corner: 0.18 };
 
 async function drawingOf(frame: string): Promise<string> {

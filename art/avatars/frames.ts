@@ -14,7 +14,7 @@ import {
   stroke,
 } from './lottie.ts';
 
-// The rims of the plain frames cover from 184 to 250 px off the centre, those of the item frames from 194.
+// The borders of the plain frames extend from 184 to 250 px from the centre, those of the item frames from 194.
 const rim = { half: 217, radius: 112 };
 const itemRim = { half: 220, radius: 92 };
 
@@ -24,7 +24,7 @@ function band(stops: Stops, width: number, shape = rim): Shape {
   return group([roundedSquare(shape.half, shape.radius), stroke(stops, width)]);
 }
 
-/** A thin light on an edge of the rim, `inset` px from the rim's middle line. */
+/** A thin highlight on an edge of the border, `inset` px from its centre line. */
 function edge(
   colour: string,
   inset: number,
@@ -87,7 +87,7 @@ function premium(): { shapes: Shape[]; frames: number } {
     [0, '#ffffff'],
     [1, '#ffffff'],
   ];
-  // Seven strokes, each shorter and thinner than the one below, melt into one soft light.
+  // Seven strokes, each shorter and thinner than the one below, look like one soft light.
   const running = Array.from({ length: 7 }, (_, i) => {
     const length = 3 + i * 2;
     return group([
@@ -181,7 +181,7 @@ function premium(): { shapes: Shape[]; frames: number } {
   };
 }
 
-/** A point on the rounded square and the direction that leads away from its middle; `t` runs once round. */
+/** A point on the rounded square and its outward direction; `t` goes once around from 0 to 1. */
 function onRim(t: number, half: number, radius: number): { at: Point; out: Point } {
   const straight = 2 * (half - radius);
   const corner = (Math.PI / 2) * radius;
@@ -199,7 +199,7 @@ function onRim(t: number, half: number, radius: number): { at: Point; out: Point
   return { at: spin([x, y]), out: spin([Math.sin(bend), -Math.cos(bend)]) };
 }
 
-/** Fixed, even scatter between 0 and 1. */
+/** Deterministic, even distribution between 0 and 1. */
 const scatter = (i: number, salt: number) =>
   ((Math.sin(i * 127.1 + salt * 311.7) * 43758.5453) % 1) / 2 + 0.5;
 

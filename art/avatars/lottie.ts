@@ -1,9 +1,9 @@
 import { strToU8, zipSync } from 'fflate';
 
-/** The few words of the Lottie format that the avatar frames need. Earlier shapes lie on top of later ones. */
+/** The part of the Lottie format that the avatar frames need. Earlier shapes are drawn over later ones. */
 export type Point = readonly [number, number];
 export type Shape = { ty: string } & Record<string, unknown>;
-/** Colour stops: place from 0 to 1, then "#rrggbb". */
+/** Colour stops: position from 0 to 1, then "#rrggbb". */
 export type Stops = readonly (readonly [number, string])[];
 
 export const canvas = 512;
@@ -15,7 +15,7 @@ function channels(colour: string): number[] {
   return [1, 3, 5].map((at) => Number((Number.parseInt(colour.slice(at, at + 2), 16) / 255).toFixed(3)));
 }
 
-/** A value that moves evenly through its keys: [frame, value]. */
+/** Linear keyframes: [frame, value]. */
 export function moving(keys: readonly (readonly [number, number[]])[]) {
   const steps = keys.map(([t, s]) => ({ t, s, i: { x: [1], y: [1] }, o: { x: [0], y: [0] } }));
   return { a: 1, k: steps };
@@ -60,7 +60,7 @@ export function stroke(
   };
 }
 
-/** Shows only a part of the paths before it; start and length in percent, offset in degrees. */
+/** Trim path for the paths before it; start and length in per cent, offset in degrees. */
 export function part(start: number, end: number, offset: object = still(0)): Shape {
   return { ty: 'tm', s: still(start), e: still(end), o: offset, m: 1 };
 }
@@ -116,7 +116,7 @@ export function dotLottie(name: string, groups: Shape[], frames: number): Uint8A
     version: '1.0',
     animations: [{ id: name, speed: 1, loop: frames > 1, autoplay: frames > 1 }],
   };
-  // A fixed date keeps the bytes the same from run to run.
+  // A fixed date makes the archive identical in every run.
   const mtime = new Date(2020, 0, 1);
   return zipSync(
     {

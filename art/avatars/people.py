@@ -1,4 +1,4 @@
-"""People: a skin, a hair style, clothes and what they wear besides."""
+"""People's faces: skin, hair style, clothes and accessories."""
 
 import math
 import random
@@ -52,7 +52,8 @@ HEAD = melt(ellipsoid(0.74, 0.70, 0.76), ellipsoid(0.55, 0.55, 0.4).at(0, -0.06,
 
 
 def hair_cap(front, sides=-0.1):
-    """A shell over the head, open at the face: `front` is the height of the hair line, `sides` how far it reaches down."""
+    """A shell over the head, open at the face: `front` is the height of the hairline, `sides` how far it reaches down.
+    """
     shell = ellipsoid(0.84, 0.82, 0.86).at(0, 0.05, 0.05)
     return carve(
         shell, melt(box(1.12, 1.2, 2, 0.4).at(0, -0.78, front - 1), box(3, 3, 2, 0.1).at(0, 0, sides - 1), 0.1), 0.1

@@ -1,5 +1,6 @@
-"""Meadow under the castle of the profile sheet: repeats downwards without a seam.
-blender -b -P art/run.py -- castle/ground.py [out folder]"""
+"""Meadow under the castle of the profile sheet; tiles vertically.
+blender -b -P art/run.py -- castle/ground.py [out folder]
+"""
 
 import math
 import random
@@ -20,7 +21,7 @@ PERIOD = WIDTH * SIZE[1] / SIZE[0] / math.sin(math.radians(levels.PITCH))  # len
 
 
 def meadow(x, y):
-    """Every wave fits a whole number of times into the period."""
+    """Every wave has a whole number of cycles in the period."""
     turn = 2 * np.pi * y / PERIOD
     waves = (
         np.sin(turn + 1.3 * x + np.sin(2 * turn))

@@ -1,5 +1,6 @@
-"""Home background: a clay landscape seen at the castle's angle, with the stone platform in the middle.
-blender -b -P art/run.py -- castle/landscape.py [out folder]"""
+"""Home background: a clay landscape from the castle's camera angle, with the stone platform in the middle.
+blender -b -P art/run.py -- castle/landscape.py [out folder]
+"""
 
 import math
 import random
@@ -53,7 +54,7 @@ MESAS = [
 
 
 def curve(places, count=14):
-    """A soft line through all places."""
+    """A smooth curve through all places."""
     p = np.array([places[0], *places, places[-1]], float)
     line = []
     for i in range(1, len(p) - 2):
@@ -120,7 +121,7 @@ def height_at(x, y):
 
 
 class Garden:
-    """Scatters copies of a few plants where nothing else stands."""
+    """Scatters copies of a few plants on free ground."""
 
     def __init__(self):
         self.dice = random.Random(7)
@@ -181,7 +182,7 @@ class Garden:
 
 
 def stairs():
-    """Where the paths arrive at the platform."""
+    """Where the paths meet the platform."""
     for angle in (0, 90, -90):
         for i in range(3):
             step = rounded_box(1.15 + 0.12 * i, 0.3, 0.5, 0.05, material=MATERIALS['wall' if i % 2 else 'wall2'])

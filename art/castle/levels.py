@@ -1,5 +1,6 @@
-"""The castle by level and its round stone platform, all in one fixed frame, so that the layers lie over each other.
-blender -b -P art/run.py -- castle/levels.py [out folder] [base | 1 | 2 | 3 | 4 | 1+ ...]     '+' = with the platform"""
+"""The castle by level and its round stone platform, all with the same camera, so that the pictures can be layered.
+blender -b -P art/run.py -- castle/levels.py [out folder] [base | 1 | 2 | 3 | 4 | 1+ ...]     '+' = with the platform
+"""
 
 import math
 import random
@@ -13,12 +14,12 @@ from studio.outlines import star
 from studio.shapes import box, prism
 
 PITCH, WIDTH, LOOK = 35, 6.5, (0, 0, 1.06)  # camera: the home background uses the same pitch
-BACK = 1.0  # the castle stands behind the middle: room for the miners in front
+BACK = 1.0  # the castle is behind the centre, which leaves space for the miners in front
 
 
 # ---------------------------------------------------------------- platform
 def platform(radius=3.0):
-    """Round stone platform, top at z = 0: rim of single blocks, paving, inlaid eight-pointed star."""
+    """Round stone platform, top at z = 0: border of single blocks, paving, inlaid eight-pointed star."""
     foot = [(0, -0.55), (radius * 0.93, -0.55), (radius * 0.96, -0.2), (radius * 0.9, -0.02), (0, -0.02)]
     turned(foot, 0.06, segments=120, material=MATERIALS['rock'])
     rim(radius, 26)
@@ -70,7 +71,7 @@ def level1():
 
 
 def steps(x, y, width, count=3):
-    """Stair up to the gate, starting at the wall face y and coming forward."""
+    """Stairs up to the gate, from the wall at y towards the camera."""
     for i in range(count):
         height = 0.2 * (count - i) / count
         stone = MATERIALS['wall' if i % 2 else 'wall2']

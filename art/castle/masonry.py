@@ -1,4 +1,4 @@
-"""Building stones of castles: towers, domes, walls, gates, bushes. Call mix_materials() first."""
+"""Parts of castles: towers, domes, walls, gates, bushes. Call mix_materials() first."""
 
 import math
 import random
@@ -32,7 +32,7 @@ def mix_materials():
 
 
 def panel(outline, depth, edge, material, x=0, y=0, z=0, cells=110):
-    """A flat part that stands upright; its outline is drawn in x and z."""
+    """A flat upright part; its outline is given in x and z."""
     return place(
         mesh(prism(outline, depth, edge).turn(90), 'panel', cells=cells, material=MATERIALS[material]), x, y, z
     )
@@ -48,7 +48,7 @@ def bricks(x, y, z, radius, spots):
 
 # ---------------------------------------------------------------- parts
 def dome(x, y, z, radius, material='tile', ribs=10, spike=1.0):
-    """Bulbous ribbed dome with a gold finial, standing on a collar."""
+    """Bulbous ribbed dome with a gold finial, on a collar."""
     gold = MATERIALS['gold']
     collar = [(0, 0), (radius, 0), (radius, radius * 0.18), (0, radius * 0.18)]
     turned(collar, radius * 0.07, material=gold, at=(x, y, z))
@@ -75,7 +75,7 @@ def merlons(x, y, z, radius, count):
 
 
 def window(x, y, z, width=0.2, height=0.36, yaw=0):
-    """Niche of a round wall at its outer face: blue frame, lit pane. yaw 0 looks at the camera."""
+    """Niche in a round wall at its outer face: blue frame, lit pane. yaw 0 faces the camera."""
     frame = panel(arch(width * 1.5, height * 1.25), 0.1, 0.03, 'blue', cells=70)
     pane = prism(arch(width, height), 0.1, 0.02).turn(90).at(0, -0.035, 0.035)
     pose([frame, mesh(pane, 'pane', cells=60, material=MATERIALS['glow'])], x, y, z, yaw)
@@ -119,7 +119,7 @@ def tower(x, y, radius, height, top='dome', material='tile', yaws=(0,)):
 
 
 def wall(left, right, y, height):
-    """Straight, with a tile band and a row of teeth."""
+    """A straight wall with a tile band and merlons."""
     width = right - left
     place(rounded_box(width, 0.34, height, 0.06, material=MATERIALS['wall2']), (left + right) / 2, y, height / 2)
     place(rounded_box(width, 0.41, 0.1, 0.03, material=MATERIALS['tile']), (left + right) / 2, y, height - 0.14)
@@ -130,7 +130,7 @@ def wall(left, right, y, height):
 
 
 def portal(x, y, width, height, rich=2):
-    """Gate block with a pointed arch, the face of the castle. rich 0..2 adds tiles and stars."""
+    """Gate block with a pointed arch, the castle's front. rich 0..2 adds tiles and stars."""
     foot, front = 0.2, y - 0.31
     place(rounded_box(width, 0.62, height, 0.09, material=MATERIALS['wall']), x, y, height / 2)
     opening, high = width * 0.66, (height - foot) * 0.80

@@ -1,5 +1,6 @@
-"""The collectors beside the castle: wells that fill with light, carts that fill with gems.
-blender -b -P art/run.py -- castle/miners.py [out folder] [xp-miner-1-empty | gem-miner-2 ...]"""
+"""The miners beside the castle: wells that fill with light, carts that fill with gems.
+blender -b -P art/run.py -- castle/miners.py [out folder] [xp-miner-1-empty | gem-miner-2 ...]
+"""
 
 import math
 
@@ -69,7 +70,7 @@ def well(level, stage):
         swell = ellipsoid(radius - 0.1, radius - 0.1, 0.1 if stage == 'half' else 0.2).at(0, 0, z)
         mesh(swell, 'light', cells=110, material=materials.toy('#58f4ff', '#1fb4f4', rough=0.12, coat=1, emit=0.75))
         if stage == 'full':
-            # under the roof only the front of the water shows
+            # under the roof only the front of the water is visible
             stars = (
                 ((0, -0.06, 0.40, 0), (-0.46, 0.16, 0.22, 22), (0.46, 0.14, 0.24, -18))
                 if level == 1

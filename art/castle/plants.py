@@ -17,7 +17,7 @@ def cypress(colour, foot, cells=60):
 
 
 def crown(colour, foot):
-    """A round tree without its trunk."""
+    """The foliage of a round tree."""
     balls = [
         sphere(0.42).at(0, 0, 0.78),
         sphere(0.3).at(0.28, 0.05, 0.62),

@@ -18,7 +18,7 @@ HOUSES = [  # x, y, width, height, top, turn
 
 
 def house(width, height, top):
-    """Mud brick, with a glazed dome, a clay one or a wind tower."""
+    """A mud-brick house with a glazed dome, a clay one or a wind tower."""
     wall = MATERIALS['wall']
     place(rounded_box(width, width * 0.85, height, 0.07, material=wall), 0, 0, height / 2)
     door = prism(arch(width * 0.3, height * 0.6), 0.06, 0.015).turn(90)
@@ -37,7 +37,7 @@ def house(width, height, top):
 
 
 def houses(height_at):
-    """Builds them and returns the ground they take: x, y, radius."""
+    """Builds the houses and returns the ground that they occupy: x, y, radius."""
     for x, y, width, height, top, turn in HOUSES:
         pose(group(house, width, height, top), x, y, height_at(x, y) - 0.05, turn)
     return [(x, y, width * 0.75) for x, y, width, *_ in HOUSES]

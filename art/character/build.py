@@ -25,16 +25,16 @@ class Body:
     triangles: np.ndarray
     weights: np.ndarray
     part: np.ndarray
-    """Number of each triangle's part."""
+    """Index of each triangle's part."""
     names: list
 
     def of(self, name):
-        """Which triangles belong to the part."""
+        """Mask of the triangles that belong to the part."""
         return self.part == self.names.index(name) if name in self.names else np.zeros(len(self.part), bool)
 
 
 def thin(points, quads, count, symmetric):
-    """Blender thins the mesh and unwraps it."""
+    """Reduces the mesh and unwraps it, with Blender."""
     me = bpy.data.meshes.new('part')
     me.from_pydata(points.tolist(), [], quads.tolist())
     o = bpy.data.objects.new('part', me)
@@ -70,7 +70,7 @@ def facing(corners):
 
 
 def lay_face(corners, uv):
-    """The face is one flat front view, all the rest a strip above it."""
+    """UV layout: the face is projected from the front, everything else is in a strip above it."""
     front = facing(corners)[:, 2] > 0.30
     x = corners[front][..., :2]
     a, b = x.reshape(-1, 2).min(0), x.reshape(-1, 2).max(0)
@@ -80,8 +80,8 @@ def lay_face(corners, uv):
 
 
 def lay_flat(corners, direction, mirrored):
-    """Two flat halves: few seams, so few doubled points. Returns the texture places and an order of triangles:
-    the outermost come last and win the texels where the flat view overlaps."""
+    """Projects a part as two flat halves: few seams, so few duplicated vertices. Returns texture coordinates and an
+    order of triangles: the outermost come last, so that they are painted where the projection overlaps."""
     z = solids.unit(direction)
     m = np.sign(corners[:, :, 0].mean(1)) if mirrored else np.ones(len(corners))
     flip = np.stack([m, m * m, m * m], 1)
@@ -99,7 +99,7 @@ def lay_flat(corners, direction, mirrored):
 
 
 def visible(fig, part):
-    """The part's fine surface without what another part covers for good."""
+    """High-resolution surface of a part, without what other parts always cover."""
     v, q = surface_nets.sampled_net(part['fn'], part['lo'], part['hi'], part['grid'])
     v = solids.settle(part['fn'], v, 2)
     deep = 0.012 if part['kind'] == 'head' else 0.030
@@ -115,7 +115,7 @@ def visible(fig, part):
 
 
 def unfolded(points, normals, triangles):
-    """Thinning may fold a triangle over, so that it looks inward and lies on its neighbours."""
+    """Reducing the mesh may fold a triangle over, so that it faces inwards on top of its neighbours."""
     return triangles[(facing(points[triangles])[:, None] * normals[triangles]).sum((1, 2)) > 0]
 
 
@@ -166,7 +166,7 @@ def assemble(fig, detail):
 
 
 def texels(body, size):
-    """Which texels are covered, and the place, normal and part behind each of them."""
+    """Which texels are covered, and the position, normal and part of each."""
     own, bar = paint.raster(body.uv, body.triangles, size)
     have = own >= 0
     corners, share = body.triangles[own[have]], bar[have][..., None]
@@ -175,7 +175,7 @@ def texels(body, size):
 
 
 def contact_shadow(fig, body, size):
-    """1 in the open, less where parts meet."""
+    """Ambient occlusion: 1 in the open, less where parts meet."""
     small = size if size < 700 else size // 2
     have, p, n, part = texels(body, small)
 
@@ -189,12 +189,12 @@ def contact_shadow(fig, body, size):
 
     for k, q in enumerate(
         fig.parts
-    ):  # flat triangles dip below the round surface, which would turn the shading blotchy
+    ):  # flat triangles lie below the round surface, which would cause blotchy shading
         if 'fn' in q:
             p[part == k] = solids.settle(q['fn'], p[part == k], 2)
     shade = np.ones((small, small, 1))
     shadow = paint.shade(solid, p + n * 0.001, n)
-    # What comes out of the body when people move must not be black.
+    # Areas that become visible when people move must not be black.
     names = np.array([q['name'] for q in fig.parts])[part]
     shadow[np.isin(names, ('lids', 'mouths'))] = 1
     sleeve = names == 'sleeves'
@@ -211,7 +211,7 @@ def contact_shadow(fig, body, size):
 
 
 def colour(fig, art, body, size):
-    """The picture (size, size, 4), painted at twice the size; alpha is 0 in the gaps of bandages."""
+    """The texture (size, size, 4), painted at twice the size; alpha is 0 in the gaps of bandages."""
     have, p, n, part = texels(body, size * 2)
     paints = np.ones((len(p), 4))
     for k, q in enumerate(fig.parts):
@@ -221,12 +221,12 @@ def colour(fig, art, body, size):
     picture = np.zeros((size * 2, size * 2, 4))
     picture[have] = paints
     dark = 0.42 + 0.58 * contact_shadow(fig, body, size)[..., None]
-    picture[..., :3] *= dark ** np.array([0.85, 1.05, 1.0])  # shadows stay warm and saturated
+    picture[..., :3] *= dark ** np.array([0.85, 1.05, 1.0])  # keeps shadows warm and saturated
     return paint.spread(picture, have, 12).reshape(size, 2, size, 2, 4).mean((1, 3))
 
 
 def bone_names(style):
-    """The names that other tools give to the same bones."""
+    """Bone names as other tools write them."""
     if style != 'bip01':
         return rig.NAMES
     own = {'chest': ' Spine1', 'head': ' Head', 'hand_right': ' R Hand'}
@@ -234,7 +234,7 @@ def bone_names(style):
 
 
 def gun_in_hand(scale):
-    """The games' own numbers: turn of the revolver, the palm of a hand of their length, the revolver's grip."""
+    """Constants of the games: rotation of the revolver, the palm of a hand of this length, the revolver's grip."""
     turn = vec(0.1892762088, 0.6813035423, 0.6813035423, 0.1892762088)
     turn /= np.linalg.norm(turn)
     axis, w = turn[:3], turn[3]

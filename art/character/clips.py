@@ -1,4 +1,4 @@
-"""All clips: name, seconds, the body's motion and the face's; 30 keys a second."""
+"""All clips: name, seconds, motion of the body and of the face; 30 keyframes a second."""
 
 import numpy as np
 from character import clips_bomb, clips_standing, clips_table

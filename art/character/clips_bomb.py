@@ -1,4 +1,4 @@
-"""People with a bomb, and those who wait for it."""
+"""Clips of people with a bomb, and of those who wait for it."""
 
 from character.motion import STAND, acting, add, keys, pose, wave
 
@@ -11,7 +11,7 @@ CROUCH = pose(
 
 
 def _wait(side, look, tilt=0, **more):
-    """Weight on one foot, the head elsewhere."""
+    """Weight on one foot, head turned independently."""
     p = add(
         CROUCH,
         move=(0.050 * side, 0, 0),
@@ -79,7 +79,7 @@ _holding = keys(
 
 
 def hold_bomb(t):
-    """Gives way under the catch, then turns the face away; the hand never stops trembling."""
+    """Bends under the weight of the catch, then turns the face away; the hand keeps trembling."""
     shake = wave(t, 0.12)
     return add(
         _holding(t),

@@ -1,4 +1,4 @@
-"""People on their feet: the arena games, the shop and the artists' tools."""
+"""Clips of standing people, for the arena games, the shop and the artists' tools."""
 
 import numpy as np
 from character.motion import STAND, acting, add, curve, keys, pose, wave

@@ -1,4 +1,4 @@
-"""People at the table: the pelvis sits behind the origin, the feet stand on the foot rest of a high chair."""
+"""Clips of people at the table: the pelvis is behind the origin, the feet are on the footrest of a high chair."""
 
 from character.motion import STAND, acting, add, keys, pose, wave
 
@@ -26,7 +26,7 @@ SEAT = pose(
 
 
 def sway(base, side, forward=0, look=0, nod=0, tilt=0):
-    """Weight on one buttock (1 = left) and leaning over the table; the head looks its own way."""
+    """Weight on one buttock (1 = left), leaning over the table; the head turns independently."""
     return add(
         base,
         move=(0.030 * side, 0, 0),
@@ -75,7 +75,7 @@ GUNREST = dict(
 )
 GUNSEAT = pose(SEAT, R=GUNREST)
 _weighing = dict(R=dict(hand=(0.02, 0.055, 0.02), fingers=(0, 0.40, 0)))
-# The gun rises late in the loop: for the first two seconds the game may lift it for a look.
+# The gun is raised late in the loop: during the first two seconds the game may show the character inspecting it.
 idle_gun = _breathing(
     keys(
         (0.00, sway(GUNSEAT, 0)),
@@ -96,7 +96,7 @@ AIM = dict(
 
 
 def shot(turn=0.0):
-    """Aimed on the first frame, recoil at once, lowered at the end. turn = degrees to his left."""
+    """Aims on the first frame, recoils at once, lowers the gun at the end. turn = degrees to his left."""
     twist = dict(spine=(4, turn * 0.35, 0), chest=(2, turn * 0.65 - 6, 0))
     a = pose(SEAT, **twist, head=(4, 6, 5), R=AIM)
     up = dict(hand=(0.105, 1.270, 0.290), fingers=(0, 1.4, 1), lift=16)
@@ -112,7 +112,7 @@ def shot(turn=0.0):
     )
 
 
-# The muzzle rests below the temple; the shot is heard at 1.6 s. Hit or spared, he is out until the clip ends.
+# The muzzle is below the temple; the shot sounds at 1.6 s. Hit or not, he stays unconscious until the clip ends.
 _temple = pose(
     GUNSEAT,
     spine=(2, 0, 3),
@@ -209,7 +209,7 @@ die = keys(
     (1.20, _gone),
 )
 
-# --- the artists' rig tool: the revolver shows at the hand the whole time
+# --- for the artists' rig tool, which shows the revolver at the hand all the time
 _over = dict(
     hand=(0.020, TOP + 0.075, 0.180),
     elbow=(1, 0.3, -0.2),

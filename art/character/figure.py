@@ -1,4 +1,4 @@
-"""A person as soft solids. Every part is a shape function; clothes, hair and hats are chosen by name."""
+"""A person as distance functions. Every part is a shape function; clothes, hair and hats are selected by name."""
 
 import numpy as np
 from character.hats import HATS, space_rim
@@ -20,7 +20,7 @@ def hand_at(a, f, b):
 
 
 def smooth(pts, r, n=3):
-    """More points along a strand, on a soft curve."""
+    """Adds points along a strand, on a smooth curve."""
     v = np.c_[np.array(pts), np.array(r)]
     e = np.r_[v[:1] * 2 - v[1:2], v, v[-1:] * 2 - v[-2:-1]]
     out = []
@@ -115,7 +115,7 @@ class Figure:
         s.parts = s.build()
 
     def place(s):
-        """Points that sit on a surface are found, not typed."""
+        """Points on a surface are computed, not typed."""
         e = settle(s.skull, vec(0.073, 1.446, 0.17)[None], 8, 0.05)
         n = unit(normals(s.skull, e)[0] * vec(1, 0.6, 1))
         x = unit(np.cross(vec(0, 1, 0), n))
@@ -136,7 +136,7 @@ class Figure:
         ]
         s.strands = [smooth([s.on(*c) for c in pts], r) for pts, r in HAIR.get(s.o['hair'], [])]
 
-    # --- head: built in its own units round HEAD, then scaled and set on the neck ---
+    # --- head: built in its own units around HEAD, then scaled and placed on the neck ---
     def inhead(s, fn):
         return lambda p: fn((p - HEADAT) / HEADSIZE + HEAD) * HEADSIZE
 
@@ -148,7 +148,7 @@ class Figure:
         return melt(d, ellipsoid(p, (0, 1.325, 0.055), (0.085 + 0.03 * s.o['jaw'], 0.060, 0.078)), 0.09)
 
     def on(s, az, el, lift=0.0):
-        """A point over the skull: azimuth 0 = front, 90 = left; elevation 90 = top."""
+        """A point above the skull: azimuth 0 = front, 90 = left; elevation 90 = top."""
         a, e = np.radians(az), np.radians(el)
         u = vec(np.sin(a) * np.cos(e), np.sin(e), np.cos(a) * np.cos(e))
         t = 0.1
@@ -192,7 +192,7 @@ class Figure:
         if not s.o['hat'] or not HATS[s.o['hat']].covers:
             return d
         brim = s.rim(p) + HATS[s.o['hat']].droop * np.maximum(length(p * vec(1, 0, 1)) - 0.2, 0)
-        return common(d, brim + 0.014, 0.01)  # nothing sticks out of the hat
+        return common(d, brim + 0.014, 0.01)  # hair must not stick out of the hat
 
     def rim(s, p):
         return p[:, 1] - 1.585 - 0.16 * (p[:, 2] + 0.012)
@@ -274,21 +274,21 @@ class Figure:
 
     # --- clothes -------------------------------------------------------
     def skirt(s, p, lo, hi, r0, r1, e):
-        """Flat-ended ring of cloth round the hips, wide enough for the trousers below."""
+        """Flat-ended ring of cloth around the hips, wide enough for the trousers below."""
         w, b = s.o['wide'], s.o['belly']
         return sleeve(
             p - vec(0, 0, 0.02 * b), (0, lo, 0), (0, hi, 0), r0 * w + 0.04 * b, r1 * w + 0.04 * b, e, 0.74 + 0.10 * b
         )
 
     def trunk(s, p, low=0.676):
-        """A top without its sleeves; the shoulders reach into them."""
+        """A top without its sleeves; its shoulders overlap with them."""
         d = melt(
             common(s.torso(p) - 0.018, low + 0.012 - p[:, 1], 0.02), s.skirt(p, low, 0.89, 0.203, 0.176, 0.02), 0.05
         )
         return melt(d, capsule(side(p), (0.04, 1.080, -0.005), SHOULDER, 0.080, 0.071), 0.05)
 
     def sleeves(s, p):
-        """A ball in the shoulder, a cuff at the wrist."""
+        """Sleeve: a ball in the shoulder, a cuff at the wrist."""
         q = side(p)
         d = common(capsule(q, SHOULDER, WRIST, 0.078, 0.069), (q - WRIST) @ ARM + 0.030, 0.02)
         if s.o['top'] == 'hoodie':
@@ -358,7 +358,7 @@ class Figure:
         return common(d, 0.02 - q[:, 1], 0.01) * g
 
     def soles(s, p):
-        """Footprint swept upward: a clean rim needs its own part."""
+        """A footprint extruded upwards: a separate part, so that its edge is clean."""
         q = side(p)
         a, b = vec(0.114, 0, 0.098), vec(0.108, 0, -0.046)
         f = q * vec(1, 0, 1) - b

@@ -38,7 +38,7 @@ const arrays = {
   5126: { of: Float32Array, one: 1 },
 };
 
-/** A model as it stands in the file, without a 3D engine. */
+/** Reads a GLB file without a 3D engine. */
 export function readGlb(path: string) {
   const file = readFileSync(path);
   const jsonEnd = 20 + file.readUInt32LE(12);
@@ -50,7 +50,7 @@ export function readGlb(path: string) {
     return binary.subarray(byteOffset, byteOffset + byteLength);
   }
 
-  /** One row of numbers for each entry. */
+  /** Accessor data: one row of numbers for each entry. */
   function rows(index: number): number[][] {
     const accessor = document.accessors[index]!;
     const { of: Numbers, one } = arrays[accessor.componentType as keyof typeof arrays];

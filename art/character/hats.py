@@ -1,6 +1,5 @@
-"""Everything that people wear on their heads: a shape and its colours, both in head units.
-
-The rim of a hat lies on a plane that rises toward the face; `figure.rim` is the height over it.
+"""Headgear: a shape and its colours, both in head units.
+The rim of a hat lies on a plane that rises towards the face; `figure.rim` is the height above it.
 """
 
 from collections.abc import Callable
@@ -15,7 +14,7 @@ def rgb(colour):
 
 
 def on(colour, other, distance, soft=0.0012):
-    """The other colour where the distance is negative."""
+    """Uses the other colour where the distance is negative."""
     inside = np.clip(0.5 - distance / soft / 2, 0, 1)[:, None]
     return colour + (np.asarray(other) - colour) * inside
 
@@ -29,22 +28,22 @@ class Hat:
     shape: Callable
     colour: Callable = plain
     covers: bool = True
-    """Hair ends below the rim."""
+    """Hides the hair above the rim."""
     triangles: int = 800
     flat: bool = False
-    """Simple enough for a texture laid flat from the front."""
+    """True when the texture can be projected from the front."""
     droop: float = 0.0
-    """How much the brim sinks outward; hair ends below it."""
+    """Slope of the brim towards its edge; hair ends below it."""
 
 
 def shell(fig, p, gap, opening=None, low=1.33):
-    """A hood all round the skull, with an opening for the face."""
+    """A hood around the skull, with an opening for the face."""
     d = common(fig.skull(p) - gap, low - p[:, 1] - 0.25 * np.maximum(-p[:, 2], 0), 0.03)
     return carve(d, ellipsoid(p, (0, 1.448, 0.21), opening), 0.02) if opening else d
 
 
 def brim(fig, p, radius, thick=0.012, droop=0.0, sides=0.0):
-    """A round brim; it may droop outward or curl up at the sides."""
+    """A round brim; it can slope down towards its edge or curl up at the sides."""
     r = length(p * vec(1, 0, 0.94) - vec(0, 0, -0.012))
     t = fig.rim(p) + droop * np.maximum(r - 0.2, 0) - sides * p[:, 0] ** 2
     x, y = r - radius + thick, np.abs(t) - thick * 0.4
@@ -179,7 +178,7 @@ def space(fig, p):
 
 
 def space_rim(fig, p):
-    """The thick ring round the visor, and the lamps on the ears."""
+    """The thick ring around the visor, and the lamps on the ears."""
     ring = np.hypot(ellipsoid(p, (0, 1.448, 0.21), (0.164, 0.156, 0.21)), fig.skull(p) - 0.064) - 0.021
     ring = common(ring, 0.02 - p[:, 2], 0.01)
     return np.minimum(ring, ellipsoid(side(p), (0.300 * fig.o['headw'], 1.45, -0.01), (0.020, 0.045, 0.045)))
@@ -227,7 +226,7 @@ def bandana_colour(paint, p):
 
 
 def wraps(fig, p):
-    """Loose turns of bandage over a wrapped head; one end hangs at the back."""
+    """Loose bandages over a wrapped head; one end hangs at the back."""
     d = fig.skull(p) - 0.010
     for height, lean, twist in ((1.605, 0.20, 0.22), (1.655, -0.15, -0.25), (1.345, -0.14, 0.12)):
         plane = p[:, 1] - height - lean * p[:, 2] - twist * p[:, 0]
@@ -242,7 +241,7 @@ def wraps(fig, p):
 
 
 def jewels(fig, p):
-    """Earrings, and a ring round the root of the tail."""
+    """Earrings, and a ring around the ponytail."""
     c = fig.on(180, 32, 0.055)
     n = unit(fig.on(180, 32, 0.1) - c)
     q = p - c

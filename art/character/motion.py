@@ -1,7 +1,6 @@
-"""The language that clips are written in: poses, smooth ways between them, and acting faces.
-
-Arms are given by where the wrist is (chest space, left side; the right side mirrors it), feet by how far the ball of
-the foot moved. `plant` 1 keeps a hand where it is in the room instead, whatever the chest does.
+"""Builds clips from poses, interpolation and facial expressions.
+Arms are given by the position of the wrist (chest space, left side; the right side mirrors it), feet by how far the
+ball of the foot moved. `plant` 1 keeps a hand at its place in model space, whatever the chest does.
 """
 
 import copy
@@ -36,7 +35,7 @@ LIMBS = dict(hand=3, elbow=3, fingers=3, back=3, curl=1, lift=1, plant=1, foot=3
 
 
 def pose(base, **changes):
-    """A changed copy; L, R and LR (both sides) take only what differs."""
+    """Returns a changed copy; L, R and LR (both sides) take only the values that differ."""
     p = copy.deepcopy(base)
     for key, value in changes.items():
         if key in ('L', 'R', 'LR'):
@@ -48,7 +47,7 @@ def pose(base, **changes):
 
 
 def add(p, **changes):
-    """Adds to what the pose has: add(p, head=(0, 5, 0), R=dict(hand=(0, .1, 0)))."""
+    """Adds to the pose's values: add(p, head=(0, 5, 0), R=dict(hand=(0, .1, 0)))."""
     p = copy.deepcopy(p)
     for key, value in changes.items():
         if key in ('L', 'R', 'LR'):
@@ -85,7 +84,7 @@ def curve(times, values, loop=None):
     dt = np.diff(t)[:, None]
     d = np.diff(v, axis=0) / dt
     m[1:-1] = (d[:-1] * dt[1:] + d[1:] * dt[:-1]) / (dt[1:] + dt[:-1])
-    m[1:-1][(d[:-1] * d[1:]) <= 0] = 0  # turning points stay where they were set
+    m[1:-1][(d[:-1] * d[1:]) <= 0] = 0  # no overshoot at turning points
 
     def at(x):
         i = int(np.clip(np.searchsorted(t, x, side='right') - 1, 0, len(t) - 2))
@@ -128,7 +127,8 @@ FACES = dict(
 
 
 def acting(*faces, blinks=(), loop=None, ease=0.11):
-    """faces: (time, name). A face begins at its time and is there `ease` seconds later; the mouth changes at once."""
+    """faces: (time, name). A face begins at its time and is complete `ease` seconds later; the mouth changes at once.
+    """
     keyed = [(0.0, face) if isinstance(face, str) else face for face in faces]
 
     def at(t):

@@ -67,7 +67,7 @@ it.each(['Idle', 'IdleGun', 'ArenaStand', 'IdleBomb', 'ShopPreview', 'HoldBomb']
   },
 );
 
-/** Of the left eye in every frame: 1 is open, 0 closed. */
+/** Openness of the left eye in every frame: 1 is open, 0 closed. */
 function openness(name: string): number[] {
   const clip = file.document.animations!.find((animation) => animation.name === name)!;
   const node = file.document.nodes.findIndex((bone) => bone.name === ' L Lid');

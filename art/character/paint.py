@@ -1,4 +1,4 @@
-"""Texture painting by place: every texel knows its point on the body, so seams never show."""
+"""Paints textures by position: each texel knows its point on the body, so seams are invisible."""
 
 import numpy as np
 from character.hats import HATS
@@ -32,7 +32,8 @@ def star8(x, y, r, inner=0.66, w=0.0014):
 
 
 def raster(uv, tris, n):
-    """Which triangle covers each texel, and where: (n*n) triangle number or -1, (n*n, 3) barycentric."""
+    """Rasterises the triangles: for each texel the index of its triangle or -1 (n*n), and barycentric coordinates (n*n,
+    3)."""
     own = -np.ones((n, n), int)
     bar = np.zeros((n, n, 3))
     a = uv * n - 0.5
@@ -58,7 +59,7 @@ def raster(uv, tris, n):
 
 
 def spread(img, have, steps):
-    """Grow the painted islands into the gaps, so that smaller mip levels stay clean."""
+    """Extends the painted areas into the gaps, so that smaller mip levels have no dark edges."""
     img = img.copy()
     have = have.copy()
     for _ in range(steps):
@@ -76,7 +77,7 @@ def spread(img, have, steps):
 
 
 def shade(solid, p, n, reach=0.11):
-    """Soft contact shadow from the distance field: 1 open, 0 closed."""
+    """Ambient occlusion from the distance field: 1 open, 0 closed."""
     o = 0
     s = 0
     for i, t in enumerate((0.06, 0.18, 0.4, 0.7, 1.0)):
@@ -103,7 +104,7 @@ COLOURS = dict(
 )
 
 
-# --- what a shirt shows: `a` runs along the arm and ends at 0 on the wrist, `body` is 1 on the trunk
+# --- shirt patterns: `a` runs along the arm and ends at 0 on the wrist, `body` is 1 on the trunk
 def starred(s, c, p, a, body):
     return s.stars(c, p, 0.722, 0.034, 14, body, 0.2)
 
@@ -119,7 +120,7 @@ def sailor_stripes(s, c, p, a, body):
 
 
 def reflecting(s, c, p, a, body):
-    """Bright bands round trunk and sleeves, each with a silver line."""
+    """Bright bands around trunk and sleeves, each with a silver line."""
     at = np.where(body > 0, np.minimum(np.abs(p[:, 1] - 0.80), np.abs(p[:, 1] - 0.945)), np.abs(a + 0.11))
     return blend(blend(c, s.c['accent'], edge(at - 0.023)), s.c['cords'], edge(at - 0.008))
 
@@ -192,7 +193,7 @@ class Paint:
         s.eye = {**s.eye, **dict(eye)}
 
     def cover(s, part, p):
-        """Opaque everywhere but in the gaps between bandages and round a wrapped face's eyes."""
+        """Opaque except for the gaps between bandages and around a wrapped face's eyes."""
         if s.f.o['hat'] != 'wraps':
             return np.ones(len(p))
         h = s.in_head(p)
@@ -233,7 +234,7 @@ class Paint:
         return c
 
     def mouths(s, p, n):
-        """The shells are cut out along the lips, so only their inside is painted."""
+        """The mouths are cut out along the lips, so only their inside is painted."""
         which, front = unrolled(s.in_head(p))
         x, y = front[:, 0], front[:, 1] - s.f.smile['y']
         dark, lip = rgb('#7a1f26'), s.c['skin'] * vec(0.50, 0.28, 0.27)
@@ -254,7 +255,7 @@ class Paint:
         return np.choose(which[:, None], [smile, line, gasp, grit])
 
     def lids(s, p, n):
-        """Skin a shade deeper, with lashes along the rim."""
+        """Eyelids: slightly darker skin, with lashes along the edge."""
         c = s.head(p, n) * vec(0.95, 0.86, 0.84)
         h = turned(s.in_head(p), LIDS, SHUT)
         high = HALF[1] * np.sqrt(np.maximum(1 - ((np.abs(h[:, 0]) - s.f.eye[0]) / HALF[0]) ** 2, 0))
@@ -266,7 +267,7 @@ class Paint:
     )  # half width, half height, where the upper lid cuts, its slant, thickness of the lash line
 
     def eye_rim(s, h):
-        """Distance to the rim of the nearer eye."""
+        """Distance to the edge of the nearer eye."""
         q = np.abs(h) * vec(1, 0, 0) + h * vec(0, 1, 1)
         e = (q - s.f.eye) @ s.f.eyeframe.T
         return (np.hypot(e[:, 0] / s.eye['w'], e[:, 1] / s.eye['h']) - 1) * s.eye['w'] - s.eye['lash']
@@ -320,7 +321,7 @@ class Paint:
         return blend(s.flat('skin', p), s.c['skin'] * vec(1, 0.76, 0.69), 0.45 * smooth_step(0.11, 0.21, a))
 
     def stars(s, c, p, y0, h, count, mask, r=0.17):
-        """Band of eight-pointed stars round the body."""
+        """Band of eight-pointed stars around the body."""
         th = np.arctan2(p[:, 0], p[:, 2]) * r
         y = p[:, 1] - y0
         cell = 2 * np.pi * r / count

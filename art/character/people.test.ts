@@ -9,7 +9,7 @@ const player = readGlb(join(models, 'player.glb'));
 const skins = tableArenaSkinIds.map((id) => [id, readGlb(join(models, `skins/${id}_rigged.glb`))] as const);
 const people = [['player', player] as const, ...skins];
 
-/** As the model loader and the retargeting read bone names. */
+/** Normalises a bone's name as the model loader and the retargeting do. */
 function boneName(name: string): string {
   const plain = name
     .toLowerCase()
@@ -87,7 +87,7 @@ describe.each(people)('%s', (id, { document, rows, bytesOf, size }) => {
   });
 });
 
-/** Seconds; a loop's end meets its start. */
+/** Length in seconds; the last frame of a loop equals its first. */
 const clips: [name: string, length: number, loop: boolean][] = [
   ['Idle', 3, true],
   ['IdleGun', 3, true],
@@ -121,7 +121,7 @@ it.each(clips)('the clip %s lasts %f s; loop: %s', (name, length, loop) => {
     expect(values).toHaveLength(times.length);
     if (target.path !== 'rotation') expect(bone).toBe(' Pelvis');
     if (!loop) continue;
-    // A rotation and its negative are the same turn.
+    // A quaternion and its negative are the same rotation.
     const same = values[0]!.map((value, i) => value - values.at(-1)![i]!);
     const opposite = values[0]!.map((value, i) => value + values.at(-1)![i]!);
     expect(Math.min(Math.hypot(...same), Math.hypot(...opposite)), bone).toBeLessThan(0.01);

@@ -1,9 +1,9 @@
 /**
- * Models of the people and their shop pictures.
+ * Builds the models of the people and their shop pictures.
  *
  *   npx tsx art/character/people.ts                   everybody (about ten minutes)
  *   npx tsx art/character/people.ts fireman player    some of them
- *   npx tsx art/character/people.ts --pictures        only the pictures, from the models that are there
+ *   npx tsx art/character/people.ts --pictures        only the pictures, from the existing models
  */
 import { copyFile, mkdir, readdir } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
@@ -15,7 +15,7 @@ const drafts = join(root, 'art/sheets/people');
 const models = join(root, 'src/features/game/table-arena/download/3d-models');
 const shop = join(root, 'src/assets/shop/table-arena');
 
-/** The default person's picture also stands for an empty skin slot. */
+/** The default person's picture is also used for an empty skin slot. */
 function pictureNames(person: string): string[] {
   if (person === 'player') return ['default', 'slot-default'];
   const skin = person.replace(/_rigged$/, '');
@@ -35,7 +35,7 @@ for (const file of built.filter(isWanted)) {
   await copyFile(join(drafts, file), join(models, file === 'player.glb' ? file : `skins/${file}`));
 }
 
-// Everybody stands in the player's pose.
+// The poses of all pictures come from the player's model.
 await copyFile(join(models, 'player.glb'), join(drafts, 'player.glb'));
 blender('character/portrait.py', drafts, drafts, ...wanted);
 for (const file of built.filter(isWanted)) {

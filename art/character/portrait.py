@@ -1,5 +1,4 @@
-"""Shop pictures of the people, taken from their finished models in the shop's pose.
-
+"""Renders the people's shop pictures from their finished models, in the shop's pose.
 blender -b -P art/run.py -- character/portrait.py MODELS OUT [name ...]
 """
 
@@ -58,7 +57,7 @@ def matrix(place, turn):
 
 
 def first_pose(model, clip):
-    """Rotation of every bone at the clip's start; all models list their bones in the same order."""
+    """Rotation of every bone at the clip's start; all models have the same bones in the same order."""
     animation = next(a for a in model.json['animations'] if a['name'] == clip)
     return {
         c['target']['node']: model.read(animation['samplers'][c['sampler']]['output'])[0]
@@ -68,7 +67,7 @@ def first_pose(model, clip):
 
 
 def posed(model, turns):
-    """Points and normals in the pose."""
+    """Skinned points and normals."""
     nodes, skin = model.json['nodes'], model.json['skins'][0]
     world = {}
 
@@ -89,12 +88,12 @@ def posed(model, turns):
 
 
 def upright(v):
-    """Models have y up, Blender has z up."""
+    """glTF has y up, Blender has z up."""
     return np.stack([v[:, 0], -v[:, 2], v[:, 1]], 1)
 
 
 def corner_normals(places, normals, triangles):
-    """In deep folds the skinned normals may point into the body, which would render black."""
+    """In deep folds the skinned normals may point into the body, which would be rendered black."""
     corners = places[triangles]
     flat = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
     flat = (flat / np.maximum(np.linalg.norm(flat, axis=1, keepdims=True), 1e-12))[:, None]
@@ -104,7 +103,7 @@ def corner_normals(places, normals, triangles):
 
 
 def skin_material(model, description, inner=None):
-    """Satin vinyl with the model's own picture. `inner` shows through the gaps of a bandage."""
+    """Satin vinyl with the model's own texture. `inner` is visible through the gaps of a bandage."""
     material = materials.toy('#ffffff', paint=True, rough=0.42, coat=0.22, glow=0.07)
     tree = material.node_tree
     old = next(n for n in tree.nodes if n.bl_idname == 'ShaderNodeVertexColor')

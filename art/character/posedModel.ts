@@ -4,8 +4,8 @@ import type { readGlb } from './glbFile.ts';
 type Model = Pick<ReturnType<typeof readGlb>, 'document' | 'rows'>;
 
 /**
- * A model whose skin can be measured at any moment of a clip, without a renderer. `moves` holds the clips: all
- * people list the same bones in the same order.
+ * Evaluates a model's skin at any moment of a clip, without a renderer. `moves` contains the clips: all people have the
+ * same bones in the same order.
  */
 export function posable({ document, rows }: Model, moves: Model = { document, rows }) {
   const { nodes } = document;
@@ -34,7 +34,7 @@ export function posable({ document, rows }: Model, moves: Model = { document, ro
       if (target.path === 'rotation') {
         turns.set(target.node, new Quaternion().fromArray(from).slerp(new Quaternion().fromArray(to), share));
       } else {
-        // The pelvis: as far from its rest as the one of the clips, in proportion.
+        // Translates the pelvis relative to its rest position, scaled to this model's size.
         const [own, rest] = [document, moves.document].map((file) =>
           new Vector3().fromArray(file.nodes[target.node]!.translation!),
         );
@@ -62,11 +62,11 @@ export function posable({ document, rows }: Model, moves: Model = { document, ro
   }
 
   return {
-    /** Where a bone is. */
+    /** World position of a bone. */
     bone(name: string, clip: string, seconds: number): Vector3 {
       return new Vector3().setFromMatrixPosition(bonesAt(clip, seconds)[number(name)]!);
     },
-    /** The lowest skin point; `bones` limits it to points that hang mostly on them. */
+    /** Height of the lowest skin point; `bones` limits it to points that they mainly influence. */
     lowest(clip: string, seconds: number, bones?: string[]): number {
       const world = bonesAt(clip, seconds);
       const matrices = skin.joints.map((joint, i) => world[joint]!.clone().multiply(inverses[i]!));

@@ -1,4 +1,4 @@
-"""The skeleton (names, places, axes), skin weights as a field in space, and pose solving."""
+"""The skeleton (names, positions, axes), skin weights as a function of position, and inverse kinematics."""
 
 import numpy as np
 from studio.patterns import smooth_step
@@ -20,7 +20,7 @@ HIP, KNEE, ANKLE, TOE = (
 
 HEADSIZE = 1.25
 HEAD = vec(0, 1.47, 0)  # centre of the skull in head units
-HEADAT = vec(0, 1.446, 0.010)  # where that centre sits on the body
+HEADAT = vec(0, 1.446, 0.010)  # position of that centre on the body
 LIDS, BROWS, MOUTH = vec(0.073, 1.446, 0.118), vec(0.078, 1.490, 0.030), vec(0, 1.358, 0.105)  # in head units
 
 
@@ -47,7 +47,7 @@ for s, m in (('L', 1), ('R', -1)):
     k = vec(m, 1, 1)
     up = vec(0, 1, 0)
     hand = ' L Hand' if m > 0 else 'hand_right'
-    f = _frame(ARM * k, up)  # +y to the fingers, +z out of the back of the hand
+    f = _frame(ARM * k, up)  # +y towards the fingers, +z out of the back of the hand
     _bone(f'Bip01 {s} Clavicle', 'chest', vec(0.04, 1.085, -0.005) * k, _frame(vec(m, 0, 0), up))
     _bone(f' {s} UpperArm', f'Bip01 {s} Clavicle', SHOULDER * k, f)
     _bone(f' {s} ForeArm', f' {s} UpperArm', ELBOW * k, f)
@@ -70,8 +70,8 @@ FRAME = np.array([b[3] for b in BONES])
 
 
 def field(fig, p, kind):
-    """Skin weights (points, bones) from place alone, so that clothes and the body below them move as one.
-    kind: head, brows, arm (sleeves and hands: nothing of the trunk) or body."""
+    """Skin weights (points, bones) by position alone, so that clothes and the body below them move together. kind:
+    head, brows, arm (sleeves and hands: no weight on the trunk) or body."""
     n = len(p)
     w = np.zeros((n, len(NAMES)))
     I = INDEX
@@ -158,11 +158,11 @@ def basis(y, x):
 
 
 def carry(y0, x0, y1, x1):
-    return basis(y1, x1) @ basis(y0, x0).T  # rotation taking one pair of directions to another
+    return basis(y1, x1) @ basis(y0, x0).T  # rotation from one pair of directions to another
 
 
 def bend(a, b, at, to, hint):
-    """Two-bone reach: directions of both bones and the hinge axis."""
+    """Two-bone inverse kinematics: directions of both bones and the hinge axis."""
     v = to - at
     d = np.clip(np.linalg.norm(v), abs(a - b) + 0.004, (a + b) * 0.998)
     v = unit(v)
@@ -216,7 +216,7 @@ def solve(p):
         D[I[f' {s} ForeArm']] = W @ turn(arm, np.degrees(tw) * 0.6)
         D[I[f' {s} UpperArm']] = D[I[f' {s} UpperArm']] @ turn(
             arm, np.degrees(tw) * 0.15
-        )  # spread the twist, or the wrist closes like a sweet wrapper
+        )  # spreads the twist along the forearm; at the wrist alone it would pinch the skin
         put(hand, H)
         put(f' {s} Finger', H @ turn(FRAME[I[hand]][:, 0], -g['curl']))
         t, yaw = g['step']

@@ -1,7 +1,6 @@
-"""Parts that are made point by point: sleeves with rings where they bend, and lids and mouths, small shells that turn
-on bones of their own inside the head and come out where the face shows them.
-
-All angles are degrees about an axis that runs to the person's left.
+"""Parts with an explicit mesh: sleeves with rings where they bend, and lids and mouths. These are small shells inside
+the head, which rotate on their own bones and come out where the face shows them.
+All angles are in degrees around an axis that points to the person's left.
 """
 
 from dataclasses import dataclass
@@ -11,16 +10,16 @@ from character.rig import ARM, FORE, HEAD, HEADAT, HEADSIZE, INDEX, LIDS, MOUTH,
 from studio.solids import vec
 
 SHUT = 92
-"""How far a lid turns from open, hidden above the eye, to closed."""
+"""Rotation of a lid from open, hidden above the eye, to closed."""
 MOUTHS = dict(smile=0, frown=95, gasp=185, grit=270)
-"""Where each mouth sits round the bone: turning back by that angle brings it to the front."""
+"""Angle of each mouth around the bone; rotating back by it brings the mouth to the front."""
 HALF = vec(0.046, 0.052)
-"""Half width and half height of what a closed lid covers, in head units."""
+"""Half width and half height of the area that a closed lid covers, in head units."""
 
 
 @dataclass
 class Shell:
-    """A mesh made point by point, with a place in the picture and skin weights of its own."""
+    """An explicit mesh with its own texture area and skin weights."""
 
     points: np.ndarray
     uv: np.ndarray
@@ -29,14 +28,14 @@ class Shell:
 
 
 def grid(rows, columns):
-    """Triangles of a rectangular net whose points are listed row by row."""
+    """Triangles of a rectangular grid whose points are listed row by row."""
     i = np.arange(rows * columns).reshape(rows, columns)
     a, b, c, d = (x.ravel() for x in (i[:-1, :-1], i[:-1, 1:], i[1:, 1:], i[1:, :-1]))
     return np.concatenate([np.stack([a, b, c], 1), np.stack([a, c, d], 1)])
 
 
 def merge(shells):
-    """Several shells as one."""
+    """Merges several shells."""
     starts = np.cumsum([0] + [len(s.points) for s in shells])
     triangles = np.concatenate([s.triangles + start for s, start in zip(shells, starts)])
     points, uv, weights = (np.concatenate([getattr(s, key) for s in shells]) for key in ('points', 'uv', 'weights'))
@@ -44,7 +43,7 @@ def merge(shells):
 
 
 def on_body(shell):
-    """From head units to the place on the body."""
+    """Converts from head units to the position on the body."""
     shell.points = (shell.points - HEAD) * HEADSIZE + HEADAT
     return shell
 
@@ -56,7 +55,7 @@ def only(bone, count):
 
 
 def depth(fn, x, y):
-    """How far forward the surface lies at these places of the face."""
+    """How far forward the surface is at these points of the face."""
     z = np.full(x.shape, 0.30)
     for _ in range(40):
         z -= fn(np.stack([x, y, z], 1)) * 0.9
@@ -68,7 +67,8 @@ def turned(points, centre, degrees):
 
 
 def lid(fig, side):
-    """A shell that closes over one eye, in its open place. Its radius follows the eye from the nose to the temple."""
+    """A shell that closes over one eye, in its open position. Its radius follows the eye from the nose to the temple.
+    """
     across, down = 11, 9
     s = np.linspace(-1, 1, across)
     x = fig.eye[0] + HALF[0] * s
@@ -96,7 +96,7 @@ def lid(fig, side):
 
 
 def outline(name, smile):
-    """Half width, and functions that give the upper and lower edge for x from -1 to 1."""
+    """Half width, and functions for the upper and lower edge with x from -1 to 1."""
     w, y, opened, curve = smile['w'], smile['y'], smile['open'], smile['curve']
     arch = lambda x: np.sqrt(np.clip(1 - x * x, 0, 1))
     if name == 'smile':
@@ -110,7 +110,7 @@ def outline(name, smile):
 
 
 def mouth(fig, name, smile):
-    """One mouth, cut out along its own outline and laid on the face, then turned to its place round the bone."""
+    """One mouth, cut out along its outline, projected onto the face and rotated to its angle around the bone."""
     across, rows = 13, 4
     half, top, low = outline(name, smile)
     s = np.sin(np.linspace(-1, 1, across) * np.pi / 2)
@@ -136,7 +136,7 @@ RINGS = UPPER + vec(-0.20, -0.16, -0.11, -0.075, -0.050, -0.028, -0.010, 0.008, 
 
 
 def sleeves(fig):
-    """Rings along the arm, close together at the elbow; a ball in the shoulder and a closed cuff."""
+    """Rings along the arm, denser at the elbow; a ball in the shoulder and a closed cuff."""
     around = 15
     end = UPPER + FORE - (0.006 if fig.o['top'] == 'hoodie' else 0.010)
     along = np.concatenate([vec(-0.0775, -0.070, -0.048, -0.015), RINGS, end - vec(0.050, 0.038, 0.018, 0.003, 0.002)])
@@ -161,7 +161,7 @@ def sleeves(fig):
 
 
 def unrolled(points):
-    """The name of the mouth that each point belongs to, and where it lies when that mouth is in front."""
+    """The mouth that each point belongs to, and the point's position when that mouth is in front."""
     away = points - MOUTH
     angle = np.degrees(np.arctan2(-away[:, 1], away[:, 2]))
     places = np.array(list(MOUTHS.values()))

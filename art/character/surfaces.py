@@ -1,4 +1,4 @@
-"""Skins whose picture moves or is seen as if through the body. The keys in `extras` are read by the game's material patches."""
+"""Skins with animated or projected textures. The game's material patches read the keys in `extras`."""
 
 import numpy as np
 from character.paint import rgb
@@ -10,7 +10,7 @@ FACE = ('eyes', 'brows', 'lids', 'mouths')
 
 
 def noise(x, y, cells, seed):
-    """Smooth noise from 0 to 1 that repeats over the unit square."""
+    """Smooth noise from 0 to 1 that tiles over the unit square."""
     return grid_noise(x * cells, y * cells, np.random.RandomState(seed).rand(cells, cells))
 
 
@@ -24,7 +24,7 @@ def square(size):
 
 
 def ramp(value, *colours):
-    """Runs through the colours as the value goes from 0 to 1."""
+    """Colour gradient for values from 0 to 1."""
     table = np.array([rgb(c) for c in colours])
     at = np.clip(value, 0, 1) * (len(table) - 1)
     i = np.minimum(at.astype(int), len(table) - 2)
@@ -46,7 +46,7 @@ def sky(size, *colours, seed=1, stars=140):
 
 
 def ripples(size, seed=5):
-    """0 to 1; bright lines where light gathers on the floor of a pool."""
+    """Caustics, 0 to 1: bright lines of light on the floor of a pool."""
     x, y = square(size)
     bend = 0.10 * clouds(x, y, 4, seed)
     lines = [np.abs(noise(x + bend, y + bend * s, c, seed + c) - 0.5) for s, c in ((1, 5), (-1, 7))]
@@ -54,7 +54,7 @@ def ripples(size, seed=5):
 
 
 def tiles(size, count=8):
-    """Coloured squares that carry one to six dots, so that every part of the picture can be told from the others."""
+    """Test texture: coloured squares with one to six dots, so that each area can be identified."""
     x, y = square(size)
     i, j = (x * count).astype(int), (y * count).astype(int)
     u, v = x * count - i - 0.5, y * count - j - 0.5
@@ -76,7 +76,7 @@ def plain(body, picture, quality):
 
 
 def stars(body, picture, quality):
-    """Only the helmet shows the stars; they stand still while it turns, and sway a little."""
+    """Only the helmet shows the stars; their texture faces the camera and sways a little."""
     helmet = body.of('hat')
     extras = dict(
         nuvaroCameraFacingTextures='map', nuvaroCameraFacingTextureMotion=dict(map=dict(amplitude=0.05, period=6))
@@ -89,7 +89,7 @@ def stars(body, picture, quality):
 
 
 def galaxy(*colours, seed):
-    """The body is seen through the gaps of its bandages; the game melts both surfaces into one material."""
+    """The body is visible through the gaps of its bandages; the game combines both materials into one."""
 
     def build(body, picture, quality):
         inside = sky(320, *colours, seed=seed, stars=90)
@@ -102,7 +102,7 @@ def galaxy(*colours, seed):
 
 
 def flowing(picture_of, extras, glows):
-    """The moving picture lies over the body as seen from the front, without seams; the face keeps its own."""
+    """The animated texture is projected onto the body from the front, without seams; the face keeps its own."""
 
     def build(body, picture, quality):
         face = np.logical_or.reduce([body.of(name) for name in FACE])

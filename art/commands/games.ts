@@ -14,9 +14,9 @@ import { type Finish, finish } from '../studio/finish.ts';
 
 interface Group {
   script: string;
-  /** Stands before the wanted names on the script's command line. */
+  /** First argument of the script, before the names. */
   mode?: string;
-  /** Where a rendered picture goes; null leaves it behind. */
+  /** Path of a finished picture; null does not write it. */
   target: (name: string) => string | null;
   how?: Finish;
 }
@@ -53,7 +53,7 @@ export const groups: Record<string, Group> = {
     script: 'games/quoridor.py',
     target: (name) =>
       /^wall_(horizontal|vertical)\.png$/.test(name) ? null : `${games}/quoridor/download/images/${name}`,
-    // A coarser palette would show as stripes where the game stretches a wall.
+    // A smaller palette would be visible as stripes where the game stretches a wall.
     how: { quality: 100 },
   },
   ludo: {

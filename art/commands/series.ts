@@ -1,9 +1,9 @@
 import type { Finish } from '../studio/finish.ts';
 
-/** One Blender script makes all pictures of a series; `parts` are the words it understands. */
+/** One Blender script makes all pictures of a series; `parts` are the arguments that it accepts. */
 export interface Series {
   script: string;
-  /** Word of the script -> files made from its render. */
+  /** By argument of the script: its render, and the files that are made from it. */
   parts: Record<string, { render: string; files: Record<string, Finish> }>;
 }
 

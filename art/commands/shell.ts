@@ -12,7 +12,7 @@ const project = fileURLToPath(new URL('../../', import.meta.url));
 const renders = `${project}art/sheets/renders`;
 const sheets = `${project}art/sheets`;
 
-/** All finished pictures of a series side by side, large and as small as the app shows them. */
+/** All finished pictures of a series side by side, large and as small as in the app. */
 async function contactSheet(name: string, files: readonly string[]): Promise<void> {
   const cell = 240;
   const columns = Math.min(8, files.length);

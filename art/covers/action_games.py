@@ -1,4 +1,4 @@
-"""Cover subjects of the ball and party games. Each builds its object and returns the picture's frame."""
+"""Cover subjects of the ball and party games. Each function builds its object and returns the camera's frame."""
 
 import math
 import random
@@ -17,7 +17,7 @@ INK = '#1a1538'
 
 
 def on_ball(part, right, up, radius):
-    """Sticks a part on a ball round the origin: degrees to the right and up, seen from the front."""
+    """Places a part on a ball around the origin: degrees to the right and up, seen from the front."""
     turn = Euler((math.radians(-up), 0, math.radians(right))).to_matrix().to_4x4()
     part.matrix_world = turn @ Matrix.Translation((0, -radius, 0))
     return part
@@ -89,7 +89,7 @@ def bomb():
 
 
 def football_cover():
-    """A blue and a red disc meet the ball."""
+    """A blue and a red disc touching the ball."""
     place(football(), 0, -0.35, 0.62, (18, 10, 24), 0.64)
     for kind, x, y, r in (('red', 0.80, 0.38, (66, 0, -20)), ('blue', -0.80, 0.34, (66, 0, 20))):
         pose(group(discs.disc, kind), x, y, 0.72, r, 0.78)
@@ -121,7 +121,7 @@ def billiards():
 
 
 def disco_party():
-    """The mirror ball wears sunglasses: it is the guest of honour."""
+    """A mirror ball with sunglasses."""
     dice = random.Random(2)
     lights = [
         materials.toy(c, c, rough=0.12, coat=1, glow=0.5, emit=e)

@@ -1,4 +1,4 @@
-"""Painted balls of radius 1 round the origin."""
+"""Painted balls of radius 1 around the origin."""
 
 import numpy as np
 from studio import materials
@@ -36,7 +36,7 @@ def painted(name, colours, seam=0.0, groove=None, rough=0.3):
 
 
 def patches(p):
-    """Which patch of the sewn ball a direction meets, and how far the next one is."""
+    """The panel of the sewn ball in a direction, and the distance to the next one."""
     d = p / np.maximum(np.linalg.norm(p, axis=1, keepdims=True), 1e-6)
     reach = np.concatenate([d @ PENTAGONS.T / 2.32744, d @ HEXAGONS.T / 2.26728], 1) * 2.3
     order = np.sort(reach, 1)

@@ -1,4 +1,4 @@
-"""Cover subjects of the board and card games. Each builds its object and returns the picture's frame."""
+"""Cover subjects of the board and card games. Each function builds its object and returns the camera's frame."""
 
 import numpy as np
 from games import chess_pieces
@@ -37,7 +37,7 @@ def knight():
 
 
 def die():
-    """Cube with rounded edges and sunk pips on the three faces that are seen."""
+    """Cube with rounded edges and engraved pips on the three visible faces."""
     ink, red = materials.ink('#2a2660'), materials.toy('#ff4d57', '#d42a4d', rough=0.2, coat=0.8)
     pips = []
     for count, side in ((5, 'z'), (1, '-y'), (3, '-x')):
@@ -130,7 +130,7 @@ def hokm():
 
 
 def quoridor():
-    """The blue pawn finds walls on two sides; the red one waits behind."""
+    """The blue pawn between two walls, with the red one behind."""
     tile, base = (
         materials.toy('#ffe6bd', '#efc48a', rough=0.45, coat=0.15),
         materials.toy('#b8713f', '#7c4434', rough=0.5),

@@ -1,5 +1,6 @@
-"""Game covers: one strong object on a coloured ground, inside the middle 74 % of the height.
-blender -b -P art/run.py -- covers/covers.py OUT [game ...]"""
+"""Game covers: one large object on a coloured background, inside the middle 74 % of the height.
+blender -b -P art/run.py -- covers/covers.py OUT [game ...]
+"""
 
 from covers import action_games, board_games, night_games
 from studio import finishing, scene

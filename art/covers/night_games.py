@@ -103,7 +103,7 @@ def mafia():
 
 
 def revolver():
-    """A fat toy revolver: barrel toward -x, the grip hanging at +x, facing the camera."""
+    """A thick toy revolver: barrel towards -x, the grip at +x, facing the camera."""
     steel, dark = (
         materials.toy('#b9c6ea', '#5f6cae', rough=0.18, coat=0.8, glow=0.4),
         materials.toy('#5a639e', '#2d2f66', rough=0.2, coat=0.8),
@@ -213,7 +213,7 @@ def tools():
 
 
 def gamepad():
-    """Fits every game that has no cover of its own."""
+    """For every game without its own cover."""
     shell, dark = (
         materials.toy('#fff7ea', '#d8b6f0', rough=0.3, coat=0.6, glow=0.2),
         materials.toy('#4b4a9c', '#2b2866', rough=0.3),

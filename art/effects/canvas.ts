@@ -6,15 +6,15 @@ export type Paint = readonly [number, number, number, number];
 export interface Picture {
   width: number;
   height: number;
-  /** The colour at a place; both run from -1 to 1 in a cell, y upward. */
+  /** The colour at a point; x and y run from -1 to 1 in a cell, y upwards. */
   cells: readonly ((x: number, y: number) => Paint)[];
   columns: number;
 }
 
-/** Places a pixel is painted at, in each direction. */
+/** Supersampling: sampled points for each pixel in each direction. */
 const samples = 3;
 
-/** Paints a sheet of cells with smooth edges. The answer is a PNG data URL. */
+/** Renders a sprite sheet with antialiasing. Returns a PNG data URL. */
 export async function paintSheet({ width, height, cells, columns }: Picture): Promise<string> {
   const rows = cells.length / columns;
   const pixels = Buffer.alloc(width * columns * height * rows * 4);

@@ -9,18 +9,18 @@ const step = (from: number, to: number, value: number) => {
 };
 const mix = (from: number, to: number, part: number) => from + (to - from) * part;
 
-/** The same balls on every run, spread evenly over a globe. */
+/** Deterministic directions, spread evenly over a sphere. */
 const directions = (count: number) =>
   Array.from({ length: count }, (_, i) => {
     const z = 1 - (2 * (i + 0.5)) / count;
     const angle = i * 2.399963;
     const flat = Math.sqrt(1 - z * z);
-    /** A number between 0 and 1 that belongs to this ball. */
+    /** Pseudo-random number between 0 and 1 for this ball. */
     const luck = (Math.sin(i * 78.233) * 43758.5453) % 1;
     return { x: Math.cos(angle) * flat, y: Math.sin(angle) * flat, z, luck: Math.abs(luck) };
   });
 
-/** From white heat over yellow and orange to a dark, violet red. */
+/** Colours from white heat over yellow and orange to a dark, violet red. */
 const heatColors: readonly (readonly [number, number, number])[] = [
   [0.3, 0.12, 0.2],
   [0.78, 0.13, 0.12],
@@ -37,12 +37,12 @@ function heatColor(heat: number): Paint {
   return [mix(from[0], to[0], part), mix(from[1], to[1], part), mix(from[2], to[2], part), 1];
 }
 
-/** Nine moments of a ball of fire: a white core swells, breaks up and leaves a torn ring. */
+/** Nine frames of a fireball: a white core grows, breaks up and leaves a torn ring. */
 function paintFire(frame: number) {
   const age = frame / 8;
   const spread = mix(0.12, 0.68, 1 - (1 - age) ** 2);
   const puffs = directions(26).flatMap(({ x, y, z, luck }): Puff[] => {
-    // The middle burns out first, so the rest stands as a ring.
+    // The middle disappears first, which leaves a ring.
     const middle = 1 - Math.hypot(x, y);
     const burnt = step(0.55, 1.7, age + middle * 0.6 + luck * 0.35);
     const radius = mix(0.17, 0.25, luck) * (1 - burnt);
@@ -52,7 +52,7 @@ function paintFire(frame: number) {
   return paintPuffs(puffs, (light) => heatColor(1.12 - age * 0.8 + (light - 0.72) * 0.8));
 }
 
-/** Four moments of a cloud that grows apart; pale, because the effect colours it. */
+/** Four frames of a cloud that disperses; pale, because the effect tints it. */
 function paintSmoke(frame: number) {
   const age = frame / 3;
   const puffs = directions(16).map(({ x, y, z, luck }): Puff => {
@@ -103,7 +103,7 @@ export const explosionPictures: Record<'glow' | 'spark' | 'smoke' | 'fire', Pict
   },
 };
 
-/** Uneven rays around a hot middle. */
+/** Uneven rays around a hot centre. */
 const star = (x: number, y: number): Paint => {
   const angle = Math.atan2(y, x);
   const distance = Math.hypot(x, y);

@@ -1,5 +1,5 @@
 /**
- * The pictures inside the built-in effects, which travel as text with the code that plays them, and the splash model.
+ * Generates the pictures of the built-in effects, which are embedded in the code as data URLs, and the splash model.
  *
  *   npx tsx art/effects/pictures.ts
  */

@@ -1,6 +1,6 @@
 import type { Paint } from './canvas.ts';
 
-/** A soft ball of smoke or fire; the cell runs from -1 to 1 in x and y, y upward and z toward the eye. */
+/** A soft ball of smoke or fire; the cell runs from -1 to 1 in x and y, y upwards and z towards the viewer. */
 export interface Puff {
   x: number;
   y: number;
@@ -11,10 +11,10 @@ export interface Puff {
 const toLight = [-0.5, 0.66, 0.56] as const;
 const clear: Paint = [0, 0, 0, 0];
 
-/** Balls nearer than this melt into each other. */
+/** Balls nearer than this are blended into each other. */
 const melting = 0.09;
 
-/** Distance to the surface of all balls together. */
+/** Signed distance to the surface of all balls together. */
 function distanceTo(puffs: readonly Puff[], x: number, y: number, z: number): number {
   let sum = 0;
   for (const puff of puffs) {
@@ -26,7 +26,7 @@ function distanceTo(puffs: readonly Puff[], x: number, y: number, z: number): nu
 
 const nudge = 0.01;
 
-/** `shade` is told how much the surface looks to the light, from 0 to 1. */
+/** `shade` receives how much the surface faces the light, from 0 to 1. */
 export const paintPuffs =
   (puffs: readonly Puff[], shade: (light: number) => Paint) =>
   (x: number, y: number): Paint => {

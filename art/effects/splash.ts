@@ -8,7 +8,7 @@ const target = resolve(
   '../../src/features/game/table-arena/download/3d-models/blood-fx.glb',
 );
 
-/** A blot with uneven arms and the drops that left it. */
+/** A blot with uneven arms and separate drops. */
 const arms = [0.5, 0.36, 0.62, 0.4, 0.54, 0.66, 0.34, 0.58, 0.44];
 const blot: Puff[] = [
   { x: 0, y: 0, z: 0, radius: 0.3 },
@@ -34,7 +34,7 @@ const paint = paintPuffs(blot, (light): Paint => {
   return [0.5 + 0.42 * depth, 0.02 + 0.08 * depth, 0.12 + 0.06 * depth, 1];
 });
 
-/** Cards lie flat in their own space; this turns them up. */
+/** The planes are horizontal in their own coordinates; this rotation makes them vertical. */
 const upright = [Math.SQRT1_2, 0, 0, Math.SQRT1_2];
 const cards = [
   { size: 0.42, place: [0, 0, 0] },
@@ -55,7 +55,7 @@ function chunk(type: string, content: Buffer): Buffer {
   return Buffer.concat([head, content]);
 }
 
-/** The splash of a hit in the table arena: cards with a blot of thick paint, facing +z. */
+/** The splash of a hit in the table arena: planes with a blot of thick paint, facing +z. */
 export async function writeSplash() {
   const url = await paintSheet({ width: 256, height: 256, columns: 1, cells: [paint] });
   const picture = Buffer.from(url.split(',')[1] ?? '', 'base64');

@@ -1,5 +1,5 @@
 /**
- * The three card atlases: 54 cells of 164 x 224, nine in a row, each with a card of 140 x 200 in its middle.
+ * The three card atlases: 54 cells of 164 x 224, nine in a row, each with a centred card of 140 x 200.
  *
  *   npx tsx art/games/cards.ts
  */
@@ -48,7 +48,7 @@ const decks: Record<string, Deck> = {
   },
 };
 
-/** Outlines in a square of 100. */
+/** SVG paths in a square of 100. */
 const outlines: Record<Suit, string> = {
   hearts:
     'M50 92C22 70 6 54 6 33 6 18 17 8 30 8c9 0 16 5 20 13C54 13 61 8 70 8c13 0 24 10 24 25 0 21-16 37-44 59Z',
@@ -72,7 +72,7 @@ function star(radius: number, colour: string, x = 0, y = 0): string {
   return `<polygon points="${points.join(' ')}" fill="${colour}" stroke="${colour}" stroke-width="2" stroke-linejoin="round"/>`;
 }
 
-/** Heads of the court, about 60 wide and 84 high round the origin; `coat` has the suit's colour. */
+/** Heads of the face cards, about 60 wide and 84 high around the origin; `coat` has the suit's colour. */
 const court: Record<string, (coat: string) => string> = {
   K: (coat) => `
     <path d="M-30 42c0-20 12-28 30-28s30 8 30 28Z" fill="${coat}"/>
@@ -129,7 +129,7 @@ function back(deck: Deck): string {
   return sheet(deck, `${panel}<g transform="translate(70 100)">${middle}${corners.join('')}</g>`);
 }
 
-/** Four loose symbols; the pale rim lets them stand on the dark table. */
+/** The four suit icons; their pale border makes them visible on the dark table. */
 function icons(deck: Deck): string {
   const rim = 'stroke="#fffaf2" stroke-width="13" stroke-linejoin="round" paint-order="stroke"';
   return suits

@@ -23,7 +23,7 @@ def node(material, kind, **inputs):
 
 
 def grained(material, colour, scale, low, high, stretch=(1, 1, 1), bump=0.0):
-    """Mixes a second colour in along bent noise (veins, grain) and roughens the surface."""
+    """Blends in a second colour along distorted noise (veins, grain) and roughens the surface."""
     tree = material.node_tree
     surface = tree.nodes['Principled BSDF']
     place_, moved = tree.nodes.new('ShaderNodeTexCoord'), node(material, 'ShaderNodeMapping', Scale=stretch)
@@ -32,7 +32,7 @@ def grained(material, colour, scale, low, high, stretch=(1, 1, 1), bump=0.0):
     tree.links.new(place_.outputs['Object'], moved.inputs['Vector'])
     tree.links.new(moved.outputs[0], pattern.inputs['Vector'])
     tree.links.new(pattern.outputs['Fac'], ramp.inputs[0])
-    stops = ramp.color_ramp.elements  # a band in the middle of the noise becomes the line
+    stops = ramp.color_ramp.elements  # a narrow range of the noise becomes the line
     stops[0].position, stops[1].position = low, high
     stops[0].color = stops[1].color = (0, 0, 0, 1)
     stops.new((low + high) / 2).color = (0.8, 0.8, 0.8, 1)
@@ -112,7 +112,7 @@ SETS = {
 }
 
 
-# Pixels of the crop that a piece takes from foot to tip, with its contour.
+# Height of a piece in its cell of the atlas, in pixels, including its contour.
 HEIGHTS = dict(king=141, queen=138, rook=127, bishop=138, knight=138, pawn=122)
 PITCH, LINE, DOT = 16, 2, 5
 
@@ -124,7 +124,7 @@ def stand(name, mats):
 
 
 def contour(colour, width=LINE):
-    """Sets light pieces off from light squares and dark ones from dark squares."""
+    """Contour colour: separates light pieces from light squares and dark ones from dark squares."""
     tint = np.array([int(colour[i : i + 2], 16) / 255 for i in (1, 3, 5)])
 
     def post(a):
@@ -144,7 +144,7 @@ def contour(colour, width=LINE):
 
 
 def as_pixels(colour, dot=DOT):
-    """Few colours, hard dots and a contour."""
+    """Comic style: few colours, halftone dots and a contour."""
     tint = np.array([int(colour[i : i + 2], 16) / 255 for i in (1, 3, 5)])
 
     def post(a):
@@ -164,18 +164,18 @@ def as_pixels(colour, dot=DOT):
 
 
 def piece(skin, side, name):
-    """One crop of the atlas as screen values."""
+    """One cell of the atlas as sRGB values."""
     scene.begin(200)
     mats = SETS[skin]()[side]
     parts, upright = stand(name, mats), skin == 'grass'
-    if upright:  # drawn larger than a square: slimmer, so that neighbours keep apart
+    if upright:  # drawn larger than a square, so slimmer to keep a gap between neighbours
         pose(parts, scale=(0.94, 0.94, 1))
     scene.lights(center=(0, 0, 0.9), radius=1.3)
     pitch, line = np.radians(PITCH), DOT if skin == 'pixel' else LINE
     points = scene.visible_points()
     across, up = points[:, 0], points @ np.array([0, np.sin(pitch), np.cos(pitch)])
     pixel = np.ptp(up) / (HEIGHTS[name] * (0.95 if upright else 1) - 2 * line)
-    # Pieces lie in the middle of their crop; on the grass they stand on its lower edge.
+    # Pieces are centred in their cell; with the grass skin they stand on its lower edge.
     middle = up.min() + pixel * (CROP / 2 - line - 3) if upright else (up.min() + up.max()) / 2
     look = ((across.min() + across.max()) / 2, 0, middle / np.cos(pitch))
     scene.camera(pitch=PITCH, parallel=True, look=look, scale=pixel * CROP)

@@ -1,4 +1,4 @@
-"""The board squares of every chess skin, painted as a lit relief: 8 x 8 squares of exactly 128 pixels."""
+"""The boards of all chess skins, painted as a lit relief: 8 x 8 squares of exactly 128 pixels."""
 
 import numpy as np
 from studio import finishing, materials
@@ -28,7 +28,7 @@ def layered(x, y, cells, seed):
 
 
 class Board:
-    """What a painter needs to know of every pixel."""
+    """Position data of every pixel that the painters use."""
 
     def __init__(self, detail=2):
         row = (np.arange(SIDE * detail) + 0.5) / detail
@@ -47,14 +47,14 @@ class Board:
         return depth * np.sqrt(np.clip(1 - (1 - np.clip(self.edge / width, 0, 1)) ** 2, 0, 1))
 
     def star(self, size):
-        """Distance to the rim of an eight-pointed star in the middle of each square."""
+        """Distance to the edge of an eight-pointed star in the centre of each square."""
         a = np.maximum(abs(self.u), abs(self.v))
         b = (abs(self.u) + abs(self.v)) * 0.7071
         return np.minimum(a, b) - size
 
 
 def planks(b, seed):
-    """Wood grain: every square has its own board, dark ones turned."""
+    """Wood grain: every square has its own grain, rotated on dark ones."""
     along, across = np.where(b.light, b.x, b.y), np.where(b.light, b.y, b.x)
     shift = b.number * 37.7
     wave = layered(along * 0.16 + shift, across * 1.6 + shift, 15, seed)
@@ -96,7 +96,7 @@ def grass(b):
     colour = blend(colour, sun, smooth_step(0.66, 0.85, blades) * 0.25)
     height = b.pillow(9, 3) + blades * 2.2
     dice = np.random.RandomState(6)
-    for _ in range(26):  # daisies grow in the corners, beside the pieces
+    for _ in range(26):  # daisies in the corners, beside the pieces
         x, y = (dice.randint(0, 8, 2) + dice.choice([0.16, 0.84], 2)) * SQUARE
         turn, size = dice.uniform(0, 6), dice.uniform(6, 8.5)
         dx, dy = b.x - x, b.y - y
@@ -109,7 +109,7 @@ def grass(b):
 
 
 def pixel(b):
-    """Sixteen dots to a square, four shades for each colour."""
+    """Pixel art: sixteen pixels a square, four shades for each colour."""
     light, dark = (
         colours('#cfd8ff', '#dbe2ff', '#c2ccfa', '#eef2ff'),
         colours('#5a55b8', '#625dc2', '#524dac', '#7a74d8'),
@@ -147,7 +147,7 @@ BOARDS = {
 
 
 def paint(skin, detail=2):
-    """The board as screen values, (1024, 1024, 4)."""
+    """The board as sRGB values, (1024, 1024, 4)."""
     board = Board(detail)
     colour, height = BOARDS[skin](board)
     down, right = np.gradient(height * detail)

@@ -1,4 +1,4 @@
-"""The six chess pieces as soft toys. Each takes the materials of its side: body, trim and ink."""
+"""The six chess pieces as soft toys. Each function takes the materials of its side: body, trim and ink."""
 
 import math
 
@@ -72,7 +72,7 @@ def bishop(side):
 
 
 def queen(side):
-    """The points stand so that none hides another."""
+    """The points are arranged so that none hides another."""
     foot(side, 0.74, 0.38, 0.5)
     ring(side, 0.46, 0.1, 0.54)
     crown = lathe([(0, 0.54), (0.38, 0.54), (0.5, 0.8), (0.84, 1.48), (0, 1.48)], [0.02, 0.05, 0.25, 0.03, 0])

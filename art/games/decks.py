@@ -1,5 +1,6 @@
-"""Shop pictures of the card backs: a small deck whose top card shows its back.
-blender -b -P art/run.py -- games/decks.py OUT [default | royal | midnight]"""
+"""Shop pictures of the card backs: a small deck with its back up.
+blender -b -P art/run.py -- games/decks.py OUT [default | royal | midnight]
+"""
 
 from games.suits import CARD
 from studio import materials, scene
@@ -42,7 +43,7 @@ def ornament(kind, light, soft):
 
 
 def back(kind):
-    """Lies in x and y and looks up."""
+    """Lies in the xy plane, facing up."""
     rim, field, ornament_colour, soft = BACKS[kind]
     plate_of = lambda grow: [(x * grow, y * (1 - (1 - grow) * 0.7)) for x, y in CARD]
     plate(plate_of(1), 0.06, 0.02, flat(rim))

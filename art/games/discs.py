@@ -1,5 +1,6 @@
-"""Football discs: round pieces seen from above, whose faces look right at any turn.
-blender -b -P art/run.py -- games/discs.py OUT [kind ...]      shop pictures, 256 x 256"""
+"""Football discs, seen from above, with faces that look right in any rotation.
+blender -b -P art/run.py -- games/discs.py OUT [kind ...]      shop pictures, 256 x 256
+"""
 
 import math
 
@@ -13,7 +14,7 @@ from studio.shapes import capsule, common, ellipsoid, melt, plane, prism, tube
 
 
 def flat(colour, foot=None):
-    """Dull enough that the light from above does not grey the face."""
+    """Matt, so that the light from above causes no grey reflection on the face."""
     return materials.toy(colour, foot or colour, rough=0.7, coat=0, glow=0.05)
 
 
@@ -40,7 +41,7 @@ def five_star(colour, inner):
 
 
 def pixel_galaxy():
-    """Two arms of square lights that wind out of a bright core."""
+    """Two spiral arms of square lights around a bright core."""
     dot, colours = 0.088, [flat(c) for c in ('#fffbe0', '#ffc2f2', '#d07dff', '#7a8dff', '#4fd8ff')]
     for cx in range(-7, 8):
         for cy in range(-7, 8):
@@ -193,7 +194,7 @@ DISCS = {  # rim, face, emblem, studs
 
 
 def disc(kind):
-    """Radius .92, rim from z -.5 up to the face at z 0."""
+    """Radius .92, border from z -.5 up to the face at z 0."""
     rim, face, emblem, studs = DISCS[kind]
     turned(
         [(0, -0.5), (0.86, -0.5), (0.92, -0.4), (0.92, -0.08), (0.84, 0), (0.74, 0), (0.70, -0.07), (0, -0.07)],
@@ -209,7 +210,7 @@ def disc(kind):
 
 
 def sheared_disc(kind):
-    """Straight from above the rim would hide; shearing shows it below while the face stays a true circle."""
+    """From straight above, the disc's side would be hidden; shearing shows it below while the face stays a circle."""
     shear = Matrix(((1, 0, 0, 0), (0, 1, 0.42, 0), (0, 0, 1, 0), (0, 0, 0, 1)))
     for part in group(disc, kind):
         part.data.transform(part.matrix_world)
@@ -218,7 +219,7 @@ def sheared_disc(kind):
 
 
 def light_from_above():
-    """No side may be brighter than the other: the game turns the face."""
+    """Even light from all sides, as the game rotates the face."""
     scene.lights(center=(0, 0, 0), radius=1, key=0.35, rim=0.1, fill=0.8, above=True)
     scene.disc_lamp('top', (0, 0, 4), (0, 0, 0), 3.2, 120, '#fff6ea')
 

@@ -1,5 +1,6 @@
-"""The backdrop behind the square boards: a forest clearing at dusk, calm in the middle.
-blender -b -P art/run.py -- games/forest_backdrop.py OUT"""
+"""Background of the square boards: a forest clearing at dusk, with few details in the middle.
+blender -b -P art/run.py -- games/forest_backdrop.py OUT
+"""
 
 import math
 import random
@@ -16,7 +17,7 @@ DEPTH = 1 / math.sin(math.radians(PITCH))  # ground units to one unit of picture
 
 
 def ground(x, y):
-    """Trodden light grass in the clearing, deep moss under the trees."""
+    """Light, worn grass in the clearing, deep moss under the trees."""
     rough = noise(x, y, 0.55, 3)
     away = np.maximum(np.abs(x) / 5.6, np.abs(y) / (6.2 * DEPTH)) + (rough - 0.5) * 0.22
     moss = smooth_step(0.78, 1.02, away)[:, None]
@@ -69,7 +70,7 @@ def mushroom():
 
 
 def lantern():
-    """A small lamp that gives the dusk its warm spots."""
+    """A small lamp for warm spots in the dusk."""
     post, glow = materials.toy('#7a5040', '#4a2c3c'), materials.toy('#ffc24a', '#ff9a3c', emit=0.9)
     turned([(0, 0), (0.09, 0), (0.07, 0.8), (0, 0.8)], 0.03, material=post)
     mesh(ellipsoid(0.17, 0.17, 0.21).at(0, 0, 0.95), 'flame', cells=40, material=glow)
@@ -118,7 +119,7 @@ def forest():
 
 
 def dusk(a):
-    """Darker and bluer toward the rims, so that the board and its counters stand out."""
+    """Darker and bluer towards the edges, so that the board and its controls stand out."""
     h, w = a.shape[:2]
     dice = random.Random(3)
     y, x = np.mgrid[0:h, 0:w].astype(np.float32)

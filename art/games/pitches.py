@@ -1,5 +1,7 @@
 """Football pitches seen straight from above. One unit is a hundred pixels of the full picture (1080 x 2400).
-blender -b -P art/run.py -- games/pitches.py OUT [default | urban-asphalt | frost-ice | glass-over-city | sandy-beach]"""
+blender -b -P art/run.py -- games/pitches.py OUT [default | urban-asphalt | frost-ice | glass-over-city |
+sandy-beach]
+"""
 
 import random
 
@@ -13,7 +15,7 @@ from studio.outlines import star
 from studio.patterns import blend, noise, smooth_step
 from studio.shapes import box, common, ellipsoid, lathe, melt, prism, sphere
 
-# The physics uses the same measures.
+# Must match the dimensions of the game's physics.
 RIGHT, TOP = 4.865, 7.15
 GOAL, CORNER, WALL = 1.40, 0.72, 0.40
 SHOP_WIDTH = 300
@@ -74,7 +76,7 @@ PITCHES = {  # surface, lines, wall, corner, ground outside (dark, light)
 
 
 def marking(x, y):
-    """1 on a painted line: centre line, circle, two boxes before each goal, goal lines."""
+    """1 on a painted line: centre line, circle, two boxes in front of each goal, goal lines."""
     line = lambda distance: 1 - smooth_step(0.036, 0.054, np.abs(distance))
     area = lambda half, deep: np.maximum(np.abs(x) - half, (TOP - np.abs(y)) - deep)
     r = np.hypot(x, y)
@@ -90,7 +92,7 @@ def marking(x, y):
 
 
 def outside(x, y, dark, light):
-    """Tiles with a lattice of eight-pointed stars, calm enough for labels."""
+    """Tiles with a lattice of eight-pointed stars, with little contrast so that labels are readable."""
     u, v = (x + 0.6) % 1.2 - 0.6, (y + 0.6) % 1.2 - 0.6
     d = np.minimum(np.maximum(np.abs(u), np.abs(v)), (np.abs(u) + np.abs(v)) / 1.4142)
     shape = (1 - smooth_step(0.36, 0.38, d)) - (1 - smooth_step(0.27, 0.29, d)) * 0.8
@@ -131,7 +133,7 @@ def walls(wall, ridge):
 
 
 def corners(colour, ridge, deep):
-    """Solid quarter discs that bulge into the play."""
+    """Solid quarter discs in the corners of the pitch."""
     for s in (1, -1):
         for u in (1, -1):
             for radius, high, material, edge in (
@@ -155,7 +157,7 @@ def corners(colour, ridge, deep):
 
 
 def spectators(deep):
-    """Little pawns in two stands behind the goals."""
+    """Small pawns as spectators in two stands behind the goals."""
     dice = random.Random(3)
     colours = (
         ('#ff6a5f', '#c2304f'),

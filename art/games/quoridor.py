@@ -11,12 +11,12 @@ from studio import materials, scene
 from studio.meshes import rounded_box
 from studio.objects import group, place
 
-LIFT = 1.27  # height of a wall, as it shows in the picture
+LIFT = 1.27  # height of a wall, as displayed in the picture
 SLANT = Matrix(((1, 0, 0, 0), (0, 1, 1, 0), (0, 0, 1, 0), (0, 0, 0, 1)))
 
 
 def wall(x0, x1, y0, y1):
-    """From corner to corner on the ground, already slanted."""
+    """A box by two corners on the ground, in the slanted projection."""
     wide, deep, middle = x1 - x0, y1 - y0, ((x0 + x1) / 2, (y0 + y1) / 2)
 
     def build():
@@ -42,12 +42,13 @@ def shoot(path, size, scale, y):
 
 
 def even(strip, axis):
-    """The body is stretched to any length, so it may not change along the wall."""
+    """Averages the body along the wall, as the game stretches it to any length."""
     return np.repeat(strip.mean(axis, keepdims=True), strip.shape[axis], axis)
 
 
 def cap(part, body, axis):
-    """Runs into the body's colours toward its inner end, so that no seam shows. `axis` counts from the outer end."""
+    """Blends into the body's colours towards its inner end, so that no seam is visible. `axis` counts from the outer
+    end."""
     length = part.shape[axis]
     share = np.clip((np.arange(length) / length - 0.4) / 0.4, 0, 1)
     share = share.reshape([-1 if i == axis else 1 for i in range(3)])
@@ -55,7 +56,7 @@ def cap(part, body, axis):
 
 
 def horizontal(out):
-    """The caps are 50 : 100; the ground line of the wall lies 22 % above the lower rim."""
+    """The caps are 50 : 100; the wall's line on the ground is 22 % above the lower edge."""
     high = 1 + LIFT
     scene.begin(220)
     wall(-1.5 * high + 0.02, 1.5 * high - 0.02, -0.49, 0.49)
@@ -70,7 +71,7 @@ def horizontal(out):
 
 
 def vertical(out):
-    """The caps are 30 : 100. The upper one is drawn half above the wall's box, as high as the wall is lifted."""
+    """The caps are 30 : 100. The upper one extends above the wall's box by half its height, as the wall is raised."""
     scene.begin(220)
     wall(-0.49, 0.49, -4.9, 4.6 - LIFT)
     a = shoot(f'{out}/wall_vertical.png', (60, 600), 10, 0)
@@ -90,6 +91,6 @@ def pawn(colour, path):
 def main(out, *_):
     horizontal(out)
     vertical(out)
-    scene.save(np.zeros((1, 1, 4), np.float32), f'{out}/wall_vertical_right.png')  # in the asset table, shown nowhere
+    scene.save(np.zeros((1, 1, 4), np.float32), f'{out}/wall_vertical_right.png')  # listed in the asset table, but not displayed
     pawn('blue', f'{out}/disk-blue.png')
     pawn('red', f'{out}/disk-red.png')

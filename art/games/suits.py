@@ -1,4 +1,4 @@
-"""The four card suits as soft solids, and a playing card that carries them."""
+"""The four card suits as soft solids, and a playing card with them."""
 
 import math
 
@@ -25,7 +25,7 @@ def stem(thickness, edge):
 
 
 def suit(name, thickness=0.3, edge=0.08):
-    """About two units high and wide, lying in x and y, centred."""
+    """About two units high and wide, in the xy plane, centred."""
     if name == 'hearts':
         return prism(heart_outline(), thickness, edge)
     if name == 'diamonds':
@@ -50,6 +50,6 @@ def card(name, colours, white, front=True):
     ink = colours[SUIT_COLOURS[name]]
     marks = [(-0.46, 0.70, 0.17, 0), (0.46, -0.70, 0.17, 180)] + [
         (0, 0, 0.46, 0)
-    ] * front  # cards behind show their corner only
+    ] * front  # on the cards behind only the corner is visible
     for x, z, size, turn in marks:
         place(mesh(suit(name), name, cells=110 if size > 0.2 else 50, material=ink), x, -0.03, z, (90, turn, 0), size)

@@ -1,5 +1,6 @@
 /**
- * Shows what the lights of the dance floor make of a track:  npx tsx beats.ts file bpm
+ * Shows how the dance floor's lights react to a track:
+ *   npx tsx beats.ts file bpm
  * Computes energy, bass and hit like the client (512 samples, 60 times a second).
  */
 import { decode } from './check.ts';

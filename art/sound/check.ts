@@ -1,11 +1,9 @@
 /**
- * Measures sounds and draws them, for whoever cannot or will not trust the ear alone:
+ * Measures sounds and plots them:
  *
  *   npx tsx check.ts [--loop] [--sheet picture.png] file...
- *
- * One line of numbers for each file; the sheet shows the wave above the spectrum (30 Hz to
- * 16 kHz; the dotted lines are 100 Hz, 1 kHz and 10 kHz).
- * With --loop the end is also played into the start and the join is judged.
+ * Prints one line of numbers for each file; the sheet shows the waveform above the spectrogram (30 Hz to 16 kHz; dotted
+ * lines at 100 Hz, 1 kHz and 10 kHz). With --loop the join of end and start is measured too.
  */
 import { execFileSync, spawnSync } from 'node:child_process';
 import { basename } from 'node:path';
@@ -16,7 +14,7 @@ import { readWav } from './synth/wav.ts';
 import { clamp, peak, rms, sampleRate, toDb, type Wave } from './synth/wave.ts';
 
 export function decode(file: string): Wave[] {
-  // Channels stay as they are: ffmpeg takes 3 dB off when it doubles mono to stereo.
+  // Keeps the number of channels: ffmpeg lowers the level by 3 dB when it converts mono to stereo.
   return readWav(
     execFileSync(
       'ffmpeg',
@@ -28,7 +26,7 @@ export function decode(file: string): Wave[] {
 
 const mono = (c: Wave[]) => (c[1] ? c[0]!.map((v, i) => (v + c[1]![i]!) / 2) : c[0]!);
 
-/** Power spectrum of a stretch, as [hz, power] sums usable for a centroid. */
+/** Power spectrum of a section, by frequency. */
 function spectrum(b: Wave, start: number, size: number): Float64Array {
   const re = new Float64Array(size),
     im = new Float64Array(size),
@@ -69,7 +67,7 @@ export function measure(channels: Wave[]) {
   const rise = env.findIndex((v) => v > loudest * 0.7);
   let fall = env.length - 1;
   while (fall > at && env[fall]! < loudest * 0.1) fall--;
-  // A phone's speaker gives next to nothing below 300 Hz.
+  // A phone's speaker plays almost nothing below 300 Hz.
   const phone = channels.map((c) => filter(filter(c, 'hp', 300), 'hp', 300));
   return {
     seconds: b.length / sampleRate,
@@ -84,7 +82,7 @@ export function measure(channels: Wave[]) {
   };
 }
 
-/** How far the join of a loop stands out from its surroundings. */
+/** How much the join of a loop differs from its surroundings. */
 export function seam(channels: Wave[]) {
   const b = mono(channels),
     n = b.length;
@@ -94,7 +92,7 @@ export function seam(channels: Wave[]) {
   for (let i = -2000; i < 2000; i++) usual = Math.max(usual, Math.abs(ring(i) - ring(i - 1)));
   const around = Float32Array.from({ length: 4096 }, (_, i) => ring(i - 2048));
   const high = (s: Float64Array) => s.subarray(743).reduce((x, v) => x + v, 0);
-  // Energy above 8 kHz across the join against the same just before it: a click is broadband.
+  // Energy above 8 kHz at the join compared with just before it: a click is broadband.
   const before = Float32Array.from({ length: 4096 }, (_, i) => ring(i - 8192));
   return {
     jump,
@@ -233,7 +231,7 @@ if (process.argv[1]?.endsWith('check.ts')) {
     );
     if (loop) {
       const s = seam(channels);
-      // Where a phrase starts out of near silence, its first note is no click.
+      // When a phrase starts after near silence, its first note is not a click.
       const verdict = s.end < s.start - 20 ? 'starts out of quiet' : `click ${s.click.toFixed(1)} dB`;
       console.log(
         `    join: step ${s.jump.toFixed(4)} (largest near it ${s.usual.toFixed(4)}), ${verdict}, end ${s.end.toFixed(0)} dB, start ${s.start.toFixed(0)} dB`,

@@ -1,9 +1,8 @@
 /**
- * Renders the project's sounds to where they are used:
+ * Renders the project's sounds to the folders where they are used:
  *
  *   npx tsx art/sound/render.ts [part of a path...]     (none: all)
- *
- * REPORT=1 tells the loudness of every track and which notes rub against each other.
+ * REPORT=1 prints the loudness of every track and its dissonant notes.
  */
 import { execFileSync } from 'node:child_process';
 import { copyFileSync, mkdirSync, rmSync } from 'node:fs';
@@ -18,10 +17,10 @@ const root = join(dirname(fileURLToPath(import.meta.url)), '../..');
 const wanted = process.argv.slice(2);
 const want = (path: string) => wanted.length === 0 || wanted.some((part) => path.includes(part));
 
-/** LAME scales its input by 0.95 at these rates; undone here, or everything comes out 0.45 dB low. */
+/** LAME scales its input by 0.95 at these rates; without this factor the result would be 0.45 dB too quiet. */
 const lameScale = 1 / 0.95;
 
-/** The encoder's note of its own padding (the Xing frame) stays in: players cut the loop by it. */
+/** Keeps the Xing frame, in which the encoder states its padding: players need it for a gapless loop. */
 function writeMp3(file: string, channels: Wave[]): void {
   const wav = `${file}.wav`;
   writeWav(

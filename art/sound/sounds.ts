@@ -1,4 +1,4 @@
-/** Every sound of the project: where it lies and what makes it. The extension decides the format. */
+/** Every sound of the project: its path and the function that makes it. The extension determines the format. */
 import { beep, discs, dryClick, explosion, gunshot, kick, load, step, whoosh } from './effects/action.ts';
 import {
   ballOnHands,
@@ -34,7 +34,7 @@ import type { Wave } from './synth/wave.ts';
 
 const game = (path: string) => `src/features/game/${path.replace('/', '/download/')}`;
 
-/** A piece may lie in several places: every game carries its own files. */
+/** A piece may have several paths: every game has its own files. */
 export const music: { make: () => Score; to: string[] }[] = [
   { make: appTheme, to: ['src/assets/sound/app-theme.mp3'] },
   {

@@ -5,15 +5,15 @@ import sharp, { type Sharp } from 'sharp';
 export interface Finish {
   width?: number;
   height?: number;
-  /** 1 to 100; for PNG it bounds how coarse the palette may get. */
+  /** 1 to 100; for PNG it limits the reduction of the palette. */
   quality?: number;
-  /** Cuts off the empty rim and lets the subject fill the picture. */
+  /** Crops the transparent border and scales the subject to fill the picture. */
   fill?: boolean;
 }
 
 const clear = { r: 0, g: 0, b: 0, alpha: 0 };
 
-/** The subject of a picture, as large as the box allows and in its middle. */
+/** Crops a picture to its subject, scales it to fit the box, and centres it. */
 export async function fitted(picture: string | Buffer, width: number, height: number): Promise<Buffer> {
   const subject = await sharp(picture).trim({ background: clear, threshold: 4 }).toBuffer();
   return sharp(subject).resize(width, height, { fit: 'contain', background: clear }).png().toBuffer();

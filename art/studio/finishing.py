@@ -1,5 +1,5 @@
-"""What happens to a render afterwards: grain, tones, shadows, grounds.
-Pictures are arrays (height, width, channels), top row first."""
+"""Post-processing of renders: denoising, tone mapping, shadows, backgrounds. Pictures are arrays (height, width,
+channels), top row first."""
 
 import math
 
@@ -7,12 +7,12 @@ import numpy as np
 
 
 def screen(colour):
-    """'#rrggbb' -> red, green, blue from 0 to 1, as the screen has them."""
+    """'#rrggbb' -> sRGB values from 0 to 1."""
     return np.array([int(colour[i : i + 2], 16) / 255 for i in (1, 3, 5)], np.float32)
 
 
 def denoise(picture, normals, colours, grain=0.022, reach=5):
-    """Non-local means, guided by normals and surface colours: removes render grain, keeps edges and highlights."""
+    """Non-local means, guided by normals and surface colours: removes render noise, keeps edges and highlights."""
     height, width = picture.shape[:2]
     total = np.zeros_like(picture)
     weights = np.zeros((height, width), np.float32)
@@ -40,7 +40,7 @@ def denoise(picture, normals, colours, grain=0.022, reach=5):
 
 
 def tone(colours, exposure=1.0, saturation=1.06):
-    """Scene light -> screen values. A soft shoulder on the brightest channel keeps hues pure."""
+    """Tone mapping from linear light to sRGB. A soft shoulder on the brightest channel preserves the hue."""
     colours = np.maximum(colours, 0) * exposure
     grey = (colours @ np.array([0.21, 0.72, 0.07], np.float32))[..., None]
     colours = np.maximum(grey + (colours - grey) * saturation, 0)
@@ -68,7 +68,8 @@ def blur(picture, radius):
 
 # ---------------------------------------------------------------- steps for scene.shoot(finish=...)
 def trim_shadow(cut=0.10, strength=0.85, border=0.13):
-    """For small sprites: keeps the near shadow, drops the faint wide one, fades it before the picture's edge."""
+    """For small sprites: keeps the near part of the shadow, removes the faint wide part, and fades it before the
+    picture's edge."""
     tint = screen('#1b1440')
 
     def finish(picture):
@@ -77,7 +78,7 @@ def trim_shadow(cut=0.10, strength=0.85, border=0.13):
         fade = np.minimum(np.minimum(x, width - x) / width, np.minimum(y, height - y) / height)
         fade = np.clip(fade / border, 0, 1)
         alpha = picture[..., 3]
-        # Each edge pixel is part subject, part shadow: the brightest neighbour tells the subject's colour.
+        # Edge pixels blend subject and shadow: the brightest neighbour has the subject's colour.
         seen = picture[..., :3] * alpha[..., None]
         wide = np.pad(seen, ((1, 1), (1, 1), (0, 0)))
         near = np.stack([wide[i : i + height, j : j + width] for i in range(3) for j in range(3)])
@@ -95,7 +96,7 @@ def trim_shadow(cut=0.10, strength=0.85, border=0.13):
 
 
 def star_outline(x, y, size):
-    """Distance to an eight-pointed star: two squares, one turned by 45 degrees."""
+    """Distance to an eight-pointed star: two squares, one rotated by 45 degrees."""
 
     def square(angle):
         cos, sin = math.cos(angle), math.sin(angle)
@@ -105,7 +106,7 @@ def star_outline(x, y, size):
 
 
 def stage(low, high, star=0.10, glow=0.35, bloom=0.0, center=(0.5, 0.47)):
-    """For covers: opaque two-colour ground with a light spot and a large pale star behind the subject."""
+    """For covers: opaque background of two colours with a light spot and a large pale star behind the subject."""
     low, high = screen(low), screen(high)
 
     def finish(picture):

@@ -11,7 +11,8 @@ CYAN, VIOLET = ('#86f7ff', '#2fd3fb', '#1f9ff2'), ('#e0bbff', '#b27bff', '#8148e
 
 
 def facets(points, edge, colours):
-    """Hull of the points with flat faces and soft edges; the materials take turns round it, which makes it sparkle."""
+    """Convex hull of the points with flat faces and soft edges; the materials alternate around it, which makes it
+    sparkle."""
     data = bpy.data.meshes.new('facets')
     with edited(data) as shape:
         for point in points:
@@ -32,7 +33,7 @@ def facets(points, edge, colours):
 
 
 def brilliant(radius, colours, flat=1.0):
-    """Cut gem, standing on its point, its table up."""
+    """A cut gem with its point down and its flat top up."""
 
     def ring(radius, z, count, phase=0):
         angles = [2 * math.pi * (i + phase) / count for i in range(count)]

@@ -1,4 +1,4 @@
-"""The materials: satin vinyl that runs to a deeper tone at its foot."""
+"""Materials: mainly satin vinyl with a darker tone at the bottom."""
 
 import bpy
 import numpy as np
@@ -18,13 +18,13 @@ def linear(colour):
 
 
 def deeper(colour):
-    """The shade of a colour: darker, a little toward violet-blue, never toward grey."""
+    """Shadow tone of a colour: darker and a little more violet-blue, never grey."""
     return np.clip(np.array(colour) * np.array([0.62, 0.56, 0.78]) + np.array([0.006, 0, 0.022]), 0, 1)
 
 
 def toy(colour, foot=None, rough=0.36, coat=0.35, glow=0.30, metal=0.0, emit=0.0, name='toy', paint=False):
-    """Satin vinyl. `foot` is the colour at the object's foot (default: a deeper tone); `glow` is how much the
-    edges light up, the trick that makes it soft. With paint=True the mesh brings its own colours."""
+    """Satin vinyl. `foot` is the colour at the object's bottom (default: a darker tone); `glow` is how much the edges
+    are brightened, which makes it look soft. With paint=True the mesh has its own vertex colours."""
     material = bpy.data.materials.new(name)
     material.use_nodes = True
     tree = material.node_tree
@@ -58,7 +58,7 @@ def toy(colour, foot=None, rough=0.36, coat=0.35, glow=0.30, metal=0.0, emit=0.0
 
 
 def height(tree):
-    """From 0 at the object's foot to 1 near its top."""
+    """0 at the object's bottom to 1 near its top."""
     place = tree.nodes.new('ShaderNodeTexCoord')
     axes = tree.nodes.new('ShaderNodeSeparateXYZ')
     tree.links.new(place.outputs['Generated'], axes.inputs[0])
@@ -93,5 +93,5 @@ def ink(colour):
 
 
 def light(colour, power):
-    """Shines by itself."""
+    """An emissive material."""
     return toy(colour, colour, emit=power, name='light')

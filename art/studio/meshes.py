@@ -1,4 +1,4 @@
-"""Blender objects from shapes, turned outlines, boxes, plates and height fields."""
+"""Blender objects from shapes, lathed outlines, boxes, plates and height fields."""
 
 import math
 
@@ -13,8 +13,8 @@ BLOCK = 8  # cells; whole blocks far from the surface are not sampled
 
 
 def mesh(shape, name='part', cells=120, bound=3.0, material=None, paint=None):
-    """`cells` along the longest side; the extent is found by itself, starting inside +-bound.
-    paint: points -> colours, for materials with paint=True."""
+    """`cells` along the longest side; the extent is determined automatically, starting inside +-bound. paint: points ->
+    colours, for materials with paint=True."""
     low, high = extent(shape, bound, name)
     cell = float(max(high - low)) / cells
     values, low = sampled(shape, low, high, cell)
@@ -40,7 +40,7 @@ def mesh(shape, name='part', cells=120, bound=3.0, material=None, paint=None):
 
 
 def extent(shape, bound, name):
-    """Two corners of a box that holds the shape closely."""
+    """Two corners of a close bounding box of the shape."""
     while True:
         axis = np.linspace(-bound, bound, 56, dtype=np.float32)
         step = axis[1] - axis[0]
@@ -48,7 +48,7 @@ def extent(shape, bound, name):
         near = grid[shape(grid) < step * 0.95]
         if len(near) and np.abs(near).max() > bound - step and bound < 100:
             bound *= 2
-            continue  # the shape reaches the edge: look wider
+            continue  # the shape reaches the edge: enlarge the box
         break
     if not len(near):
         raise ValueError('nothing inside the bound: ' + name)
@@ -78,7 +78,7 @@ def sampled(shape, low, high, cell):
 
 
 def evened(normals, squares):
-    """Blurs the normals a little: hides the facets of outlines."""
+    """Blurs the normals a little, which hides the facets of outlines."""
     for _ in range(2):
         middle = normals[squares].mean(1)
         total = normals * 0.5
@@ -101,7 +101,7 @@ def height_field(height, left, right, near, far, step, material=None, name='land
 
 
 def turned(profile, edge=0.03, segments=72, name='turned', material=None, at=(0, 0, 0)):
-    """(radius, z) points turned round the z axis, corners rounded by `edge`."""
+    """(radius, z) points rotated around the z axis, corners rounded by `edge`."""
     right = [point for point in both_sides(profile, edge) if point[0] >= -1e-6]
     start = min(range(len(right)), key=lambda i: (right[i][0] > 1e-5, right[i][1]))
     right = right[start:] + right[:start]
@@ -142,8 +142,8 @@ def rounded_box(x, y, z, edge=0.05, material=None, name='box'):
 
 
 def plate(outline, thickness, edge=0.02, material=None, name='plate'):
-    """Outline in x and y, from z = -thickness / 2 to thickness / 2, with rounded rims.
-    Exact at any size, where meshing a thin soft shape gives wavy edges."""
+    """Outline in x and y, from z = -thickness / 2 to thickness / 2, with rounded edges. Exact at any size, whereas
+    meshing a thin shape gives wavy edges."""
     data = bpy.data.meshes.new(name)
     with edited(data) as shape:
         low = [shape.verts.new((x, y, -thickness / 2)) for x, y in outline]

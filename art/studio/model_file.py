@@ -1,4 +1,4 @@
-"""A small GLB writer: one skinned mesh, one picture for each of its surfaces, many clips."""
+"""A small GLB writer: one skinned mesh, one texture for each of its materials, many clips."""
 
 import json
 import struct
@@ -18,7 +18,7 @@ class Surface:
     extras: dict = field(default_factory=dict)
     glow: bytes | None = None
     clear: bool = False
-    """The picture has an alpha channel that counts."""
+    """True when the texture's alpha channel is used."""
     wrap: int = CLAMP
     roughness: float = 0.5
 
@@ -92,7 +92,7 @@ class Glb:
 
 
 def add_skeleton(g, bones, place, frame, parent, yaw):
-    """Bones 0..n-1, then the mesh node and the armature that holds both, turned by `yaw` degrees."""
+    """Nodes: bones 0..n-1, then the mesh and the armature with both, rotated by `yaw` degrees."""
     n = len(bones)
     for i, b in enumerate(bones):
         p = parent[i]
@@ -137,7 +137,7 @@ def add_texture(g, picture, wrap):
 
 
 def add_surfaces(g, surfaces, attributes):
-    """Surfaces with the same triangles share one index list: the game pairs them by it."""
+    """Primitives with the same triangles share one index accessor, by which the game finds the pairs."""
     lists = {}
     g.j['meshes'] = [dict(name='Figure', primitives=[])]
     g.j['materials'] = []
@@ -158,7 +158,7 @@ def add_surfaces(g, surfaces, attributes):
 
 
 def add_clip(g, name, times, rotations, pelvis):
-    """Rotations (frames, bones, 3, 3) are local. Bones that rest keep two keys."""
+    """Rotations (frames, bones, 3, 3) are local. Bones without movement get two keyframes only."""
     full = g.data(times.astype('f4'), 'SCALAR', box=True)
     ends = g.data(times[[0, -1]].astype('f4'), 'SCALAR', box=True)
     q = quat(rotations)
@@ -179,12 +179,12 @@ def add_clip(g, name, times, rotations, pelvis):
 
 
 def write(path, skeleton, points, normals, uv, joints, weights, surfaces, clips=(), gun=None):
-    """skeleton: names, places, frames, parents, yaw. clips: name, times, rotations, pelvis places.
-    gun: bone number, turn and place of the revolver's anchor."""
+    """skeleton: names, positions, axes, parents, yaw. clips: name, times, rotations, pelvis positions. gun: bone index,
+    rotation and position of the revolver's anchor."""
     g = Glb()
     add_skeleton(g, *skeleton)
     w = np.floor(weights * 255 + 0.5).astype(int)
-    w[np.arange(len(w)), weights.argmax(1)] += 255 - w.sum(1)  # whole bytes that add up to 255
+    w[np.arange(len(w)), weights.argmax(1)] += 255 - w.sum(1)  # bytes that add up to 255
     attributes = dict(
         POSITION=g.data(points.astype('f4'), 'VEC3', 34962, box=True),
         NORMAL=g.data(normals.astype('f4'), 'VEC3', 34962),

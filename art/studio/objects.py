@@ -1,4 +1,4 @@
-"""Blender objects: making them from points, and moving finished parts about as a group."""
+"""Blender objects: creates them from points and transforms finished parts as a group."""
 
 import math
 from contextlib import contextmanager
@@ -18,7 +18,7 @@ def add_object(data, name, material=None):
 
 
 def duplicate(part):
-    """Another object with the same mesh: costs nothing."""
+    """Another object with the same mesh data, which needs no extra memory."""
     return add_object(part.data, part.name)
 
 
@@ -31,7 +31,7 @@ def group(build, *args, **options):
 
 
 def pose(objects, x=0, y=0, z=0, turn=0, scale=1):
-    """Scales, turns about the origin, then shifts. `turn` in degrees: about z, or about x, y and z."""
+    """Scales, rotates around the origin, then translates. `turn` in degrees: around z, or around x, y and z."""
     if hasattr(turn, '__len__'):
         rotation = Euler([math.radians(angle) for angle in turn]).to_matrix().to_4x4()
     else:
@@ -83,7 +83,7 @@ def edited(data):
 
 
 def smooth(data, angle):
-    """Soft shading, except over edges sharper than the angle."""
+    """Smooth shading, except for edges sharper than the angle."""
     data.polygons.foreach_set('use_smooth', [True] * len(data.polygons))
     data.use_auto_smooth = True
     data.auto_smooth_angle = math.radians(angle)

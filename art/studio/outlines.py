@@ -1,4 +1,4 @@
-"""Flat outlines: closed lists of (x, y) points, their distance and their rounding."""
+"""Flat outlines: closed lists of (x, y) points, with distance and rounding functions."""
 
 import math
 
@@ -17,7 +17,7 @@ def star(count, outer, inner, phase=90):
 
 
 def regular(count, radius, phase=0):
-    """Polygon with equal sides."""
+    """Regular polygon."""
     return [
         (
             radius * math.cos(math.radians(phase + 360 * i / count)),
@@ -32,7 +32,7 @@ def rectangle(width, height):
 
 
 def arch(width, height, point=0.55, count=9):
-    """Pointed arch standing on y = 0. point 0 = round, 1 = steep."""
+    """Pointed arch with its base at y = 0. point 0 = round, 1 = steep."""
     half = width / 2
     shift = half * point
     radius = half + shift

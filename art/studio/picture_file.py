@@ -1,4 +1,5 @@
-"""Picture files from arrays: JPEG through Blender, PNG with a palette by hand (Blender's are four times as large)."""
+"""Picture files from arrays: JPEG by Blender, PNG with a palette by own code (Blender's files are four times as large).
+"""
 
 import os
 import struct
@@ -24,7 +25,7 @@ def jpeg(a, quality):
 
 
 def palette(colours, count, rounds=8):
-    """Typical colours by repeated averaging."""
+    """Palette by k-means."""
     sample = colours[np.random.RandomState(1).choice(len(colours), min(len(colours), 9000), False)]
     typical = sample[np.argsort(sample @ [1, 2, 1, 4])][np.linspace(0, len(sample) - 1, count).astype(int)]
     for _ in range(rounds):

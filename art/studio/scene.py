@@ -69,7 +69,7 @@ def begin(samples=160):
 
 # ---------------------------------------------------------------- light
 def visible_points():
-    """Every point of the scene that light and camera fit themselves to: all but objects marked with `leave_out`."""
+    """Every point that light and camera consider: all objects but those marked with `leave_out`."""
     graph = bpy.context.evaluated_depsgraph_get()
     points = []
     for part in bpy.context.scene.objects:
@@ -100,7 +100,7 @@ def look_along(made, direction):
 
 
 def disc_lamp(name, place, target, size, power, colour):
-    """A round, soft light that shines on the target."""
+    """A round area light aimed at the target."""
     made = add_lamp('AREA', name, place, power, colour)
     made.data.shape = 'DISK'
     made.data.size = size
@@ -108,21 +108,21 @@ def disc_lamp(name, place, target, size, power, colour):
 
 
 def flame(place, power):
-    """A small warm light that shines to all sides."""
+    """A small warm point light."""
     add_lamp('POINT', 'flame', place, power, '#ffb060').data.shadow_soft_size = 0.4
 
 
 def sun(direction, power, colour, softness):
-    """Even light, the same everywhere in the picture."""
+    """Directional light, the same everywhere in the picture."""
     made = add_lamp('SUN', 'sun', (0, 0, 0), power, colour)
     made.data.angle = softness
     look_along(made, direction)
 
 
 def lights(yaw=0, key=1.0, fill=1.0, rim=1.0, center=None, radius=None, soft=1.0, above=False):
-    """Key light top left (as seen from the camera at `yaw`), cool rim from behind right, violet-blue sky as fill.
-    soft below 1 gives crisper shadows (landscapes).
-    above = for pictures taken straight from above, where 'up' in the picture is +y."""
+    """Key light top left (as seen from the camera at `yaw`), cool rim light from behind right, violet-blue sky as fill
+    light. soft below 1 gives sharper shadows (landscapes). above = for pictures taken straight from above, where
+    'up' in the picture is +y."""
     points = visible_points()
     middle = (points.min(0) + points.max(0)) / 2 if center is None else np.array(center)
     radius = radius or float(np.linalg.norm(points - middle, axis=1).max())
@@ -168,7 +168,7 @@ def sky(strength):
 
 
 def shadow_ground(radius=20, segments=64):
-    """Invisible ground that keeps only the shadow (in the alpha)."""
+    """Invisible ground that shows only the shadow (in the alpha channel)."""
     bpy.ops.mesh.primitive_circle_add(vertices=segments, radius=radius, fill_type='NGON', location=(0, 0, 0))
     ground = bpy.context.object
     ground.is_shadow_catcher = True
@@ -178,8 +178,8 @@ def shadow_ground(radius=20, segments=64):
 
 # ---------------------------------------------------------------- camera and output
 def camera(pitch=15, yaw=0, size=None, lens=110, margin=0.03, parallel=False, look=None, scale=None):
-    """Fits itself round the scene. Or give a fixed frame, for pictures of a series:
-    `look` is the point in the middle, `scale` the longer side in scene units at that point."""
+    """Frames the whole scene by default. For pictures of a series set a fixed frame: `look` is the point in the middle,
+    `scale` the longer side in scene units at that point."""
     scene = bpy.context.scene
     data = bpy.data.cameras.new('camera')
     made = bpy.data.objects.new('camera', data)
@@ -229,7 +229,7 @@ def passes():
 
 
 def save(picture, path, quality=92):
-    """picture: (height, width, 4) screen values with straight alpha, top row first. PNG or WebP by the file name."""
+    """picture: (height, width, 4) sRGB values with straight alpha, top row first. PNG or WebP by the file name."""
     height, width = picture.shape[:2]
     image = bpy.data.images.new('out', width, height, alpha=True)
     image.pixels.foreach_set(np.ascontiguousarray(np.clip(picture, 0, 1)[::-1], np.float32).ravel())
@@ -246,8 +246,9 @@ def save(picture, path, quality=92):
 
 
 def shoot(path, size=400, quality=92, finish=None, oversample=None):
-    """Renders, cleans, tones, writes. finish(picture) may repaint the finished array (backgrounds, glow).
-    oversample=2 (default up to 512 px) renders twice as large and shrinks the result: clean, crisp edges."""
+    """Renders, denoises, applies tone mapping, and writes the file. finish(picture) may change the finished array
+    (background, glow). oversample=2 (default up to 512 px) renders at twice the size and scales down, for clean
+    edges."""
     start = time.time()
     width, height = (size, size) if isinstance(size, int) else size
     picture = rendered(width, height, oversample)

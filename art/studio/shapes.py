@@ -1,8 +1,8 @@
-"""Soft shapes: built from simple solids, melted and carved, then turned into a Blender mesh with `meshes.mesh`.
-
-A Shape is a function from points (rows of x, y, z) to their distance from the surface.
-Join with `a | b` (hard) or `melt(a, b, fillet)` (soft), cut with `a - b` or `carve(a, b, fillet)`,
-place with .at() and .turn(), mirror with .mirror()."""
+"""Soft shapes: built from simple solids, joined and cut, then converted to a Blender mesh with `meshes.mesh`.
+A Shape is a signed distance function: from points (rows of x, y, z) to their distance from the surface. Join with `a
+| b` (hard) or `melt(a, b, fillet)` (soft), cut with `a - b` or `carve(a, b, fillet)`, place with .at() and .turn(),
+mirror with .mirror().
+"""
 
 import math
 
@@ -33,7 +33,7 @@ class Shape:
         return Shape(lambda points: self.distance(points / factors) * smallest)
 
     def mirror(self, axis=0):
-        """What stands on the positive side of an axis also appears on its negative side."""
+        """Mirrors the positive side of an axis to its negative side."""
 
         def distance(points):
             folded = points.copy()
@@ -43,7 +43,7 @@ class Shape:
         return Shape(distance)
 
     def ring(self, count, phase=0.0):
-        """Copies about the z axis; build the one that stands at +x."""
+        """Copies around the z axis; build the one at +x."""
         step = 2 * math.pi / count
 
         def distance(points):
@@ -57,7 +57,7 @@ class Shape:
         return Shape(distance)
 
     def flute(self, count=8, depth=0.1):
-        """Melon ribs round the z axis, as on Persian domes."""
+        """Ribs around the z axis, as on Persian domes."""
 
         def distance(points):
             angle = np.arctan2(points[:, 1], points[:, 0])
@@ -106,7 +106,7 @@ def rotation_matrix(x, y, z):
 
 # ---------------------------------------------------------------- joining
 def melt(*parts):
-    """melt(a, b, c, ..., fillet): all together, the edges between them filled."""
+    """melt(a, b, c, ..., fillet): smooth union of all shapes, with filled edges."""
     *shapes, fillet = parts
 
     def distance(points):
@@ -119,12 +119,12 @@ def melt(*parts):
 
 
 def carve(body, tool, fillet=0.02):
-    """The body without the tool."""
+    """Smooth difference: the body without the tool."""
     return Shape(lambda points: solids.carve(body(points), tool(points), fillet))
 
 
 def common(first, second, fillet=0.02):
-    """What lies in both."""
+    """Smooth intersection."""
     return Shape(lambda points: solids.common(first(points), second(points), fillet))
 
 
@@ -139,12 +139,12 @@ def ellipsoid(x, y, z):
 
 
 def capsule(start, end, radius, end_radius=None):
-    """A rod with round ends."""
+    """A capsule."""
     return Shape(lambda points: solids.capsule(points, start, end, radius, end_radius))
 
 
 def tube(path, radius, fillet=0.0):
-    """Rods through several places; `radius` is one number or one for each place."""
+    """Capsules through several places; `radius` is one number or one for each place."""
     radii = radius if hasattr(radius, '__len__') else [radius] * len(path)
     rods = [capsule(path[i], path[i + 1], radii[i], radii[i + 1]) for i in range(len(path) - 1)]
     return melt(*rods, fillet) if fillet else Shape(lambda points: np.min([rod(points) for rod in rods], axis=0))
@@ -156,31 +156,31 @@ def box(x, y, z, edge=0.05):
 
 
 def cylinder(radius, height, edge=0.03):
-    """Stands on z = 0."""
+    """A cylinder with its base at z = 0."""
     return lathe([(0, 0), (radius, 0), (radius, height), (0, height)], edge)
 
 
 def torus(radius, thickness):
-    """Lies round the z axis."""
+    """A ring around the z axis."""
     return Shape(lambda points: np.hypot(np.hypot(points[:, 0], points[:, 1]) - radius, points[:, 2]) - thickness)
 
 
 def plane(direction=(0, 0, 1), height=0.0):
-    """Everything below a plane that looks in the direction."""
+    """Everything below a plane with this normal."""
     direction = np.array(direction, np.float32)
     direction = direction / np.linalg.norm(direction)
     return Shape(lambda points: points @ direction - height)
 
 
 def lathe(profile, edge=0.03):
-    """(radius, z) points turned round the z axis, corners rounded by `edge`.
-    To melt with others; `meshes.turned` makes a plain turned part faster."""
+    """(radius, z) points rotated around the z axis, corners rounded by `edge`. For joining with other shapes;
+    `meshes.turned` is faster for a single part."""
     outline = both_sides(profile, edge)
     return Shape(lambda points: outline_distance(np.hypot(points[:, 0], points[:, 1]), points[:, 2], outline))
 
 
 def prism(outline, height, edge=0.03):
-    """Outline in x and y, pulled up from z = -height / 2 to height / 2, with rounded edges."""
+    """Outline in x and y, extruded from z = -height / 2 to height / 2, with rounded edges."""
     outline = rounded(outline, edge)
 
     def distance(points):

@@ -1,7 +1,7 @@
-"""How far points lie from a surface: below zero inside, above zero outside.
-
-Points are rows of x, y, z; results keep their precision. `shapes.py` wraps these functions for shapes
-that are built once and placed; models that ask many questions about a point call them directly."""
+"""Signed distance functions: below zero inside, above zero outside.
+Points are rows of x, y, z; results keep their precision. `shapes.py` wraps these functions for shapes that are built
+once and placed; models that evaluate many points call them directly.
+"""
 
 import numpy as np
 
@@ -32,7 +32,7 @@ def ellipsoid(points, centre, radii, axes=None):
 
 
 def capsule(points, start, end, radius, end_radius=None, flat=None):
-    """A rod with round ends. flat=(direction, factor) squashes it along a direction."""
+    """A capsule. flat=(direction, factor) flattens it along a direction."""
     start = np.asarray(start, points.dtype)
     along = np.asarray(end, points.dtype) - start
     end_radius = radius if end_radius is None else end_radius
@@ -46,7 +46,7 @@ def capsule(points, start, end, radius, end_radius=None, flat=None):
 
 
 def tube(points, path, radii, fillet=0.01):
-    """Rods through several places, softly joined."""
+    """Capsules through several places, smoothly joined."""
     distance = capsule(points, path[0], path[1], radii[0], radii[1])
     for i in range(1, len(path) - 1):
         distance = melt(distance, capsule(points, path[i], path[i + 1], radii[i], radii[i + 1]), fillet)
@@ -54,7 +54,7 @@ def tube(points, path, radii, fillet=0.01):
 
 
 def box(points, centre, half, edge, axes=None):
-    """`half` of its size along each axis, edges rounded by `edge`."""
+    """`half` is half of its size along each axis; edges are rounded by `edge`."""
     away = points - np.asarray(centre, points.dtype)
     if axes is not None:
         away = away @ np.asarray(axes, points.dtype).T
@@ -79,24 +79,24 @@ def sleeve(points, start, end, radius, end_radius, edge=0.012, squash=1.0):
 
 # ---------------------------------------------------------------- joining
 def melt(first, second, fillet=0.02):
-    """Both together, the edge between them filled."""
+    """Smooth union, with the edge filled."""
     near = np.maximum(fillet - np.abs(first - second), 0) / fillet
     return np.minimum(first, second) - near * near * fillet / 4
 
 
 def carve(body, tool, fillet=0.01):
-    """The body without the tool."""
+    """Smooth difference: the body without the tool."""
     return -melt(-body, tool, fillet)
 
 
 def common(first, second, fillet=0.01):
-    """What lies in both."""
+    """Smooth intersection."""
     return -melt(-first, -second, fillet)
 
 
 # ---------------------------------------------------------------- surfaces
 def normals(distance, points, reach=1e-3):
-    """Outward directions, from four samples round each point."""
+    """Surface normals, from four samples around each point."""
     total = 0
     for corner in ((1, -1, -1), (-1, -1, 1), (-1, 1, -1), (1, 1, 1)):
         corner = vec(*corner)
@@ -105,7 +105,7 @@ def normals(distance, points, reach=1e-3):
 
 
 def settle(distance, points, rounds=3, limit=0.01):
-    """Pulls points onto the surface."""
+    """Moves points onto the surface."""
     for _ in range(rounds):
         points = points - normals(distance, points) * np.clip(distance(points), -limit, limit)[:, None] * 0.9
     return points

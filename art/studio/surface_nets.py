@@ -1,4 +1,4 @@
-"""Surface nets: from distances on a grid to points and squares."""
+"""Surface nets: converts distances on a grid to points and quads."""
 
 import numpy as np
 
@@ -6,8 +6,8 @@ CORNERS = [np.array(corner) for corner in np.ndindex(2, 2, 2)]
 
 
 def surface_net(values):
-    """One point for each cell that the surface crosses, one square for each grid line that it crosses.
-    Points count in cells from the grid's first corner; squares look outward."""
+    """One point for each cell that the surface crosses, one quad for each grid edge that it crosses. Points are in
+    cells from the grid's first corner; quads face outwards."""
     inside = values < 0
     count = np.array(values.shape)
     corners_inside = sum(
@@ -21,8 +21,8 @@ def surface_net(values):
 
 
 def sampled_net(distance, low, high, step):
-    """The net of distance(points) between two corners, sampled every `step`. A grid that reaches as far to the left
-    as to the right has its middle plane at x = 0."""
+    """The surface of distance(points) between two corners, sampled every `step`. A grid that is symmetric in x has a
+    plane of cells at x = 0."""
     low, high = np.array(low, float), np.asarray(high, float)
     columns = int(round((high[0] - low[0]) / step / 2)) * 2 + 1
     count = np.array([columns, int((high[1] - low[1]) / step) + 2, int((high[2] - low[2]) / step) + 2])
@@ -35,7 +35,7 @@ def sampled_net(distance, low, high, step):
 
 
 def crossing(values, cells):
-    """The middle of the places where the surface cuts the edges of each cell."""
+    """Average of the points where the surface crosses the edges of each cell."""
     total = np.zeros((len(cells), 3))
     cuts = np.zeros(len(cells))
     for start in CORNERS:
@@ -53,7 +53,7 @@ def crossing(values, cells):
 
 
 def squares(inside, number):
-    """Joins the four cells round every grid line that has one end inside."""
+    """Joins the four cells around every grid edge that has one end inside."""
     result = []
     for axis in range(3):
         first, second = (axis + 1) % 3, (axis + 2) % 3

@@ -1,6 +1,7 @@
-// How long a player waits for the home page, on a slow phone with a 10 Mbit/s line, and how evenly the main pages
-// slide on a fast one: npx tsx e2e/bench/start.ts
-// Needs the built client. Starts a server and a browser of its own and ends by itself.
+// Measures how long a player waits for the home page on a slow phone at 10 Mbit/s, and how smoothly the main pages
+// slide on a fast one:
+//   npx tsx e2e/bench/start.ts
+// Needs the built client. Starts its own server and browser, and ends by itself.
 import type { Browser, Page } from 'playwright-core';
 import { launchBrowser, TestServer } from '../kit/browser.ts';
 import { createNewPlayer, openAs } from '../kit/player.ts';
@@ -9,13 +10,13 @@ const rounds = 5;
 const slowPhone = { rate: 4 };
 const slowLine = { offline: false, latency: 40, downloadThroughput: 10e6 / 8, uploadThroughput: 10e6 / 8 };
 
-/** Other work on this machine only ever adds time, so the fastest round tells most. */
+/** Other processes on this machine only add time, so the fastest round is the most accurate. */
 function describe(times: number[], wantedSeconds: number) {
   const [fastest = 0, ...others] = times.toSorted((a, b) => a - b).map((time) => (time / 1000).toFixed(2));
   return `${fastest} s (other rounds: ${others.join(', ')}), wanted ${wantedSeconds} s.`;
 }
 
-/** Runs in the page: milliseconds from the navigation until a touch would press START. */
+/** Runs in the page: milliseconds from the navigation until the start button can be tapped. */
 function waitForStartButton(): Promise<number> {
   return new Promise((resolve) => {
     const look = () => {
@@ -29,7 +30,7 @@ function waitForStartButton(): Promise<number> {
   });
 }
 
-/** The compiler that runs this file marks functions with a helper, which the page lacks. */
+/** esbuild wraps functions in a call of `__name`, which does not exist in the page. */
 const namedFunctions = 'globalThis.__name = (named) => named';
 
 async function slowDown(page: Page) {
@@ -39,7 +40,7 @@ async function slowDown(page: Page) {
   await control.send('Emulation.setCPUThrottlingRate', slowPhone);
 }
 
-/** The first start has nothing but the session on the device; the second one finds the media there. */
+/** For the first start only the session is stored on the device; for the second also the media. */
 async function measureStarts(browser: Browser, server: TestServer, round: number) {
   const player = await createNewPlayer(server, `0912555000${round}`, 'آرش');
   const { page, close } = await openAs(browser, server, player, '/empty');
@@ -47,7 +48,7 @@ async function measureStarts(browser: Browser, server: TestServer, round: number
   await slowDown(page);
   await page.goto(`${server.address}/games`, { waitUntil: 'commit' });
   const first = await page.evaluate(waitForStartButton);
-  // What is left to load for later comes before the next start.
+  // Waits for what is loaded after the start, so that the next start finds it.
   await page.waitForLoadState('networkidle');
   await page.reload({ waitUntil: 'commit' });
   const later = await page.evaluate(waitForStartButton);
@@ -55,7 +56,7 @@ async function measureStarts(browser: Browser, server: TestServer, round: number
   return { first, later };
 }
 
-/** Runs in the page: the gaps between the frames while the pages slide once, in ms. */
+/** Runs in the page: time between the frames of one page transition, in milliseconds. */
 function slideAndWatch(tab: string): Promise<number[]> {
   return new Promise((resolve) => {
     const times: number[] = [];

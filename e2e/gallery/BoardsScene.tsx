@@ -21,17 +21,17 @@ import { DropdownMenu } from '#ui/dialogs/DropdownMenu.tsx';
 
 const modelKey = `${getMediaBase()}/test-model.glb`;
 
-/** A frame of a device that is too slow for the quality. */
+/** Simulates a frame on a device that is too slow for the quality. */
 function strain() {
   if (!new URLSearchParams(location.search).has('slow')) return;
   const end = performance.now() + 70;
   while (performance.now() < end);
 }
 
-/** Tells where presses on the flat board begin and end, in page pixels. */
+/** Reports where presses on the 2D board begin and end, in page pixels. */
 function reportPresses(scene: Scene) {
   const factor = getSceneUiDpr(scene);
-  // For a second finger.
+  // Allows a second finger.
   scene.input.addPointer();
   for (const event of ['pointerdown', 'pointerup']) {
     scene.input.on(event, ({ x, y }: Input.Pointer) => {
@@ -86,7 +86,7 @@ function SolidBoard() {
   );
 }
 
-/** Both kinds of board with a sound that loops while they are shown. */
+/** A 2D and a 3D board, with a sound that loops while they are shown. */
 export function BoardsScene() {
   const [board, setBoard] = useState<'flat' | 'solid' | null>(null);
   const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);

@@ -8,7 +8,7 @@ import { type Choice, changeView, choices, isSeated, readView, useQuery } from '
 
 type Point = [x: number, y: number, z: number];
 
-/** Where a camera stands and looks, for a character at the origin that faces +z; its field of view in degrees. */
+/** Position and target of a camera for a character at the origin that faces +z, and its field of view in degrees. */
 type Shot = [from: Point, to: Point, fov: number];
 
 const standingShots: Record<string, Shot> = {
@@ -19,7 +19,7 @@ const standingShots: Record<string, Shot> = {
   own: [[0, 1.3, -0.5], [0, 1, 3.5], 90],
 };
 
-/** The table's centre is the origin; the character sits behind it. Two are the players' own cameras. */
+/** For a character behind the table, whose centre is the origin. Two of them are the players' own cameras. */
 const seatedShots: Record<string, Shot> = {
   front: [[0.8, 1.8, 1.5], [0, 1.02, -0.85], 34],
   side: [[2.4, 1.15, -0.6], [0, 0.9, -0.6], 34],
@@ -40,7 +40,7 @@ function View({ camera, shots }: { camera: string; shots: Record<string, Shot> }
   return null;
 }
 
-/** Tells scripts which address is drawn. */
+/** Tells scripts which query the page has rendered. */
 function ShownSignal({ query }: { query: string }) {
   const canvas = useThree(({ gl }) => gl.domElement);
   const frames = useRef({ query: '', count: 0 });
@@ -62,7 +62,7 @@ function Chooser({ name, value }: { name: Choice; value: string }) {
   );
 }
 
-/** Any character with any clip, as the games show it. */
+/** Any character with any clip, rendered as in the games. */
 export function CharactersScene() {
   const query = useQuery();
   const view = readView(query);

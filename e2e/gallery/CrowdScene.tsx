@@ -7,7 +7,7 @@ import { findClip } from '#runtime/rig/clips.ts';
 import { releaseCharacter } from '#runtime/rig/cloneModel.ts';
 import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
 
-/** The heaviest skins: with two surfaces, moving pictures or many triangles. */
+/** The most expensive skins: with two materials, animated textures or many triangles. */
 const skins = [
   'hmycm',
   'ice_mummy',
@@ -20,13 +20,13 @@ const skins = [
 ];
 const urls = skins.map(skinModelUrl);
 
-/** What eight characters cost. */
+/** Resources that eight characters use. */
 interface CrowdCosts {
   triangles: number;
   calls: number;
-  /** With their smaller copies. */
+  /** Including mipmaps. */
   textureMegabytes: number;
-  /** Milliseconds to dress each character, in their order. */
+  /** Milliseconds to create each character, in order. */
   dressing: number[];
 }
 
@@ -66,7 +66,7 @@ function Crowd({ onCosts }: { onCosts: (costs: CrowdCosts) => void }) {
   const frames = useRef(0);
   useFrame(() => {
     frames.current += 1;
-    // The figures are those of the frame before.
+    // `renderer.info` describes the previous frame.
     if (frames.current !== 4) return;
     const pictures = new Map<unknown, number>();
     scene.traverse((mesh) => {
@@ -83,7 +83,7 @@ function Crowd({ onCosts }: { onCosts: (costs: CrowdCosts) => void }) {
   return urls.map((url, place) => <Dancer key={url} url={url} place={place} onDressed={onDressed} />);
 }
 
-/** Eight dressed characters, who come and go with or without their scene. */
+/** Eight characters that can be removed with or without their scene. */
 export function CrowdScene() {
   const [isOpen, setOpen] = useState(false);
   const [isCrowded, setCrowded] = useState(false);

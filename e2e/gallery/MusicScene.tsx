@@ -4,7 +4,7 @@ import { installFirstGestureAudioUnlock } from '#core/audio/firstGesture.ts';
 import { setTalkDucking } from '#core/audio/volume.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 
-/** The app's music, as the shell starts it. */
+/** The app's music, started as by the shell. */
 export function MusicScene() {
   useEffect(installFirstGestureAudioUnlock, []);
   useEffect(() => {

@@ -16,7 +16,7 @@ const flashes = {
   neutral: ['مساوی', 'DRAW'],
 } as const;
 
-/** A board in its frame with everything that lies over boards. */
+/** A board in its frame with everything that can be shown over boards. */
 export function OverlaysScene() {
   const [shown, setShown] = useState<keyof typeof flashes | 'round' | null>(null);
   return (

@@ -60,7 +60,7 @@ export const frameWearers = ['default', 'premium', 'avatar_frame_ice', 'avatar_f
   (frame, index) => ({ frame, id: `33333333-3333-4333-8333-33333333333${index}` }),
 );
 
-/** Signs in and fills the cache, as if a server had answered. */
+/** Signs in and fills the query cache without a server. */
 export function enterGallery(cache: QueryClient) {
   sessionStore.setState({ status: 'authenticated', token: 'gallery', user: viewer });
   cache.setDefaultOptions({ queries: { staleTime: Number.POSITIVE_INFINITY, retry: false } });

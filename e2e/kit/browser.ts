@@ -3,7 +3,7 @@ import type { TestServer } from './server.ts';
 
 export { TestServer } from './server.ts';
 
-/** What a player needs of a server, which may also run in the test itself. */
+/** What a phone needs to know of a server, which may also run in the test's process. */
 export type Reachable = Pick<TestServer, 'address' | 'readCode'>;
 
 export const launchBrowser = (...flags: string[]): Promise<Browser> =>
@@ -21,10 +21,10 @@ const phoneScreen: BrowserContextOptions = {
   timezoneId: 'Asia/Tehran',
 };
 
-/** One person's phone: storage of its own, and every error of the page is a fault. */
+/** A browser context with its own storage; any console error of the page fails the test. */
 export interface Phone {
   page: Page;
-  /** Errors that the test provokes; the others fail `close`. */
+  /** Errors that the test provokes; any others make `close` fail. */
   expectedErrors: RegExp[];
   close: () => Promise<void>;
 }
@@ -51,7 +51,7 @@ export async function openPhone(
   return { page, expectedErrors, close };
 }
 
-/** Signs in as a person would; a number that is new to the server gets the name. */
+/** Signs in through the UI; a number that is new to the server is registered under `name`. */
 export async function signIn(page: Page, server: TestServer, phoneNumber: string, name = 'آرش') {
   await page.getByLabel('شماره موبایل').fill(phoneNumber);
   await page.getByRole('button', { name: 'ارسال کد' }).click();

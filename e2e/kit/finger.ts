@@ -5,7 +5,7 @@ interface Point {
   y: number;
 }
 
-/** Draws a finger over the screen. */
+/** Drags a finger across the screen. */
 export async function drawFinger(page: Page, start: Point, end: Point, whileHeld?: () => Promise<void>) {
   const touch = await page.context().newCDPSession(page);
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Point[]) =>

@@ -6,7 +6,7 @@ import { build, type PreviewServer, preview } from 'vite';
 
 const configFile = fileURLToPath(new URL('../gallery/vite.config.ts', import.meta.url));
 
-/** Shows widgets and boards without a game server. Built first: hundreds of single files take a phone seconds. */
+/** Serves the gallery without a game server. Built first, because hundreds of single modules take seconds to load. */
 export class GalleryServer {
   readonly #folder: string;
   readonly #server: PreviewServer;

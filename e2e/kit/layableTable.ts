@@ -5,7 +5,7 @@ import { startTestServer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './browser.ts';
 import { MatchTable } from './matchTable.ts';
 
-/** A table whose server runs in the test itself: the test can lay out positions and be in the server's way. */
+/** A match whose server runs in the test's process, so that the test can set up positions and delay the server. */
 export class LayableTable<State extends GameState> {
   readonly server: TestServer;
   readonly table: MatchTable<State>;
@@ -23,7 +23,7 @@ export class LayableTable<State extends GameState> {
   ): Promise<LayableTable<State>> {
     const [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
     const { games } = server.context.store;
-    // Games for subscribers are open to everybody here.
+    // Opens the games for subscribers to everybody.
     for (const game of [...games.all()]) if (game.vip) games.put({ ...game, vip: false });
     const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
     const table = await MatchTable.open<State>(browser, reach, gameSlug, '+98912777000', furtherNames);
@@ -43,14 +43,14 @@ export class LayableTable<State extends GameState> {
     return match;
   }
 
-  /** Changes the running match and tells all phones. */
+  /** Changes the state of the running match and sends it to all phones. */
   lay(change: (state: State) => State) {
     const { context } = this.server;
     const changed = advance(context, this.match, change(this.match.state as State));
     announceState(context, context.store.matches.put(changed), { type: 'test.position' });
   }
 
-  /** A change that the phones have not heard of: the next move comes too late. */
+  /** Changes the match without telling the phones, so that their next move is outdated. */
   changeSilently() {
     const { match } = this;
     this.server.context.store.matches.put({ ...match, version: match.version + 1 });

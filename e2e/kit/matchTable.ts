@@ -13,20 +13,20 @@ export interface Seat {
   page: Page;
 }
 
-/** The running match as the server has it. */
+/** The running match in the server's store. */
 export interface ServerMatch<State> {
   matchId: string;
   version: number;
   state: State;
 }
 
-/** A 2D board: its canvas, as avatars have canvases too, or its squares. */
+/** The board's canvas (avatars have canvases too) or its squares. */
 export const boardOf = (page: Page) =>
   page.locator(
     '.board-game-stage canvas:not(.quoridor-board *, .ludo-board *), .chess-board, .quoridor-board, .ludo-board',
   );
 
-/** Asks again and again until there is an answer. */
+/** Repeats the call until it returns a value. */
 export async function waitFor<Value>(
   what: string,
   ask: () => Promise<Value | null | undefined | false>,
@@ -41,10 +41,10 @@ export async function waitFor<Value>(
   throw new Error(`Waited ${limitMs} ms in vain for ${what}`);
 }
 
-/** Players with a phone each, who play matches of one game in one room. */
+/** Players, each with a phone, who play matches of one game in one room. */
 export class MatchTable<State extends GameState> {
   readonly roomId: string;
-  /** The owner first. */
+  /** The owner is first. */
   readonly seats: [Seat, Seat, ...Seat[]];
 
   private constructor(roomId: string, seats: [Seat, Seat, ...Seat[]]) {
@@ -52,7 +52,7 @@ export class MatchTable<State extends GameState> {
     this.seats = seats;
   }
 
-  /** Every table has new players, whose numbers begin with `phonePrefix`, ten digits long. */
+  /** Creates new players for every table, whose phone numbers start with `phonePrefix` (ten digits). */
   static async open<State extends GameState>(
     browser: Browser,
     server: Reachable,
@@ -78,10 +78,10 @@ export class MatchTable<State extends GameState> {
     return new MatchTable<State>(roomId, [...seats, ...(await Promise.all(others.map(sit)))]);
   }
 
-  /** Does what the lobby does, and waits until all phones show a board. */
+  /** Starts a match with the lobby's messages, and waits until all phones show a board. */
   async start(settings: RoomSettings = {}) {
     const [owner, ...guests] = this.seats;
-    // The last match's page stays on the screen until the lobby is drawn.
+    // The page of the last match stays on the screen until the lobby is rendered.
     await Promise.all(this.seats.map(({ page }) => boardOf(page).waitFor({ state: 'detached' })));
     await this.command(owner.player, [socketEvents.roomUpdateSettings, { name: 'میز', settings }]);
     for (const { player } of guests) await this.command(player, [socketEvents.roomReady, {}]);
@@ -90,13 +90,14 @@ export class MatchTable<State extends GameState> {
     await Promise.all(this.seats.map(({ page }) => boardOf(page).waitFor()));
   }
 
-  /** Sends messages on a connection of their own; resolves once the server has dealt with them. */
+  /** Sends messages over a new socket; resolves once the server has handled them. */
   async command(player: TestPlayer, ...messages: [event: string, message: object][]) {
     const { roomId } = this;
     const socket = player.connect();
     await new Promise<void>((resolve) => socket.once('connect', resolve));
     for (const [event, message] of messages) socket.emit(event, { roomId, ...message });
-    // Messages are handled in their order, and this one, about no room at all, is answered.
+    // The server handles messages in order, so the acknowledgement of this one, about a room that does not exist, comes
+    // last.
     await socket.emitWithAck(socketEvents.roomLeave, { roomId: 'none' });
     socket.disconnect();
   }
@@ -112,7 +113,7 @@ export class MatchTable<State extends GameState> {
     return { matchId, version, state: state as State };
   }
 
-  /** The state on a phone's board; null also while the page loads. */
+  /** The state that a phone's board shows; null without a board and while the page is loading. */
   async readShown({ page }: Seat): Promise<State | null> {
     const record = await page.evaluate(() => localStorage.getItem('nuvaro:active-game')).catch(() => null);
     return record ? JSON.parse(record).state : null;

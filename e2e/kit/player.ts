@@ -3,7 +3,7 @@ import type { VerifyOtpAnswer } from '#runtime/rules/records/account.ts';
 import { call, createDevice, createPlayer, type TestPlayer } from '#server/testPlayer.ts';
 import { openPhone, type Phone, type Reachable } from './browser.ts';
 
-/** A new player who calls the server from here; `openAs` gives the same player a phone. */
+/** Creates a player who uses the API from the test; `openAs` gives him a phone. */
 export async function createNewPlayer(
   server: Reachable,
   phone: string,
@@ -27,7 +27,7 @@ export async function createNewPlayer(
   return createPlayer(reach, body, device);
 }
 
-/** Opens the app with the player's own device key and session. */
+/** Opens the app with the player's device key and session. */
 export async function openAs(
   browser: Browser,
   server: Reachable,
@@ -35,7 +35,7 @@ export async function openAs(
   path: string,
 ): Promise<Phone> {
   const phone = await openPhone(browser, 'about:blank');
-  // Storage belongs to an address: an empty page stands there until it is filled.
+  // Storage can be filled only on a page of the same origin, so this empty one is served first.
   const emptyPage = { contentType: 'text/html', body: '<link rel="icon" href="data:,">' };
   await phone.page.route('**/empty', (route) => route.fulfill(emptyPage));
   await phone.page.goto(`${server.address}/empty`);
@@ -62,7 +62,7 @@ export async function openAs(
         writing.oncomplete = resolve;
       });
       database.close();
-      // Tutorials that open by themselves have tests of their own.
+      // Tutorials that open automatically have their own tests.
       localStorage.setItem('nuvaro.appTutorial.done', id);
       for (const game of ['tictactoe', 'chess', 'quoridor', 'ludo']) {
         localStorage.setItem(`${game}TutorialSeen`, 'true');

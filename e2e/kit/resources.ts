@@ -1,16 +1,16 @@
 import type { Page } from 'playwright-core';
 
-/** What the page holds that no garbage collector takes back while it is in use. */
+/** Resources of a page that have to be released explicitly. */
 export interface PageResources {
   canvases: number;
-  /** Graphics contexts that are not given back. */
+  /** Graphics contexts that were not released. */
   contexts: number;
-  /** Textures, buffers, programs and the like that contexts in use hold. */
+  /** Textures, buffers, programs and other objects of the contexts in use. */
   graphics: number;
-  /** On the window, the document and what else outlives a screen. */
+  /** Event listeners on objects that outlive a page of the app, such as window and document. */
   listeners: number;
   audioContexts: number;
-  /** Connections of the audio graph. */
+  /** Connections between audio nodes. */
   sounds: number;
   observers: number;
 }
@@ -21,7 +21,7 @@ declare global {
   }
 }
 
-/** Runs in the page before any of its scripts, and keeps count from then on. */
+/** Runs in the page before any of its scripts and counts from then on. */
 export function countResources() {
   const contexts = new Set<WebGLRenderingContext | WebGL2RenderingContext>();
   const getContext = HTMLCanvasElement.prototype.getContext;

@@ -8,7 +8,7 @@ import { runTypeScript } from '#server/serverProcess.ts';
 const root = fileURLToPath(new URL('../..', import.meta.url));
 const startLimitMs = 60_000;
 
-/** The game server as a player starts it, on a free port and with a data folder of its own. */
+/** The game server in its own process, on a free port and with its own data folder. */
 export class TestServer {
   readonly dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-e2e-'));
   port = 0;
@@ -26,7 +26,7 @@ export class TestServer {
     return `http://localhost:${this.port}`;
   }
 
-  /** Starts again on the same port after a kill, with everything that was saved. */
+  /** Also restarts it after `kill`, on the same port and with the same data. */
   async start() {
     const flags = ['--port', String(this.port), '--host', '127.0.0.1', '--data', this.dataFolder];
     const started = spawn(process.execPath, [...runTypeScript('main.ts'), ...flags], {
@@ -43,14 +43,14 @@ export class TestServer {
     this.port = Number(port);
   }
 
-  /** The code that the server printed last for this phone number, as its owner would read it. */
+  /** The latest code that the server has printed for this phone number. */
   async readCode(phone: string): Promise<string> {
     const national = phone.replace(/^0/, '');
     const [, code = ''] = await this.waitForOutput(new RegExp(`code for \\S*${national}: (\\d{6})`));
     return code;
   }
 
-  /** Waits for text that nobody has waited for yet. */
+  /** Waits for output that no earlier call has returned. */
   async waitForOutput(pattern: RegExp, limitMs = 10_000): Promise<RegExpMatchArray> {
     const end = Date.now() + limitMs;
     while (Date.now() < end) {
@@ -65,7 +65,7 @@ export class TestServer {
     throw new Error(`The server never printed ${pattern}. It said:\n${this.#output}`);
   }
 
-  /** Without any warning, like a power cut. */
+  /** Kills the process without a warning, as a power failure would. */
   async kill() {
     const running = this.#process;
     this.#process = null;

@@ -1,17 +1,17 @@
 declare global {
   interface Window {
     readLoudness: () => {
-      /** How loud the page is right now, from 0 to 1. */
+      /** Current volume of the page's sounds, 0 to 1. */
       sounds: number;
-      /** The same for what comes over peer connections. */
+      /** Current volume of the peer connections. */
       voices: number;
-      /** The longest time without any sound during the last moment. */
+      /** Longest silence within the last moment, in milliseconds. */
       gapMs: number;
     };
   }
 }
 
-/** Runs in the page before any of its scripts: listens to everything that reaches the speakers. */
+/** Runs in the page before any of its scripts and measures everything that is played. */
 export function listenToSpeakers() {
   const analysers = new Map<object, AnalyserNode>();
   const listenTo = (source: object, node: AudioNode) => {

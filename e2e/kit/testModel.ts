@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** A model of one triangle, as the smallest file a parser takes. */
+/** A GLB with one triangle, the smallest file that a parser accepts. */
 function triangleModel(): Buffer {
   const corners = Buffer.from(new Float32Array([-1, -1, 0, 1, -1, 0, 0, 1, 0]).buffer);
   const text = JSON.stringify({
@@ -30,7 +30,7 @@ function triangleModel(): Buffer {
   return Buffer.concat([head, chunks]);
 }
 
-/** Serves the model as the game medium "test-model.glb", in a bundle like any other. */
+/** Serves the model as the game medium "test-model.glb", in a normal bundle. */
 export async function serveTestModel(page: Page) {
   const model = triangleModel();
   const asset = { key: 'test-model.glb', offset: 0, length: model.length, mime: 'model/gltf-binary' };

@@ -20,7 +20,7 @@ import {
 } from '../synth/wave.ts';
 import { board } from './table.ts';
 
-/** Leather: a slap of the shoe, the skin's thump, the air inside the ball. */
+/** Leather ball: the slap of the shoe, the thump of the skin, the air inside. */
 export function kick(): Wave {
   const thump = shape(
     tone(0.22, (t) => 92 + 130 * Math.exp(-t / 0.016)),
@@ -42,7 +42,7 @@ export function kick(): Wave {
   );
 }
 
-/** Plastic discs: bright, dry, with a hollow ring. */
+/** Plastic discs: bright, dry, with a hollow resonance. */
 export function discs(seed = 'disc', size = 1): Wave {
   const b = strike(
     [
@@ -90,10 +90,7 @@ export function step(seed: string): Wave {
 
 export const open: Room = { seconds: 1.1, bright: 4200, pre: 0.012, early: 0.9 };
 
-/**
- * A shot is over in milliseconds: a crack that rises within a fifth of a millisecond,
- * the blast, the push in the chest, and then only the room.
- */
+/** A shot: a crack that rises within a fifth of a millisecond, the blast, a low thump, then only reverberation. */
 export function gunshot(): Wave {
   const crack = shape(noise(0.03, 'crack'), pluck(0.016, 0.0001));
   const blast = shape(
@@ -128,7 +125,7 @@ export function gunshot(): Wave {
   });
 }
 
-/** Metal on metal: stiff, high and inharmonic, and damped by the hand that holds it. */
+/** Metal on metal: high, inharmonic modes, damped by the hand. */
 export function metal(hz: number, ring: number, seed: string): Wave {
   const r = seeded(seed);
   const modes: Mode[] = [1, 1.58, 2.24, 2.92, 4.1, 5.3].map((q, k) => [
@@ -163,7 +160,7 @@ export function load(): Wave {
     mixInto(out, slide, at, 0.5);
     mixInto(out, metal(r.range(2300, 2700), 0.12, `shell${k}`), at + 0.065, 0.9);
   }
-  // The cylinder runs down like a ratchet.
+  // The cylinder slows down with the clicks of a ratchet.
   for (let at = 1.2, gap = 0.021; at < 2.02; at += gap, gap *= 1.055)
     mixInto(out, metal(2050 * r.range(0.97, 1.03), 0.022, `r${at}`), at, 0.5 + 0.2 * r());
   mixInto(out, metal(980, 0.09, 'shut'), 2.2, 0.8);
@@ -171,7 +168,7 @@ export function load(): Wave {
   return finish(inRoom(out, rooms.room, 0.16), { seconds: 2.5, press: 2.5 });
 }
 
-/** A toy's bomb: a round punch, a fireball that darkens, crumbs that fall. */
+/** A toy's bomb: a round thump, a burst that gets darker, falling debris. */
 export function explosion(): Wave {
   const seconds = 1.7;
   const punch = shape(

@@ -1,4 +1,4 @@
-/** Bodies, stone and metal of the games that are played on foot. */
+/** Falls, stone and metal for the games with walking characters. */
 import { filter, sweep } from '../synth/filter.ts';
 import { finish } from '../synth/finish.ts';
 import { seeded } from '../synth/random.ts';
@@ -35,7 +35,7 @@ const slab = (hz: number, seed: string) =>
     ),
   );
 
-/** The tile trembles in its frame, faster and harder, before it gives way. */
+/** The tile shakes in its frame, faster and harder, before it drops. */
 export function tileRattle(): Wave {
   const out = silence(1.3),
     r = seeded('rattle');
@@ -44,7 +44,7 @@ export function tileRattle(): Wave {
   return finish(inRoom(out, rooms.room, 0.15), { seconds: 1.2, fade: 0.12, press: 1.5 });
 }
 
-/** Stone scrapes free, air rushes past it, far below it breaks. */
+/** Stone scrapes loose, air rushes by, and it breaks far below. */
 export function tileFall(): Wave {
   const rush = points([0, 0.2], [0.3, 1], [0.75, 0.25], [0.9, 0]);
   const air = shape(
@@ -116,7 +116,7 @@ export const bodyHit = () =>
     { seconds: 0.4, press: 1.9 },
   );
 
-/** Knees, then the body, then an arm. */
+/** Knees, then the body, then an arm hit the ground. */
 export const bodyFall = () =>
   finish(
     inRoom(
@@ -165,7 +165,7 @@ export const gunLaid = () =>
     { seconds: 0.32, press: 1.6 },
   );
 
-/** Sand takes the foot: no knock, only grains that shear and settle. */
+/** Sand has no impact sound, only grains that shear and settle. */
 export function sandStep(seed: string): Wave {
   const r = seeded(seed),
     push = r.range(0.025, 0.04),
@@ -213,7 +213,7 @@ export const sandJump = () =>
     { seconds: 0.3 },
   );
 
-/** The client plays the next two far louder than the rest, so they are stored far quieter. */
+/** The client plays the next two far louder than the others, so they are stored quieter. */
 const quiet = (wave: Wave, top: number) => gain(wave, top / peak(wave));
 
 const skin = (hz: number, seed: string) =>

@@ -1,4 +1,4 @@
-/** Phenolic balls, rubber and cloth. */
+/** Phenolic resin balls, rubber and cloth. */
 import { filter, sweep } from '../synth/filter.ts';
 import { finish } from '../synth/finish.ts';
 import { filterLoop } from '../synth/mix.ts';
@@ -19,7 +19,7 @@ import {
 } from '../synth/wave.ts';
 import { board } from './table.ts';
 
-/** A ball is small and stiff: a few very high modes that are gone in 20 ms. */
+/** A ball is small and stiff: a few very high modes that decay within 20 ms. */
 const ball = (size: number, seed: string) =>
   level(
     strike(
@@ -39,7 +39,7 @@ export const ballsMeet = () =>
     press: 1.6,
   });
 
-/** The leather tip dulls the ball; the shaft answers. */
+/** The leather tip muffles the ball; the shaft resonates. */
 export function cueStrike(): Wave {
   const shaft = level(board(720, 'shaft', { hard: 0.55, ring: 0.9 }));
   return finish(
@@ -48,7 +48,7 @@ export function cueStrike(): Wave {
   );
 }
 
-/** Rubber under cloth gives way, the wooden rail behind it booms. */
+/** Rubber under cloth, and the resonance of the wooden rail behind it. */
 export function rail(): Wave {
   const rubber = level(
     strike(
@@ -64,7 +64,7 @@ export function rail(): Wave {
   return finish(inRoom(rubber, rooms.room, 0.16), { seconds: 0.2, press: 1.8 });
 }
 
-/** Leather catches the ball, it drops on others and rolls down the wooden gully. */
+/** The ball hits leather, drops on others and rolls down a wooden channel. */
 export function pocket(): Wave {
   const out = silence(0.9),
     r = seeded('pocket');
@@ -81,7 +81,7 @@ export function pocket(): Wave {
   return finish(inRoom(out, rooms.room, 0.16), { seconds: 0.7, fade: 0.15, press: 1.4 });
 }
 
-/** The shaft slides over the bridge of the hand. */
+/** The shaft slides over the hand. */
 export function cuePull(): Wave {
   const hand = points([0, 0.2], [0.1, 1], [0.2, 0.7], [0.28, 0]);
   return finish(
@@ -93,7 +93,7 @@ export function cuePull(): Wave {
   );
 }
 
-/** Two seconds of a ball on cloth, an exact ring: it starts anywhere and never stops. */
+/** Two seconds of a ball rolling on cloth, as an exact loop without beginning or end. */
 export function rolling(): Wave {
   const over = 0.5,
     seconds = 2;
@@ -110,14 +110,14 @@ export function rolling(): Wave {
     ['lp', 1700, 0.7],
     ['hp', 140, 0.7],
   ]);
-  // The ball turns about seven times a second and is never quite round; whole turns close the ring.
+  // The ball turns about seven times a second and is slightly uneven; whole turns make the loop exact.
   return level(
     shape(cloth, (t) => 1 + 0.16 * Math.sin(2 * Math.PI * 7 * t) + 0.07 * Math.sin(2 * Math.PI * 12 * t)),
     0.5,
   );
 }
 
-/** For other games' tables: a soft thud with nothing of the ball's click. */
+/** For other games' tables: a soft thud without the ball's click. */
 export const softHit = (seed: string, hz: number) =>
   finish(
     inRoom(

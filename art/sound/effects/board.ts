@@ -1,4 +1,4 @@
-/** Chess and the wall game: what stands on the board besides the plain move and capture. */
+/** Chess and quoridor: all sounds but the plain move and capture. */
 import { stroke } from '../synth/drums.ts';
 import { filter, sweep } from '../synth/filter.ts';
 import { finish } from '../synth/finish.ts';
@@ -8,7 +8,7 @@ import { layers, level, noise, pluck, points, shape, tone, type Wave } from '../
 import { phrase } from './cues.ts';
 import { board } from './table.ts';
 
-/** Air and strings draw breath for half a second, then the king falls on the board. */
+/** Air and strings rise for half a second, then the king falls on the board. */
 export function checkmate(): Wave {
   const rise = 0.52;
   const swell = (t: number) => Math.min(1, t / rise) ** 2.4 * (t > rise ? Math.exp((rise - t) / 0.03) : 1);
@@ -45,7 +45,7 @@ export function checkmate(): Wave {
   return finish(inRoom(mix, rooms.hall, 0.3), { seconds: 1.65, fade: 0.7, loud: 2 });
 }
 
-/** A round disc set down on felt-lined wood. */
+/** A round disc is put down on felt-lined wood. */
 export function pawnStep(seed: string, hz: number): Wave {
   const felt = shape(filter(noise(0.03, seed), 'lp', 1800), pluck(0.03, 0.003));
   return finish(
@@ -91,7 +91,7 @@ export function wallPickup(): Wave {
   );
 }
 
-/** The same plank driven home: a long body, so deeper and longer than any pawn. */
+/** The same plank hammered into place: a long body, so deeper and longer than any pawn. */
 export function wallPlacement(): Wave {
   const slot = level(board(880, 'slot', { hard: 0.9, ring: 0.6 }));
   const slam = level(board(215, 'slam', { hard: 0.8, ring: 1.6 }));
@@ -115,7 +115,7 @@ export function wallPlacement(): Wave {
   );
 }
 
-/** Two dull taps a step apart: no, but without a reproach. */
+/** Two dull taps with a short gap: a mild "no". */
 export const invalidAction = () =>
   finish(
     inRoom(filter(phrase({ program: 12 }, 'Ab4@0:0.1 F4@0.1:0.14!', 0.5), 'lp', 3200), rooms.table, 0.2),

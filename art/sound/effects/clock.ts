@@ -4,7 +4,7 @@ import { inRoom, rooms } from '../synth/room.ts';
 import { strike } from '../synth/strike.ts';
 import { mixInto, silence, type Wave } from '../synth/wave.ts';
 
-/** Tick and tock every half second, twice as fast from the third second on and again in the last two. */
+/** Ticks every half second, twice as fast from the third second on and again in the last two. */
 export function countdown(): Wave {
   const out = silence(7);
   const tick = (hz: number) =>

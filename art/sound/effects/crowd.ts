@@ -1,6 +1,6 @@
 /**
- * A crowd is many people: each voice has its own throat, pitch and speed, and only the
- * sum becomes a murmur or a roar. Filtered noise alone sounds like rain.
+ * A crowd is synthesised from many voices, each with its own vocal tract, pitch and speed. Filtered noise alone sounds
+ * like rain.
  */
 
 import { filter } from '../synth/filter.ts';
@@ -21,7 +21,7 @@ import {
   type Wave,
 } from '../synth/wave.ts';
 
-/** First three resonances of the throat in Hz. */
+/** First three formants in Hz. */
 const vowels = {
   a: [760, 1250, 2500],
   e: [500, 1850, 2550],
@@ -37,7 +37,7 @@ type Line = {
   seed: string;
   hz: (t: number) => number;
   level: (t: number) => number;
-  /** The vowel at a time; the mouth glides there. */
+  /** The vowel at a time; transitions are gradual. */
   vowel: (t: number) => Vowel;
   /** 0 clear, 1 hoarse. */
   rough: number;
@@ -54,7 +54,7 @@ export function voice(v: Line): Wave {
     c1 = zero(),
     c2 = zero(),
     g = zero();
-  // Who shouts closes the folds harder: the upper resonances gain.
+  // Shouting closes the vocal folds harder, which raises the upper formants.
   const amounts = [1, 0.9 + 0.9 * v.rough, 0.6 + 1.1 * v.rough, 0.5 + v.rough];
   let phase = r(),
     wobble = 0,
@@ -94,7 +94,7 @@ export function voice(v: Line): Wave {
   return out;
 }
 
-/** Somebody chatting: phrases of syllables with pauses. */
+/** A person chatting: phrases of syllables with pauses. */
 export function talker(seconds: number, seed: string): Wave {
   const r = seeded(seed),
     low = r() < 0.62 ? r.range(95, 155) : r.range(170, 250);
@@ -136,13 +136,13 @@ export function talker(seconds: number, seed: string): Wave {
   return line;
 }
 
-/** S and sh: without them everybody talks behind a door. */
+/** Sibilants: without them the voices sound muffled. */
 const hisses = [4300, 5200, 6100, 2900].map((hz) =>
   shape(filter(noise(0.09, `s${hz}`), 'bp', hz, 1.6), points([0, 0], [0.03, 1], [0.06, 0.8], [0.09, 0])),
 );
 
 export function murmur(seconds: number): Wave {
-  // Longer than the loop; the overhang is faded over the start, so people talk across the join.
+  // Longer than the loop; the excess is crossfaded with the start, so that speech continues across the join.
   const over = 1.5,
     all = silence(seconds + over),
     r = seeded('murmur');
@@ -161,7 +161,7 @@ export function murmur(seconds: number): Wave {
   const n = Math.round(seconds * sampleRate),
     m = all.length - n,
     out = wide.slice(0, n);
-  // Equal power, since the two stretches have nothing in common.
+  // Equal-power crossfade, as the two sections are uncorrelated.
   for (let i = 0; i < m; i++) {
     const u = (Math.PI / 2) * (i / m);
     out[i] = wide[i]! * Math.sin(u) + wide[n + i]! * Math.cos(u);
@@ -179,13 +179,13 @@ type Shout = {
   level: (u: number) => number;
   rough: number;
   base: number;
-  /** Everybody sings the note, each in his own octave, instead of shouting at his own pitch. */
+  /** Everybody sings the note in his own octave instead of shouting at his own pitch. */
   tuned?: boolean;
-  /** Nobody runs out of breath before the end. */
+  /** All voices last until the end. */
   together?: boolean;
 };
 
-/** Many throats on one long call; u runs from 0 to 1 over each call. */
+/** Many voices on one long call; u runs from 0 to 1 over each call. */
 export function shout(seed: string, s: Shout): Wave {
   const out = silence(s.seconds),
     r = seeded(seed);

@@ -1,7 +1,4 @@
-/**
- * Musical cues. All stand in C with the app's music (Mahur), so that a cue over the
- * music never clashes, and use its instruments, so that the app has one voice.
- */
+/** Musical cues. All are in C like the app's music (Mahur), so that they fit over it, and use the same instruments. */
 
 import { stroke } from '../synth/drums.ts';
 import { filter } from '../synth/filter.ts';
@@ -72,7 +69,7 @@ export const bright = () =>
     { seconds: 0.6, fade: 0.35 },
   );
 
-/** Up the chord, a flag of strings, daf and a santur roll at the top. */
+/** A rising chord with strings, daf and a santur roll at the top. */
 export function fanfare(): Wave {
   const call = 'G4@0:0.11 C5@0.14:0.11 E5@0.28:0.11 G5@0.42:0.26! E5@0.7:0.12 G5@0.84:0.95!';
   const chord = 'C4@0.84:0.95 E4@0.84:0.95 G4@0.84:0.95 C5@0.84:0.95';
@@ -102,7 +99,7 @@ export function fanfare(): Wave {
   );
 }
 
-/** Four falling steps in Shur, the last with a sinking koron: sorry, not sad. */
+/** Four falling steps in Shur, the last with a koron: regretful, not sad. */
 export const falling = () =>
   finish(
     inRoom(
@@ -118,7 +115,7 @@ export const falling = () =>
     { seconds: 1.9, fade: 0.7 },
   );
 
-/** Two soft falling notes and a wooden latch: somebody closed the door behind them. */
+/** Two soft falling notes and a wooden latch, like a closing door. */
 export const playerLeft = () =>
   finish(
     inRoom(
@@ -132,7 +129,7 @@ export const playerLeft = () =>
     { seconds: 0.55, fade: 0.3, peakDb: -9 },
   );
 
-/** A block of stone lands, and the tower above it lights up floor by floor. */
+/** A stone block lands, then rising notes for the floors of the castle. */
 export function castleUpgrade(): Wave {
   const stone = layers(
     [

@@ -1,4 +1,4 @@
-/** What a football ground sounds like: the stands and the referee. */
+/** Football sounds: spectators and referee. */
 import { stroke } from '../synth/drums.ts';
 import { filter, sweep } from '../synth/filter.ts';
 import { finish } from '../synth/finish.ts';
@@ -52,7 +52,7 @@ export function roar(): Wave {
   return finish(saturate(level(inRoom(mix, rooms.stadium, 0.7), 0.85), 1.4), { seconds, fade: 1, loud: 3 });
 }
 
-/** "Ohhh": the pitch sinks, the mouth closes. */
+/** "Ohhh": the pitch falls and the mouth closes. */
 export function sigh(seed = 'sigh', base = 190): Wave {
   const seconds = 1.6;
   const voices = shout(seed, {
@@ -68,7 +68,7 @@ export function sigh(seed = 'sigh', base = 190): Wave {
   return finish(inRoom(filter(voices, 'high', 1000, 0.6, 8), rooms.stadium, 0.6), { seconds, fade: 0.5 });
 }
 
-/** Pea whistle: the ball inside chops the tone about 40 times a second. */
+/** Pea whistle: the ball inside modulates the tone about 40 times a second. */
 function blow(seconds: number, seed: string): Wave {
   const r = seeded(seed),
     speed = 41 + r.range(-2, 2);
@@ -98,7 +98,7 @@ export const whistleEnd = () =>
     { seconds: 2, fade: 0.35 },
   );
 
-/** The ball rolls toward the goal: the stands rise from a hum to a held breath. */
+/** The ball rolls towards the goal: the crowd rises from a hum. */
 export function excitement(seed: string, base: number): Wave {
   const seconds = 4;
   const climb = points([0, 0.06], [0.35, 0.3], [0.75, 0.85], [0.97, 1], [1, 0]);
@@ -123,10 +123,10 @@ export function excitement(seed: string, base: number): Wave {
   );
 }
 
-/** One beat of a chant: how long the call is held (0: only hands) and how high it lies over the base. */
+/** One beat of a chant: duration of the call (0: only claps) and its pitch above the base. */
 type Beat = { at: number; hold?: number; up?: number; clap?: boolean };
 
-/** The stand claps and sings wordless syllables; nobody is quite on the beat. */
+/** The crowd claps and sings wordless syllables, each person slightly off the beat. */
 export function chant(seed: string, beat: number, base: number, beats: readonly Beat[]): Wave {
   const seconds = (Math.max(...beats.map((b) => b.at + (b.hold ?? 0))) + 1) * beat + 0.8;
   const out = silence(seconds),
@@ -156,7 +156,7 @@ export function chant(seed: string, beat: number, base: number, beats: readonly 
   return finish(inRoom(filter(out, 'high', 1100, 0.6, 8), rooms.stadium, 0.6), { seconds, fade: 0.9 });
 }
 
-/** A hollow steel tube, hit by leather. */
+/** A hollow steel tube hit by a leather ball. */
 export function post(): Wave {
   const tube = strike(
     [

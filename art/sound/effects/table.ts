@@ -7,8 +7,8 @@ import { type Mode, strike } from '../synth/strike.ts';
 import { layers, mixInto, noise, pluck, points, shape, silence, type Wave } from '../synth/wave.ts';
 
 /**
- * A wooden board struck by something: wood damps fast (60 dB in 30 to 120 ms) and its
- * modes are crowded and unrelated, so it has a size but no note.
+ * A struck wooden board: wood damps fast (60 dB in 30 to 120 ms) and its modes are dense and inharmonic, so it has a
+ * perceived size but no pitch.
  */
 export function board(hz: number, seed: string, o: { hard?: number; ring?: number } = {}): Wave {
   const { hard = 0.5, ring = 1 } = o,
@@ -26,7 +26,7 @@ export function board(hz: number, seed: string, o: { hard?: number; ring?: numbe
   });
 }
 
-/** A small hard piece touching another: two or three high, very short modes. */
+/** A small hard piece touches another: two or three high, very short modes. */
 const tick = (hz: number, seed: string) =>
   strike(
     [
@@ -52,7 +52,7 @@ export function click(): Wave {
   return finish(inRoom(b, rooms.table, 0.12), { seconds: 0.08, peakDb: -6 });
 }
 
-/** The felt foot lands first, then the weight of the piece sounds the board. */
+/** The felt foot lands first, then the piece's weight makes the board resonate. */
 export function move(): Wave {
   const felt = shape(filter(noise(0.02, 'felt'), 'lp', 1500), pluck(0.02, 0.003));
   const b = layers(
@@ -73,7 +73,7 @@ export function capture(): Wave {
   );
 }
 
-/** One impact of a die on wood; each face and spot sounds a little different. */
+/** One impact of a die on wood, slightly different for each face. */
 function dieHit(seed: string, hard: number): Wave {
   const r = seeded(seed);
   const cube = strike(
@@ -90,7 +90,7 @@ function dieHit(seed: string, hard: number): Wave {
   );
 }
 
-/** Bounces come closer and weaker, then the die rocks on an edge and lies down. */
+/** The bounces get closer and weaker, then the die rocks on an edge and comes to rest. */
 export function dice(): Wave {
   const out = silence(0.9),
     r = seeded('dice4');
@@ -99,7 +99,7 @@ export function dice(): Wave {
     gap = 0.118;
   while (gap > 0.014) {
     mixInto(out, dieHit(`a${at}`, level), at, level);
-    // A corner follows the edge within a few milliseconds.
+    // A corner hits within a few milliseconds after the edge.
     mixInto(out, dieHit(`b${at}`, level), at + r.range(0.007, 0.021), level * r.range(0.25, 0.6));
     at += gap * r.range(0.85, 1.15);
     gap *= 0.8;
@@ -108,7 +108,7 @@ export function dice(): Wave {
   return finish(inRoom(out, rooms.table, 0.3), { seconds: 0.72, press: 1.8 });
 }
 
-/** Card on card: a hiss that opens and closes with the speed of the hand, a snap at the end. */
+/** Card on card: noise that follows the speed of the hand, and a snap at the end. */
 export function card(seed: string, seconds = 0.15): Wave {
   const r = seeded(seed),
     top = r.range(0.18, 0.28);
@@ -126,7 +126,7 @@ export function card(seed: string, seconds = 0.15): Wave {
     0.7,
     -7,
   );
-  // Paper fibres let go in tiny steps; without them it is only wind.
+  // Paper fibres separate in tiny steps; without them it sounds like wind.
   const grain = seeded(`${seed}g`);
   let g = 1;
   hiss = shape(hiss, () => (g += ((grain() < 0.018 ? grain.range(1, 3.4) : 0.55) - g) * 0.06));

@@ -12,7 +12,7 @@ export const tokenStep = (seed: string, hz: number) =>
     press: 1.3,
   });
 
-/** A cork leaves its bottle, the token lands on the track. */
+/** A popping cork, then the token lands on the track. */
 export function tokenEntry(): Wave {
   const pop = shape(
     tone(0.07, (t) => 330 + 9500 * t),
@@ -29,7 +29,7 @@ export function tokenEntry(): Wave {
   );
 }
 
-/** A hard knock, then the loser whistles home through the air. */
+/** A hard knock, then the captured token whistles through the air. */
 export function tokenCapture(): Wave {
   const knock = layers(
     [level(board(410, 'knock', { hard: 0.9 })), 0, 1],

@@ -1,13 +1,13 @@
 /**
- * The app outside matches: calm and playful, six-eight, Mahur on C with an
- * excursion to Shur on G. Small interlocking figures, nobody leads.
+ * Music outside matches: calm and playful, 6/8, Mahur on C with a section in Shur on G. Small interlocking figures
+ * without a lead.
  */
 import { mode } from '../synth/modes.ts';
 import { figure, Score } from '../synth/score.ts';
 
 const shur = mode('shur', 'G3');
 
-// Chords in close position, so that the figures hardly move between them.
+// Chords in close position, so that the figures have small steps between them.
 const C = [1, 3, 5, 8, 10],
   F = [1, 4, 6, 8, 11],
   G = [2, 5, 7, 9, 12],
@@ -97,7 +97,7 @@ export function appTheme(): Score {
   const lace =
     'D . . t . t? b . . t? . . | D . t? t . . b . . t . t? | D . . t . t? b . . t? . . | D . t? t? . t b . t? b . t?';
 
-  // Opening: santur and oud alone with a whisper of tombak.
+  // Opening: santur and oud with a quiet tombak.
   santur.play(0, figure('a? . c d . c? | b? . c d . b? | a? . c e? . c | b? . c d c? b?', home), {
     velocity: 66,
   });
@@ -108,7 +108,7 @@ export function appTheme(): Score {
   tombak.play(2, 'D? . . t? . . | D? . . t? . t?').play(4, beat, { velocity: 62 });
   kalimba.play(3, '. . . . 9 12? | . . . . . .', { velocity: 62 }).play(7, '. . 8 . 5? 8', { velocity: 58 });
 
-  // The setar answers between the beats.
+  // The setar plays between the beats.
   santur.play(8, figure('a . c d . c? | b . c d c? b? | a . c e . c? | b? c d? c . b?', home), {
     velocity: 72,
   });
@@ -126,7 +126,7 @@ export function appTheme(): Score {
   daf.play(8, 'O? . . . . r? | . . . r . .', { velocity: 60, times: 4 });
   kalimba.play(11, '. . . . 7 9?', { velocity: 58 }).play(15, '. . . 8? 10 12?', { velocity: 60 });
 
-  // Shur on G: the koron colours the same lace; open fifths below, no thirds.
+  // Shur on G: the same figures with the koron; open fifths below, no thirds.
   const m = { mode: shur };
   santur.play(16, "1' . 3' 2'^ . 1' | 1' . 5 1' . . | 4' . 3' 2'^ . 3' | 1' . 5? 1' . 5?", {
     velocity: 72,
@@ -149,7 +149,7 @@ export function appTheme(): Score {
   tombak.play(16, lace, { velocity: 74, times: 2 });
   daf.play(16, 'O . . e? . r? | . . r? e? . .', { velocity: 66, times: 4 });
 
-  // Breath: kalimba drops over long notes, a soft santur roll swells and goes.
+  // Break: single kalimba notes over long notes, and a soft santur roll that swells and fades.
   kalimba.play(24, figure('d . b? . c . | c . . b? . d? | d . b? . c . | . . d? c . .', [F, C, F, C]), {
     velocity: 66,
   });
@@ -175,7 +175,7 @@ export function appTheme(): Score {
     .play(24, '. . . . . . | . . . t? . t? | . . . . . . | t? . . t? . t?')
     .play(28, beat, { velocity: 58 });
 
-  // Everybody, then the figures thin out until only the strings ring.
+  // All instruments, then the figures thin out until only the strings are left.
   santur.play(32, figure('a . c d . c? | b . c d c? b? | a . c e . c? | b? c d? c . b?', [C, F, C, G]), {
     velocity: 74,
   });

@@ -1,4 +1,4 @@
-/** For the sand court: short strings, wooden bars and a drum that looks at the sea. */
+/** For the beach court: short strings, marimba and hand drum. */
 import { mode } from '../synth/modes.ts';
 import { figure, Score } from '../synth/score.ts';
 

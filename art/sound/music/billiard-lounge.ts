@@ -1,8 +1,8 @@
-/** After midnight in the club: electric piano, vibraphone, a walking bass and brushes. */
+/** For billiards, a late-night lounge: electric piano, vibraphone, a walking bass and brushes. */
 import { mode } from '../synth/modes.ts';
 import { figure, Score } from '../synth/score.ts';
 
-// Chords without their root: the bass has it.
+// Chords without their root, which the bass plays.
 const Dm = [4, 6, 8, 10, 13],
   G = [4, 6, 7, 10, 12],
   C = [3, 5, 7, 9, 12],
@@ -60,7 +60,7 @@ export function billiardLounge(): Score {
     human: 5,
   });
 
-  // Twelve steps to the bar: four beats of three, so that every off-beat swings.
+  // Twelve steps to the bar, three for each of the four beats, which gives the swing.
   const comp = '. . . . . a+b+c . . . . . . | a+b+d _ . . . . . . a+b+c? . . .';
   const walk =
     '2 . . 4 . . 6 . . 6 . 5? | 5 . . 7 . . 9 . . 7 . . | 1 . . 3 . . 5 . . 7 . . | 6 . . 5 . . 3 . . 1 . 1?';

@@ -1,4 +1,4 @@
-/** For the card table: an oud thinks aloud in Shur, a setar agrees, a tombak keeps the tea warm. */
+/** For the card table: a slow oud in Shur, answered by a setar, with a soft tombak. */
 import { mode } from '../synth/modes.ts';
 import { Score } from '../synth/score.ts';
 

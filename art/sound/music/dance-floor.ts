@@ -1,6 +1,6 @@
 /**
- * Dance track, 124 beats a minute. The lights of the dance floor follow its bass and its
- * rises, so every kick stands free: the other tracks duck under it and the master keeps air.
+ * Dance track, 124 beats a minute. The dance floor's lights follow its bass and its onsets, so the other tracks are
+ * ducked under every kick and the master keeps headroom.
  */
 
 import { mode } from '../synth/modes.ts';
@@ -75,8 +75,8 @@ export function danceFloor(): Score {
   const four = 'K . . . K . . . K . . . K . . .',
     off = '. . h . . . h . . . h . . . h .',
     busy = 'h? . H . h? . H . h? . H . h? . H h?';
-  // The bass enters under the kick's cover and swells as the ducking lets go: a fresh attack
-  // between the kicks would flash the lights a second time.
+  // The bass starts together with the kick and swells as the ducking ends: a separate onset between the kicks would
+  // make the lights flash twice.
   const pump = '. 1 _ _ . 1 _ _ . 1 _ _ . 5, _ _ | . 1 _ _ . 1 _ _ . 5, _ _ . 5, _ _';
   const pumpUp = '. 4 _ _ . 4 _ _ . 4 _ _ . 3 _ _ | . 5, _ _ . 5, _ _ . 5, _ _ . 7, _ _';
   const hook = "1' . . 7 . . 1' . 5 . . 4 5 . . . | 3^ . . 4 . . 5 . 4 . 3 . 2 . . .";

@@ -1,4 +1,4 @@
-/** Behind the revolver: one long dark tone that changes its mind, and things that creak in it. */
+/** For the revolver game: one long dark tone that changes slowly, with creaks. */
 import { mode } from '../synth/modes.ts';
 import { Score } from '../synth/score.ts';
 

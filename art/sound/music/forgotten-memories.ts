@@ -1,6 +1,6 @@
 /**
- * For boards where people think: a piano with the pedal down, a pad, now and then a santur
- * far away. Slow enough that nobody counts along, and nothing in it asks to be followed.
+ * For board games: a piano with the pedal down, a pad, and sometimes a distant santur. Slow and inconspicuous, so that
+ * it does not disturb thinking.
  */
 import { mode } from '../synth/modes.ts';
 import { figure, Score } from '../synth/score.ts';

@@ -1,4 +1,4 @@
-/** For the race around the board: thumb piano, marimba and a guitar on a warm afternoon. */
+/** For the race game: kalimba, marimba and guitar, warm and relaxed. */
 import { mode } from '../synth/modes.ts';
 import { figure, Score } from '../synth/score.ts';
 

@@ -1,6 +1,6 @@
 /**
- * For games with a fuse or a barrel on the table: tense, with a wink. Homayoun on D,
- * whose wide step from the koron to the third does the frightening; a clock ticks.
+ * For games with a bomb or a revolver: tense, but playful. Homayoun on D, with its wide step from the koron to the
+ * third; a clock ticks.
  */
 import { mode } from '../synth/modes.ts';
 import { Score } from '../synth/score.ts';
@@ -75,13 +75,13 @@ export function tenseTable(): Score {
     tock = 'D6 D5? D6? D5? D6 D5? D6? D5?';
 
   bass.play(0, walk, { velocity: 84 }).play(4, walk, { velocity: 90, times: 2 });
-  // The same walk two octaves higher: the one that phones can play.
+  // The same bass line two octaves higher, for phones, which cannot play the low one.
   pizz.play(4, walk, { velocity: 76, times: 2 });
   daf.play(0, heart, { velocity: 76, times: 12 });
   clock.play(0, tick, { velocity: 70, times: 12 });
   pizz.play(2, '. . . . . . 3? 2? | 1 . . . . . . .', { velocity: 70 });
 
-  // The santur turns on the spot, a finger's width around the tonic.
+  // The santur repeats a small figure around the tonic.
   const turn = '1 . 2? 1 . 2? 1 . 3 . 2? 1 . . 2? . | 1 . 2? 1 . 2? 1 . 7, . 1? . . . . .';
   santur
     .play(4, turn, { velocity: 62, times: 2 })
@@ -95,7 +95,7 @@ export function tenseTable(): Score {
   oud.play(8, '. . . . 1 . . 2? | 3^ . 2 . 1 . . . | . . . . 4 . . 3? | 2^ . . . 1 . . .', { velocity: 80 });
   strings.play(8, '1+5 _ _ _ | _ _ _ _ | 1+6 _ _ _ | 2+5 _ _ _', { velocity: 66 });
 
-  // Everything holds its breath but the clock and one long note.
+  // Only the clock and one long note.
   strings.play(12, '1+2 _ _ _ | _ _ _ _ | 1+4 _ _ _ | 3+6 _ _ _', { velocity: 74 });
   clock.play(12, tock, { velocity: 74, times: 4 });
   daf.play(12, 'O . . . . . . . . . . . . . . . | O . . . . . . . O? . . . . . r? r?', {
@@ -106,7 +106,7 @@ export function tenseTable(): Score {
   pizz.play(13, '. . . 5? . 4? . 3? | . . . . . . . . | 2 . 3? . 4 . 5 6', { velocity: 72 });
   santur.play(15, '6% _ _ _ _ _ _ .', { velocity: 52 });
 
-  // Full tilt, then the floor is pulled away and the heart goes on alone.
+  // All instruments, then a sudden stop with only the heartbeat left.
   bass
     .play(16, walk, { velocity: 96 })
     .play(20, '1 . . 1? . . 2 . | 1 . . 1? . . 2 . | 1 . . . . . . .', { velocity: 90 });

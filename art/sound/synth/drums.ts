@@ -1,7 +1,6 @@
 /**
- * Drum strokes as short mono buffers. Persian hand drums are missing from every
- * General MIDI soundfont, so their skins are struck modes; a recorded conga or
- * bongo lies under some strokes to give the hand its flesh.
+ * Drum strokes as short mono buffers. General MIDI soundfonts have no Persian hand drums, so their skins are
+ * synthesised from modes; some strokes also contain a recorded conga or bongo for the sound of the hand.
  */
 import { filter, sweep } from './filter.ts';
 import { seeded } from './random.ts';
@@ -25,7 +24,7 @@ import {
 
 const drum = { program: 0, bank: 128 };
 
-/** Circular membrane: ratios of its modes; higher ones die faster. */
+/** Modes of a circular membrane; higher ones decay faster. */
 function skin(hz: number, t60: number, bright: number, jitter: () => number): Mode[] {
   return [1, 1.59, 2.14, 2.3, 2.65, 2.92, 3.5, 3.6, 4.06, 4.6, 5.13].map((ratio, k) => [
     hz * ratio * (1 + jitter() * 0.012),
@@ -34,7 +33,7 @@ function skin(hz: number, t60: number, bright: number, jitter: () => number): Mo
   ]);
 }
 
-/** Peak levels that the strokes have beside each other when played equally hard. */
+/** Relative peak levels of the strokes when played equally hard. */
 const levels = {
   tom: 1,
   bak: 0.7,
@@ -51,7 +50,7 @@ const levels = {
 
 export type StrokeName = keyof typeof levels;
 
-/** One stroke; seeds give takes that differ like a hand does. */
+/** One stroke; different seeds give slightly different takes. */
 export function stroke(name: StrokeName, seed = 0): Wave {
   const b = strokes[name](seed);
   return gain(b, levels[name] / peak(b));
@@ -63,7 +62,7 @@ const strokes: Record<StrokeName, (seed: number) => Wave> = {
     const r = seeded(`tom${seed}`);
     const body = strike(skin(126, 0.4, 0.8, r.gauss), { contactMs: 1.2, noise: 0.5, noiseHz: 1300, seed });
     const drop = tone(0.3, (t) => 126 + 40 * Math.exp(-t / 0.018));
-    // The recorded hand carries what a phone can play: the skin alone is lost below 300 Hz.
+    // The recorded hand is the part that phones can play: the skin alone is below 300 Hz.
     return layers(
       [body, 0, 0.5],
       [shape(drop, pluck(0.28, 0.002)), 0, 0.35],
@@ -93,7 +92,7 @@ const strokes: Record<StrokeName, (seed: number) => Wave> = {
     const body = strike(skin(410, 0.1, 0.92, r.gauss), { contactMs: 0.3, noise: 0.9, noiseHz: 3600, seed });
     return filter(filter(body, 'hp', 350), 'high', 1100, 0.7, 12);
   },
-  /** Daf, thumb near the middle: low skin, then the rings swing against the frame. */
+  /** Daf, thumb near the middle: low skin, then the rings hit the frame. */
   daf: (seed) => {
     const r = seeded(`daf${seed}`);
     const body = strike(skin(92, 0.5, 0.84, r.gauss), { contactMs: 1.3, noise: 0.5, noiseHz: 900, seed });

@@ -2,14 +2,13 @@ import { filter } from './filter.ts';
 import { burst } from './loudness.ts';
 import { fromDb, gain, peak, sampleRate, samples, saturate, type Wave } from './wave.ts';
 
-/** Loudest 100 ms of an ordinary effect; a steady tone at full peak would tower over every knock. */
+/** Loudest 100 ms of an ordinary effect, in dB; a steady tone at full peak would be much louder than the knocks. */
 const ceiling = -14;
 
 /**
- * Makes an effect ready to store: removes rumble, cuts what is quieter than -30 dB before
- * the attack, ends smoothly, and sets the level: peak at -3 dB unless the sound would be
- * louder than the others. press thickens thin knocks by
- * rounding their first spike; loud lets a shot or a goal stand above the rest by so many dB.
+ * Prepares an effect for its file: removes rumble, cuts what is quieter than -30 dB before the attack, fades the end,
+ * and sets the level: peak at -3 dB, or lower if the sound would be louder than the others. `press` compresses the
+ * first spike of thin knocks; `loud` is the number of dB by which a sound may exceed the others.
  */
 export function finish(
   buf: Wave,

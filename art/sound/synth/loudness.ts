@@ -1,14 +1,14 @@
-/** Loudness after ITU-R BS.1770 and the levels the mastering works with. */
+/** Loudness by ITU-R BS.1770, and the levels for mastering. */
 
 import { filter } from './filter.ts';
 import { fromDb, sampleRate, type Wave } from './wave.ts';
 
-/** The K filter: how much the ear makes of each frequency. */
+/** K-weighting: the ear's sensitivity by frequency. */
 function kWeighted(channel: Wave): Wave {
   return filter(filter(channel, 'high', 1681.97, 0.7072, 3.99984), 'hp', 38.135, 0.5003);
 }
 
-/** Integrated loudness in LUFS with the two gates. */
+/** Integrated loudness in LUFS, with both gates. */
 export function lufs(channels: Wave[]): number {
   const weighted = channels.map(kWeighted);
   const block = Math.round(0.4 * sampleRate),
@@ -28,8 +28,8 @@ export function lufs(channels: Wave[]): number {
 }
 
 /**
- * Loudness of an effect: its loudest 100 ms, in dB as LUFS. The standard measure needs
- * 400 ms and calls every click quiet.
+ * Loudness of an effect: its loudest 100 ms, in dB like LUFS. The standard measure needs 400 ms and underestimates
+ * clicks.
  */
 export function burst(sound: Wave): number {
   const b = kWeighted(sound),
@@ -44,8 +44,8 @@ export function burst(sound: Wave): number {
 }
 
 /**
- * Peak limiter that looks ahead 3 ms and treats the buffer as a ring, so that a
- * loop is limited the same at its end as at its start.
+ * Peak limiter with 3 ms of look-ahead. Treats the buffer as a ring, so that a loop is limited in the same way at both
+ * ends.
  */
 export function limitLoop(channels: Wave[], ceilingDb: number): Wave[] {
   const ceiling = fromDb(ceilingDb),
@@ -77,7 +77,7 @@ export function limitLoop(channels: Wave[], ceilingDb: number): Wave[] {
       g = held[i]! < g ? held[i]! : held[i]! + (g - held[i]!) * release;
       gains[i] = g;
     }
-  // Averaging over the window turns the steps into ramps that still arrive in time.
+  // A moving average turns the steps into ramps that still arrive in time.
   const smooth = new Float32Array(length);
   let sum = 0;
   for (let k = -ahead + 1; k <= 0; k++) sum += gains[(k + length) % length]!;

@@ -1,4 +1,4 @@
-/** From the tracks of a score to one loop: filters, places, room, loudness. */
+/** Mixes the tracks of a score to one loop: filters, panning, reverb, loudness. */
 import { type FilterKind, filter } from './filter.ts';
 import { limitLoop, lufs } from './loudness.ts';
 import { convolve, type Room, roomResponse, rooms } from './room.ts';
@@ -8,22 +8,22 @@ type Eq = [kind: FilterKind, hz: number, q: number, gainDb?: number];
 
 export type TrackOptions = {
   /**
-   * How loud the track stands in the mix, in dB; the front of the mix is 0. The samples of a
-   * soundfont differ by 20 dB, so each track is first brought to one loudness by measurement.
+   * Loudness of the track in the mix in dB, relative to the loudest. Samples of a soundfont differ by 20 dB, so each
+   * track is first normalised by measurement.
    */
   level?: number;
   /** -1 left, 1 right. */
   pan?: number;
-  /** How much of the shared room, in dB against the dry sound. */
+  /** Level of the shared reverb in dB relative to the dry sound. */
   room?: number;
   eq?: Eq[];
-  /** Saturation, 1 to 6: gives a bass the overtones by which a phone can tell its note. */
+  /** Saturation, 1 to 6: adds overtones to a bass, so that its notes are audible on a phone. */
   drive?: number;
-  /** Echo after so many seconds. */
+  /** Delay of the echo in seconds, and its level. */
   echo?: { seconds: number; level: number };
-  /** Random lateness in ms and strength in per cent: hands, not a clock. */
+  /** Random delay in ms and random strength in per cent, for a human feel. */
   human?: number;
-  /** Depth 0..1 by which this track gives way to every kick of the score. */
+  /** Depth 0..1 by which every kick of the score ducks this track. */
   duck?: number;
 };
 
@@ -33,14 +33,14 @@ export type Master = {
   room?: Room;
   lufs?: number;
   peakDb?: number;
-  /** Fade that the loop ends on, in seconds. */
+  /** Fade at the end of the loop, in seconds. */
   breath?: number;
 };
 
-/** Seconds that the last notes may ring past the end; they are folded onto the start. */
+/** Seconds that the last notes may ring past the end; this tail is added to the start. */
 export const tail = 5;
 
-/** Mixes, folds the ringing end onto the start, masters. The result is an exact loop. */
+/** Mixes the tracks, adds the tail to the start, and masters. The result is an exact loop. */
 export function mixLoop(
   stems: readonly Stem[],
   kicks: readonly number[],
@@ -70,8 +70,8 @@ export function mixLoop(
       l = saturate(gain(l, 1 / top), drive);
       r = same ? l : saturate(gain(r, 1 / top), drive);
     }
-    // Measured above 200 Hz, since that is what a phone plays; but what has nothing there
-    // must not be pushed up until its low end fills the room.
+    // Measured above 200 Hz, as phones play little below; limited, so that a track without high frequencies is not
+    // amplified too much.
     const heard = Math.max(lufs([filter(l, 'hp', 200), filter(r, 'hp', 200)]), lufs([l, r]) - 5);
     const level = fromDb((o.level ?? 0) - 24 - heard),
       pan = ((o.pan ?? 0) + 1) * (Math.PI / 4);
@@ -128,7 +128,7 @@ function mastered(mix: Wave[], master: Master): Wave[] {
   for (const c of mix)
     for (let i = 0; i < fade; i++) c[length - 1 - i]! *= Math.sin((Math.PI / 2) * (i / fade)) ** 2;
   let out = mix;
-  // The limiter lowers loudness a little, so the gain is found in rounds.
+  // The limiter lowers the loudness a little, so the gain is found by iteration.
   let g = fromDb((master.lufs ?? -18) - lufs(mix));
   for (let round = 0; round < 3; round++) {
     out = limitLoop(
@@ -140,7 +140,7 @@ function mastered(mix: Wave[], master: Master): Wave[] {
   return out;
 }
 
-/** Filters a loop as a ring: a run-up through its own end settles the filter. */
+/** Filters a loop as a ring: the filter first runs through the loop's end to settle. */
 export function filterLoop(loop: Wave, eq: Eq[]): Wave {
   const lead = Math.min(loop.length, sampleRate);
   let b = new Float32Array(loop.length + lead);

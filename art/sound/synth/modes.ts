@@ -14,7 +14,7 @@ const scales = {
   homayoun: [0, 150, 400, 500, 700, 800, 1000],
   /** Heroic and festive, two wide steps. */
   chahargah: [0, 150, 400, 500, 700, 850, 1100],
-  /** Romantic, near harmonic minor. */
+  /** Romantic, close to harmonic minor. */
   esfahan: [0, 200, 300, 500, 700, 850, 1100],
   /** Plain minor, for instruments without quarter tones. */
   minor: [0, 200, 300, 500, 700, 800, 1000],

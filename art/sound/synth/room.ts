@@ -35,7 +35,7 @@ export function fft(re: Float64Array, im: Float64Array): void {
   }
 }
 
-/** Convolution by blocks; the result is longer by the response. */
+/** Block convolution; the result is longer by the length of the response. */
 export function convolve(buf: Wave, response: Wave): Wave {
   const out = new Float32Array(buf.length + response.length);
   let n = 2048;
@@ -52,7 +52,7 @@ export function convolve(buf: Wave, response: Wave): Wave {
     fft(re, im);
     for (let k = 0; k < n; k++) {
       const r = re[k]! * hr[k]! - im[k]! * hi[k]!;
-      // Conjugated, so that a second forward transform brings it back.
+      // Complex conjugate, so that a second forward transform inverts the first.
       im[k] = -(re[k]! * hi[k]! + im[k]! * hr[k]!);
       re[k] = r;
     }
@@ -66,7 +66,7 @@ export function convolve(buf: Wave, response: Wave): Wave {
 export type Room = { seconds: number; bright?: number; pre?: number; early?: number };
 
 export const rooms = {
-  /** A wooden table top in a furnished room: glue, not echo. */
+  /** A wooden table top in a furnished room: hardly audible as reverb. */
   table: { seconds: 0.22, bright: 5000, pre: 0.003, early: 0.8 },
   room: { seconds: 0.55, bright: 5000, pre: 0.008, early: 0.6 },
   hall: { seconds: 1.7, bright: 4200, pre: 0.022, early: 0.35 },
@@ -96,7 +96,7 @@ export function roomResponse(room: Room, seed: string | number): Wave {
 
 const responses = new Map<string, Wave>();
 
-/** Puts a sound in a room. wet is the gain of the room beside the dry sound. */
+/** Adds reverb; `wet` is its gain beside the dry sound. */
 export function inRoom(buf: Wave, room: Room, wet: number, seed = 'room'): Wave {
   const key = JSON.stringify([room, seed]);
   const response = responses.get(key) ?? roomResponse(room, seed);

@@ -23,16 +23,15 @@ import { mixInto, sampleRate, silence, type Wave } from './wave.ts';
 
 type PitchedOptions = TrackOptions & {
   voice: Voice;
-  /** Seconds a plucked note rings past its written length. */
+  /** Seconds that a plucked note rings past its written length. */
   ring?: number;
   /** Semitones. */
   transpose?: number;
 };
 
 /**
- * Lays a figure over chords, one bar each: letters a to h stand for the notes of the
- * chord, so one figure serves a whole phrase and the voices stay close together.
- * figure("a . c d? . b", [[1, 3, 5, 8], [1, 4, 6, 8]])
+ * Applies a figure to chords, one for each bar: letters a to h are the chord's notes, so that one figure fits a whole
+ * phrase with small steps between the chords. figure("a . c d? . b", [[1, 3, 5, 8], [1, 4, 6, 8]])
  */
 export function figure(pattern: string, chords: readonly (readonly (number | string)[])[]): string {
   const bars = pattern.split('|');
@@ -89,7 +88,7 @@ export class Score {
     };
 
     const self = {
-      /** Writes a pattern from a bar on (the first bar is 0). */
+      /** Writes a pattern starting at a bar (the first bar is 0). */
       play: (bar: number, pattern: string, p: Play = {}) => {
         const m = p.mode ?? this.o.mode;
         this.each(bar, pattern, p.times ?? 1, (at, step, token, hold) => {
@@ -107,7 +106,7 @@ export class Score {
             if (grace && d) put(start - 0.062, 0.06, degree(m, Number(d[1]) + 1) + shift, velocity * 0.62);
             if (!roll) put(start, seconds, pitch, velocity);
             else {
-              // A roll breathes: about 13 strokes a second, swelling and easing.
+              // A roll of about 13 strokes a second, swelling and fading.
               const count = Math.max(2, Math.round(seconds * 13));
               for (let i = 0; i < count; i++) {
                 const swell = 0.55 + 0.35 * Math.sin((Math.PI * (i + 0.5)) / count) + (i % 2 ? -0.04 : 0.04);
@@ -134,7 +133,7 @@ export class Score {
         const out = silence(this.seconds + tail);
         const made = new Map<string, Wave>();
         for (const h of hits) {
-          // Four takes of each stroke in turn, so that no two neighbours are equal.
+          // Alternates between four takes of each stroke, so that no two neighbours are equal.
           const key = `${h.stroke}${h.turn % 4}`;
           const b = made.get(key) ?? stroke(h.stroke, h.turn % 4);
           made.set(key, b);
@@ -165,7 +164,7 @@ export class Score {
     return self;
   }
 
-  /** A track of ready sound, for what neither notes nor strokes can say. */
+  /** A track of rendered sound, for anything but notes and drum strokes. */
   sound(name: string, options: TrackOptions, render: (seconds: number) => Wave) {
     this.stems.push({
       name,
@@ -179,8 +178,8 @@ export class Score {
   }
 
   /**
-   * Notes of different tracks that rub: a semitone or less apart (octaves aside) for longer
-   * than a passing moment. A few give spice; many in a row are a wrong chord.
+   * Simultaneous notes of different tracks that are a semitone or less apart (ignoring octaves) for longer than a short
+   * time. A few are fine; many in a row are a wrong chord.
    */
   clashes(): string[] {
     const out: string[] = [],

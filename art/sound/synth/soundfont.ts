@@ -29,8 +29,8 @@ function variable(value: number): number[] {
 }
 
 /**
- * Pitch bend belongs to a channel, not to a note, so notes of each tuning get a
- * channel of their own: a koron never drags the plain notes that still ring.
+ * Pitch bend applies to a channel, not to a note, so notes of each tuning get their own channel: a koron must not
+ * detune other notes that still ring.
  */
 function midiFile(voice: Voice, notes: readonly MidiNote[], seconds: number): Buffer {
   const drums = voice.bank === 128;
@@ -54,7 +54,7 @@ function midiFile(voice: Voice, notes: readonly MidiNote[], seconds: number): Bu
   }
   add(seconds, 9, 0xff, 0x2f, 0);
   events.sort((a, b) => a.tick - b.tick || a.order - b.order);
-  // 5000 ticks to a quarter of half a second: one tick is 0.1 ms, so notes are written in seconds.
+  // 5000 ticks to a quarter note of half a second: one tick is 0.1 ms, so notes can be written in seconds.
   const track = [0, 0xff, 0x51, 3, 0x07, 0xa1, 0x20];
   let last = 0;
   for (const e of events) {
@@ -72,7 +72,7 @@ function midiFile(voice: Voice, notes: readonly MidiNote[], seconds: number): Bu
   return Buffer.concat([head, Buffer.from(track)]);
 }
 
-/** Renders one voice dry (no reverb, no chorus): room and width belong to the mix. */
+/** Renders one voice without reverb and chorus, which are added in the mix. */
 export function playNotes(voice: Voice, notes: readonly MidiNote[], seconds: number): [Wave, Wave] {
   const dir = mkdtempSync(join(tmpdir(), 'notes-'));
   try {
@@ -105,7 +105,7 @@ export function playNotes(voice: Voice, notes: readonly MidiNote[], seconds: num
       { stdio: 'ignore' },
     );
     const length = Math.round(seconds * 44100);
-    // Notes were written 10 ms late so that the bend is in place before the first one.
+    // Notes are written 10 ms late, so that the pitch bend is set before the first one.
     const cut = (c: Wave) => {
       const out = new Float32Array(length);
       out.set(c.subarray(441, 441 + length));
@@ -120,7 +120,7 @@ export function playNotes(voice: Voice, notes: readonly MidiNote[], seconds: num
 
 const shots = new Map<string, Wave>();
 
-/** One recorded note as a mono buffer, to layer under synthesised sound. */
+/** One recorded note as a mono buffer, to be mixed with synthesised sound. */
 export function shot(voice: Voice, note: number, velocity = 100, seconds = 1, cents = 0): Wave {
   const key = JSON.stringify([voice, note, velocity, seconds, cents]);
   let buf = shots.get(key);

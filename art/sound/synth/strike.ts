@@ -5,9 +5,8 @@ import { mixInto, noise, pluck, sampleRate, samples, shape, silence, type Wave }
 export type Mode = [hz: number, t60: number, gain: number];
 
 /**
- * A struck body: a short contact pulse (longer contact = softer mallet) rings a
- * bank of damped modes. A little of the contact noise itself is what makes a
- * knock sound like a thing and not like a beep.
+ * A struck body: a short contact pulse (longer contact = softer mallet) excites a bank of damped modes. A little
+ * contact noise makes it sound like an object instead of a beep.
  */
 export function strike(
   modes: readonly Mode[],
@@ -18,7 +17,7 @@ export function strike(
   const out = silence(seconds);
   const pulse = samples(contact);
   for (const [hz, t60, amount] of modes) {
-    // How much of this mode a half-sine pulse of that length excites.
+    // How much a half-sine pulse of this length excites the mode.
     const x = hz * contact;
     const excite =
       Math.abs(4 * x * x - 1) < 1e-3 ? Math.PI / 4 : Math.abs(Math.cos(Math.PI * x) / (1 - 4 * x * x));

@@ -34,7 +34,7 @@ export function readWav(file: string | Buffer): Wave[] {
     bits = 16;
   while (at < d.length) {
     const id = d.toString('latin1', at, at + 4);
-    // A streamed file may state a wrong length for its last chunk.
+    // A streamed file may have a wrong length for its last chunk.
     const size = Math.min(d.readUInt32LE(at + 4), d.length - at - 8);
     if (id === 'fmt ') {
       count = d.readUInt16LE(at + 10);

@@ -98,7 +98,7 @@ export function resample(buf: Wave, ratio: number): Wave {
   return out;
 }
 
-/** Soft saturation; drive 1 is almost clean, 6 is thick. */
+/** Soft saturation; drive 1 is almost clean, 6 is strong. */
 export function saturate(buf: Wave, drive: number): Wave {
   const norm = 1 / Math.tanh(drive);
   return buf.map((v) => Math.tanh(v * drive) * norm);

@@ -16,7 +16,7 @@ interface EffectProps {
   muzzle: RefObject<Group | null>;
 }
 
-/** Milliseconds into an effect that begins again and again, or the wanted moment of it. */
+/** Milliseconds since the start of a looping effect, or the selected moment of it. */
 function useEffectTime(durationMs: number, moment: number | null): () => number {
   const start = useRef(performance.now());
   return () =>
@@ -72,7 +72,7 @@ function Clip({ name, moment }: { name: 'bomb' | 'muzzle' | 'healing'; moment: n
   return <EffectClipRenderer key={name} clip={clip} time={time} />;
 }
 
-/** An effect at the place where the games show it. */
+/** An effect at the position where the games show it. */
 export function Effect({ view: { effect, moment }, muzzle }: EffectProps) {
   return (
     <>

@@ -1,6 +1,9 @@
 const wood = '#7a4a32';
 
-/** Stands for the table and the high chair of the seated games, in their sizes; the table's centre is the origin. */
+/**
+ * Placeholder for the table and the high chair of the seated games, in their real sizes; the table's centre is the
+ * origin.
+ */
 export function Furniture({ surfaceHeight }: { surfaceHeight: number }) {
   return (
     <>

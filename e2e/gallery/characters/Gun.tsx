@@ -1,11 +1,11 @@
 import type { Ref } from 'react';
 import type { Group } from 'three';
 
-/** Radians around the vertical axis: the barrel's direction in the gun's model. */
+/** Direction of the barrel in the gun's model, in radians around the vertical axis. */
 export const barrelTurn = Math.atan2(0.516, 0.857);
 const steel = <meshStandardMaterial color="#8d93a6" roughness={0.35} metalness={0.5} />;
 
-/** Stands for the revolver of the table arena, in its measures. */
+/** Placeholder for the revolver of the table arena, in its real size. */
 export function Gun({ ref }: { ref: Ref<Group> }) {
   return (
     <group ref={ref}>

@@ -18,7 +18,7 @@ import { type CharacterView, isSeated } from './view.ts';
 type Patch = CharacterView['patch'];
 
 const height = 1.75;
-/** From the table's centre, which is the origin. */
+/** Distance from the table's centre, which is the origin. */
 const seatDistance = 0.6;
 
 function patchMaterial(material: Material, patch: Exclude<Patch, 'own'>): Material {
@@ -49,7 +49,7 @@ interface PersonProps {
   muzzle: RefObject<Object3D | null>;
 }
 
-/** One character with one clip, at a moment of it or playing. */
+/** One character with one clip, playing or at a fixed moment. */
 export function Person({ view, muzzle }: PersonProps) {
   const { skin, clip, moment, patch, camera } = view;
   const base = useMediaGltf(defaultSkinModelUrl);
@@ -69,7 +69,7 @@ export function Person({ view, muzzle }: PersonProps) {
     if (!found) return;
     const action = mixer.clipAction(found).play();
     if (moment !== null) {
-      // A loop shows its beginning at the very end.
+      // At its exact end a loop shows its first frame.
       action.time = Math.min(moment, 0.9999) * found.duration;
       action.paused = true;
     }

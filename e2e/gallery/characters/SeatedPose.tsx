@@ -14,20 +14,20 @@ import { barrelTurn, Gun } from './Gun.tsx';
 import type { CharacterView } from './view.ts';
 
 const surfaceHeight = 0.79;
-/** Seconds to take the gun. */
+/** Seconds that taking the gun lasts. */
 const takingTime = 1.1;
 const gunClips = /^(idlegun|shoot)/i;
 
 interface SeatedPoseProps {
   character: Object3D;
-  /** Moves the clip on; the pose must be taken away before and laid over it after. */
+  /** Updates the animation mixer; the pose must be removed before and applied after it. */
   animate: (seconds: number) => void;
   view: CharacterView;
   /** Kept at the tip of the gun. */
   muzzle: RefObject<Object3D | null>;
 }
 
-/** Moves a character and its gun as the table arena does. */
+/** Poses a character and its gun as the table arena does. */
 export function SeatedPose({ character, animate, view, muzzle }: SeatedPoseProps) {
   const place = useRef<Group>(null);
   const gun = useRef<Group>(null);

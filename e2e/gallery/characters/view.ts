@@ -16,11 +16,11 @@ export const patches = [
   'pan-vertical',
 ] as const;
 
-/** What the code does over the clip: hands on the table or raised; a hand that takes the gun; the gun shown. */
+/** Poses over the clip: hands on the table or raised, a hand that takes the gun, the gun held up to the eyes. */
 export const poses = ['none', 'table', 'raised', 'take', 'inspect'] as const;
 export const effects = ['none', 'bomb', 'muzzle', 'blood', 'healing'] as const;
 
-/** What the page shows; each is a parameter of the address, so that a script can take contact sheets. */
+/** Options of the page; each is a URL parameter, so that scripts can select them. */
 export const choices = {
   skin: ['player', ...tableArenaSkinIds],
   clip: [
@@ -65,7 +65,7 @@ export interface CharacterView {
   quality: GraphicsQuality;
   pose: (typeof poses)[number];
   effect: (typeof effects)[number];
-  /** Part of the clip, the pose and the effect, 0 to 1; null: they play. */
+  /** Position in the clip, the pose and the effect, 0 to 1; null plays them. */
   moment: number | null;
 }
 
@@ -90,7 +90,7 @@ export function readView(query: string): CharacterView {
   };
 }
 
-/** Changes one parameter of the address; null removes it. */
+/** Changes one URL parameter; null removes it. */
 export function changeView(name: string, value: string | null) {
   const parameters = new URLSearchParams(location.search);
   if (value === null) parameters.delete(name);
