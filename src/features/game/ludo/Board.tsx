@@ -7,6 +7,7 @@ import { useDieRoll } from './die/useDieRoll.ts';
 import type { LudoMoves } from './game.ts';
 import { getLudoBoardQuarterTurns, getLudoTokenPosition, rotateLudoCorner } from './geometry.ts';
 import { PlayerCorner } from './PlayerCorner.tsx';
+import { placeAt } from './place.ts';
 import { LudoRollPrompt } from './RollPrompt.tsx';
 import { LudoSurface } from './Surface.tsx';
 import { playLudoSound, preloadLudoSounds, useLudoMusic } from './sounds.ts';
@@ -94,6 +95,11 @@ export function Board({
               isCelebrating={winnerId === id}
             />
           )),
+        )}
+        {walk?.captured === 'return' && (
+          <div className="ludo-burst" style={placeAt(walk.path.at(-1)!)}>
+            <span />
+          </div>
         )}
         {winnerId && <Confetti />}
         <button
