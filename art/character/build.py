@@ -137,14 +137,20 @@ def assemble(fig, detail):
         if 'shell' in part:
             own = part['shell']
             points.append(own.points)
-            normals.append(solids.normals(part['normal'], own.points, 0.002) if part['normal'] else smooth_normals(own))
+            normals.append(smooth_normals(own))
+            if part['normal']:  # melts into its neighbours where it shows
+                shown = patterns.smooth_step(-0.030, -0.018, part['normal'](own.points))[:, None]
+                melted = solids.normals(part['normal'], own.points, 0.002)
+                normals[-1] = solids.unit(normals[-1] * (1 - shown) + melted * shown)
             uvs.append((own.uv * 0.96 + 0.02) * square / 16 + np.array([x, y]) / 16)
             triangles.append(own.triangles + base)
             weights.append(own.weights)
             owner += [k] * len(own.triangles)
             base += len(own.points)
             continue
-        v, f, uv = thin(*visible(fig, part), int(part['count'] * detail), part['name'] != 'hair')
+        v, f, uv = thin(
+            *visible(fig, part), int(part['count'] * (1 if part['name'] == 'hands' else detail)), part['name'] != 'hair'
+        )
         v = solids.settle(part['fn'], v, 3, 0.006)
         if part['name'] == 'head':
             uv = lay_face(v[f], uv)

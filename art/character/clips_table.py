@@ -99,11 +99,11 @@ def shot(turn=0.0):
     """Aims on the first frame, recoils at once, lowers the gun at the end. turn = degrees to his left."""
     twist = dict(spine=(4, turn * 0.35, 0), chest=(2, turn * 0.65 - 6, 0))
     a = pose(SEAT, **twist, head=(4, 6, 5), R=AIM)
-    up = dict(hand=(0.105, 1.270, 0.290), fingers=(0, 1.4, 1), lift=16)
+    up = dict(hand=(0.105, 1.230, 0.320), fingers=(0, 1.3, 1), lift=8)
     settle = dict(hand=(0.100, 1.200, 0.345), fingers=(0, 0.55, 1), lift=11)
     return keys(
         (0.00, a),
-        (0.07, add(pose(a, R=up), pelvis=(-4, 0, 0), spine=(-5, 0, 0), chest=(-9, -9, 0), head=(-6, 6, -4))),
+        (0.07, add(pose(a, R=up), pelvis=(-3, 0, 0), spine=(-3, 0, 0), chest=(-7, -9, 0), head=(-6, 6, -4))),
         (0.22, add(pose(a, R=settle), pelvis=(-2, 0, 0), spine=(-3, 0, 0), chest=(-5, -5, 0), head=(-2, 3, -2))),
         (0.45, a),
         (0.85, add(a, head=(-4, 0, -3), R=dict(hand=(0, -0.02, -0.01)))),

@@ -270,7 +270,7 @@ class Figure:
             capsule(q, hand_at(0.045, 0.060, -0.010), hand_at(0.110, 0.082, -0.014), 0.034, 0.034),
             0.012,
         )
-        return melt(fist, sleeve(q, WRIST - ARM * 0.045, WRIST + ARM * 0.040, 0.062, 0.066, 0.016), 0.012)
+        return melt(fist, sleeve(q, WRIST - ARM * 0.045, WRIST + ARM * 0.040, 0.078, 0.074, 0.018), 0.012)
 
     # --- clothes -------------------------------------------------------
     def skirt(s, p, lo, hi, r0, r1, e):
@@ -291,6 +291,8 @@ class Figure:
         """Sleeve: a ball in the shoulder, a cuff at the wrist."""
         q = side(p)
         d = common(capsule(q, SHOULDER, WRIST, 0.078, 0.069), (q - WRIST) @ ARM + 0.030, 0.02)
+        if s.o['gloves']:
+            return d
         if s.o['top'] == 'hoodie':
             return melt(d, sleeve(q, WRIST - ARM * 0.046, WRIST - ARM * 0.004, 0.063, 0.060, 0.015), 0.006)
         return melt(d, sleeve(q, WRIST - ARM * 0.052, WRIST - ARM * 0.008, 0.066, 0.064, 0.012), 0.004)

@@ -82,7 +82,7 @@ describe.each(people)('%s', (id, { document, rows, bytesOf, size }) => {
   });
 
   it('stays small', () => {
-    expect(size).toBeLessThan((id === 'player' ? 800 : 350) * 1024);
+    expect(size).toBeLessThan((id === 'player' ? 800 : 360) * 1024);
     expect(Boolean(document.animations)).toBe(id === 'player');
   });
 });

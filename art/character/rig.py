@@ -108,15 +108,14 @@ def field(fig, p, kind):
     f = f * (
         1 - smooth_step(0.055, 0.070, th) * smooth_step(HAND + 0.045, HAND + 0.01, a - UPPER - FORE)
     )  # the thumb stays with the hand
-    clav = smooth_step(0.06, -0.05, a) * 0.40
     k = smooth_step(KNEE[1] + 0.055, KNEE[1] - 0.055, y)
     an = smooth_step(ANKLE[1] + 0.045, ANKLE[1] - 0.005, y)
     toe = smooth_step(0.07, 0.135, p[:, 2]) * an
     for s, m in (('L', left), ('R', ~left)):
         hand = ' L Hand' if s == 'L' else 'hand_right'
         A = arm * m
-        w[:, I[f'Bip01 {s} Clavicle']] = A * clav * (1 - e) + shoulder * m
-        w[:, I[f' {s} UpperArm']] = A * (1 - clav) * (1 - e)
+        w[:, I[f'Bip01 {s} Clavicle']] = shoulder * m
+        w[:, I[f' {s} UpperArm']] = A * (1 - e)
         w[:, I[f' {s} ForeArm']] = A * e * (1 - h)
         w[:, I[hand]] = A * e * h * (1 - f)
         w[:, I[f' {s} Finger']] = A * e * h * f

@@ -138,8 +138,8 @@ RINGS = UPPER + vec(-0.20, -0.16, -0.11, -0.075, -0.050, -0.028, -0.010, 0.008, 
 def sleeves(fig):
     """Rings along the arm, denser at the elbow; a ball in the shoulder and a closed cuff."""
     around = 15
-    end = UPPER + FORE - (0.006 if fig.o['top'] == 'hoodie' else 0.010)
-    along = np.concatenate([vec(-0.0775, -0.070, -0.048, -0.015), RINGS, end - vec(0.050, 0.038, 0.018, 0.003, 0.002)])
+    end = UPPER + FORE - (0.032 if fig.o['gloves'] else 0.006 if fig.o['top'] == 'hoodie' else 0.010)
+    along = np.concatenate([vec(-0.078, -0.070, -0.048, -0.015), RINGS, end - vec(0.050, 0.038, 0.018, 0.003, 0.002)])
     angle = np.linspace(0, 2 * np.pi, around)
     spoke = np.outer(np.cos(angle), (0, 0, 1)) + np.outer(np.sin(angle), np.cross((0, 0, 1), ARM))
     axis = np.repeat(SHOULDER + np.outer(along, ARM), around, 0)
@@ -148,7 +148,7 @@ def sleeves(fig):
     for _ in range(30):
         r -= fig.sleeves(axis + out * r[:, None]) * 0.9
     r = np.maximum(r, 0.001)
-    r[-around:] = 0.030
+    r[:around], r[-around:] = 0, 0.030
     points = axis + out * r[:, None]
     u, v = np.meshgrid(np.linspace(0, 1, around), (along - along[0]) / (along[-1] - along[0]))
     triangles = grid(len(along), around)
