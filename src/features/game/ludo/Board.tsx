@@ -40,18 +40,18 @@ export function Board({
   const dieCanvas = useRef<HTMLCanvasElement>(null);
   const self = currentUserId ? findLudoPlayer(state, currentUserId) : null;
   const quarterTurns = getLudoBoardQuarterTurns(self?.colorIndex ?? null);
-  const walk = useLudoWalk(state, quarterTurns);
+  const { isAtRest, walk } = useLudoWalk(state, quarterTurns);
   const isRolling = useDieRoll(dieCanvas, state);
   const isPlaying = state.status === 'playing';
   const isMyTurn = isPlaying && self !== null && state.currentTurnUserId === self.id;
   const canRoll = isMyTurn && state.phase === 'rolling' && !isRolling && !paused;
   // The tokens would tell the number before the die does.
-  const canMove = isMyTurn && state.phase === 'moving' && !isRolling && !walk && !paused;
+  const canMove = isMyTurn && state.phase === 'moving' && !isRolling && isAtRest && !paused;
   const movable = canMove
     ? getLudoMoves(state, self.id, state.diceValue).map(({ tokenIndex }) => tokenIndex)
     : [];
   /** Known once the last token has arrived. */
-  const winnerId = isPlaying || walk ? null : state.matchWinnerUserId;
+  const winnerId = isPlaying || !isAtRest ? null : state.matchWinnerUserId;
   const roll = () => sendMove('ludo:roll');
 
   useEffect(() => {

@@ -3,21 +3,25 @@ import type { LudoState } from '#runtime/rules/ludo/ludo.ts';
 import { playLudoSound } from './sounds.ts';
 import { getLudoMoveKey, type LudoWalk, planLudoWalk } from './walk.ts';
 
-/** Shows every new move hop by hop; null while all tokens stand where the state has them. */
-export function useLudoWalk(state: LudoState, quarterTurns: number): LudoWalk | null {
-  const [walk, setWalk] = useState<LudoWalk | null>(null);
+/** Shows every new move hop by hop. */
+export function useLudoWalk(state: LudoState, quarterTurns: number) {
   const moveKey = getLudoMoveKey(state.lastMove);
   /** The move that a board finds when it mounts is old news. */
   const [keyAtMount] = useState(moveKey);
+  const [shown, setShown] = useState<{ moveKey: string | null; walk: LudoWalk | null }>({
+    moveKey,
+    walk: null,
+  });
 
   const start = useEffectEvent(() => {
-    const [first, ...later] = planLudoWalk(state, quarterTurns);
-    const show = ({ sound, walk }: NonNullable<typeof first>, index: number) => {
-      setWalk(walk);
+    const moments = planLudoWalk(state, quarterTurns);
+    const show = (index: number) => {
+      const { sound, walk = null } = moments[index] ?? {};
+      setShown({ moveKey, walk });
       if (sound) playLudoSound(sound, index);
     };
-    if (first) show(first, 0);
-    return later.map((moment, index) => setTimeout(() => show(moment, index + 1), moment.atMs));
+    show(0);
+    return moments.slice(1).map(({ atMs }, index) => setTimeout(() => show(index + 1), atMs));
   });
 
   // Before the screen is painted: the token must not flash up at its end.
@@ -27,5 +31,9 @@ export function useLudoWalk(state: LudoState, quarterTurns: number): LudoWalk | 
     return () => timers.forEach(clearTimeout);
   }, [moveKey, keyAtMount]);
 
-  return walk;
+  return {
+    walk: shown.walk,
+    /** All tokens stand where the state has them. */
+    isAtRest: shown.walk === null && shown.moveKey === moveKey,
+  };
 }
