@@ -3,6 +3,7 @@ import { matchModuleOf } from '../realtime/matchModule.ts';
 import { Refusal } from '../refusal.ts';
 import { chess } from './chess/chess.ts';
 import { ludo } from './ludo/ludo.ts';
+import { hokm } from './hokm/hokm.ts';
 import type { GameModule } from './module.ts';
 import { quoridor } from './quoridor/quoridor.ts';
 import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
@@ -14,6 +15,7 @@ const gameModules: Record<string, GameModule> = {
   chess,
   quoridor,
   ludo,
+  hokm_pasoor: hokm,
   effect_viewer: createTool('effect_viewer'),
   model_viewer: createTool('model_viewer'),
 };

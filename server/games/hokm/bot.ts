@@ -1,0 +1,172 @@
+import {
+  createHokmDeck,
+  findWinningPlay,
+  getLedSuit,
+  getPlayableHokmCards,
+  type HokmCard,
+  type HokmSuit,
+  type HokmTrickPlay,
+  hokmRankValues,
+  hokmSuits,
+} from '#runtime/rules/hokm/cards.ts';
+import type { Random } from '#runtime/rules/random.ts';
+import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { cardKey } from '#runtime/rules/sharedRules.ts';
+import type { HokmServerState } from './hokm.ts';
+
+/** How often a bot plays any card instead of thinking, and whether it remembers what was played. */
+const skills: Record<BotDifficulty, { carelessness: number; remembers: boolean }> = {
+  easy: { carelessness: 0.3, remembers: false },
+  medium: { carelessness: 0.08, remembers: false },
+  hard: { carelessness: 0, remembers: true },
+};
+
+const valueOf = ({ rank }: HokmCard) => hokmRankValues[rank];
+
+/** Every trump is worth more than any other card. */
+export const hokmStrength = (card: HokmCard, trumpSuit: HokmSuit | null) =>
+  valueOf(card) + (card.suit === trumpSuit ? 20 : 0);
+
+/** What a player knows who looks only at his own cards and at the table. */
+interface View {
+  hand: HokmCard[];
+  playable: HokmCard[];
+  trick: HokmTrickPlay[];
+  trump: HokmSuit;
+  partnerId: string;
+  opponentIds: string[];
+  /** Cards that others may still hold. */
+  unseen: HokmCard[];
+  /** Suits that players have shown not to hold, as "uuid clubs". */
+  voids: Set<string>;
+  weakestOf(cards: HokmCard[]): HokmCard | null;
+}
+
+/** The suit with most cards, the stronger one of equals. */
+export function chooseHokmTrump(hand: readonly HokmCard[]): HokmSuit {
+  const worthOf = (suit: HokmSuit) =>
+    hand.filter((card) => card.suit === suit).reduce((sum, card) => sum + 100 + valueOf(card), 0);
+  return hokmSuits.reduce((best, suit) => (worthOf(suit) > worthOf(best) ? suit : best));
+}
+
+function look(state: HokmServerState, userId: string, remembers: boolean): View | null {
+  const { currentTrick: trick, players, trumpSuit: trump } = state;
+  const me = players.find(({ id }) => id === userId);
+  const hand = state.hands[userId] ?? [];
+  if (!me || !trump) return null;
+  const tricks = remembers ? [...state.tricks, trick] : [trick];
+  const seen = new Set([...hand, ...tricks.flat().map(({ card }) => card)].map(cardKey));
+  const voids = tricks.flatMap((plays) =>
+    plays
+      .filter(({ card }) => card.suit !== getLedSuit(plays))
+      .map((play) => `${play.userId} ${getLedSuit(plays)}`),
+  );
+  const strengthOf = (card: HokmCard) => hokmStrength(card, trump);
+  return {
+    hand,
+    playable: getPlayableHokmCards(hand, trick),
+    trick,
+    trump,
+    partnerId: players.find(({ id, team }) => team === me.team && id !== userId)?.id ?? '',
+    opponentIds: players.filter(({ team }) => team !== me.team).map(({ id }) => id),
+    unseen: createHokmDeck().filter((card) => !seen.has(cardKey(card))),
+    voids: new Set(voids),
+    weakestOf: (cards) => [...cards].sort((a, b) => strengthOf(a) - strengthOf(b))[0] ?? null,
+  };
+}
+
+/** Nobody holds a higher card of this suit. */
+const isMaster = ({ unseen }: View, card: HokmCard) =>
+  !unseen.some((other) => other.suit === card.suit && valueOf(other) > valueOf(card));
+
+const trumpsOut = ({ trump, unseen }: View) => unseen.filter(({ suit }) => suit === trump).length;
+
+const canTrump = (view: View, userId: string, suit: HokmSuit) =>
+  view.voids.has(`${userId} ${suit}`) && !view.voids.has(`${userId} ${view.trump}`) && trumpsOut(view) > 0;
+
+const opponentsCanTrump = (view: View, suit: HokmSuit) =>
+  view.opponentIds.some((id) => canTrump(view, id, suit));
+
+function lead(view: View): HokmCard | null {
+  const { hand, opponentIds, partnerId, trump, voids, weakestOf } = view;
+  const suits = hokmSuits.map((suit) => hand.filter((card) => card.suit === suit));
+  const trumps = hand.filter(({ suit }) => suit === trump);
+  const sides = hand.filter(({ suit }) => suit !== trump);
+  const masters = sides.filter((card) => isMaster(view, card) && !opponentsCanTrump(view, card.suit));
+
+  // With more trumps than all others hold, the opponents' ones are drawn so that the high cards stay high.
+  const opponentsHoldTrumps = trumpsOut(view) > 0 && opponentIds.some((id) => !voids.has(`${id} ${trump}`));
+  const masterTrump = trumps.find((card) => isMaster(view, card));
+  if (masterTrump && opponentsHoldTrumps && trumps.length >= Math.max(3, trumpsOut(view))) return masterTrump;
+  // From the shortest suit, which the others follow longest.
+  const countOf = ({ suit }: HokmCard) => hand.filter((card) => card.suit === suit).length;
+  const [master] = masters.sort((a, b) => countOf(a) - countOf(b));
+  if (master) return master;
+
+  const forPartner = sides.filter(
+    ({ suit }) => canTrump(view, partnerId, suit) && !opponentsCanTrump(view, suit),
+  );
+  if (forPartner.length > 0) return weakestOf(forPartner);
+
+  // A low card of a suit without a king that the ace would then catch, where one's own trumps come in soon.
+  const quiet = suits
+    .filter((cards) => cards[0] && cards[0].suit !== trump && !opponentsCanTrump(view, cards[0].suit))
+    .filter((cards) => !cards.some((card) => valueOf(card) === 13))
+    .sort((a, b) => a.length - b.length)[0];
+  return weakestOf(quiet ?? (sides.length > 0 ? sides : hand));
+}
+
+/** Throws away from a short suit, and neither a trump nor the highest card of a suit. */
+function discard(view: View): HokmCard | null {
+  const { playable, trump, weakestOf } = view;
+  const sides = playable.filter(({ suit }) => suit !== trump);
+  const spare = sides.filter((card) => !isMaster(view, card));
+  return weakestOf([spare, sides, playable].find((cards) => cards.length > 0) ?? []);
+}
+
+function follow(view: View): HokmCard | null {
+  const { opponentIds, partnerId, playable, trick, trump, weakestOf } = view;
+  const led = getLedSuit(trick);
+  const winning = findWinningPlay(trick, trump);
+  if (!led || !winning) return null;
+  const isLast = trick.length === 3;
+  /** The opponent who still plays after this one. */
+  const next = isLast ? undefined : opponentIds.find((id) => !trick.some(({ userId }) => userId === id));
+  const isSafe = (card: HokmCard) => {
+    if (isLast || !next) return true;
+    if (card.suit === trump && led !== trump) return !canTrump(view, next, led) || isMaster(view, card);
+    return isMaster(view, card) && !canTrump(view, next, led);
+  };
+  const beats = (card: HokmCard) => findWinningPlay([...trick, { userId: '', card }], trump)?.card === card;
+
+  const winners = playable.filter(beats);
+  const isPartners = winning.userId === partnerId;
+  const hasTrumped = winning.card.suit === trump && led !== trump;
+  if (winners.length === 0 || (isPartners && (hasTrumped || isSafe(winning.card)))) return discard(view);
+
+  const cheapest = weakestOf(winners);
+  if (isLast || !cheapest) return cheapest;
+  if (cheapest.suit === trump && led !== trump) {
+    // A good card of the partner's may well stand.
+    return isPartners && valueOf(winning.card) >= 12 ? discard(view) : cheapest;
+  }
+  const safe = winners.filter(isSafe);
+  if (safe.length > 0) return weakestOf(safe);
+  // The third player takes the trick from the last one as well as he can; the second leaves it to his partner.
+  if (trick.length === 1) return discard(view);
+  const best = winners.reduce((high, card) => (valueOf(card) > valueOf(high) ? card : high));
+  return isPartners && valueOf(best) - valueOf(winning.card) < 2 ? discard(view) : best;
+}
+
+export function chooseHokmCard(
+  state: HokmServerState,
+  userId: string,
+  difficulty: BotDifficulty,
+  random: Random,
+): HokmCard | null {
+  const { carelessness, remembers } = skills[difficulty];
+  const view = look(state, userId, remembers);
+  if (!view) return null;
+  if (random() < carelessness) return view.playable[Math.floor(random() * view.playable.length)] ?? null;
+  return view.trick.length === 0 ? lead(view) : follow(view);
+}
