@@ -8,6 +8,7 @@ const scripts = [
   { kind: 'shell', path: 'art/commands/shell.ts' },
   { kind: 'games', path: 'art/commands/games.ts' },
   { kind: 'cards', path: 'art/games/cards.ts' },
+  { kind: 'cards', path: 'art/games/card_table.ts' },
   { kind: 'people', path: 'art/character/people.ts' },
   { kind: 'effects', path: 'art/effects/pictures.ts' },
   { kind: 'frames', path: 'art/avatars/frame-shop.ts' },

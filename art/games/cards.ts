@@ -13,6 +13,8 @@ const root = resolve(import.meta.dirname, '../..');
 const cell = { width: 164, height: 224, margin: 12 };
 const card = { width: 140, height: 200 };
 const atlas = { width: 9 * cell.width, height: 6 * cell.height };
+/** Of a card in an open hand only the left quarter is free: the whole index lies in it. */
+const indexMiddle = 19;
 const suits = ['clubs', 'diamonds', 'hearts', 'spades'] as const;
 const ranks = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K'];
 type Suit = (typeof suits)[number];
@@ -107,15 +109,15 @@ function sheet(deck: Deck, inside: string): string {
 
 function face(deck: Deck, suit: Suit, rank: string): string {
   const colour = suit === 'diamonds' || suit === 'hearts' ? deck.red : deck.dark;
-  const squeeze = rank === '10' ? 'textLength="40" lengthAdjust="spacingAndGlyphs"' : '';
-  const index = `<text x="28" y="47" ${squeeze} fill="${colour}">${rank}</text>`;
+  const squeeze = rank === '10' ? 0.58 : 0.84;
+  const index = `<text transform="translate(${indexMiddle} 49) scale(${squeeze} 1)" fill="${colour}">${rank}</text>`;
   const head = court[rank];
   const middle = head
-    ? `<g transform="translate(86 102)">${head(colour)}${eyes}</g>`
+    ? `<g transform="translate(82 97)">${head(colour)}${eyes}</g>`
     : symbol(suit, 84, 114, rank === 'A' ? 80 : 64, colour);
   return sheet(
     deck,
-    `${middle}${index}${symbol(suit, 28, 69, 30, colour)}<g transform="rotate(180 70 100)">${index}</g>`,
+    `${middle}${index}${symbol(suit, indexMiddle, 69, 25, colour)}<g transform="rotate(180 70 100)">${index}</g>`,
   );
 }
 

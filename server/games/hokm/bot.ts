@@ -21,11 +21,11 @@ const skills: Record<BotDifficulty, { carelessness: number; remembers: boolean }
   hard: { carelessness: 0, remembers: true },
 };
 
-const valueOf = ({ rank }: HokmCard) => hokmRankValues[rank];
+const rankOf = ({ rank }: HokmCard) => hokmRankValues[rank];
 
 /** Every trump is worth more than any other card. */
 export const hokmStrength = (card: HokmCard, trumpSuit: HokmSuit | null) =>
-  valueOf(card) + (card.suit === trumpSuit ? 20 : 0);
+  rankOf(card) + (card.suit === trumpSuit ? 20 : 0);
 
 /** What a player knows who looks only at his own cards and at the table. */
 interface View {
@@ -45,7 +45,7 @@ interface View {
 /** The suit with most cards, the stronger one of equals. */
 export function chooseHokmTrump(hand: readonly HokmCard[]): HokmSuit {
   const worthOf = (suit: HokmSuit) =>
-    hand.filter((card) => card.suit === suit).reduce((sum, card) => sum + 100 + valueOf(card), 0);
+    hand.filter((card) => card.suit === suit).reduce((sum, card) => sum + 100 + rankOf(card), 0);
   return hokmSuits.reduce((best, suit) => (worthOf(suit) > worthOf(best) ? suit : best));
 }
 
@@ -77,7 +77,7 @@ function look(state: HokmServerState, userId: string, remembers: boolean): View 
 
 /** Nobody holds a higher card of this suit. */
 const isMaster = ({ unseen }: View, card: HokmCard) =>
-  !unseen.some((other) => other.suit === card.suit && valueOf(other) > valueOf(card));
+  !unseen.some((other) => other.suit === card.suit && rankOf(other) > rankOf(card));
 
 const trumpsOut = ({ trump, unseen }: View) => unseen.filter(({ suit }) => suit === trump).length;
 
@@ -111,7 +111,7 @@ function lead(view: View): HokmCard | null {
   // A low card of a suit without a king that the ace would then catch, where one's own trumps come in soon.
   const quiet = suits
     .filter((cards) => cards[0] && cards[0].suit !== trump && !opponentsCanTrump(view, cards[0].suit))
-    .filter((cards) => !cards.some((card) => valueOf(card) === 13))
+    .filter((cards) => !cards.some((card) => rankOf(card) === 13))
     .sort((a, b) => a.length - b.length)[0];
   return weakestOf(quiet ?? (sides.length > 0 ? sides : hand));
 }
@@ -148,14 +148,14 @@ function follow(view: View): HokmCard | null {
   if (isLast || !cheapest) return cheapest;
   if (cheapest.suit === trump && led !== trump) {
     // A good card of the partner's may well stand.
-    return isPartners && valueOf(winning.card) >= 12 ? discard(view) : cheapest;
+    return isPartners && rankOf(winning.card) >= 12 ? discard(view) : cheapest;
   }
   const safe = winners.filter(isSafe);
   if (safe.length > 0) return weakestOf(safe);
   // The third player takes the trick from the last one as well as he can; the second leaves it to his partner.
   if (trick.length === 1) return discard(view);
-  const best = winners.reduce((high, card) => (valueOf(card) > valueOf(high) ? card : high));
-  return isPartners && valueOf(best) - valueOf(winning.card) < 2 ? discard(view) : best;
+  const best = winners.reduce((high, card) => (rankOf(card) > rankOf(high) ? card : high));
+  return isPartners && rankOf(best) - rankOf(winning.card) < 2 ? discard(view) : best;
 }
 
 export function chooseHokmCard(

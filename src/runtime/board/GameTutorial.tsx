@@ -12,6 +12,8 @@ interface GameTutorialProps extends TutorialProps {
   steps: readonly { title: string; text: string }[];
   /** Key in local storage: the tutorial opens by itself until it has been closed once. */
   seenKey: string;
+  /** False for a tutorial that is opened by hand only. */
+  opensItself?: boolean;
 }
 
 function isSeen(key: string): boolean {
@@ -32,8 +34,15 @@ function markSeen(key: string) {
 }
 
 /** Explains a game's rules step by step. */
-export function GameTutorial({ buttonText, steps, seenKey, hideButton = false, ref }: GameTutorialProps) {
-  const [isOpen, setIsOpen] = useState(() => !isSeen(seenKey));
+export function GameTutorial({
+  buttonText,
+  steps,
+  seenKey,
+  opensItself = true,
+  hideButton = false,
+  ref,
+}: GameTutorialProps) {
+  const [isOpen, setIsOpen] = useState(() => opensItself && !isSeen(seenKey));
   const [stepIndex, setStepIndex] = useState(0);
   const step = steps[stepIndex];
   const isLast = stepIndex === steps.length - 1;

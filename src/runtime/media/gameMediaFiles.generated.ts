@@ -57,6 +57,7 @@ export const gameMediaFiles = {
   'src/features/game/hokm-pasoor/download/Audio/topoint.mp3': '5af7953dcbf3e5e1.mp3',
   'src/features/game/hokm-pasoor/download/Audio/topoint4.mp3': '60483ffb5e6bfec6.mp3',
   'src/features/game/hokm-pasoor/download/Audio/win.mp3': '7cd63c3e3f8fe0fe.mp3',
+  'src/features/game/hokm-pasoor/download/images/background.jpg': '19a38cb401ce72e2.jpg',
   'src/features/game/hokm-pasoor/download/images/cards-1.png': 'e9635e4f3cd010c6.png',
   'src/features/game/hokm-pasoor/download/images/cards-2.png': '65d96b4af93f1844.png',
   'src/features/game/hokm-pasoor/download/images/cards-3.png': '85eb72742cb9e2ea.png',

@@ -1,24 +1,28 @@
+import { getServerNow } from '#core/match/clock.ts';
 import { prepareCardAtlas } from '#cosmetics/cardAtlas.ts';
 import { defaultItemImage } from '#cosmetics/itemImages.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
 import { isOnTurn, markTurn, noLine } from '#runtime/board/seats/turnMarks.ts';
-import type { TurnGameState } from '#runtime/rules/records/match.ts';
+import type { HokmCardId, HokmSuit } from '#runtime/rules/hokm/cards.ts';
+import { type HokmState, predictHokmPlay } from '#runtime/rules/hokm/hokm.ts';
 import { seatOf, teamNameClass } from '../lobbySeats.ts';
 
-interface HokmState extends TurnGameState {
-  phase: string;
-}
-
-export type HokmMoves = { 'hokm_pasoor:choose_trump': [suit: string]; 'hokm_pasoor:play': [cardId: string] };
+export type HokmMoves = {
+  'hokm_pasoor:choose_trump': [suit: HokmSuit];
+  'hokm_pasoor:play': [cardId: HokmCardId];
+};
 
 export const hokm: Game<HokmState, HokmMoves> = {
-  board: null,
+  board: { place: 'page', staysMounted: true, load: () => import('./Board.tsx') },
   moves: {
     'hokm_pasoor:choose_trump': (state, { userId }, suit) =>
       state.phase === 'choosing_trump' && isOnTurn(state, userId) && { payload: { suit } },
-    'hokm_pasoor:play': (state, { userId, hasPending }, cardId) =>
-      !hasPending && state.phase === 'playing' && isOnTurn(state, userId) && { payload: { cardId } },
+    'hokm_pasoor:play'(state, { userId, hasPending }, cardId) {
+      const now = new Date(getServerNow()).toISOString();
+      const predictedState = hasPending ? null : predictHokmPlay(state, userId, cardId, now);
+      return predictedState && { payload: { cardId }, predictedState };
+    },
   },
   media: {
     ...ownMedia('hokm-pasoor'),

@@ -1,0 +1,109 @@
+import type { Game } from 'phaser';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { setCardSkin } from '#cosmetics/cardAtlas.ts';
+import type { BoardProps } from '#runtime/board/boardProps.ts';
+import { GameCanvasHost } from '#runtime/board/GameCanvasHost.tsx';
+import { type HokmState, hokmTeamNames } from '#runtime/rules/hokm/hokm.ts';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
+import { HokmFallbackTable } from './FallbackTable.tsx';
+import type { HokmMoves } from './game.ts';
+import { hokmSeatPosition, relativeHokmSeat } from './layout.ts';
+import { ScoreStrip } from './ScoreStrip.tsx';
+import { createHokmGameConfig, syncHokmScene } from './scene.ts';
+import { TrumpChooser } from './TrumpChooser.tsx';
+import { useHokmSounds } from './useHokmSounds.ts';
+import './hokm.css';
+
+export { unlockHokmAudio as unlockAudio } from './sounds.ts';
+export { HokmTutorial as Tutorial } from './Tutorial.tsx';
+
+type HokmBoardProps = BoardProps<HokmState, HokmMoves>;
+
+/** Everybody has a place at the table; the crown shows the hakem. */
+function Seats({ state, currentUserId, drawSeat, side }: HokmBoardProps & { side: 'top' | 'others' }) {
+  return state.players.map((player) => {
+    const place = hokmSeatPosition(relativeHokmSeat(player, state.players, currentUserId));
+    if ((place === 'top') !== (side === 'top')) return null;
+    return (
+      <div key={player.id} className={`hokm-seat is-${place} is-${player.team}`}>
+        {drawSeat(player.id)}
+        {player.id === state.hakemUserId && (
+          <SpriteIcon name="owner" size={24} alt="حاکم" className="hokm-crown" />
+        )}
+      </div>
+    );
+  });
+}
+
+function WinnerLine({ state: { matchWinnerTeam, status, tricksWonByTeam } }: { state: HokmState }) {
+  if (status !== 'finished') return null;
+  return (
+    <p role="status" dir="rtl" className="hokm-banner hokm-winner">
+      {matchWinnerTeam
+        ? `تیم ${hokmTeamNames[matchWinnerTeam]} با ${tricksWonByTeam[matchWinnerTeam]} دست برنده شد.`
+        : 'بازی مساوی شد.'}
+    </p>
+  );
+}
+
+export function Board(props: HokmBoardProps) {
+  const { state, currentUserId, playArea, sendMove } = props;
+  const [config] = useState(createHokmGameConfig);
+  const [game, setGame] = useState<Game | null>(null);
+  const [isTrumpChoiceReady, setIsTrumpChoiceReady] = useState(false);
+  /** A card was let go over the table. When it could not be sent, the same state puts it back into the hand. */
+  const [playCount, setPlayCount] = useState(0);
+  useHokmSounds(state, currentUserId);
+  // Pictures are named after the current deck: everything below draws this match's.
+  setCardSkin(state.cardThemeItemId);
+
+  const playCard = useEffectEvent((cardId: string) => {
+    sendMove('hokm_pasoor:play', cardId);
+    setPlayCount((count) => count + 1);
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a played card asks for the state once more
+  useEffect(() => {
+    if (!game) return;
+    syncHokmScene(game, state, currentUserId, {
+      onPlayCard: (cardId) => playCard(cardId),
+      onTrumpChoiceReady: setIsTrumpChoiceReady,
+    });
+  }, [game, state, currentUserId, playCount]);
+
+  return (
+    <div className="hokm-table">
+      <GameCanvasHost
+        key={state.cardThemeItemId ?? 'default'}
+        config={config}
+        className="absolute! inset-0 touch-none"
+        onReady={setGame}
+        fallback={
+          <HokmFallbackTable
+            state={state}
+            currentUserId={currentUserId}
+            onChooseTrump={(suit) => sendMove('hokm_pasoor:choose_trump', suit)}
+          />
+        }
+      />
+      <Seats {...props} side="others" />
+      {playArea &&
+        createPortal(
+          <>
+            <ScoreStrip state={state} />
+            <Seats {...props} side="top" />
+          </>,
+          playArea,
+        )}
+      <WinnerLine state={state} />
+      {state.phase === 'choosing_trump' && isTrumpChoiceReady && (
+        <TrumpChooser
+          isHakem={currentUserId === state.hakemUserId}
+          hand={state.myHand}
+          onChoose={(suit) => sendMove('hokm_pasoor:choose_trump', suit)}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,107 @@
+import { useEffect, useRef, useState } from 'react';
+import { cardFaceAssetKey } from '#cosmetics/cardAtlas.ts';
+import type { HokmSuit, HokmTrickPlay } from '#runtime/rules/hokm/cards.ts';
+import type { HokmState } from '#runtime/rules/hokm/hokm.ts';
+import { cardKey } from '#runtime/rules/sharedRules.ts';
+import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
+import { collectedCardAngles, trickCardAngle } from './layout.ts';
+import { TrumpChooser, trumpChoiceText } from './TrumpChooser.tsx';
+import { hokmBackgroundUrl } from './textures.ts';
+import { gatheringMs } from './trick.ts';
+
+interface FinishedTrick {
+  plays: HokmTrickPlay[];
+  winnerUserId: string;
+}
+
+/** The trick that was completed last, for as long as it is gathered. */
+function useFinishedTrick(state: HokmState): FinishedTrick | null {
+  const { currentTrick, lastPlay, players, trickLeaderUserId } = state;
+  const seen = useRef<HokmTrickPlay[]>([]);
+  const [finished, setFinished] = useState<FinishedTrick | null>(null);
+
+  useEffect(() => {
+    const before = seen.current;
+    seen.current = currentTrick;
+    const isComplete = currentTrick.length === 0 && before.length > 0 && before.length === players.length - 1;
+    if (isComplete && lastPlay && trickLeaderUserId) {
+      setFinished({ plays: [...before, lastPlay], winnerUserId: trickLeaderUserId });
+    }
+  }, [currentTrick, lastPlay, players.length, trickLeaderUserId]);
+
+  useEffect(() => {
+    if (!finished) return;
+    const timer = setTimeout(() => setFinished(null), gatheringMs);
+    return () => clearTimeout(timer);
+  }, [finished]);
+  return finished;
+}
+
+function TrickCollect({ plays, winnerUserId }: FinishedTrick) {
+  const [isCollected, setIsCollected] = useState(false);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => setIsCollected(true));
+    return () => cancelAnimationFrame(frame);
+  }, []);
+  return (
+    <div className="relative h-16 w-11">
+      {plays.map(({ card, userId }, index) => {
+        const isWinner = userId === winnerUserId;
+        const across = (index - (plays.length - 1) / 2) * 18;
+        const pose = isCollected
+          ? `rotate(${collectedCardAngles[index % 4]}deg) scale(${isWinner ? 1.12 : 0.94})`
+          : `translateX(${across}px) rotate(${trickCardAngle(index)}deg)`;
+        return (
+          <AssetCanvasImage
+            key={cardKey(card)}
+            assetKey={cardFaceAssetKey(card)}
+            alt={cardKey(card)}
+            className="hokm-collected"
+            style={{ transform: pose, transitionDelay: `${60 * index}ms`, zIndex: isWinner ? 10 : index }}
+          />
+        );
+      })}
+    </div>
+  );
+}
+
+interface FallbackTableProps {
+  state: HokmState;
+  /** UUID. */
+  currentUserId: string | null;
+  onChooseTrump: (suit: HokmSuit) => void;
+}
+
+/** For a device on which the canvas does not start: it shows the tricks, and the hakem can choose the trump. */
+export function HokmFallbackTable({ state, currentUserId, onChooseTrump }: FallbackTableProps) {
+  const finished = useFinishedTrick(state);
+  const isChoosing = state.phase === 'choosing_trump';
+  const isHakem = currentUserId !== null && currentUserId === state.hakemUserId;
+  const canChoose = isChoosing && isHakem && state.currentTurnUserId === currentUserId;
+  return (
+    <div className="relative size-full">
+      <AssetCanvasImage assetKey={hokmBackgroundUrl} className="absolute inset-0 size-full object-cover" />
+      <div className="absolute inset-0 m-auto flex w-72 flex-col justify-center gap-3">
+        {isChoosing && !canChoose && <p className="hokm-banner">{trumpChoiceText(isHakem)}</p>}
+        <div className="hokm-fallback-panel">
+          {finished ? (
+            <TrickCollect key={finished.plays.map(({ card }) => cardKey(card)).join()} {...finished} />
+          ) : state.currentTrick.length === 0 ? (
+            <p>{state.phase === 'playing' ? 'دست جدید' : isChoosing && 'منتظر انتخاب حکم'}</p>
+          ) : (
+            state.currentTrick.map(({ card }, index) => (
+              <AssetCanvasImage
+                key={cardKey(card)}
+                assetKey={cardFaceAssetKey(card)}
+                alt={cardKey(card)}
+                className="hokm-laid"
+                style={{ rotate: `${trickCardAngle(index)}deg` }}
+              />
+            ))
+          )}
+          {canChoose && <TrumpChooser isHakem hand={state.myHand} onChoose={onChooseTrump} />}
+        </div>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,49 @@
+import { cardFaceAssetKey } from '#cosmetics/cardAtlas.ts';
+import { type HokmCard, type HokmSuit, sortHokmHand } from '#runtime/rules/hokm/cards.ts';
+import { hokmSuitNames } from '#runtime/rules/hokm/hokm.ts';
+import { cardKey } from '#runtime/rules/sharedRules.ts';
+import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
+
+/** Offered when the hakem's cards are not known here. */
+const hokmPlaceholderAces: readonly HokmCard[] = [
+  { rank: 'A', suit: 'spades' },
+  { rank: 'A', suit: 'hearts' },
+  { rank: 'A', suit: 'diamonds' },
+  { rank: 'A', suit: 'clubs' },
+];
+
+export const trumpChoiceText = (isHakem: boolean) =>
+  isHakem ? 'شما حاکم هستید یکی را انتخاب کنید' : 'حاکم در حال انتخاب حکم است...';
+
+interface TrumpChooserProps {
+  isHakem: boolean;
+  hand: readonly HokmCard[];
+  onChoose: (suit: HokmSuit) => void;
+}
+
+/** The hakem takes one of his first cards, whose suit becomes the trump; the others wait. */
+export function TrumpChooser({ isHakem, hand, onChoose }: TrumpChooserProps) {
+  const cards = hand.length > 0 ? sortHokmHand(hand).slice(0, 4) : hokmPlaceholderAces;
+  return (
+    <div dir="rtl" className="hokm-chooser">
+      <p role="status" className="hokm-banner">
+        {trumpChoiceText(isHakem)}
+      </p>
+      {isHakem && (
+        <div dir="ltr" className="hokm-choices">
+          {cards.map((card) => (
+            <button
+              key={cardKey(card)}
+              type="button"
+              className="hokm-choice"
+              title={hokmSuitNames[card.suit]}
+              onClick={() => onChoose(card.suit)}
+            >
+              <AssetCanvasImage assetKey={cardFaceAssetKey(card)} alt={cardKey(card)} className="size-full" />
+            </button>
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,135 @@
+import type { HokmPlayer } from '#runtime/rules/hokm/hokm.ts';
+
+/** Canvas pixels, measured for one size of the canvas. */
+export interface HokmLayout {
+  w: number;
+  h: number;
+  /** One pixel of the page. */
+  unit: number;
+  myCardW: number;
+  myCardH: number;
+  oppCardW: number;
+  oppCardH: number;
+  tableCx: number;
+  tableCy: number;
+}
+
+/** Where a card lies; the angle in degrees. */
+export interface CardPose {
+  x: number;
+  y: number;
+  angle: number;
+}
+
+/** Counted from the viewer in the order of turns: 0 is the viewer, 2 sits opposite. */
+export type RelativeSeat = 0 | 1 | 2 | 3;
+export type SeatSide = 'bottom' | 'right' | 'top' | 'left';
+
+const seatSides: Record<RelativeSeat, SeatSide> = { 0: 'bottom', 1: 'right', 2: 'top', 3: 'left' };
+
+/** A card of one's own grows by this much while it is one's turn. */
+export const openHandScale = 1.12;
+
+/** In which the cards of a finished trick lie on each other, in degrees. */
+export const collectedCardAngles: readonly number[] = [-10, 6, -4, 9];
+
+export function createHokmLayout(w: number, h: number, unit: number): HokmLayout {
+  const shorter = Math.min(w, h);
+  const oppCardW = Math.round(0.09 * shorter);
+  return {
+    w,
+    h,
+    unit,
+    myCardW: Math.round(0.19 * shorter),
+    myCardH: Math.round(0.27 * shorter),
+    oppCardW,
+    oppCardH: Math.round(oppCardW / 0.7),
+    tableCx: 0.5 * w,
+    tableCy: 0.46 * h,
+  };
+}
+
+export const hokmSeatPosition = (seat: RelativeSeat): SeatSide => seatSides[seat];
+
+/** Somebody who only watches sees seat 0 at the bottom. */
+export function relativeHokmSeat(
+  { seatIndex }: HokmPlayer,
+  players: readonly HokmPlayer[],
+  viewerId: string | null,
+): RelativeSeat {
+  const viewerSeat = players.find(({ id }) => id === viewerId)?.seatIndex ?? 0;
+  const seat = (((seatIndex - viewerSeat) % 4) + 4) % 4;
+  return seat === 1 || seat === 2 || seat === 3 ? seat : 0;
+}
+
+/** Where a player's cards come from. The own hand stands higher while it is open. */
+export function seatAnchor({ h, myCardH, oppCardH, w }: HokmLayout, seat: RelativeSeat, isOpen = false) {
+  if (seat === 1) return { x: 0.88 * w, y: 0.48 * h };
+  if (seat === 3) return { x: 0.12 * w, y: 0.48 * h };
+  if (seat === 2) return { x: 0.5 * w, y: 0.1 * h + 0.6 * oppCardH };
+  const scale = isOpen ? openHandScale : 1;
+  const raised = isOpen ? Math.round(0.38 * myCardH) : 0;
+  return { x: 0.5 * w, y: 0.9 * h - 0.55 * myCardH * scale - raised };
+}
+
+interface Fan {
+  angleStep: number;
+  arcStep: number;
+  spacing: number;
+}
+
+const bySize = (count: number, many: number, some: number, few: number) =>
+  count > 10 ? many : count > 8 ? some : few;
+
+function openFan({ myCardH, myCardW, w }: HokmLayout, count: number): Fan {
+  const [cardW, cardH] = [myCardW * openHandScale, myCardH * openHandScale];
+  const wanted = Math.round(cardW * bySize(count, 0.3268, 0.38, 0.4256));
+  const most = Math.floor((0.83 * w - cardW) / (count - 1));
+  return {
+    angleStep: 6.5,
+    arcStep: Math.round(0.055 * cardH),
+    spacing: Math.max(1, count > 1 && most > 0 ? Math.min(wanted, most) : wanted),
+  };
+}
+
+/** Card `index` of a fan of `count`, as its owner's side of the table shows it. */
+function fanPose(fan: Fan, anchor: { x: number; y: number }, side: SeatSide, index: number, count: number) {
+  const middle = (count - 1) / 2;
+  const step = index - middle;
+  const angle = step * fan.angleStep;
+  const lift = (middle - Math.abs(step)) * fan.arcStep;
+  const along = step * fan.spacing;
+  const { x, y } = anchor;
+  const poses: Record<SeatSide, CardPose> = {
+    bottom: { x: x + along, y: y - lift, angle },
+    top: { x: x + along, y: y + lift, angle: -angle },
+    left: { x: x + lift, y: y + along, angle: angle - 90 },
+    right: { x: x - lift, y: y + along, angle: 90 - angle },
+  };
+  return poses[side];
+}
+
+export function myCardPose(layout: HokmLayout, isOpen: boolean, index: number, count: number): CardPose {
+  const { unit } = layout;
+  const closed = { angleStep: 6.5, arcStep: 4.5 * unit, spacing: bySize(count, 9, 10, 12) * unit };
+  const fan = isOpen ? openFan(layout, count) : closed;
+  return fanPose(fan, seatAnchor(layout, 0, isOpen), 'bottom', index, count);
+}
+
+export function opponentCardPose(layout: HokmLayout, seat: RelativeSeat, index: number, count: number) {
+  const { unit } = layout;
+  const fan = { angleStep: 4, arcStep: 3 * unit, spacing: bySize(count, 6, 7, 8) * unit };
+  return fanPose(fan, seatAnchor(layout, seat), hokmSeatPosition(seat), index, count);
+}
+
+export const trickCardSize = ({ myCardH, myCardW }: HokmLayout) => ({
+  width: Math.round(0.68 * myCardW),
+  height: Math.round(0.68 * myCardH),
+});
+
+export const trickCardAngle = (index: number) => (index % 4) * 6 - 9;
+
+export function trickCardPose(layout: HokmLayout, index: number, count: number): CardPose {
+  const across = (index - (count - 1) / 2) * 0.55 * trickCardSize(layout).width;
+  return { x: layout.tableCx + across, y: layout.tableCy, angle: trickCardAngle(index) };
+}

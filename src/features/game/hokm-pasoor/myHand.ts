@@ -1,0 +1,216 @@
+import type { GameObjects, Input } from 'phaser';
+import {
+  getPlayableHokmCards,
+  type HokmCard,
+  type HokmCardId,
+  sortHokmHand,
+} from '#runtime/rules/hokm/cards.ts';
+import { cardKey } from '#runtime/rules/sharedRules.ts';
+import { type CardPose, myCardPose, openHandScale } from './layout.ts';
+import { type HokmTable, isMyTurn } from './table.ts';
+import { hokmCardTextureKey } from './textures.ts';
+
+const unplayableTint = 0xaaaaaa;
+/** Page pixels that a finger must carry a card to play it: upward, and in any direction. */
+const playDistance = { up: 70, any: 100 };
+/** Page pixels up to which a touch is a tap. */
+const tapDistance = 8;
+const draggedDepth = 500;
+
+interface HandCard {
+  id: HokmCardId;
+  sprite: GameObjects.Image;
+  /** Where the card lies while it is neither lifted nor dragged. */
+  base: CardPose;
+  isPlayable: boolean;
+}
+
+interface Drag {
+  card: HandCard;
+  pointerId: number;
+  /** Where the finger and the card were at first. */
+  start: { x: number; y: number };
+  origin: { x: number; y: number };
+  wasLifted: boolean;
+}
+
+type Play = (id: HokmCardId, sprite: GameObjects.Image) => boolean;
+
+/** The viewer's own cards: a tap lifts one, only a drag plays it. */
+export class MyHand {
+  readonly #table: HokmTable;
+  /** Takes the card over and answers true when it may be played. */
+  readonly #play: Play;
+  #cards: HandCard[] = [];
+  #drag: Drag | null = null;
+  #liftedId: HokmCardId | null = null;
+
+  constructor(table: HokmTable, play: Play) {
+    this.#table = table;
+    this.#play = play;
+  }
+
+  get #isOpen() {
+    return isMyTurn(this.#table) && this.#table.state?.phase === 'playing';
+  }
+
+  get #scale() {
+    return this.#isOpen ? openHandScale : 1;
+  }
+
+  get #lift() {
+    const { myCardH, unit } = this.#table.layout;
+    return Math.max(12 * unit, Math.round(0.16 * myCardH));
+  }
+
+  clear() {
+    for (const { sprite } of this.#cards) sprite.destroy();
+    this.#cards = [];
+    this.#drag = null;
+  }
+
+  /** `isDealt`: the cards have just been dealt and grow in one by one. */
+  draw(isDealt = false) {
+    const { layout, scene, state } = this.#table;
+    this.clear();
+    const hand = state?.phase === 'playing' ? sortHokmHand(state.myHand) : [];
+    this.#forgetLifted(hand);
+    this.#cards = hand.map((card, index) => {
+      const sprite = scene.add.image(0, 0, hokmCardTextureKey(card));
+      sprite.setDisplaySize(layout.myCardW, layout.myCardH);
+      const drawn: HandCard = {
+        id: cardKey(card),
+        sprite,
+        base: this.#poseOf(index, hand.length),
+        isPlayable: false,
+      };
+      sprite.on('pointerdown', (pointer: Input.Pointer) => this.#take(drawn, pointer));
+      return drawn;
+    });
+    this.#markPlayable();
+    for (const [index, card] of this.#cards.entries()) {
+      const { sprite } = card;
+      const rest = this.#restOf(card);
+      sprite.setPosition(rest.x, rest.y).setAngle(rest.angle).setScale(rest.scaleX, rest.scaleY);
+      if (!isDealt) continue;
+      sprite.setScale(0.3 * rest.scaleX, 0.3 * rest.scaleY).setAlpha(0);
+      scene.tweens.add({
+        targets: sprite,
+        scaleX: rest.scaleX,
+        scaleY: rest.scaleY,
+        alpha: 1,
+        duration: 280,
+        delay: 40 * index,
+        ease: 'Back.easeOut',
+      });
+    }
+  }
+
+  /** The same cards after another turn or card on the table. */
+  update() {
+    const { state } = this.#table;
+    this.#forgetLifted(state?.myHand ?? []);
+    this.#markPlayable();
+    for (const card of this.#cards) {
+      if (card !== this.#drag?.card) this.#moveToRest(card, 220);
+    }
+  }
+
+  drag(pointer: Input.Pointer) {
+    if (pointer.id !== this.#drag?.pointerId) return;
+    const { card, origin, start } = this.#drag;
+    const [dx, dy] = [pointer.x - start.x, pointer.y - start.y];
+    const size = this.#sizeOf(card);
+    card.sprite
+      .setPosition(origin.x + dx, origin.y + dy)
+      .setAngle(card.base.angle + (0.05 * dx) / this.#table.layout.unit)
+      .setScale(1.08 * size.scaleX, 1.08 * size.scaleY);
+  }
+
+  release(pointer: Input.Pointer) {
+    if (pointer.id !== this.#drag?.pointerId) return;
+    const { card, start, wasLifted } = this.#drag;
+    const { unit } = this.#table.layout;
+    const [dx, dy] = [(pointer.x - start.x) / unit, (pointer.y - start.y) / unit];
+    const travel = Math.hypot(dx, dy);
+    this.#drag = null;
+    const isPlay = !pointer.wasCanceled && (dy < -playDistance.up || travel > playDistance.any);
+    if (isPlay) {
+      const { scaleX, scaleY } = this.#sizeOf(card);
+      card.sprite.setScale(scaleX, scaleY);
+      card.sprite.disableInteractive();
+      // A played card belongs to the table: the hand is drawn anew without it.
+      const held = this.#cards;
+      this.#cards = held.filter((other) => other !== card);
+      if (this.#play(card.id, card.sprite)) return;
+      this.#cards = held;
+    }
+    // A second tap puts a lifted card back.
+    this.#liftedId = card.isPlayable && !(wasLifted && travel < tapDistance) ? card.id : null;
+    this.#markPlayable();
+    this.#moveToRest(card, 180);
+  }
+
+  #take(card: HandCard, pointer: Input.Pointer) {
+    if (!card.isPlayable || this.#drag || this.#table.isGathering) return;
+    const lifted = this.#cards.find(({ id }) => id === this.#liftedId);
+    const wasLifted = lifted === card;
+    this.#liftedId = null;
+    if (lifted && !wasLifted) this.#moveToRest(lifted, 180);
+    const { sprite } = card;
+    this.#table.scene.tweens.killTweensOf(sprite);
+    sprite.setDepth(draggedDepth);
+    this.#drag = {
+      card,
+      pointerId: pointer.id,
+      start: { x: pointer.x, y: pointer.y },
+      origin: { x: sprite.x, y: sprite.y },
+      wasLifted,
+    };
+  }
+
+  #forgetLifted(hand: readonly HokmCard[]) {
+    const isHeld = hand.some((card) => cardKey(card) === this.#liftedId);
+    if (!this.#isOpen || !isHeld) this.#liftedId = null;
+  }
+
+  #poseOf(index: number, count: number): CardPose {
+    return myCardPose(this.#table.layout, this.#isOpen, index, count);
+  }
+
+  #markPlayable() {
+    const { layout, state } = this.#table;
+    const isOpen = this.#isOpen;
+    const playable = isOpen && state ? getPlayableHokmCards(state.myHand, state.currentTrick) : [];
+    const ids = new Set(playable.map(cardKey));
+    const raised = Math.round(0.09 * layout.myCardH * openHandScale);
+    for (const [index, card] of this.#cards.entries()) {
+      card.isPlayable = ids.has(card.id);
+      const { angle, x, y } = this.#poseOf(index, this.#cards.length);
+      card.base = { x, y: card.isPlayable ? y - raised : y, angle };
+      card.sprite.setTint(isOpen && !card.isPlayable ? unplayableTint : 0xffffff);
+      // Each card leaves its neighbour's index free, also the playable ones.
+      if (card !== this.#drag?.card) card.sprite.setDepth(100 + index);
+      if (card.isPlayable) card.sprite.setInteractive({ useHandCursor: true });
+      else card.sprite.disableInteractive();
+    }
+  }
+
+  #sizeOf({ sprite }: HandCard) {
+    const { myCardH, myCardW } = this.#table.layout;
+    const scale = this.#scale;
+    return { scaleX: (scale * myCardW) / sprite.width, scaleY: (scale * myCardH) / sprite.height };
+  }
+
+  #restOf(card: HandCard) {
+    const { angle, x, y } = card.base;
+    return { x, y: card.id === this.#liftedId ? y - this.#lift : y, angle, ...this.#sizeOf(card) };
+  }
+
+  #moveToRest(card: HandCard, duration: number) {
+    const { tweens } = this.#table.scene;
+    tweens.killTweensOf(card.sprite);
+    card.sprite.setDepth(100 + this.#cards.indexOf(card)).setAlpha(1);
+    tweens.add({ targets: card.sprite, ...this.#restOf(card), duration, ease: 'Quad.easeOut' });
+  }
+}

@@ -1,0 +1,193 @@
+import { AUTO, type Game, type GameObjects, type Input, Scale, Scene, type Types } from 'phaser';
+import { getServerNow } from '#core/match/clock.ts';
+import { getSceneUiDpr } from '#runtime/board/gameCanvas.ts';
+import { type HokmCardId, sortHokmHand } from '#runtime/rules/hokm/cards.ts';
+import { type HokmState, predictHokmPlay } from '#runtime/rules/hokm/hokm.ts';
+import { cardKey } from '#runtime/rules/sharedRules.ts';
+import { DealIntro } from './dealIntro.ts';
+import { createHokmLayout, opponentCardPose, relativeHokmSeat } from './layout.ts';
+import { MyHand } from './myHand.ts';
+import type { HokmTable } from './table.ts';
+import { hokmBackgroundTexture, hokmCardBackTexture, loadHokmTextures } from './textures.ts';
+import { Trick } from './trick.ts';
+
+export const hokmSceneKey = 'hokm-pasoor-scene';
+export const hokmFeltColor = '#4a1018';
+
+export interface HokmSceneCallbacks {
+  onPlayCard: (cardId: HokmCardId) => void;
+  /** The hakem has his first cards; false when the trump can't be chosen any more. */
+  onTrumpChoiceReady: (isReady: boolean) => void;
+}
+
+const silent: HokmSceneCallbacks = { onPlayCard: () => {}, onTrumpChoiceReady: () => {} };
+
+const handKey = (state: HokmState | null) => state && sortHokmHand(state.myHand).map(cardKey).join();
+
+/** Draws each state that it is given, and plays what the viewer drags out of the hand. */
+export class HokmScene extends Scene {
+  readonly #table: HokmTable = {
+    scene: this,
+    layout: createHokmLayout(360, 640, 1),
+    state: null,
+    viewerId: null,
+    isGathering: false,
+  };
+  #callbacks = silent;
+  #background: GameObjects.Image | null = null;
+  #label: GameObjects.Text | null = null;
+  #opponentCards: GameObjects.Image[] = [];
+  readonly #hand = new MyHand(this.#table, (cardId, sprite) => this.#playCard(cardId, sprite));
+  readonly #trick = new Trick(this.#table, () => this.#drawAll());
+  readonly #intro = new DealIntro(this.#table, (isReady) => this.#callbacks.onTrumpChoiceReady(isReady));
+
+  constructor() {
+    super(hokmSceneKey);
+  }
+
+  preload() {
+    loadHokmTextures(this);
+  }
+
+  create() {
+    const fontSize = `${Math.round(13 * getSceneUiDpr(this))}px`;
+    this.cameras.main.setBackgroundColor(hokmFeltColor);
+    this.#background = this.add.image(0, 0, hokmBackgroundTexture).setOrigin(0).setDepth(0);
+    this.#label = this.add
+      .text(0, 0, '', {
+        fontFamily: 'Vazirmatn Variable, Tahoma, Arial, sans-serif',
+        fontSize,
+        color: '#ffffffcc',
+      })
+      .setOrigin(0.5)
+      .setDepth(50);
+    this.scale.on(Scale.Events.RESIZE, this.#resize, this);
+    this.input.on('pointermove', (pointer: Input.Pointer) => this.#hand.drag(pointer));
+    this.input.on('pointerup', (pointer: Input.Pointer) => this.#hand.release(pointer));
+    this.events.once('shutdown', () => {
+      this.scale.off(Scale.Events.RESIZE, this.#resize, this);
+      this.#intro.clear();
+    });
+    this.#resize();
+    this.#intro.sync();
+  }
+
+  push(state: HokmState, viewerId: string | null, callbacks: HokmSceneCallbacks) {
+    const before = this.#table.state;
+    Object.assign(this.#table, { state, viewerId });
+    this.#callbacks = callbacks;
+    // Until the pictures are there, the newest state waits for them.
+    if (!this.#label) return;
+    this.#trick.gatherIfComplete();
+    this.#intro.sync();
+    if (this.#table.isGathering || !this.#intro.isIdle) return this.#clearForDeal();
+
+    this.#drawOpponents();
+    const isNewHand = handKey(before) !== handKey(state) || before?.phase !== state.phase;
+    if (isNewHand) this.#hand.draw(before?.phase === 'choosing_trump' && state.phase === 'playing');
+    else this.#hand.update();
+    const isNewPlay = before !== null && before.lastPlay?.playedAt !== state.lastPlay?.playedAt;
+    this.#trick.draw(isNewPlay);
+    this.#drawLabel();
+  }
+
+  /** Moves the card before the server answers. */
+  #playCard(cardId: HokmCardId, sprite: GameObjects.Image): boolean {
+    const { state, viewerId } = this.#table;
+    const now = new Date(getServerNow()).toISOString();
+    const predicted = state && viewerId && predictHokmPlay(state, viewerId, cardId, now);
+    if (!predicted) return false;
+    this.#table.state = predicted;
+    this.#hand.draw();
+    if (predicted.currentTrick.length > 0) {
+      this.#trick.join(sprite, predicted.currentTrick);
+    } else {
+      sprite.destroy();
+      this.#trick.gatherIfComplete();
+    }
+    this.#drawLabel();
+    this.#callbacks.onPlayCard(cardId);
+    return true;
+  }
+
+  #resize() {
+    const { height, width } = this.scale;
+    const { h, w } = this.#table.layout;
+    if (this.#background?.displayWidth === width && w === width && h === height) return;
+    this.#table.layout = createHokmLayout(width, height, getSceneUiDpr(this));
+    const { tableCx, tableCy } = this.#table.layout;
+    // As wide as the canvas; what is too high is cut off at both ends.
+    const pictureHeight = (2400 * width) / 1080;
+    this.#background?.setDisplaySize(width, pictureHeight).setPosition(0, (height - pictureHeight) / 2);
+    this.#label?.setPosition(tableCx, tableCy);
+    if (this.#intro.isIdle) this.#drawAll();
+    else this.#intro.skip();
+  }
+
+  #drawAll() {
+    if (!this.#intro.isIdle) return;
+    this.#drawOpponents();
+    this.#hand.draw();
+    if (!this.#table.isGathering) this.#trick.clear();
+    this.#trick.draw(false);
+    this.#drawLabel();
+  }
+
+  /** Cards of the last match would lie under the new deal. */
+  #clearForDeal() {
+    this.#drawLabel();
+    if (this.#intro.isIdle) return;
+    this.#hand.clear();
+    if (!this.#table.isGathering) this.#trick.clear();
+    this.#clearOpponents();
+  }
+
+  #clearOpponents() {
+    for (const card of this.#opponentCards) card.destroy();
+    this.#opponentCards = [];
+  }
+
+  #drawOpponents() {
+    const { layout, state, viewerId } = this.#table;
+    this.#clearOpponents();
+    if (state?.phase !== 'playing') return;
+    for (const player of state.players) {
+      const seat = relativeHokmSeat(player, state.players, viewerId);
+      if (seat === 0) continue;
+      for (let index = 0; index < player.handCount; index += 1) {
+        const { angle, x, y } = opponentCardPose(layout, seat, index, player.handCount);
+        const card = this.add
+          .image(x, y, hokmCardBackTexture)
+          .setAngle(angle)
+          .setDepth(20 + index);
+        this.#opponentCards.push(card.setDisplaySize(layout.oppCardW, layout.oppCardH));
+      }
+    }
+  }
+
+  #drawLabel() {
+    const { isGathering, state } = this.#table;
+    const isShown =
+      state?.phase === 'playing' && state.currentTrick.length === 0 && !isGathering && this.#intro.isIdle;
+    this.#label?.setText(isShown ? 'دست جدید' : '');
+  }
+}
+
+/** The canvas host decides on size and scaling. */
+export const createHokmGameConfig = (): Types.Core.GameConfig => ({
+  type: AUTO,
+  backgroundColor: hokmFeltColor,
+  scene: [HokmScene],
+  render: { antialias: true, mipmapFilter: 'LINEAR_MIPMAP_LINEAR' },
+  input: { activePointers: 2 },
+});
+
+export function syncHokmScene(
+  game: Game,
+  state: HokmState,
+  viewerId: string | null,
+  callbacks: HokmSceneCallbacks,
+) {
+  const scene = game.scene.getScene(hokmSceneKey);
+  if (scene instanceof HokmScene) scene.push(state, viewerId, callbacks);
+}

@@ -1,0 +1,63 @@
+import { playCachedGameAudio, preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
+import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
+import { useMusicLoop } from '#runtime/board/useMusicLoop.ts';
+import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+
+interface Sound {
+  url: string;
+  gain: number;
+  /** Played again within this time it stays silent. */
+  cooldownMs: number;
+}
+
+const hokmSounds = {
+  cardDeal: {
+    url: gameMediaUrl('src/features/game/hokm-pasoor/download/Audio/carddeal.mp3'),
+    gain: 0.6,
+    cooldownMs: 70,
+  },
+  dealFour: {
+    url: gameMediaUrl('src/features/game/hokm-pasoor/download/Audio/topoint4.mp3'),
+    gain: 0.75,
+    cooldownMs: 800,
+  },
+  ding: {
+    url: gameMediaUrl('src/features/game/hokm-pasoor/download/Audio/ding.mp3'),
+    gain: 0.7,
+    cooldownMs: 400,
+  },
+  win: {
+    url: gameMediaUrl('src/features/game/hokm-pasoor/download/Audio/win.mp3'),
+    gain: 0.9,
+    cooldownMs: 600,
+  },
+  lost: {
+    url: gameMediaUrl('src/features/game/hokm-pasoor/download/Audio/lost.mp3'),
+    gain: 0.9,
+    cooldownMs: 600,
+  },
+} satisfies Record<string, Sound>;
+export type HokmSound = keyof typeof hokmSounds;
+
+const musicUrl = gameMediaUrl('src/features/game/hokm-pasoor/download/Audio/music-background.mp3');
+const musicGain = 0.35;
+const audibleGain = 0.001;
+
+/** By `performance.now()`. */
+const lastPlays = new Map<HokmSound, number>();
+
+export const preloadHokmSounds = () => preloadGameAudioUrls(Object.values(hokmSounds).map(({ url }) => url));
+
+export const unlockHokmAudio = () => unlockGameAudioPlayback(hokmSounds.cardDeal.url);
+
+export function playHokmSound(sound: HokmSound, factor = 1) {
+  const { cooldownMs, gain, url } = hokmSounds[sound];
+  const now = performance.now();
+  if (now - (lastPlays.get(sound) ?? -Infinity) < cooldownMs) return;
+  const volume = getEffectiveSoundVolume() * gain * factor;
+  if (volume <= audibleGain) return;
+  lastPlays.set(sound, now);
+  playCachedGameAudio(url, volume);
+}
+
+export const useHokmMusic = (isActive: boolean) => useMusicLoop(musicUrl, musicGain, isActive);

@@ -1,0 +1,76 @@
+import { Loader, type Scene } from 'phaser';
+import { cardBackAssetKey, cardFaceAssetKey, prepareCardAtlas } from '#cosmetics/cardAtlas.ts';
+import { loadImageCanvas } from '#runtime/media/assetManager.ts';
+import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { createHokmDeck, type HokmCard } from '#runtime/rules/hokm/cards.ts';
+import { cardKey } from '#runtime/rules/sharedRules.ts';
+
+export const hokmBackgroundUrl = gameMediaUrl('src/features/game/hokm-pasoor/download/images/background.jpg');
+
+export const hokmBackgroundTexture = 'hokm_background';
+export const hokmCardBackTexture = 'hokm_card_back';
+export const hokmCardTextureKey = (card: HokmCard) => `hokm_${cardKey(card)}`;
+
+const nextPowerOfTwo = (length: number) => 2 ** Math.ceil(Math.log2(length));
+
+/** Graphics cards make smaller copies, which keep small cards clear, of such textures only. */
+function padToPowerOfTwo(picture: HTMLCanvasElement): HTMLCanvasElement {
+  const padded = document.createElement('canvas');
+  padded.width = nextPowerOfTwo(picture.width);
+  padded.height = nextPowerOfTwo(picture.height);
+  padded.getContext('2d')?.drawImage(picture, 0, 0);
+  return padded;
+}
+
+function registerCard({ textures }: Scene, key: string, picture: HTMLCanvasElement) {
+  if (textures.exists(key)) return;
+  const texture = textures.addCanvas(key, padToPowerOfTwo(picture));
+  texture?.get().setSize(picture.width, picture.height);
+}
+
+async function registerTextures(scene: Scene, isGone: () => boolean) {
+  const loadCards = async () => {
+    await prepareCardAtlas();
+    const backKey = cardBackAssetKey();
+    const faces = createHokmDeck().map((card) => [hokmCardTextureKey(card), cardFaceAssetKey(card)] as const);
+    const keys = [[hokmCardBackTexture, backKey] as const, ...faces];
+    return Promise.all(keys.map(async ([key, asset]) => [key, await loadImageCanvas(asset)] as const));
+  };
+  const [background, cards] = await Promise.all([loadImageCanvas(hokmBackgroundUrl), loadCards()]);
+  if (isGone()) return;
+  if (!scene.textures.exists(hokmBackgroundTexture)) {
+    scene.textures.addCanvas(hokmBackgroundTexture, background);
+  }
+  for (const [key, picture] of cards) registerCard(scene, key, picture);
+}
+
+/** One job of the framework's loader: the scene begins when it is done, or has failed. */
+class TextureJob extends Loader.File {
+  readonly #scene: Scene;
+
+  constructor(scene: Scene) {
+    super(scene.load, {
+      type: 'hokmBundle',
+      key: 'hokm-bundle-textures',
+      url: hokmBackgroundUrl,
+      cache: false,
+    });
+    this.#scene = scene;
+  }
+
+  override load() {
+    this.state = Loader.FILE_LOADING;
+    let isGone = false;
+    this.#scene.events.once('destroy', () => {
+      isGone = true;
+    });
+    registerTextures(this.#scene, () => isGone).then(
+      () => this.loader.nextFile(this, true),
+      () => this.loader.nextFile(this, false),
+    );
+  }
+}
+
+export function loadHokmTextures(scene: Scene) {
+  scene.load.addFile(new TextureJob(scene));
+}

@@ -1,0 +1,123 @@
+import type { GameObjects } from 'phaser';
+import type { HokmTrickPlay } from '#runtime/rules/hokm/cards.ts';
+import { cardKey } from '#runtime/rules/sharedRules.ts';
+import { collectedCardAngles, relativeHokmSeat, seatAnchor, trickCardPose, trickCardSize } from './layout.ts';
+import type { HokmTable } from './table.ts';
+import { hokmCardTextureKey } from './textures.ts';
+
+export const gatheringMs = 950;
+const trickDepth = 200;
+
+const trickKey = (trick: readonly HokmTrickPlay[]) =>
+  trick.map(({ card, userId }) => `${userId} ${cardKey(card)}`).join('|');
+
+/** The cards on the table. */
+export class Trick {
+  readonly #table: HokmTable;
+  readonly #onGathered: () => void;
+  #sprites: GameObjects.Image[] = [];
+  /** As drawn last. */
+  #plays: readonly HokmTrickPlay[] = [];
+
+  constructor(table: HokmTable, onGathered: () => void) {
+    this.#table = table;
+    this.#onGathered = onGathered;
+  }
+
+  clear() {
+    for (const sprite of this.#sprites) sprite.destroy();
+    this.#sprites = [];
+    this.#plays = [];
+  }
+
+  /** `isNew`: the last card has just been played and flies in. */
+  draw(isNew: boolean) {
+    if (this.#table.isGathering) return;
+    const { layout, scene, state, viewerId } = this.#table;
+    const plays = state?.currentTrick ?? [];
+    if (trickKey(plays) === trickKey(this.#plays) && this.#sprites.length === plays.length) return;
+    this.clear();
+    this.#plays = plays;
+    this.#lay(plays, trickDepth);
+    const last = plays.at(-1);
+    const player = state?.players.find(({ id }) => id === last?.userId);
+    const sprite = this.#sprites.at(-1);
+    if (!isNew || !state || !player || !sprite) return;
+    const pose = { x: sprite.x, y: sprite.y, angle: sprite.angle };
+    const from = seatAnchor(layout, relativeHokmSeat(player, state.players, viewerId));
+    sprite.setPosition(from.x, from.y).setAngle(0);
+    scene.tweens.add({ targets: sprite, ...pose, duration: 320, ease: 'Cubic.easeOut' });
+  }
+
+  /** The card that the viewer's finger let go flies to the others. */
+  join(sprite: GameObjects.Image, plays: readonly HokmTrickPlay[]) {
+    const { layout, scene } = this.#table;
+    this.#plays = plays;
+    this.#sprites.push(sprite);
+    for (const [index, card] of this.#sprites.entries()) {
+      scene.tweens.killTweensOf(card);
+      const isPlayed = card === sprite;
+      const { height, width } = trickCardSize(layout);
+      scene.tweens.add({
+        targets: card,
+        ...trickCardPose(layout, index, plays.length),
+        scaleX: width / card.width,
+        scaleY: height / card.height,
+        duration: isPlayed ? 320 : 220,
+        ease: isPlayed ? 'Cubic.easeOut' : 'Quad.easeOut',
+      });
+    }
+    sprite.setDepth(trickDepth + plays.length);
+  }
+
+  /** A trick that has just been completed comes together before the next state is drawn. */
+  gatherIfComplete() {
+    const { scene, state } = this.#table;
+    if (this.#table.isGathering || !state || state.currentTrick.length > 0) return;
+    const { lastPlay, players, trickLeaderUserId } = state;
+    const plays = this.#plays;
+    if (!lastPlay || !trickLeaderUserId || plays.length === 0 || plays.length !== players.length - 1) return;
+    this.clear();
+    this.#table.isGathering = true;
+    this.#gather([...plays, lastPlay], trickLeaderUserId);
+    scene.time.delayedCall(gatheringMs, () => {
+      this.clear();
+      this.#table.isGathering = false;
+      this.#onGathered();
+    });
+  }
+
+  #lay(plays: readonly HokmTrickPlay[], depth: number) {
+    const { layout, scene } = this.#table;
+    const { height, width } = trickCardSize(layout);
+    this.#sprites = plays.map(({ card }, index) => {
+      const { angle, x, y } = trickCardPose(layout, index, plays.length);
+      return scene.add
+        .image(x, y, hokmCardTextureKey(card))
+        .setDisplaySize(width, height)
+        .setAngle(angle)
+        .setDepth(depth + index);
+    });
+  }
+
+  #gather(plays: readonly HokmTrickPlay[], winnerId: string) {
+    const { layout, scene } = this.#table;
+    this.#lay(plays, 300);
+    for (const [index, sprite] of this.#sprites.entries()) {
+      const isWinner = plays[index]?.userId === winnerId;
+      if (isWinner) sprite.setDepth(320);
+      const factor = isWinner ? 1.12 : 0.94;
+      scene.tweens.add({
+        targets: sprite,
+        x: layout.tableCx,
+        y: layout.tableCy,
+        angle: collectedCardAngles[index % 4],
+        scaleX: factor * sprite.scaleX,
+        scaleY: factor * sprite.scaleY,
+        duration: 450,
+        delay: 60 * index,
+        ease: 'Cubic.easeOut',
+      });
+    }
+  }
+}
