@@ -4,6 +4,7 @@ import { createPortal } from 'react-dom';
 import { setCardSkin } from '#cosmetics/cardAtlas.ts';
 import type { BoardProps } from '#runtime/board/boardProps.ts';
 import { GameCanvasHost } from '#runtime/board/GameCanvasHost.tsx';
+import type { HokmCardId } from '#runtime/rules/hokm/cards.ts';
 import { type HokmState, hokmTeamNames } from '#runtime/rules/hokm/hokm.ts';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { HokmFallbackTable } from './FallbackTable.tsx';
@@ -29,7 +30,7 @@ function Seats({ state, currentUserId, drawSeat, side }: HokmBoardProps & { side
       <div key={player.id} className={`hokm-seat is-${place} is-${player.team}`}>
         {drawSeat(player.id)}
         {player.id === state.hakemUserId && (
-          <SpriteIcon name="owner" size={24} alt="حاکم" className="hokm-crown" />
+          <SpriteIcon name="owner" size={24} alt="حاکم" className="hokm-crown absolute!" />
         )}
       </div>
     );
@@ -66,10 +67,11 @@ export function Board(props: HokmBoardProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a played card asks for the state once more
   useEffect(() => {
     if (!game) return;
-    syncHokmScene(game, state, currentUserId, {
-      onPlayCard: (cardId) => playCard(cardId),
+    const callbacks = {
+      onPlayCard: (cardId: HokmCardId) => playCard(cardId),
       onTrumpChoiceReady: setIsTrumpChoiceReady,
-    });
+    };
+    syncHokmScene(game, { state, viewerId: currentUserId, callbacks });
   }, [game, state, currentUserId, playCount]);
 
   return (
@@ -77,7 +79,7 @@ export function Board(props: HokmBoardProps) {
       <GameCanvasHost
         key={state.cardThemeItemId ?? 'default'}
         config={config}
-        className="absolute! inset-0 touch-none"
+        className="hokm-canvas"
         onReady={setGame}
         fallback={
           <HokmFallbackTable

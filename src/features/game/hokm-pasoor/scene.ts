@@ -20,6 +20,13 @@ export interface HokmSceneCallbacks {
   onTrumpChoiceReady: (isReady: boolean) => void;
 }
 
+interface SceneData {
+  state: HokmState;
+  /** UUID. */
+  viewerId: string | null;
+  callbacks: HokmSceneCallbacks;
+}
+
 const silent: HokmSceneCallbacks = { onPlayCard: () => {}, onTrumpChoiceReady: () => {} };
 
 const handKey = (state: HokmState | null) => state && sortHokmHand(state.myHand).map(cardKey).join();
@@ -43,6 +50,13 @@ export class HokmScene extends Scene {
 
   constructor() {
     super(hokmSceneKey);
+  }
+
+  /** The framework builds the scene some time after its game. */
+  init({ callbacks, state, viewerId }: Partial<SceneData>) {
+    if (!state || !callbacks) return;
+    Object.assign(this.#table, { state, viewerId });
+    this.#callbacks = callbacks;
   }
 
   preload() {
@@ -72,7 +86,7 @@ export class HokmScene extends Scene {
     this.#intro.sync();
   }
 
-  push(state: HokmState, viewerId: string | null, callbacks: HokmSceneCallbacks) {
+  push({ callbacks, state, viewerId }: SceneData) {
     const before = this.#table.state;
     Object.assign(this.#table, { state, viewerId });
     this.#callbacks = callbacks;
@@ -182,12 +196,8 @@ export const createHokmGameConfig = (): Types.Core.GameConfig => ({
   input: { activePointers: 2 },
 });
 
-export function syncHokmScene(
-  game: Game,
-  state: HokmState,
-  viewerId: string | null,
-  callbacks: HokmSceneCallbacks,
-) {
+export function syncHokmScene(game: Game, data: SceneData) {
   const scene = game.scene.getScene(hokmSceneKey);
-  if (scene instanceof HokmScene) scene.push(state, viewerId, callbacks);
+  if (scene instanceof HokmScene) scene.push(data);
+  else game.scene.start(hokmSceneKey, data);
 }
