@@ -79,7 +79,7 @@ export function Board(props: HokmBoardProps) {
       <GameCanvasHost
         key={state.cardThemeItemId ?? 'default'}
         config={config}
-        className="hokm-canvas"
+        className="hokm-canvas absolute! inset-0 touch-none"
         onReady={setGame}
         fallback={
           <HokmFallbackTable

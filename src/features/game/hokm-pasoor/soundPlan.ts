@@ -1,5 +1,5 @@
 import type { HokmState } from '#runtime/rules/hokm/hokm.ts';
-import { hokmDeckIntroMs } from './dealIntro.ts';
+import { hokmDeckIntroMs } from './dealTiming.ts';
 import type { HokmSound } from './sounds.ts';
 
 export interface PlannedSound {

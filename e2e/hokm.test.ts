@@ -1,0 +1,181 @@
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { createHokmLayout, myCardPose, openHandScale } from '#features/game/hokm-pasoor/layout.ts';
+import { getPlayableHokmCards, type HokmCard, sortHokmHand } from '#runtime/rules/hokm/cards.ts';
+import { cardKey } from '#runtime/rules/sharedRules.ts';
+import type { HokmServerState } from '#server/games/hokm/hokm.ts';
+import { drawFinger } from './kit/finger.ts';
+import { LayableTable } from './kit/layableTable.ts';
+import { type Seat, waitFor } from './kit/matchTable.ts';
+
+vi.mock('#server/rooms/timing.ts', async (original) => ({
+  ...(await original<typeof import('#server/rooms/timing.ts')>()),
+  botThinkingMs: { least: 100, most: 200 },
+}));
+
+let game: LayableTable<HokmServerState>;
+beforeAll(async () => {
+  game = await LayableTable.open('hokm_pasoor', 3);
+}, 60_000);
+afterAll(() => game?.close());
+
+const readState = () => game.match.state as HokmServerState;
+const seatOnTurn = (): Seat => {
+  const seat = game.table.seats.find(({ player }) => player.id === readState().currentTurnUserId);
+  if (!seat) throw new Error('No phone is on turn');
+  return seat;
+};
+
+/** Where a finger finds a card of an open hand: on the part that its neighbour leaves free. */
+async function findCard(page: Page, hand: readonly HokmCard[], card: HokmCard) {
+  const box = await page.locator('.hokm-canvas canvas').boundingBox();
+  if (!box) throw new Error('There is no table');
+  const layout = createHokmLayout(box.width, box.height, 1);
+  const index = sortHokmHand(hand).findIndex((held) => cardKey(held) === cardKey(card));
+  const { angle, x, y } = myCardPose(layout, true, index, hand.length);
+  const turn = (angle * Math.PI) / 180;
+  const aside = -0.4 * layout.myCardW * openHandScale;
+  return { x: box.x + x + aside * Math.cos(turn), y: box.y + y + aside * Math.sin(turn) };
+}
+
+/** Drags the card that an own hand shows first among the allowed ones, by default onto the table. */
+async function drag({ page, player }: Seat, distance = 160, whileHeld?: () => Promise<void>) {
+  const { currentTrick, hands } = readState();
+  const hand = hands[player.id] ?? [];
+  const [card] = getPlayableHokmCards(hand, currentTrick);
+  if (!card) throw new Error('There is no card to play');
+  const start = await findCard(page, hand, card);
+  await drawFinger(page, start, { x: start.x + 10, y: start.y - distance }, whileHeld);
+  return card;
+}
+
+const expectVersion = (version: number) =>
+  waitFor(`version ${version}`, async () => game.match.version === version);
+
+/** The hand opens, and the last trick is out of the way. */
+const settle = () => new Promise((resolve) => setTimeout(resolve, 1300));
+
+async function chooseTrump() {
+  const { page } = seatOnTurn();
+  await page.locator('.hokm-choice').first().tap();
+  await waitFor('the cards', async () => readState().phase === 'playing');
+  await settle();
+}
+
+describe('a match of four phones', () => {
+  beforeAll(async () => {
+    await game.table.start();
+    await chooseTrump();
+  }, 60_000);
+  beforeEach(() => {
+    game.lay((state) => ({ ...state, turnStartedAt: new Date().toISOString() }));
+  });
+  afterEach(settle);
+
+  it('takes a card from every seat and gives the trick to its winner', async () => {
+    for (const _seat of game.table.seats) {
+      const { version } = game.match;
+      const card = await drag(seatOnTurn());
+      await expectVersion(version + 1);
+      expect(readState().lastPlay?.card).toEqual(card);
+      await settle();
+    }
+    const { currentTrick, currentTurnUserId, trickLeaderUserId } = readState();
+    expect(currentTrick).toEqual([]);
+    expect(currentTurnUserId).toBe(trickLeaderUserId);
+    for (const { page } of game.table.seats) await page.getByText(/(قرمز|آبی): 1/).waitFor();
+  });
+
+  it('puts a card back that was not carried far, and plays it afterwards', async () => {
+    const { version } = game.match;
+    const seat = seatOnTurn();
+    await drag(seat, 50);
+    await settle();
+    expect(game.match.version).toBe(version);
+    await drag(seat, 100);
+    await expectVersion(version + 1);
+  });
+
+  it('gives back a card that the server refuses', async () => {
+    const seat = seatOnTurn();
+    game.changeSilently();
+    const { version } = game.match;
+    await drag(seat);
+    await settle();
+    expect(game.match.version).toBe(version);
+    await drag(seat);
+    await expectVersion(version + 1);
+  });
+
+  it('goes on when the page is reloaded, or the time runs out, with a card in the hand', async () => {
+    const seat = seatOnTurn();
+    const { version } = game.match;
+    await drag(seat, 60, async () => {
+      await seat.page.reload();
+    }).catch(() => {});
+    await seat.page.locator('.hokm-canvas canvas').waitFor();
+    await settle();
+    expect(game.match.version).toBe(version);
+    await drag(seat, 120, async () => {
+      game.lay((state) => ({ ...state, turnStartedAt: new Date(Date.now() - 60_000).toISOString() }));
+      await expectVersion(version + 2);
+    });
+    await settle();
+    expect(game.match.version).toBe(version + 2);
+    await drag(seatOnTurn());
+    await expectVersion(version + 3);
+  });
+
+  it('hears no touch that belongs to a dialog', async () => {
+    const seat = seatOnTurn();
+    const { page } = seat;
+    const { version } = game.match;
+    await page.getByRole('button', { name: 'منوی بازی' }).tap();
+    await page.getByText('آموزش بازی').tap();
+    await page.getByText('آموزش حکم - مرحله 1').waitFor();
+    await drag(seat);
+    await settle();
+    expect(game.match.version).toBe(version);
+    const next = page.getByRole('button', { name: /مرحله بعد|پایان آموزش/ });
+    while (await next.isVisible()) await next.tap();
+    await settle();
+    await drag(seat);
+    await expectVersion(version + 1);
+  });
+
+  it('draws another deck on a new canvas', async () => {
+    const { page } = seatOnTurn();
+    const canvas = page.locator('.hokm-canvas canvas');
+    await canvas.evaluate((element) => element.setAttribute('data-deck', 'old'));
+    game.lay((state) => ({ ...state, cardThemeItemId: 'hokm_pasoor_cards_royal' }));
+    await page.locator('.hokm-canvas canvas:not([data-deck])').waitFor();
+    await settle();
+    const { version } = game.match;
+    await drag(seatOnTurn());
+    await expectVersion(version + 1);
+  });
+
+  it('keeps the name of a player who leaves, plays on for them, and ends', { timeout: 90_000 }, async () => {
+    const leaver = game.table.seats[3];
+    const others = game.table.seats.slice(0, 3);
+    if (!leaver) throw new Error('Four phones are needed.');
+    await leaver.page.getByRole('button', { name: 'منوی بازی' }).tap();
+    await leaver.page.getByText('خروج از بازی').tap();
+    await leaver.page
+      .getByRole('button', { name: /خروج|ترک/ })
+      .last()
+      .tap();
+    await leaver.page.waitForURL('**/games');
+    game.lay((state) => ({ ...state, tricksWonByTeam: { red: 6, blue: 6 } }));
+    await settle();
+    for (const { page } of others) expect(await page.getByText('مینا').isVisible()).toBe(true);
+    while (readState().status === 'playing') {
+      const { version } = game.match;
+      if (readState().currentTurnUserId !== leaver.player.id) await drag(seatOnTurn());
+      await waitFor('the next card', async () => game.match.version > version);
+      if (readState().status === 'playing') await settle();
+    }
+    await Promise.all(others.map(({ page }) => page.getByText(/تیم (قرمز|آبی) با 7 دست برنده شد/).waitFor()));
+    await Promise.all(others.map(({ page }) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
+  });
+});
