@@ -1,4 +1,4 @@
-import type { GameObjects, Time } from 'phaser';
+import type { GameObjects } from 'phaser';
 import type { HokmState } from '#runtime/rules/hokm/hokm.ts';
 import { hokmDealTiming, hokmDeckIntroMs } from './dealTiming.ts';
 import { type CardPose, relativeHokmSeat, seatAnchor } from './layout.ts';
@@ -23,7 +23,7 @@ export class DealIntro {
   #step: 'idle' | 'deck' | 'hakem' | 'ready' = 'idle';
   #pile: GameObjects.Image[] = [];
   #hakemCards: GameObjects.Image[] = [];
-  #timers: Time.TimerEvent[] = [];
+  #timers: ReturnType<typeof setTimeout>[] = [];
 
   constructor(table: HokmTable, tellReady: (isReady: boolean) => void) {
     this.#table = table;
@@ -77,7 +77,7 @@ export class DealIntro {
 
   clear() {
     const { tweens } = this.#table.scene;
-    for (const timer of this.#timers) timer.remove();
+    for (const timer of this.#timers) clearTimeout(timer);
     for (const card of [...this.#pile, ...this.#hakemCards]) {
       tweens.killTweensOf(card);
       card.destroy();
@@ -90,8 +90,9 @@ export class DealIntro {
     this.#tellReady(false);
   }
 
+  /** By the real clock, as the hakem's time runs: the scene's own falls behind on a slow phone. */
   #after(ms: number, act: () => void) {
-    this.#timers.push(this.#table.scene.time.delayedCall(ms, act));
+    this.#timers.push(setTimeout(act, ms));
   }
 
   #addBack(x: number, y: number, depth: number) {

@@ -111,7 +111,7 @@ function fanPose(fan: Fan, anchor: { x: number; y: number }, side: SeatSide, ind
 
 export function myCardPose(layout: HokmLayout, isOpen: boolean, index: number, count: number): CardPose {
   const { unit } = layout;
-  const closed = { angleStep: 6.5, arcStep: 4.5 * unit, spacing: bySize(count, 9, 10, 12) * unit };
+  const closed = { angleStep: 6.5, arcStep: 4.5 * unit, spacing: bySize(count, 14, 15, 18) * unit };
   const fan = isOpen ? openFan(layout, count) : closed;
   return fanPose(fan, seatAnchor(layout, 0, isOpen), 'bottom', index, count);
 }

@@ -71,6 +71,7 @@ export class HokmScene extends Scene {
       .text(0, 0, '', {
         fontFamily: 'Vazirmatn Variable, Tahoma, Arial, sans-serif',
         fontSize,
+        fontStyle: 'bold',
         color: '#ffffffcc',
       })
       .setOrigin(0.5)
@@ -80,6 +81,7 @@ export class HokmScene extends Scene {
     this.input.on('pointerup', (pointer: Input.Pointer) => this.#hand.release(pointer));
     this.events.once('shutdown', () => {
       this.scale.off(Scale.Events.RESIZE, this.#resize, this);
+      this.#trick.stop();
       this.#intro.clear();
     });
     this.#resize();

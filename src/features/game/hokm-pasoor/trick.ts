@@ -16,6 +16,7 @@ export class Trick {
   readonly #table: HokmTable;
   readonly #onGathered: () => void;
   #sprites: GameObjects.Image[] = [];
+  #timer: ReturnType<typeof setTimeout> | undefined;
   /** As drawn last. */
   #plays: readonly HokmTrickPlay[] = [];
 
@@ -72,7 +73,7 @@ export class Trick {
 
   /** A trick that has just been completed comes together before the next state is drawn. */
   gatherIfComplete() {
-    const { scene, state } = this.#table;
+    const { state } = this.#table;
     if (this.#table.isGathering || !state || state.currentTrick.length > 0) return;
     const { lastPlay, players, trickLeaderUserId } = state;
     const plays = this.#plays;
@@ -80,11 +81,16 @@ export class Trick {
     this.clear();
     this.#table.isGathering = true;
     this.#gather([...plays, lastPlay], trickLeaderUserId);
-    scene.time.delayedCall(gatheringMs, () => {
+    this.#timer = setTimeout(() => {
       this.clear();
       this.#table.isGathering = false;
       this.#onGathered();
-    });
+    }, gatheringMs);
+  }
+
+  /** The scene is gone. */
+  stop() {
+    clearTimeout(this.#timer);
   }
 
   #lay(plays: readonly HokmTrickPlay[], depth: number) {
