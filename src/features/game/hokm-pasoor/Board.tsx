@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { setCardSkin } from '#cosmetics/cardAtlas.ts';
 import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { GameCanvasHost } from '#runtime/board/GameCanvasHost.tsx';
+import { GameCanvasHost } from '#runtime/board/canvas/GameCanvasHost.tsx';
 import type { HokmCardId } from '#runtime/rules/hokm/cards.ts';
 import { type HokmState, hokmTeamNames } from '#runtime/rules/hokm/hokm.ts';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';

@@ -1,6 +1,6 @@
 import { AUTO, type Game, type GameObjects, type Input, Scale, Scene, type Types } from 'phaser';
 import { getServerNow } from '#core/match/clock.ts';
-import { getSceneUiDpr } from '#runtime/board/gameCanvas.ts';
+import { getSceneUiDpr } from '#runtime/board/canvas/gameCanvas.ts';
 import { type HokmCardId, sortHokmHand } from '#runtime/rules/hokm/cards.ts';
 import { type HokmState, predictHokmPlay } from '#runtime/rules/hokm/hokm.ts';
 import { cardKey } from '#runtime/rules/sharedRules.ts';
