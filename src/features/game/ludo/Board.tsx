@@ -15,6 +15,7 @@ import { LudoToken } from './Token.tsx';
 import { useLudoWalk } from './useLudoWalk.ts';
 import { getLudoMotion, ludoTokenKey } from './walk.ts';
 import './ludo.css';
+import './tokens.css';
 
 export { unlockLudoAudio as unlockAudio } from './sounds.ts';
 export { LudoTutorial as Tutorial } from './Tutorial.tsx';
