@@ -5,7 +5,7 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
-import { loadavg, tmpdir } from 'node:os';
+import { loadavg, setPriority, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { z } from 'zod';
@@ -15,15 +15,25 @@ import { enrol } from './enrol.ts';
 import { driverReportShape, playersInMatch, portShape, serverReportShape } from './realtimeJob.ts';
 
 const [matches = 100, seconds = 60] = process.argv.slice(2).map(Number);
-const drivers = 4;
+/** Few processes: waking one that sleeps costs the server more than writing to one that is busy. */
+const drivers = 2;
+/** The server comes first, as on a machine of its own; then the drivers, then all else that runs here. */
+const serverPriority = -10;
+const driverPriority = -5;
 const periodSeconds = Math.min(60, seconds);
 const patienceMs = 120_000;
 
 const running: ChildProcess[] = [];
-function run(file: string, ...flags: string[]) {
+function run(file: string, priority: number, ...flags: string[]) {
   const execArgv = runTypeScript('main.ts').slice(0, 2);
+  if (process.env.PROF && file === 'realtimeServer.ts') execArgv.push(...process.env.PROF.split(' '));
   const child = fork(fileURLToPath(new URL(file, import.meta.url)), flags, { execArgv });
   running.push(child);
+  try {
+    setPriority(child.pid ?? 0, priority);
+  } catch {
+    console.warn('Only root can put the measurement first: other programs will disturb it.');
+  }
   return child;
 }
 
@@ -54,8 +64,17 @@ async function measure(server: ChildProcess, players: ChildProcess[]) {
   return { ...ticks, gaps };
 }
 
-function tell({ gaps, late, leftOut, load, matches, memory }: Awaited<ReturnType<typeof measure>>) {
-  const due = total(late) + leftOut;
+function tell({
+  gaps,
+  late,
+  leftOut,
+  cpuSeconds,
+  load,
+  matches,
+  memory,
+}: Awaited<ReturnType<typeof measure>>) {
+  const begun = total(late);
+  const due = begun + leftOut;
   const even = total(gaps.slice(40, 60));
   console.log(
     [
@@ -63,7 +82,7 @@ function tell({ gaps, late, leftOut, load, matches, memory }: Awaited<ReturnType
       `${share(total(late.slice(0, 10)), due)} of ${due} ticks began within 10 ms`,
       `${leftOut} left out`,
       `${share(even, total(gaps))} of ${total(gaps)} snapshots came 40 to 60 ms after the last`,
-      `server ${load.toFixed(2)} cores, ${memory.toFixed(0)} MB`,
+      `server ${load.toFixed(2)} cores, ${((cpuSeconds * 1e6) / begun).toFixed(0)} µs of CPU time a tick, ${memory.toFixed(0)} MB`,
       `machine's load ${loadavg()[0]?.toFixed(1)}`,
     ].join('; '),
   );
@@ -74,11 +93,11 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 try {
   const device = createDevice();
   const people = enrol(dataFolder, device, matches * playersInMatch);
-  const server = run('realtimeServer.ts', dataFolder);
+  const server = run('realtimeServer.ts', serverPriority, dataFolder);
   const { port } = await hear(server, portShape);
   const own = playersInMatch * Math.ceil(matches / drivers);
   const players = Array.from({ length: drivers }, (_, index) => {
-    const driver = run('realtimeDriver.ts');
+    const driver = run('realtimeDriver.ts', driverPriority);
     driver.send({
       url: `http://127.0.0.1:${port}`,
       privateKey: device.privateKey,

@@ -22,6 +22,7 @@ export const serverReportShape = z.object({
   late: z.array(z.number()),
   /** Skipped ticks. */
   leftOut: z.number(),
+  cpuSeconds: z.number(),
   /** CPU time as a share of one core. */
   load: z.number(),
   /** Lowest memory use since the last report, in megabytes. */

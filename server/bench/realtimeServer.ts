@@ -41,9 +41,10 @@ setInterval(() => {
 let since = { cpu: process.cpuUsage(), time: performance.now() };
 process.on('message', () => {
   const { system, user } = process.cpuUsage(since.cpu);
-  const load = (system + user) / 1000 / (performance.now() - since.time);
+  const cpuSeconds = (system + user) / 1e6;
+  const load = cpuSeconds / ((performance.now() - since.time) / 1000);
   const matches = server.context.live.matches.size;
-  process.send?.(serverReportShape.parse({ matches, late: late.take(), leftOut, load, memory }));
+  process.send?.(serverReportShape.parse({ matches, late: late.take(), leftOut, cpuSeconds, load, memory }));
   leftOut = 0;
   memory = usedMemory();
   since = { cpu: process.cpuUsage(), time: performance.now() };

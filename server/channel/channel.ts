@@ -7,8 +7,10 @@ import type { ServerContext } from '../context.ts';
 import { requestOrigin, showUploads, storeUploads } from '../files/origin.ts';
 import { Refusal } from '../refusal.ts';
 import type { ChannelFamily, ChannelSocket } from './connection.ts';
+import { prepareMessage, type ReadyMessage, sendReady } from './readyMessage.ts';
 
-const userRoom = (userId: string) => `user:${userId}`;
+/** Without a prefix: real-time matches look it up thousands of times a second, which is slow with a new string. */
+const userRoom = (userId: string) => userId;
 const sessionRoom = (sessionId: string) => `session:${sessionId}`;
 const companionRoom = (userId: string) => `companion:${userId}`;
 const staffRoom = 'staff';
@@ -33,11 +35,21 @@ export function createMessenger(io: Server) {
       const isForCompanion = companionEvents.has(event);
       tell([userRoom(userId), ...(isForCompanion ? [companionRoom(userId)] : [])], event, payload);
     },
-    /** Volatile: sockets that cannot take the message at once never get it, as a newer one follows soon. */
+    /**
+     * Volatile: sockets that cannot take the message at once never get it, as a newer one follows soon. Upload URLs are
+     * not translated.
+     */
     stream<Event extends ServerEvent>(userIds: string[], event: Event, payload: ServerMessages[Event]) {
-      const { adapter } = io.of('/');
-      const open = userIds.map(userRoom).filter((room) => adapter.rooms.has(room));
-      if (open.length > 0) io.to(open).volatile.emit(event, payload);
+      const { adapter, sockets } = io.of('/');
+      let message: ReadyMessage | undefined;
+      for (const userId of userIds) {
+        for (const id of adapter.rooms.get(userRoom(userId)) ?? []) {
+          const conn = sockets.get(id)?.conn;
+          if (!conn) continue;
+          message ??= prepareMessage(event, payload);
+          sendReady(conn, message);
+        }
+      }
     },
     tellStaff<Event extends ServerEvent>(event: Event, payload: ServerMessages[Event]) {
       // Direct messages to the support account go to no staff phone.

@@ -25,6 +25,9 @@ interface Player {
 type Conclude = (match: Readonly<Match>, ending: WorldEnding | null) => void;
 
 export interface LiveMatch {
+  slug: string;
+  roomId: string;
+  maxInputHz: number;
   world: World;
   /** By user UUID, without players who have left. */
   players: Map<string, Player>;
@@ -106,7 +109,8 @@ function start(
       { isBot, heardAt: null, allowance: maxInputHz, allowedAt: now },
     ]),
   );
-  const live: LiveMatch = { world, players, snapshot: null };
+  const { roomId, slug } = match;
+  const live: LiveMatch = { slug, roomId, maxInputHz, world, players, snapshot: null };
   matches.set(match.id, live);
 
   let last = -1;
@@ -157,16 +161,15 @@ export function follow(
 
 /** Drops inputs of users who do not play in the match, and those above the rate limit. */
 export function takeInput(
-  { live, now, store }: ServerContext,
+  { live, now }: ServerContext,
   userId: string,
   { matchId, roomId }: MatchReference,
   input: PlayerInput,
 ) {
-  const match = store.matches.get(matchId);
   const running = live.matches.get(matchId);
   const player = running?.players.get(userId);
-  if (!running || !player || match?.roomId !== roomId) return;
-  const { maxInputHz } = rulesOf(match.slug);
+  if (!running || !player || running.roomId !== roomId) return;
+  const { maxInputHz, slug, world } = running;
   const time = now();
   const refill = ((time - player.allowedAt) / 1000) * maxInputHz;
   player.allowance = Math.min(maxInputHz, player.allowance + Math.max(0, refill));
@@ -174,7 +177,11 @@ export function takeInput(
   if (player.allowance < 1) return;
   player.allowance -= 1;
   player.heardAt = time;
-  running.world.input(userId, input, time);
+  try {
+    world.input(userId, input, time);
+  } catch (error) {
+    console.error(`[realtime] an input of ${slug} failed`, error);
+  }
 }
 
 /** The player's page is new or has reconnected. */

@@ -20,8 +20,8 @@ export function createTicker() {
   let started = 0;
 
   function wake() {
+    let now = performance.now();
     for (const [name, beat] of beats) {
-      const now = performance.now();
       if (dueAt(beat) > now) continue;
       const tick = Math.floor((now - beat.startedAt) / beat.everyMs);
       beat.next = tick + 1;
@@ -30,6 +30,7 @@ export function createTicker() {
       } catch (error) {
         console.error(`[realtime] ${name} failed`, error);
       }
+      now = performance.now();
     }
     sleep();
   }

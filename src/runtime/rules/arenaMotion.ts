@@ -47,9 +47,11 @@ export function integrateArenaPose(
   if (vx === 0 && vz === 0) return pose.motion === 'idle' ? pose : { ...pose, motion: 'idle', speed: 0 };
   const [x, z] = [pose.x + vx * seconds, pose.z + vz * seconds];
   const isOff = !isColorFloor && (Math.abs(x) > arenaWorldWidth / 2 || Math.abs(z) > arenaWorldHeight / 2);
+  // Without `...pose`, which is much slower: the server calls this thousands of times a second.
   return {
-    ...pose,
+    id: pose.id,
     x: isColorFloor ? onFloor(x) : x,
+    y: pose.y,
     z: isColorFloor ? onFloor(z) : z,
     vx,
     vy: 0,

@@ -1,0 +1,58 @@
+import { io, type Socket } from 'socket.io-client';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import type { GameSnapshotMessage } from '#runtime/rules/records/realtime.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+
+let server: TestServer;
+let player: TestPlayer;
+let socket: Socket;
+beforeAll(async () => {
+  server = await startTestServer();
+  player = await signIn(server, '+989174450001');
+});
+afterEach(() => void socket.close());
+afterAll(() => server.close());
+
+/** `roomId` fills the message to any size. */
+const snapshotOf = (roomId: string): GameSnapshotMessage => ({
+  gameSlug: 'arena_3d',
+  matchId: 'm',
+  roomId,
+  tick: 1,
+  serverTime: 1,
+  data: { players: [] },
+});
+
+const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+test.each([
+  ['a WebSocket', ['websocket'], false],
+  ['polling', ['polling'], false],
+  ['polling that became a WebSocket', ['polling', 'websocket'], true],
+])('streamed messages of any length arrive whole between others: %s', async (_name, transports, upgrades) => {
+  const { device, id, token } = player;
+  const auth = (send: (data: object) => void) => send({ token, proof: device.prove() });
+  socket = io(server.url, { transports, forceNew: true, auth });
+  const heard: string[] = [];
+  socket.on('game:snapshot', ({ roomId }: GameSnapshotMessage) => heard.push(roomId));
+  socket.on('room:chat-ban-changed', () => heard.push('news'));
+  await new Promise((resolve) => socket.once('connect', () => resolve(null)));
+  while (upgrades && socket.io.engine.transport.name !== 'websocket') await pause();
+
+  const { stream, tellUser } = server.context;
+  // Around the lengths at which a frame's header grows; Persian letters take two bytes.
+  const texts = ['', 'س', 'a'.repeat(60), 'ب'.repeat(300), 'x'.repeat(65_600), 'ش'.repeat(40_000)];
+  for (const text of texts) {
+    const { length } = heard;
+    // A message that cannot be sent at once is dropped, so repeat it as a match does.
+    while (heard.length === length) {
+      stream([id], 'game:snapshot', snapshotOf(text));
+      await pause();
+    }
+    tellUser(id, 'room:chat-ban-changed', { chatBanUntil: null });
+    while (heard.at(-1) !== 'news') await pause();
+  }
+  expect(heard.filter((text, index) => text !== heard[index - 1])).toEqual(
+    texts.flatMap((text) => [text, 'news']),
+  );
+});
