@@ -10,6 +10,7 @@ const scripts = [
   { kind: 'cards', path: 'art/games/cards.ts' },
   { kind: 'cards', path: 'art/games/card_table.ts' },
   { kind: 'people', path: 'art/character/people.ts' },
+  { kind: 'props', path: 'art/props/props.ts' },
   { kind: 'effects', path: 'art/effects/pictures.ts' },
   { kind: 'frames', path: 'art/avatars/frame-shop.ts' },
   { kind: 'sound', path: 'art/sound/render.ts' },

@@ -1,8 +1,8 @@
 const wood = '#7a4a32';
 
 /**
- * Placeholder for the table and the high chair of the seated games, in their real sizes; the table's centre is the
- * origin.
+ * Placeholder for the table of the seated games, in its real size, with a cushion under the gun; the table's centre is
+ * the origin.
  */
 export function Furniture({ surfaceHeight }: { surfaceHeight: number }) {
   return (
@@ -14,6 +14,10 @@ export function Furniture({ surfaceHeight }: { surfaceHeight: number }) {
       <mesh position-y={surfaceHeight / 2 - 0.04} castShadow>
         <cylinderGeometry args={[0.12, 0.3, surfaceHeight - 0.08, 24]} />
         <meshStandardMaterial color={wood} roughness={0.7} />
+      </mesh>
+      <mesh position-y={surfaceHeight + 0.02} castShadow receiveShadow>
+        <cylinderGeometry args={[0.19, 0.21, 0.04, 48]} />
+        <meshStandardMaterial color="#a8324a" roughness={0.9} />
       </mesh>
     </>
   );

@@ -1,28 +1,25 @@
-import type { Ref } from 'react';
-import type { Group } from 'three';
+import { type Ref, useMemo } from 'react';
+import { type Group, Mesh } from 'three';
+import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
+import { tableArenaGunModelUrl } from '#runtime/rig/skinModels.ts';
 
 /** Direction of the barrel in the gun's model, in radians around the vertical axis. */
 export const barrelTurn = Math.atan2(0.516, 0.857);
-const steel = <meshStandardMaterial color="#8d93a6" roughness={0.35} metalness={0.5} />;
 
-/** Placeholder for the revolver of the table arena, in its real size. */
+/** The revolver of the table arena, in its real size. */
 export function Gun({ ref }: { ref: Ref<Group> }) {
+  const { scene } = useMediaGltf(tableArenaGunModelUrl);
+  const gun = useMemo(() => {
+    const copy = scene.clone();
+    copy.traverse((part) => {
+      part.castShadow = part instanceof Mesh;
+      part.receiveShadow = part.castShadow;
+    });
+    return copy;
+  }, [scene]);
   return (
     <group ref={ref}>
-      <group position={[0.1288, 0.0198, 0.136]} rotation-y={barrelTurn}>
-        <mesh position-z={-0.14} rotation-x={Math.PI / 2} castShadow>
-          <cylinderGeometry args={[0.014, 0.014, 0.28, 16]} />
-          {steel}
-        </mesh>
-        <mesh position={[-0.012, 0, -0.19]} rotation-x={Math.PI / 2} castShadow>
-          <cylinderGeometry args={[0.027, 0.027, 0.07, 16]} />
-          {steel}
-        </mesh>
-        <mesh position={[-0.061, 0, -0.285]} rotation-z={Math.PI / 2} castShadow>
-          <capsuleGeometry args={[0.017, 0.08, 6, 12]} />
-          <meshStandardMaterial color="#9c5a33" roughness={0.5} />
-        </mesh>
-      </group>
+      <primitive object={gun} />
     </group>
   );
 }

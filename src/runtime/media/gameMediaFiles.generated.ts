@@ -99,6 +99,7 @@ export const gameMediaFiles = {
   'src/features/game/quoridor/download/images/wall_vertical_right.png': '4193d2e51a087bfa.png',
   'src/features/game/quoridor/download/images/wall_vertical_top.png': '5cb0f160ee0b15ac.png',
   'src/features/game/table-arena/download/3d-models/blood-fx.glb': '81f8e0e34e2522b7.glb',
+  'src/features/game/table-arena/download/3d-models/gun.glb': 'ffa4de86d39974b7.glb',
   'src/features/game/table-arena/download/3d-models/player.glb': 'f6ff4b153b7de315.glb',
   'src/features/game/table-arena/download/3d-models/skins/aqua_wave_rigged.glb': '6909ef131a12a79e.glb',
   'src/features/game/table-arena/download/3d-models/skins/aqua_wave_uv_rigged.glb': '3d874cbae5ee6439.glb',

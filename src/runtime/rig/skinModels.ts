@@ -6,6 +6,9 @@ const modelFolder = 'src/features/game/table-arena/download/3d-models';
 /** The body that all 3D characters share; skins use its animations. */
 export const defaultSkinModelUrl = gameMediaUrl(`${modelFolder}/player.glb`);
 
+/** The revolver of the table arena; `gunGripConfig` is in its coordinates. */
+export const tableArenaGunModelUrl = gameMediaUrl(`${modelFolder}/gun.glb`);
+
 /** Asset key of each skin's model by skin id, in the shop's order. */
 export const tableArenaSkinModels: ReadonlyMap<string, string> = new Map(
   tableArenaSkinIds.flatMap((id) => {

@@ -1,0 +1,36 @@
+import { join, resolve } from 'node:path';
+import { Vector3 } from 'three';
+import { expect, it } from 'vitest';
+import { gunGripConfig } from '#runtime/rig/gunGrip.ts';
+import { readGlb } from '../character/glbFile.ts';
+
+const models = resolve(import.meta.dirname, '../../src/features/game/table-arena/download/3d-models');
+
+it('has a revolver whose muzzle and grip are where the game expects them', () => {
+  const { document, rows, size } = readGlb(join(models, 'gun.glb'));
+  const { attributes, indices } = document.meshes[0]!.primitives[0]!;
+  const points = rows(attributes.POSITION!).map(([x, y, z]) => new Vector3(x, y, z));
+  expect(size).toBeLessThan(400_000);
+  expect(document.accessors[indices]!.count / 3).toBeLessThan(10_000);
+
+  // The game scales the longest side to 0.28, and the points below hold only for a scale of 1.
+  const extent = (axis: 'x' | 'y' | 'z') => {
+    const places = points.map((point) => point[axis]);
+    return Math.max(...places) - Math.min(...places);
+  };
+  expect(Math.max(extent('x'), extent('y'), extent('z'))).toBeCloseTo(0.28, 3);
+
+  const barrel = new Vector3(0.516, 0, 0.857);
+  const muzzle = new Vector3(0.1288, 0.0198, 0.136);
+  const front = Math.max(...points.map((point) => point.dot(barrel)));
+  expect(Math.abs(front - muzzle.dot(barrel))).toBeLessThan(0.003);
+  const rim = points.filter((point) => point.dot(barrel) > front - 0.004);
+  const middle = rim.reduce((sum, point) => sum.add(point), new Vector3()).divideScalar(rim.length);
+  expect(middle.distanceTo(muzzle)).toBeLessThan(0.006);
+
+  // A fist closes round the grip: it must be neither thin nor thick there.
+  const grip = new Vector3(...gunGripConfig.grip);
+  const distances = points.map((point) => point.distanceTo(grip));
+  expect(Math.min(...distances)).toBeGreaterThan(0.012);
+  expect(Math.min(...distances)).toBeLessThan(0.026);
+});
