@@ -1,10 +1,6 @@
-import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { createHokmLayout, myCardPose, openHandScale } from '#features/game/hokm-pasoor/layout.ts';
-import { getPlayableHokmCards, type HokmCard, sortHokmHand } from '#runtime/rules/hokm/cards.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
-import { drawFinger } from './kit/finger.ts';
+import { dragCard } from './kit/hokmHand.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
@@ -32,27 +28,10 @@ const seatOnTurn = (): Seat => {
   return seat;
 };
 
-/** Where a finger finds a card of an open hand: on the part that its neighbour leaves free. */
-async function findCard(page: Page, hand: readonly HokmCard[], card: HokmCard) {
-  const box = await page.locator('.hokm-canvas canvas').boundingBox();
-  if (!box) throw new Error('There is no table');
-  const layout = createHokmLayout(box.width, box.height, 1);
-  const index = sortHokmHand(hand).findIndex((held) => cardKey(held) === cardKey(card));
-  const { angle, x, y } = myCardPose(layout, true, index, hand.length);
-  const turn = (angle * Math.PI) / 180;
-  const aside = -0.4 * layout.myCardW * openHandScale;
-  return { x: box.x + x + aside * Math.cos(turn), y: box.y + y + aside * Math.sin(turn) };
-}
-
-/** Drags the card that an own hand shows first among the allowed ones, by default onto the table. */
-async function drag({ page, player }: Seat, distance = 160, whileHeld?: () => Promise<void>) {
+/** Drags the first allowed card of the player's hand, by default onto the table. */
+function drag({ page, player }: Seat, distance?: number, whileHeld?: () => Promise<void>) {
   const { currentTrick, hands } = readState();
-  const hand = hands[player.id] ?? [];
-  const [card] = getPlayableHokmCards(hand, currentTrick);
-  if (!card) throw new Error('There is no card to play');
-  const start = await findCard(page, hand, card);
-  await drawFinger(page, start, { x: start.x + 10, y: start.y - distance }, whileHeld);
-  return card;
+  return dragCard(page, hands[player.id] ?? [], currentTrick, distance, whileHeld);
 }
 
 const expectVersion = (version: number) =>
@@ -174,7 +153,8 @@ describe('a match of four phones', () => {
     await leaver.page.waitForURL('**/games');
     game.lay((state) => ({ ...state, tricksWonByTeam: { red: 6, blue: 6 } }));
     await settle();
-    for (const { page } of others) expect(await page.getByText('مینا').isVisible()).toBe(true);
+    for (const { page } of others)
+      expect(await page.getByText('مینا', { exact: true }).isVisible()).toBe(true);
     while (readState().status === 'playing') {
       const { version } = game.match;
       if (readState().currentTurnUserId !== leaver.player.id) await drag(seatOnTurn());

@@ -68,7 +68,7 @@ export function seatAnchor({ h, myCardH, oppCardH, w }: HokmLayout, seat: Relati
   if (seat === 3) return { x: 0.12 * w, y: 0.48 * h };
   if (seat === 2) return { x: 0.5 * w, y: 0.1 * h + 0.6 * oppCardH };
   const scale = isOpen ? openHandScale : 1;
-  const raised = isOpen ? Math.round(0.38 * myCardH) : 0;
+  const raised = Math.round((isOpen ? 0.38 : 0.2) * myCardH);
   return { x: 0.5 * w, y: 0.9 * h - 0.55 * myCardH * scale - raised };
 }
 

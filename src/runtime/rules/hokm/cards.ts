@@ -39,7 +39,7 @@ export const hokmRankValues: Record<HokmRank, number> = {
   A: 14,
 };
 
-/** How a hand is laid out: black and red suits take turns. */
+/** From left to right in a hand. */
 export const hokmSuitOrder: Record<HokmSuit, number> = { spades: 0, hearts: 1, diamonds: 2, clubs: 3 };
 
 export const createHokmDeck = (): HokmCard[] =>

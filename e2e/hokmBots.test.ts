@@ -1,0 +1,65 @@
+import { expect, it, vi } from 'vitest';
+import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { HokmServerState } from '#server/games/hokm/hokm.ts';
+import { startTestServer } from '#server/testPlayer.ts';
+import { launchBrowser } from './kit/browser.ts';
+import { dragCard } from './kit/hokmHand.ts';
+import { waitFor } from './kit/matchTable.ts';
+import { createNewPlayer, openAs } from './kit/player.ts';
+
+vi.mock('#server/rooms/timing.ts', async (original) => ({
+  ...(await original<typeof import('#server/rooms/timing.ts')>()),
+  botReadyMs: { least: 0, most: 1 },
+  botThinkingMs: { least: 200, most: 300 },
+}));
+
+it('is played alone with three bots, from the lobby to the result', { timeout: 240_000 }, async () => {
+  const [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
+  const { matches, playSettings, rooms } = server.context.store;
+  try {
+    const player = await createNewPlayer(reach, '09128880001', 'آرش');
+    const games = (await player.call<GameRecord[]>('GET', '/games?vip=false')).body;
+    const game = games.find(({ slug }) => slug === 'hokm_pasoor');
+    const { id: roomId } = (await player.call<RoomRecord>('POST', `/games/${game?.id}/rooms`, {})).body;
+    const phone = await openAs(browser, reach, player, `/rooms/${roomId}`);
+    playSettings.put({
+      id: 'play',
+      freeDailyGameLimit: 1000,
+      bots: { ...botDefaults, autoJoinEnabled: true },
+    });
+    await waitFor('three bots', async () => {
+      const room = rooms.get(roomId);
+      if (room && room.members.length < 4) rooms.put({ ...room, quietSince: new Date(0).toISOString() });
+      return room?.members.length === 4;
+    });
+    const { page } = phone;
+    await page.getByRole('button', { name: 'Start game' }).tap();
+    await page.locator('.hokm-canvas canvas').waitFor();
+
+    const readState = () =>
+      matches.get(rooms.get(roomId)?.matchId ?? '')?.state as HokmServerState | undefined;
+    let played = 0;
+    for (let state = readState(); state?.status === 'playing'; state = readState()) {
+      const chooser = page.locator('.hokm-choice').first();
+      if (await chooser.isVisible()) await chooser.tap();
+      if (state.phase === 'playing' && state.currentTurnUserId === player.id) {
+        // The last trick is gathered, and the hand opens.
+        await page.waitForTimeout(1300);
+        await dragCard(page, state.hands[player.id] ?? [], state.currentTrick);
+        played += 1;
+      }
+      await page.waitForTimeout(200);
+    }
+    expect(played).toBeGreaterThanOrEqual(7);
+    await page.getByText(/تیم (قرمز|آبی) با 7 دست برنده شد/).waitFor();
+    await page.waitForURL(`**/rooms/${roomId}`);
+    await page.getByText(/شما (بردید|باختید)/).waitFor();
+    await phone.close();
+  } finally {
+    await browser.close();
+    await server.close();
+  }
+});
