@@ -50,6 +50,7 @@ export const gameMediaFiles = {
   'src/features/game/football/download/Audio/sfx_wins.mp3': 'f235ad97ff017e16.mp3',
   'src/features/game/football/download/Audio/sfx_your_turn.mp3': '38956e395e144506.mp3',
   'src/features/game/football/download/Audio/whistle.wav': 'e51643a732de6b61.wav',
+  'src/features/game/football/download/images/FX-effect-Goals/goal-explosion.png': 'eeec1b66082e1236.png',
   'src/features/game/hokm-pasoor/download/Audio/carddeal.mp3': '0b97965e84e64fcd.mp3',
   'src/features/game/hokm-pasoor/download/Audio/ding.mp3': 'd7dcdc2f4ebf924a.mp3',
   'src/features/game/hokm-pasoor/download/Audio/lost.mp3': '709f691d4d589319.mp3',
