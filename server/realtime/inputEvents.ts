@@ -1,5 +1,5 @@
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
-import type { ChannelFamily } from '../channel/connection.ts';
+import { type ChannelFamily, listenEarly } from '../channel/connection.ts';
 import { timeoutRefusal } from '../players/restrictions.ts';
 import { greet, takeInput } from './live.ts';
 import { readInput } from './readInput.ts';
@@ -10,7 +10,7 @@ export const inputEvents: ChannelFamily = (context, { socket, userId }) => {
   let lastSeq = 0;
   greet(context, userId);
 
-  socket.on(socketEvents.gameInput, (message: unknown) => {
+  listenEarly(socket, socketEvents.gameInput, (message) => {
     const read = readInput(message);
     if (!read || read.input.seq <= lastSeq || (read.input.pose && read.input.pose.id !== userId)) return;
     const user = context.store.users.get(userId);

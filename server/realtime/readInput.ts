@@ -21,14 +21,15 @@ function readPose(value: unknown): ArenaPlayerPose | null {
   return { id, x, y, z, vx, vy, vz, yaw, speed, motion };
 }
 
-const actions = new Set<unknown>([
-  'left',
-  'right',
-  'jump',
-  'slide',
-  'prone',
-] satisfies RunnerAction['action'][]);
-const isAction = (value: unknown): value is RunnerAction['action'] => actions.has(value);
+const actions: Record<RunnerAction['action'], true> = {
+  left: true,
+  right: true,
+  jump: true,
+  slide: true,
+  prone: true,
+};
+const isAction = (value: unknown): value is RunnerAction['action'] =>
+  typeof value === 'string' && Object.hasOwn(actions, value);
 
 function readAction(value: unknown): RunnerAction | null {
   if (!isObject<RunnerAction>(value)) return null;
