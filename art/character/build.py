@@ -9,12 +9,13 @@ from dataclasses import dataclass
 
 import bpy
 import numpy as np
-from character import clips, figure, looks, paint, rig
+from character import clips, figure, looks, paint, rig, shells
 from character.surfaces import SURFACES
 from studio import model_file, patterns, solids, surface_nets
 from studio.solids import vec
 
 HEIGHT = 1.75
+ARMPIT = rig.SHOULDER + vec(0, -0.09, 0)
 
 
 @dataclass
@@ -137,7 +138,7 @@ def assemble(fig, detail):
         if 'shell' in part:
             own = part['shell']
             points.append(own.points)
-            normals.append(smooth_normals(own))
+            normals.append(smooth_normals(own) if part['normals'] is None else part['normals'])
             if part['normal']:  # melts into its neighbours where it shows
                 shown = patterns.smooth_step(-0.030, -0.018, part['normal'](own.points))[:, None]
                 melted = solids.normals(part['normal'], own.points, 0.002)
@@ -163,7 +164,10 @@ def assemble(fig, detail):
         points.append(v[own])
         normals.append(solids.normals(part['normal'], v, 0.002)[own])
         uvs.append((uv.reshape(-1, 2)[first] * square + (x, y)) / 16)
-        triangles.append(unfolded(points[-1], normals[-1], inverse.reshape(-1, 3)) + base)
+        own_triangles = inverse.reshape(-1, 3)
+        if part['kind'] == 'head':  # elsewhere the fold may open when the body bends, and would be a hole
+            own_triangles = unfolded(points[-1], normals[-1], own_triangles)
+        triangles.append(own_triangles + base)
         weights.append(rig.field(fig, v, part['kind'])[own])
         owner += [k] * len(triangles[-1])
         base += len(own)
@@ -198,14 +202,21 @@ def contact_shadow(fig, body, size):
     ):  # flat triangles lie below the round surface, which would cause blotchy shading
         if 'fn' in q:
             p[part == k] = solids.settle(q['fn'], p[part == k], 2)
+    names = np.array([q['name'] for q in fig.parts])[part]
+    lid = names == 'lids'
+    p[lid], n[lid] = shells.close_lids(p[lid]), n[lid] @ rig.turn((1, 0, 0), shells.SHUT).T
     shade = np.ones((small, small, 1))
     shadow = paint.shade(solid, p + n * 0.001, n)
     # Areas that become visible when people move must not be black.
-    names = np.array([q['name'] for q in fig.parts])[part]
-    shadow[np.isin(names, ('lids', 'mouths'))] = 1
-    sleeve = names == 'sleeves'
-    shoulder = np.linalg.norm(np.abs(p) * (1, 0, 0) + p * (0, 1, 1) - rig.SHOULDER, axis=1)
-    shadow[sleeve] = np.maximum(shadow, patterns.smooth_step(0.14, 0.09, shoulder))[sleeve]
+    shadow[names == 'mouths'] = 1
+    left = np.abs(p) * (1, 0, 0) + p * (0, 1, 1)
+    for names_there, place, near, far in (
+        (('sleeves',), rig.SHOULDER, 0.09, 0.14),
+        (('top', 'over'), ARMPIT, 0.13, 0.21),
+    ):
+        there = np.isin(names, names_there)
+        distance = np.linalg.norm(left - place, axis=1)
+        shadow[there] = np.maximum(shadow, patterns.smooth_step(far, near, distance))[there]
     shade[have, 0] = shadow
     shade = paint.spread(shade, have, 8)
     k = size * 2 // small

@@ -53,7 +53,7 @@ def arena_stand(t):
 
 
 _hip = dict(
-    hand=(0.272, 0.765, 0.050), elbow=(1, 0, -0.45), fingers=(-0.75, -0.45, 0.75), back=(0.7, 0.5, 0.6), curl=20, lift=4
+    hand=(0.290, 0.765, 0.050), elbow=(1, 0, -0.45), fingers=(-0.62, -0.45, 0.85), back=(0.7, 0.5, 0.6), curl=20, lift=4
 )
 _wave = dict(
     hand=(0.470, 1.110, 0.150), elbow=(0.7, -1, -0.2), fingers=(0.20, 1, 0.25), back=(-0.1, 0.3, -1), curl=-4, lift=8
@@ -132,15 +132,15 @@ def arena_walk(t):
 
 
 def _flap(height, forward):
-    """Arms out like wings: low enough for the widest hat."""
+    """Arms out like wings, hands beating: low enough for the widest hat."""
     up = height - 1.1
     return dict(
-        hand=(0.545, height, forward),
+        hand=(0.535, height, forward),
         elbow=(0.3, -1, -0.5),
-        fingers=(1, 2.5 * up, 0.2),
-        back=(0, 1, 0),
-        curl=-6,
-        lift=10,
+        fingers=(1, 8 * up, 0.2),
+        back=(-4 * up, 1, -2 * max(up, 0)),
+        curl=-8,
+        lift=12,
     )
 
 
@@ -151,12 +151,15 @@ def _falling(**changes):
 
 
 def _kick(front, back):
-    return {front: dict(foot=(0.05, 0.22, 0.12), step=(20, 8)), back: dict(foot=(0.05, 0.08, -0.20), step=(48, 8))}
+    return {
+        front: dict(foot=(0.07, 0.34, 0.20), step=(10, 10), knee=(0.3, 0.2, 1)),
+        back: dict(foot=(0.07, 0.10, -0.30), step=(62, 10)),
+    }
 
 
 def _fall(spin, left, right, front, back):
     p = _falling(**_kick(front, back))
-    return add(pose(p, L=left, R=right), spine=(0, spin, 0), head=(4, 0, spin * 1.2))
+    return add(pose(p, L=left, R=right), pelvis=(0, 0, spin), spine=(0, spin, 0), head=(4, 0, spin * 1.2))
 
 
 arena_fall = keys(
@@ -166,16 +169,16 @@ arena_fall = keys(
             STAND, chest=(4, 0, 0), LR=dict(hand=(0.40, 0.86, 0.10), elbow=(0.8, 0, -1), fingers=(1, -0.4, 0.3), curl=0)
         ),
     ),
-    (0.16, _fall(6, _flap(1.24, 0.08), _flap(1.20, 0.00), 'L', 'R')),
-    (0.34, _fall(-6, _flap(0.98, -0.03), _flap(1.02, 0.10), 'R', 'L')),
-    (0.52, _fall(5, _flap(1.25, 0.09), _flap(1.22, -0.03), 'L', 'R')),
-    (0.72, _fall(-5, _flap(1.02, -0.02), _flap(1.05, 0.08), 'R', 'L')),
+    (0.14, _fall(8, _flap(1.25, 0.10), _flap(0.96, 0.00), 'L', 'R')),
+    (0.32, _fall(-8, _flap(0.96, -0.03), _flap(1.25, 0.10), 'R', 'L')),
+    (0.50, _fall(8, _flap(1.25, 0.10), _flap(0.96, -0.03), 'L', 'R')),
+    (0.70, _fall(-8, _flap(0.96, -0.02), _flap(1.25, 0.08), 'R', 'L')),
     (
         1.00,
         pose(
             _falling(LR=_flap(1.22, 0.04)),
-            L=dict(foot=(0.07, 0.14, -0.04), step=(34, 8)),
-            R=dict(foot=(0.07, 0.17, 0.03), step=(28, 8)),
+            L=dict(foot=(0.09, 0.20, -0.10), step=(44, 10)),
+            R=dict(foot=(0.09, 0.24, 0.08), step=(20, 10)),
         ),
     ),
 )

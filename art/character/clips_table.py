@@ -65,7 +65,7 @@ idle = _breathing(
 )
 
 GUNREST = dict(
-    hand=(0.125, 0.960, 0.250),
+    hand=(0.125, 0.945, 0.350),
     elbow=(1, -0.8, -0.3),
     fingers=(-0.05, 0.42, 1),
     back=(1, 0, 0.05),
@@ -221,7 +221,7 @@ _over = dict(
 )
 _reach = pose(sway(SEAT, -0.3, 46, 0, 4, 0), R=_over)
 _close = pose(
-    sway(SEAT, 0, -3, 0, 12, -6), R={**GUNREST, 'hand': (0.165, 1.010, 0.270), 'fingers': (-0.55, 0.70, 0.50)}
+    sway(SEAT, 0, -3, 0, 12, -6), R={**GUNREST, 'hand': (0.165, 0.985, 0.345), 'fingers': (-0.55, 0.70, 0.50)}
 )
 _pick_up = [SEAT, _reach, pose(sway(GUNSEAT, 0, -4, 0, 6, 0), R=dict(hand=(0.125, 1.06, 0.270))), GUNSEAT]
 pick_up = keys(*zip((0.0, 0.60, 1.10, 1.50), _pick_up))
@@ -229,7 +229,7 @@ put_down = keys(*zip((0.0, 0.80, 1.50), (GUNSEAT, _reach, SEAT)))
 peek = keys(
     (0.0, _close),
     (0.6, add(_close, head=(5, -4, -4), R=dict(fingers=(0.15, 0, 0)))),
-    (1.2, add(_close, head=(3, 5, 5), R=dict(hand=(0.01, 0.02, -0.03), fingers=(-0.1, 0.15, 0)))),
+    (1.2, add(_close, head=(3, 5, 5), R=dict(hand=(0.01, 0.02, 0.00), fingers=(-0.1, 0.15, 0)))),
     loop=2.0,
 )
 

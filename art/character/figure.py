@@ -3,7 +3,7 @@
 import numpy as np
 from character.hats import HATS, space_rim
 from character.rig import ANKLE, ARM, HEAD, HEADAT, HEADSIZE, HIP, KNEE, SHOULDER, WRIST
-from character.shells import lids, mouths, sleeves
+from character.shells import lid_normals, lids, mouths, sleeves
 from studio.patterns import smooth_step
 from studio.solids import box, capsule, carve, common, ellipsoid, length, melt, normals, settle, sleeve, tube, unit, vec
 
@@ -376,8 +376,8 @@ class Figure:
         soft = s.inhead(lambda p: melt(s.face(p), s.eyes(p), 0.03))
         parts = []
 
-        def shell(name, mesh, square, normal=None):
-            parts.append(dict(name=name, shell=mesh, square=square, normal=normal))
+        def shell(name, mesh, square, normal=None, normals=None):
+            parts.append(dict(name=name, shell=mesh, square=square, normal=normal, normals=normals))
 
         def part(name, fn, grid, count, box, square, kind='body', normal=None, unwrap=None):
             parts.append(
@@ -465,7 +465,8 @@ class Figure:
         dressed = lambda p: melt(top(p), s.sleeves(p), 0.055)
         part('top', top, 0.011, 1500, (-0.40, 0.56, -0.34, 0.40, 1.34, 0.38), (7, 7, 9, 5.5), normal=dressed)
         shell('sleeves', sleeves(s), (7, 12.5, 4.5, 3.5), dressed)
-        shell('lids', lids(s), (14, 12.5, 2))
+        eyelids = lids(s)
+        shell('lids', eyelids, (14, 12.5, 2), normals=lid_normals(soft, eyelids))
         shell('mouths', mouths(s), (11.5, 12.5, 2.5))
         if s.o['over']:
             part(

@@ -267,6 +267,7 @@ SKINS = {
     ),
     # pirate
     'cwmyhb2': dict(
+        detail=0.54,
         shape=dict(
             patch=True,
             hair='short',

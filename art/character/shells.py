@@ -7,7 +7,7 @@ from dataclasses import dataclass
 
 import numpy as np
 from character.rig import ARM, FORE, HEAD, HEADAT, HEADSIZE, INDEX, LIDS, MOUTH, SHOULDER, UPPER, field, turn
-from studio.solids import vec
+from studio.solids import normals, vec
 
 SHUT = 92
 """Rotation of a lid from open, hidden above the eye, to closed."""
@@ -126,6 +126,15 @@ def mouth(fig, name, smile):
 def lids(fig):
     sides = (1,) if fig.o['patch'] else (1, -1)
     return on_body(merge([lid(fig, side) for side in sides]))
+
+
+def close_lids(points):
+    return turned(points, (LIDS - HEAD) * HEADSIZE + HEADAT, SHUT)
+
+
+def lid_normals(surface, lids):
+    """Normals with which a closed lid is shaded like the surface around it."""
+    return normals(surface, close_lids(lids.points), 0.002) @ turn((1, 0, 0), SHUT)
 
 
 def mouths(fig):

@@ -1,5 +1,5 @@
 import { Canvas, useFrame, useThree } from '@react-three/fiber';
-import { Suspense, useLayoutEffect, useRef } from 'react';
+import { Suspense, useEffect, useLayoutEffect, useRef } from 'react';
 import type { Group } from 'three';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
 import { Effect } from './characters/Effect.tsx';
@@ -17,15 +17,17 @@ const standingShots: Record<string, Shot> = {
   back: [[-0.7, 1.25, -3.4], [0, 0.86, 0], 34],
   table: [[0, 1.3, 1.7], [0, 1, -2.3], 90],
   own: [[0, 1.3, -0.5], [0, 1, 3.5], 90],
+  turn: [[0, 1.8, -1.3], [0, 0.95, 0], 60],
 };
 
-/** For a character behind the table, whose centre is the origin. Two of them are the players' own cameras. */
+/** For a character behind the table, whose centre is the origin. The last three are the players' own cameras. */
 const seatedShots: Record<string, Shot> = {
   front: [[0.8, 1.8, 1.5], [0, 1.02, -0.85], 34],
   side: [[2.4, 1.15, -0.6], [0, 0.9, -0.6], 34],
   back: [[-0.8, 1.8, -3.2], [0, 0.95, -0.7], 34],
   table: [[0, 1.3, 1.1], [0, 1, -2.9], 90],
   own: [[0, 1.3, -1.1], [0, 1, 2.9], 90],
+  turn: [[0, 1.8, -1.3], [0, 0.95, 0], 60],
 };
 
 function View({ camera, shots }: { camera: string; shots: Record<string, Shot> }) {
@@ -40,14 +42,21 @@ function View({ camera, shots }: { camera: string; shots: Record<string, Shot> }
   return null;
 }
 
+/** At a fixed moment this many frames are rendered: the first one measures where the hands rest. */
+const settlingFrames = 3;
+
 /** Tells scripts which query the page has rendered. */
 function ShownSignal({ query }: { query: string }) {
   const canvas = useThree(({ gl }) => gl.domElement);
-  const frames = useRef({ query: '', count: 0 });
+  const invalidate = useThree((state) => state.invalidate);
+  const rendered = useRef({ query, frames: 0 });
+  useEffect(() => {
+    rendered.current = { query, frames: 0 };
+    invalidate(settlingFrames);
+  }, [invalidate, query]);
   useFrame(() => {
-    if (frames.current.query !== query) frames.current = { query, count: 0 };
-    frames.current.count += 1;
-    if (frames.current.count > 1) canvas.dataset.shown = query;
+    rendered.current.frames += 1;
+    if (rendered.current.frames === settlingFrames) canvas.dataset.shown = rendered.current.query;
   });
   return null;
 }
@@ -97,6 +106,7 @@ export function CharactersScene() {
       <div className="min-h-0 flex-1">
         <Canvas
           key={view.quality}
+          frameloop={view.moment === null ? 'always' : 'demand'}
           shadows={profile.shadows}
           dpr={profile.dpr}
           gl={{ antialias: profile.antialias, preserveDrawingBuffer: true }}

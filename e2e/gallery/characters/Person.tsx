@@ -13,7 +13,7 @@ import { releaseCharacter } from '#runtime/rig/cloneModel.ts';
 import { keepArmsOnly } from '#runtime/rig/keepArmsOnly.ts';
 import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
 import { SeatedPose } from './SeatedPose.tsx';
-import { type CharacterView, isSeated } from './view.ts';
+import { type CharacterView, clipTime, isSeated } from './view.ts';
 
 type Patch = CharacterView['patch'];
 
@@ -51,7 +51,7 @@ interface PersonProps {
 
 /** One character with one clip, playing or at a fixed moment. */
 export function Person({ view, muzzle }: PersonProps) {
-  const { skin, clip, moment, patch, camera } = view;
+  const { skin, clip, moment, patch, camera, pose } = view;
   const base = useMediaGltf(defaultSkinModelUrl);
   const { scene } = useMediaGltf(skinModelUrl(skin));
 
@@ -61,7 +61,8 @@ export function Person({ view, muzzle }: PersonProps) {
     return model;
   }, [base, scene, patch]);
   useEffect(() => () => releaseCharacter(character), [character]);
-  useEffect(() => (camera === 'own' ? keepArmsOnly(character) : undefined), [character, camera]);
+  const isOwnView = camera === 'own' || camera === 'turn';
+  useEffect(() => (isOwnView ? keepArmsOnly(character) : undefined), [character, isOwnView]);
 
   const mixer = useMemo(() => new AnimationMixer(character), [character]);
   useEffect(() => {
@@ -69,15 +70,14 @@ export function Person({ view, muzzle }: PersonProps) {
     if (!found) return;
     const action = mixer.clipAction(found).play();
     if (moment !== null) {
-      // At its exact end a loop shows its first frame.
-      action.time = Math.min(moment, 0.9999) * found.duration;
+      action.time = clipTime(pose, moment, found.duration);
       action.paused = true;
     }
     return () => {
       mixer.stopAllAction();
       mixer.uncacheRoot(character);
     };
-  }, [character, mixer, clip, moment]);
+  }, [character, mixer, clip, moment, pose]);
   const animate = (seconds: number) => mixer.update(Math.min(seconds, 0.05));
 
   return (

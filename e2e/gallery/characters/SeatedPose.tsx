@@ -11,12 +11,12 @@ import {
 import { createUpperBodyPose, gunReachCurve } from '#runtime/rig/upperBodyPose.ts';
 import { Furniture } from './Furniture.tsx';
 import { barrelTurn, Gun } from './Gun.tsx';
-import type { CharacterView } from './view.ts';
+import { type CharacterView, takingTime } from './view.ts';
 
 const surfaceHeight = 0.79;
-/** Seconds that taking the gun lasts. */
-const takingTime = 1.1;
-const gunClips = /^(idlegun|shoot)/i;
+const gunClips = /gun$|^shoot|^peek/i;
+/** In all other clips the game lets the arms move as the clip does. */
+const restingClips = /^idle/i;
 
 interface SeatedPoseProps {
   character: Object3D;
@@ -50,21 +50,23 @@ export function SeatedPose({ character, animate, view, muzzle }: SeatedPoseProps
     const progress = view.moment ?? MathUtils.pingpong(time.current, 1);
     const isTaking = view.pose === 'take';
     const isInspecting = view.pose === 'inspect';
-    const { reach, lift, emptyHandWeight } = gunReachCurve(isTaking ? progress : 0);
+    const isGunClip = gunClips.test(view.clip);
+    const isResting = view.pose !== 'none' && restingClips.test(view.clip);
+    const { reach, lift, emptyHandWeight } = gunReachCurve(isTaking ? progress : Number(isGunClip));
     pose.apply({
       body: character.parent,
       tableGrip,
       surfaceY: surfaceHeight,
       yaw: 0,
       headWeight: isInspecting ? 1 : 0.36 * reach,
-      leftWeight: view.pose === 'none' ? 0 : 1,
-      rightWeight: view.pose === 'none' || isInspecting ? 0 : emptyHandWeight,
+      leftWeight: isResting ? 1 : 0,
+      rightWeight: isResting && !isInspecting ? emptyHandWeight : 0,
       raisedHandsWeight: view.pose === 'raised' ? 1 : 0,
       reach,
       lift,
       inspectGun: isInspecting ? 1 : 0,
     });
-    const holdsGun = isInspecting || (isTaking ? progress >= 0.5 : gunClips.test(view.clip));
+    const holdsGun = isInspecting || (isTaking ? progress >= 0.5 : isGunClip);
     if (holdsGun) placeGunInHand(gun.current, grip, place.current, 1);
     else restGunOnTable(gun.current, place.current, 1);
     if (!muzzle.current) return;

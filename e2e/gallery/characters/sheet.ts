@@ -4,7 +4,7 @@
  *   npx tsx scripts/media/pack.ts      after a model has changed
  *   npx tsx e2e/gallery/characters/sheet.ts /tmp/sheets camera=front clip=Idle,Shoot skin=player,fireman
  *
- * Each picture has a row for every skin; without a list of clips or skins all of them are drawn. Further
+ * Each picture has a row for up to four skins; without a list of clips or skins all of them are drawn. Further
  * parameters are those of the page: camera, pose, effect, patch, quality; and moments=0,0.5 names other moments.
  */
 import { mkdir } from 'node:fs/promises';
@@ -20,6 +20,8 @@ const listOf = (name: 'clip' | 'skin') => wanted.get(name)?.split(',') ?? choice
 const moments = (wanted.get('moments') ?? '0,0.3,0.6,1').split(',');
 const named = ['camera', 'pose', 'effect', 'patch'].flatMap((name) => wanted.get(name) ?? []);
 const [width, height] = [300, 330];
+/** Skins in one picture. */
+const rows = 4;
 
 await mkdir(folder, { recursive: true });
 const gallery = await GalleryServer.start();
@@ -46,26 +48,31 @@ async function photograph(query: string): Promise<Buffer> {
     .toBuffer();
 }
 
-for (const clip of listOf('clip')) {
+/** Draws a row of moments for each skin. */
+async function drawSheet(file: string, clip: string, skins: readonly string[]) {
   const pictures: OverlayOptions[] = [];
-  for (const [row, skin] of listOf('skin').entries()) {
+  for (const [row, skin] of skins.entries()) {
     for (const [column, moment] of moments.entries()) {
       const query = new URLSearchParams(wanted);
       for (const [name, value] of Object.entries({ clip, skin, moment })) query.set(name, String(value));
       pictures.push({ input: await photograph(`?${query}`), left: column * width, top: row * height });
     }
   }
-  const sheet = {
-    width: moments.length * width,
-    height: listOf('skin').length * height,
-    channels: 3 as const,
-  };
-  const file = join(folder, `${[clip, ...named].join('-')}.png`);
-  await sharp({ create: { ...sheet, background: 'white' } })
+  const size = { width: moments.length * width, height: skins.length * height, channels: 3 as const };
+  await sharp({ create: { ...size, background: 'white' } })
     .composite(pictures)
-    .png({ palette: true })
+    .png()
     .toFile(file);
   console.log(file);
+}
+
+const skins = listOf('skin');
+for (const clip of listOf('clip')) {
+  for (let first = 0; first < skins.length; first += rows) {
+    const part = skins.length > rows ? [String(first / rows + 1)] : [];
+    const file = join(folder, `${[clip, ...named, ...part].join('-')}.png`);
+    await drawSheet(file, clip, skins.slice(first, first + rows));
+  }
 }
 await phone.close();
 await browser.close();

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
 import { tableArenaSkinIds } from '#runtime/rules/characterSkins.ts';
 
-export const cameras = ['front', 'side', 'back', 'table', 'own'] as const;
+export const cameras = ['front', 'side', 'back', 'table', 'own', 'turn'] as const;
 export const qualities: readonly GraphicsQuality[] = ['high', 'medium', 'optimized'];
 export const patches = [
   'own',
@@ -54,6 +54,19 @@ export const choices = {
 
 const seatedClips = /^(idle|idlegun|shoot.*|die|pickupgun|putdowngun|peekshell)$/i;
 export const isSeated = ({ clip, pose }: CharacterView) => pose !== 'none' || seatedClips.test(clip);
+
+/** Seconds that taking the gun lasts; the game starts the clip with it. */
+export const takingTime = 1.1;
+/** Seconds into the clip when the game shows the gun at the eyes. */
+const inspectingTime = 1.4;
+
+/** The time of the clip at a fixed moment. */
+export function clipTime(pose: CharacterView['pose'], moment: number, duration: number): number {
+  if (pose === 'take') return moment * takingTime;
+  if (pose === 'inspect') return inspectingTime;
+  // At its exact end a loop shows its first frame.
+  return Math.min(moment, 0.9999) * duration;
+}
 
 export type Choice = keyof typeof choices;
 
