@@ -95,6 +95,12 @@ export const listedPictures: PictureRow[] = [
     exactly(1024, 1344),
     'clear',
   ],
+  [
+    'src/features/game/football/download/images/FX-effect-Goals/goal-explosion.png',
+    exactly(1600, 640),
+    'clear',
+    250,
+  ],
   ['src/features/game/hokm-pasoor/download/images/cards-{1,2,3}.png', exactly(1476, 1344), 'clear'],
   ['src/features/game/ludo/download/images/wood-board-background.webp', upTo(1376), 'clear'],
   ['src/features/game/ludo/download/images/dice-texture.png', exactly(768, 128), 'opaque'],
@@ -142,6 +148,16 @@ export const listedSounds: Sound[] = [
     seconds: [0.2, 0.4],
   },
   { files: 'src/features/game/quoridor/download/audio/your-turn.wav', seconds: [0.4, 0.6] },
+  // As long as the die rolls.
+  { files: 'src/features/game/ludo/download/audio/dice-roll.wav', seconds: [0.6, 0.75] },
+  { files: 'src/features/game/ludo/download/audio/token-step-{a,b}.wav', seconds: [0.08, 0.13] },
+  {
+    files: 'src/features/game/ludo/download/audio/{dice-six,token-entry,token-capture,token-home}.wav',
+    seconds: [0.2, 0.8],
+  },
+  // Heard in the three seconds before the result.
+  { files: 'src/features/game/ludo/download/audio/match-{win,loss}.wav', seconds: [1.2, 2.2] },
+  { files: 'src/features/game/ludo/download/audio/sweet-serene.mp3', seconds: [60, 90], music: true },
   {
     files: 'src/features/game/{chess,quoridor}/download/audio/forgotten-memories.mp3',
     seconds: [60, 90],
@@ -163,6 +179,6 @@ const megabyte = 1024 * 1024;
 export const groupBudgets: Record<string, number> = {
   core: 5 * megabyte,
   'game:football': 10 * megabyte,
-  'game:shared_character': 6 * megabyte,
+  'game:shared_character': 6.5 * megabyte,
 };
 export const gameBudget = 4 * megabyte;
