@@ -40,22 +40,45 @@ const expectVersion = (version: number) =>
 /** The hand opens, and the last trick is out of the way. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 1300));
 
-async function chooseTrump() {
-  const { page } = seatOnTurn();
-  await page.locator('.hokm-choice').first().tap();
-  await waitFor('the cards', async () => readState().phase === 'playing');
-  await settle();
+/** From the next load on the 2D framework gets no canvas, until the flag is taken away. */
+async function withoutFramework({ page }: Seat, act: () => Promise<void>) {
+  await page.addInitScript(() => {
+    if (!sessionStorage.getItem('noFramework')) return;
+    const listen = HTMLCanvasElement.prototype.addEventListener;
+    HTMLCanvasElement.prototype.addEventListener = function (...parameters: Parameters<typeof listen>) {
+      if (parameters[0] === 'pointerdown') throw new Error('no canvas');
+      listen.apply(this, parameters);
+    };
+  });
+  await page.evaluate(() => sessionStorage.setItem('noFramework', 'yes'));
+  await page.reload();
+  await act();
+  await page.evaluate(() => sessionStorage.removeItem('noFramework'));
+  await page.reload();
 }
 
 describe('a match of four phones', () => {
   beforeAll(async () => {
     await game.table.start();
-    await chooseTrump();
   }, 60_000);
   beforeEach(() => {
     game.lay((state) => ({ ...state, turnStartedAt: new Date().toISOString() }));
   });
   afterEach(settle);
+
+  it('lets the hakem choose the trump also without the 2D framework', async () => {
+    const hakem = seatOnTurn();
+    await withoutFramework(hakem, async () => {
+      const { page } = hakem;
+      await page.getByText('شما حاکم هستید یکی را انتخاب کنید').waitFor();
+
+      const suit = readState().hands[hakem.player.id]?.[0]?.suit ?? '';
+      await page.locator(`.hokm-choice:has([aria-label$=${suit}])`).first().tap();
+      await page.getByText('دست جدید').waitFor();
+      expect(readState()).toMatchObject({ phase: 'playing', trumpSuit: suit });
+    });
+    await hakem.page.locator('.hokm-canvas canvas').waitFor();
+  });
 
   it('takes a card from every seat and gives the trick to its winner', async () => {
     for (const _seat of game.table.seats) {

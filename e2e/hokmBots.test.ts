@@ -20,7 +20,7 @@ it('is played alone with three bots, from the lobby to the result', { timeout: 2
   const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
   const { matches, playSettings, rooms } = server.context.store;
   try {
-    const player = await createNewPlayer(reach, '09128880001', 'آرش');
+    const player = await createNewPlayer(reach, '+989128880001', 'آرش');
     const games = (await player.call<GameRecord[]>('GET', '/games?vip=false')).body;
     const game = games.find(({ slug }) => slug === 'hokm_pasoor');
     const { id: roomId } = (await player.call<RoomRecord>('POST', `/games/${game?.id}/rooms`, {})).body;

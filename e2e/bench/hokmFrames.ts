@@ -51,6 +51,7 @@ try {
   await pause(1000);
   const restart = () => new Date(Date.now() + 30_000).toISOString();
   const { id } = player;
+  await measure(page, 'table at rest', 1500, () => {});
   await measure(page, 'deal', 2200, () => game.lay((state) => ({ ...state, turnStartedAt: restart() })));
   const moment = { now: Date.now(), random: Math.random };
   game.lay((state) => ({ ...hokm.onDue(state, moment), currentTurnUserId: others[0]?.player.id ?? id }));

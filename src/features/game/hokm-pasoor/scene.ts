@@ -194,7 +194,8 @@ export const createHokmGameConfig = (): Types.Core.GameConfig => ({
   type: AUTO,
   backgroundColor: hokmFeltColor,
   scene: [HokmScene],
-  render: { antialias: true, mipmapFilter: 'LINEAR_MIPMAP_LINEAR' },
+  // The clear rim of every card smooths its edges: smoothing the whole canvas would cost more than all drawing.
+  render: { antialias: true, antialiasGL: false, mipmapFilter: 'LINEAR_MIPMAP_LINEAR' },
   input: { activePointers: 2 },
 });
 

@@ -13,19 +13,22 @@ export const hokmCardTextureKey = (card: HokmCard) => `hokm_${cardKey(card)}`;
 
 const nextPowerOfTwo = (length: number) => 2 ** Math.ceil(Math.log2(length));
 
+/** Canvas pixels round a card, so that its edges stay smooth when it is turned. */
+const rim = 1;
+
 /** Graphics cards make smaller copies, which keep small cards clear, of such textures only. */
 function padToPowerOfTwo(picture: HTMLCanvasElement): HTMLCanvasElement {
   const padded = document.createElement('canvas');
-  padded.width = nextPowerOfTwo(picture.width);
-  padded.height = nextPowerOfTwo(picture.height);
-  padded.getContext('2d')?.drawImage(picture, 0, 0);
+  padded.width = nextPowerOfTwo(picture.width + 2 * rim);
+  padded.height = nextPowerOfTwo(picture.height + 2 * rim);
+  padded.getContext('2d')?.drawImage(picture, rim, rim);
   return padded;
 }
 
 function registerCard({ textures }: Scene, key: string, picture: HTMLCanvasElement) {
   if (textures.exists(key)) return;
   const texture = textures.addCanvas(key, padToPowerOfTwo(picture));
-  texture?.get().setSize(picture.width, picture.height);
+  texture?.get().setSize(picture.width + 2 * rim, picture.height + 2 * rim);
 }
 
 async function registerTextures(scene: Scene, isGone: () => boolean) {
