@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
-import { dragCard } from './kit/hokmHand.ts';
+import { type CardDrag, dragCard } from './kit/hokmHand.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
@@ -29,13 +29,14 @@ const seatOnTurn = (): Seat => {
 };
 
 /** Drags the first allowed card of the player's hand, by default onto the table. */
-function drag({ page, player }: Seat, distance?: number, whileHeld?: () => Promise<void>) {
+function drag({ page, player }: Seat, how?: CardDrag) {
   const { currentTrick, hands } = readState();
-  return dragCard(page, hands[player.id] ?? [], currentTrick, distance, whileHeld);
+  return dragCard(page, hands[player.id] ?? [], currentTrick, how);
 }
 
+/** Long before the time of a turn is over. */
 const expectVersion = (version: number) =>
-  waitFor(`version ${version}`, async () => game.match.version === version);
+  waitFor(`version ${version}`, async () => game.match.version === version, 6000);
 
 /** The hand opens, and the last trick is out of the way. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 1300));
@@ -97,10 +98,10 @@ describe('a match of four phones', () => {
   it('puts a card back that was not carried far, and plays it afterwards', async () => {
     const { version } = game.match;
     const seat = seatOnTurn();
-    await drag(seat, 50);
+    await drag(seat, { distance: 50 });
     await settle();
     expect(game.match.version).toBe(version);
-    await drag(seat, 100);
+    await drag(seat, { distance: 100, isLifted: true });
     await expectVersion(version + 1);
   });
 
@@ -118,15 +119,21 @@ describe('a match of four phones', () => {
   it('goes on when the page is reloaded, or the time runs out, with a card in the hand', async () => {
     const seat = seatOnTurn();
     const { version } = game.match;
-    await drag(seat, 60, async () => {
-      await seat.page.reload();
+    await drag(seat, {
+      distance: 60,
+      whileHeld: async () => {
+        await seat.page.reload();
+      },
     }).catch(() => {});
     await seat.page.locator('.hokm-canvas canvas').waitFor();
     await settle();
     expect(game.match.version).toBe(version);
-    await drag(seat, 120, async () => {
-      game.lay((state) => ({ ...state, turnStartedAt: new Date(Date.now() - 60_000).toISOString() }));
-      await expectVersion(version + 2);
+    await drag(seat, {
+      distance: 120,
+      whileHeld: async () => {
+        game.lay((state) => ({ ...state, turnStartedAt: new Date(Date.now() - 60_000).toISOString() }));
+        await expectVersion(version + 2);
+      },
     });
     await settle();
     expect(game.match.version).toBe(version + 2);

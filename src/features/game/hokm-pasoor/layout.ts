@@ -116,6 +116,10 @@ export function myCardPose(layout: HokmLayout, isOpen: boolean, index: number, c
   return fanPose(fan, seatAnchor(layout, 0, isOpen), 'bottom', index, count);
 }
 
+/** How far a card that may be played stands out of the open hand, and how much further a lifted one does. */
+export const playableRise = ({ myCardH }: HokmLayout) => Math.round(0.09 * myCardH * openHandScale);
+export const liftedRise = ({ myCardH, unit }: HokmLayout) => Math.max(12 * unit, Math.round(0.16 * myCardH));
+
 export function opponentCardPose(layout: HokmLayout, seat: RelativeSeat, index: number, count: number) {
   const { unit } = layout;
   const fan = { angleStep: 4, arcStep: 3 * unit, spacing: bySize(count, 6, 7, 8) * unit };

@@ -6,7 +6,7 @@ import {
   sortHokmHand,
 } from '#runtime/rules/hokm/cards.ts';
 import { cardKey } from '#runtime/rules/sharedRules.ts';
-import { type CardPose, myCardPose, openHandScale } from './layout.ts';
+import { type CardPose, liftedRise, myCardPose, openHandScale, playableRise } from './layout.ts';
 import { type HokmTable, isMyTurn } from './table.ts';
 import { hokmCardTextureKey } from './textures.ts';
 
@@ -56,11 +56,6 @@ export class MyHand {
 
   get #scale() {
     return this.#isOpen ? openHandScale : 1;
-  }
-
-  get #lift() {
-    const { myCardH, unit } = this.#table.layout;
-    return Math.max(12 * unit, Math.round(0.16 * myCardH));
   }
 
   clear() {
@@ -183,7 +178,7 @@ export class MyHand {
     const isOpen = this.#isOpen;
     const playable = isOpen && state ? getPlayableHokmCards(state.myHand, state.currentTrick) : [];
     const ids = new Set(playable.map(cardKey));
-    const raised = Math.round(0.09 * layout.myCardH * openHandScale);
+    const raised = playableRise(layout);
     for (const [index, card] of this.#cards.entries()) {
       card.isPlayable = ids.has(card.id);
       const { angle, x, y } = this.#poseOf(index, this.#cards.length);
@@ -204,7 +199,12 @@ export class MyHand {
 
   #restOf(card: HandCard) {
     const { angle, x, y } = card.base;
-    return { x, y: card.id === this.#liftedId ? y - this.#lift : y, angle, ...this.#sizeOf(card) };
+    return {
+      x,
+      y: card.id === this.#liftedId ? y - liftedRise(this.#table.layout) : y,
+      angle,
+      ...this.#sizeOf(card),
+    };
   }
 
   #moveToRest(card: HandCard, duration: number) {
