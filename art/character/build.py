@@ -165,7 +165,7 @@ def assemble(fig, detail):
         normals.append(solids.normals(part['normal'], v, 0.002)[own])
         uvs.append((uv.reshape(-1, 2)[first] * square + (x, y)) / 16)
         own_triangles = inverse.reshape(-1, 3)
-        if part['kind'] == 'head':  # elsewhere the fold may open when the body bends, and would be a hole
+        if part['name'] != 'legs':  # the trousers bend so far that a fold may open, which would be a hole
             own_triangles = unfolded(points[-1], normals[-1], own_triangles)
         triangles.append(own_triangles + base)
         weights.append(rig.field(fig, v, part['kind'])[own])

@@ -152,7 +152,7 @@ def _falling(**changes):
 
 def _kick(front, back):
     return {
-        front: dict(foot=(0.07, 0.34, 0.20), step=(10, 10), knee=(0.3, 0.2, 1)),
+        front: dict(foot=(0.07, 0.26, 0.17), step=(14, 10), knee=(0.3, 0.1, 1)),
         back: dict(foot=(0.07, 0.10, -0.30), step=(62, 10)),
     }
 

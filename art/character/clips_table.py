@@ -64,6 +64,7 @@ idle = _breathing(
     (2.1, 2.9),
 )
 
+# Far forward: the game lifts the gun from here by 0.13 and draws it 0.07 back to look at it, just before the face.
 GUNREST = dict(
     hand=(0.125, 0.945, 0.350),
     elbow=(1, -0.8, -0.3),

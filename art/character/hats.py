@@ -71,7 +71,7 @@ def sailor(fig, p):
     t = fig.rim(p)
     band = common(common(fig.skull(p) - 0.032, -t - 0.012, 0.012), p[:, 1] - 1.690, 0.012)
     top = ellipsoid(p, (0, 1.690, -0.020), (0.262, 0.052, 0.252))
-    return melt(melt(band, top, 0.02), ellipsoid(p, (0, 1.748, -0.02), 0.024), 0.008)
+    return melt(melt(band, top, 0.04), ellipsoid(p, (0, 1.748, -0.02), 0.024), 0.008)
 
 
 def sailor_colour(paint, p):
