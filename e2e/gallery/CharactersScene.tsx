@@ -17,16 +17,18 @@ const standingShots: Record<string, Shot> = {
   back: [[-0.7, 1.25, -3.4], [0, 0.86, 0], 34],
   table: [[0, 1.3, 1.7], [0, 1, -2.3], 90],
   own: [[0, 1.3, -0.5], [0, 1, 3.5], 90],
+  aim: [[0, 1.3, -0.7], [0, 1, 3.3], 90],
   turn: [[0, 1.8, -1.3], [0, 0.95, 0], 60],
 };
 
-/** For a character behind the table, whose centre is the origin. The last three are the players' own cameras. */
+/** For a character behind the table, whose centre is the origin. The last four are the players' cameras. */
 const seatedShots: Record<string, Shot> = {
   front: [[0.8, 1.8, 1.5], [0, 1.02, -0.85], 34],
   side: [[2.4, 1.15, -0.6], [0, 0.9, -0.6], 34],
   back: [[-0.8, 1.8, -3.2], [0, 0.95, -0.7], 34],
   table: [[0, 1.3, 1.1], [0, 1, -2.9], 90],
   own: [[0, 1.3, -1.1], [0, 1, 2.9], 90],
+  aim: [[0, 1.3, -1.3], [0, 1, 2.7], 90],
   turn: [[0, 1.8, -1.3], [0, 0.95, 0], 60],
 };
 

@@ -13,7 +13,7 @@ import { releaseCharacter } from '#runtime/rig/cloneModel.ts';
 import { keepArmsOnly } from '#runtime/rig/keepArmsOnly.ts';
 import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
 import { SeatedPose } from './SeatedPose.tsx';
-import { type CharacterView, clipTime, isSeated } from './view.ts';
+import { type CharacterView, clipTime, isSeated, ownCameras } from './view.ts';
 
 type Patch = CharacterView['patch'];
 
@@ -61,7 +61,7 @@ export function Person({ view, muzzle }: PersonProps) {
     return model;
   }, [base, scene, patch]);
   useEffect(() => () => releaseCharacter(character), [character]);
-  const isOwnView = camera === 'own' || camera === 'turn';
+  const isOwnView = ownCameras.includes(camera);
   useEffect(() => (isOwnView ? keepArmsOnly(character) : undefined), [character, isOwnView]);
 
   const mixer = useMemo(() => new AnimationMixer(character), [character]);

@@ -2,7 +2,9 @@ import { useSyncExternalStore } from 'react';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
 import { tableArenaSkinIds } from '#runtime/rules/characterSkins.ts';
 
-export const cameras = ['front', 'side', 'back', 'table', 'own', 'turn'] as const;
+export const cameras = ['front', 'side', 'back', 'table', 'own', 'aim', 'turn'] as const;
+/** The players' own cameras, which show only the arms: waiting, holding the gun, about to take it. */
+export const ownCameras: readonly string[] = ['own', 'aim', 'turn'] satisfies (typeof cameras)[number][];
 export const qualities: readonly GraphicsQuality[] = ['high', 'medium', 'optimized'];
 export const patches = [
   'own',

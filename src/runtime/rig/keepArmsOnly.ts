@@ -1,5 +1,6 @@
 import type { Bone, BufferGeometry, Object3D, Skeleton } from 'three';
 import { listBones, listSkinnedMeshes } from './cloneModel.ts';
+import { lengthenSleeves } from './lengthenSleeves.ts';
 
 const upperArmName = /(^|_)[lr]_upperarm$/i;
 
@@ -19,11 +20,8 @@ function findArmVertices(geometry: BufferGeometry, { bones }: Skeleton, armBones
 
 /** Hides everything but the arms, for a first-person view. Returns a function that shows it again. */
 export function keepArmsOnly(character: Object3D): () => void {
-  const armBones = new Set(
-    listBones(character)
-      .filter(({ name }) => upperArmName.test(name))
-      .flatMap(listBones),
-  );
+  const upperArms = listBones(character).filter(({ name }) => upperArmName.test(name));
+  const armBones = new Set(upperArms.flatMap(listBones));
   const undos = listSkinnedMeshes(character).map((mesh) => {
     const whole = mesh.geometry;
     const isArm = findArmVertices(whole, mesh.skeleton, armBones);
@@ -33,8 +31,11 @@ export function keepArmsOnly(character: Object3D): () => void {
       return [0, 1, 2].every((corner) => isArm[corners[first + corner] ?? -1]);
     });
     if (kept.length === corners.length) return () => {};
+    // The camera may cut a sleeve open; without its inside it would look like a ribbon.
+    const inside = kept.toReversed();
     const arms = whole.clone();
-    arms.setIndex(kept);
+    arms.setIndex([...kept, ...inside]);
+    lengthenSleeves(arms, mesh.skeleton, upperArms);
     mesh.geometry = arms;
     return () => {
       mesh.geometry = whole;
