@@ -34,14 +34,14 @@ function drag({ page, player }: Seat, how?: CardDrag) {
   return dragCard(page, hands[player.id] ?? [], currentTrick, how);
 }
 
-/** Long before the time of a turn is over. */
+/** Fails before a turn could time out. */
 const expectVersion = (version: number) =>
   waitFor(`version ${version}`, async () => game.match.version === version, 6000);
 
-/** The hand opens, and the last trick is out of the way. */
+/** Waits for the animations of the hand and the last trick. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 1300));
 
-/** From the next load on the 2D framework gets no canvas, until the flag is taken away. */
+/** Makes Phaser fail on the next page load and calls `act` with the fallback board. */
 async function withoutFramework({ page }: Seat, act: () => Promise<void>) {
   await page.addInitScript(() => {
     if (!sessionStorage.getItem('noFramework')) return;

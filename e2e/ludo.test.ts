@@ -47,7 +47,7 @@ function setUp({ tokens, mover = 0, dice, turnStartedAt = Date.now() }: Position
 const shownState = () => game.match.state as LudoState;
 const progressOf = (seat: number) => shownState().players[seat]?.tokens.map(({ progress }) => progress);
 
-/** Where a phone draws all tokens, in units from the middle of its board, each colour in its order. */
+/** Positions of all tokens on a phone's board, in units from its centre, ordered by colour and index. */
 const readTokens = (page: Page) =>
   page.evaluate(() => {
     const board = document.querySelector('.ludo-board')?.getBoundingClientRect();
@@ -93,7 +93,7 @@ it('moves a token past the others, who see it capture, and survives a reload on 
   expect(progressOf(1)).toEqual([10, 30, yard, yard]);
   const tokens = await Promise.all(seats.map(({ page }) => waitFor('rest', () => readTokens(page))));
   const greens = tokens.map((drawn) => drawn.slice(12).map(({ x, y }) => Math.hypot(x, y)));
-  // In the yard again, at the same distance from the middle on all phones.
+  // The captured token is in its yard on all phones.
   for (const distances of greens) for (const distance of distances) expect(distance).toBeGreaterThan(200);
   expect(shownState()).toMatchObject({ phase: 'rolling', currentTurnUserId: shownState().players[2]?.id });
 });

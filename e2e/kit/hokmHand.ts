@@ -15,7 +15,7 @@ import {
 import { cardKey } from '#runtime/rules/sharedRules.ts';
 import { drawFinger } from './finger.ts';
 
-/** Where a finger finds a card of an open hand: on the part that its neighbour leaves free. */
+/** Position of a card's visible part in the open hand. */
 async function findCard(page: Page, hand: readonly HokmCard[], card: HokmCard, isLifted: boolean) {
   const box = await page.locator('.hokm-canvas canvas').boundingBox();
   if (!box) throw new Error('There is no table');
@@ -29,9 +29,9 @@ async function findCard(page: Page, hand: readonly HokmCard[], card: HokmCard, i
 }
 
 export interface CardDrag {
-  /** Page pixels; missing: far enough to play the card. */
+  /** In CSS pixels; by default enough to play the card. */
   distance?: number;
-  /** An earlier touch has lifted the card. */
+  /** True if an earlier tap has lifted the card. */
   isLifted?: boolean;
   whileHeld?: () => Promise<void>;
 }

@@ -14,7 +14,7 @@ import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import { cardKey } from '#runtime/rules/sharedRules.ts';
 import type { HokmServerState } from './hokm.ts';
 
-/** How often a bot plays any card instead of thinking, and whether it remembers what was played. */
+/** `carelessness` is the probability of a random card; `remembers` lets the bot use completed tricks. */
 const skills: Record<BotDifficulty, { carelessness: number; remembers: boolean }> = {
   easy: { carelessness: 0.3, remembers: false },
   medium: { carelessness: 0.08, remembers: false },
@@ -23,11 +23,11 @@ const skills: Record<BotDifficulty, { carelessness: number; remembers: boolean }
 
 const rankOf = ({ rank }: HokmCard) => hokmRankValues[rank];
 
-/** Every trump is worth more than any other card. */
+/** Every trump is stronger than any other card. */
 export const hokmStrength = (card: HokmCard, trumpSuit: HokmSuit | null) =>
   rankOf(card) + (card.suit === trumpSuit ? 20 : 0);
 
-/** What a player knows who looks only at his own cards and at the table. */
+/** What a bot may know: its own cards and the played ones. */
 interface View {
   hand: HokmCard[];
   playable: HokmCard[];
@@ -42,7 +42,7 @@ interface View {
   weakestOf(cards: HokmCard[]): HokmCard | null;
 }
 
-/** The suit with most cards, the stronger one of equals. */
+/** The suit with the most cards; of equally long suits the stronger one. */
 export function chooseHokmTrump(hand: readonly HokmCard[]): HokmSuit {
   const worthOf = (suit: HokmSuit) =>
     hand.filter((card) => card.suit === suit).reduce((sum, card) => sum + 100 + rankOf(card), 0);
@@ -75,7 +75,7 @@ function look(state: HokmServerState, userId: string, remembers: boolean): View 
   };
 }
 
-/** Nobody holds a higher card of this suit. */
+/** True if no other player can hold a higher card of this suit. */
 const isMaster = ({ unseen }: View, card: HokmCard) =>
   !unseen.some((other) => other.suit === card.suit && rankOf(other) > rankOf(card));
 
@@ -94,11 +94,11 @@ function lead(view: View): HokmCard | null {
   const sides = hand.filter(({ suit }) => suit !== trump);
   const masters = sides.filter((card) => isMaster(view, card) && !opponentsCanTrump(view, card.suit));
 
-  // With more trumps than all others hold, the opponents' ones are drawn so that the high cards stay high.
+  // With enough trumps, lead them until the opponents have none left to beat high cards with.
   const opponentsHoldTrumps = trumpsOut(view) > 0 && opponentIds.some((id) => !voids.has(`${id} ${trump}`));
   const masterTrump = trumps.find((card) => isMaster(view, card));
   if (masterTrump && opponentsHoldTrumps && trumps.length >= Math.max(3, trumpsOut(view))) return masterTrump;
-  // From the shortest suit, which the others follow longest.
+  // Prefer the shortest suit, as the others can follow it longest.
   const countOf = ({ suit }: HokmCard) => hand.filter((card) => card.suit === suit).length;
   const [master] = masters.sort((a, b) => countOf(a) - countOf(b));
   if (master) return master;
@@ -108,7 +108,7 @@ function lead(view: View): HokmCard | null {
   );
   if (forPartner.length > 0) return weakestOf(forPartner);
 
-  // A low card of a suit without a king that the ace would then catch, where one's own trumps come in soon.
+  // Lead a low card of a short suit, to trump it soon, but not one with a king that the ace could beat.
   const quiet = suits
     .filter((cards) => cards[0] && cards[0].suit !== trump && !opponentsCanTrump(view, cards[0].suit))
     .filter((cards) => !cards.some((card) => rankOf(card) === 13))
@@ -116,7 +116,7 @@ function lead(view: View): HokmCard | null {
   return weakestOf(quiet ?? (sides.length > 0 ? sides : hand));
 }
 
-/** Throws away from a short suit, and neither a trump nor the highest card of a suit. */
+/** The weakest card, if possible neither a trump nor the highest of its suit. */
 function discard(view: View): HokmCard | null {
   const { playable, trump, weakestOf } = view;
   const sides = playable.filter(({ suit }) => suit !== trump);
@@ -130,7 +130,7 @@ function follow(view: View): HokmCard | null {
   const winning = findWinningPlay(trick, trump);
   if (!led || !winning) return null;
   const isLast = trick.length === 3;
-  /** The opponent who still plays after this one. */
+  /** The opponent who plays after this bot. */
   const next = isLast ? undefined : opponentIds.find((id) => !trick.some(({ userId }) => userId === id));
   const isSafe = (card: HokmCard) => {
     if (isLast || !next) return true;
@@ -147,12 +147,12 @@ function follow(view: View): HokmCard | null {
   const cheapest = weakestOf(winners);
   if (isLast || !cheapest) return cheapest;
   if (cheapest.suit === trump && led !== trump) {
-    // A good card of the partner's may well stand.
+    // The partner's high card will probably win.
     return isPartners && rankOf(winning.card) >= 12 ? discard(view) : cheapest;
   }
   const safe = winners.filter(isSafe);
   if (safe.length > 0) return weakestOf(safe);
-  // The third player takes the trick from the last one as well as he can; the second leaves it to his partner.
+  // The second player leaves the trick to the partner; the third plays high against the last player.
   if (trick.length === 1) return discard(view);
   const best = winners.reduce((high, card) => (rankOf(card) > rankOf(high) ? card : high));
   return isPartners && rankOf(best) - rankOf(winning.card) < 2 ? discard(view) : best;

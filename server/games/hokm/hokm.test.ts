@@ -56,7 +56,7 @@ test('a turn that runs out is played, and a match out of time goes to the team w
   expect(hokm.ending(ended)).toEqual({
     winners: ['bob', 'dan'],
     losers: ['ann', 'cem'],
-    // The last cards and the winners are seen before the lobby comes.
+    // The last trick and the winners are shown before the lobby.
     shownUntil: moment.now + 3000,
   });
 });

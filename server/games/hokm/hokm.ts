@@ -18,18 +18,18 @@ import { duel, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from '../tu
 import { chooseHokmCard, chooseHokmTrump, hokmStrength } from './bot.ts';
 
 const handSize = 13;
-/** What the hakem sees before he chooses. */
+/** Number of cards the hakem has when choosing the trump. */
 const firstCards = 4;
-/** The last trick is gathered, the winners' sound is heard. */
+/** Time to show the last trick and the winners before the result. */
 const endingMs = 3000;
-/** Bots wait until the last trick has been gathered. */
+/** Duration of a completed trick's animation, which bots wait for. */
 const gatheringMs = 1000;
 
-/** `myHand` stays empty here: each player gets a state of his own, without what follows. */
+/** `myHand` is empty here and filled for each player by `view`, which removes the fields below. */
 export interface HokmServerState extends HokmState {
   hands: Record<string, HokmCard[]>;
   deck: HokmCard[];
-  /** Completed tricks, the first one first. */
+  /** Completed tricks, oldest first. */
   tricks: HokmTrickPlay[][];
   /** ISO time. */
   finishedAt: string | null;
@@ -151,7 +151,7 @@ export const hokm: GameModule<HokmServerState> = {
     return lowest ? play(state, userId, cardKey(lowest), now) : state;
   },
   onTimeLimit: (state, { now }) => ({ ...finishHokm(state, 'time_limit'), finishedAt: isoTime(now) }),
-  /** A bot takes the leaver's cards. */
+  /** A bot takes over the seat. */
   leave: (state) => state,
   postpone: (state, ms) => ({ ...duel.postpone(state, ms), finishedAt: postponeTime(state.finishedAt, ms) }),
   view({ deck, finishedAt, hands, tricks, ...seen }, viewerId): HokmState {

@@ -19,11 +19,11 @@ const cardIdPattern = /\b(?:10|[2-9AJQK])_(?:clubs|diamonds|hearts|spades)\b/g;
 interface Told {
   hand: Set<HokmCardId>;
   table: Set<HokmCardId>;
-  /** Cards in places where none belong. */
+  /** Cards that the player must not receive. */
   elsewhere: Set<HokmCardId>;
 }
 
-/** Notes every card in a message or an answer by where it stands. */
+/** Collects every card of a message or response with its path. */
 function note(told: Told, value: unknown, place: keyof Told = 'elsewhere') {
   if (typeof value === 'string') for (const id of value.match(cardIdPattern) ?? []) told[place].add(id);
   if (typeof value !== 'object' || value === null) return;
@@ -35,7 +35,7 @@ function note(told: Told, value: unknown, place: keyof Told = 'elsewhere') {
   }
 }
 
-/** The player from now on, with all that the server tells them. */
+/** Records everything that the server sends to the player from now on. */
 function watch(player: TestPlayer) {
   const told: Told = { hand: new Set(), table: new Set(), elsewhere: new Set() };
   const watched: TestPlayer = {

@@ -43,7 +43,7 @@ function decide(state: HokmServerState, userId: string, skill: Skill, random: Ra
   return card ? playAction(cardKey(card)) : null;
 }
 
-/** Lets both teams play a match to its end; `inspect` sees every state. */
+/** Plays a whole match; `inspect` is called with every state. */
 export function playHokm(
   seed: number,
   skills: Record<HokmTeam, Skill>,
@@ -64,7 +64,7 @@ export function playHokm(
   return state;
 }
 
-/** The share of matches that a team wins; it sits on either side equally often. */
+/** Share of matches that a team wins; both sides are used equally often. */
 export function measureWins(matches: number, skill: Skill, opponents: Skill): number {
   let wins = 0;
   for (let seed = 0; seed < matches; seed += 1) {
@@ -84,7 +84,7 @@ export const countCards = ({ currentTrick, deck, hands, tricks }: HokmServerStat
     ].map(cardKey),
   ).size;
 
-/** Cards that server and client judge differently, of all players and the whole deck. */
+/** Cards of the whole deck whose legality differs between server and client, for all players. */
 export function findDisagreements(state: HokmServerState): string[] {
   const random = () => 0;
   return state.players.flatMap(({ id }) =>

@@ -17,9 +17,9 @@ import type { Random } from '#runtime/rules/random.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 
 interface Skill {
-  /** How often it moves any token instead of thinking. */
+  /** Probability of a random move. */
   carelessness: number;
-  /** How much of the danger for its tokens it sees, from 0 to 1. */
+  /** Weight of threats, from 0 to 1. */
   caution: number;
 }
 
@@ -29,9 +29,9 @@ const skills: Record<BotDifficulty, Skill> = {
   hard: { carelessness: 0, caution: 1 },
 };
 
-/** In steps of the way. */
+/** Values in steps. */
 const worth = { outOfBase: 14, home: 12, won: 1000 };
-/** A chance to capture is worth less than a capture. */
+/** Weight of a possible capture compared with a certain one. */
 const chanceWorth = 0.35;
 
 const worthOfToken = (progress: number) => {
@@ -39,7 +39,7 @@ const worthOfToken = (progress: number) => {
   return worth.outOfBase + progress + (isInLudoHome(progress) ? worth.home : 0);
 };
 
-/** How likely this player's next roll hits a token on the square. */
+/** Probability that this player's next roll can capture a token on the square. */
 function chanceToHit({ colorIndex, tokens }: LudoPlayer, square: number): number {
   const rolls = new Set<number>();
   for (const { progress } of tokens) {
@@ -49,14 +49,14 @@ function chanceToHit({ colorIndex, tokens }: LudoPlayer, square: number): number
     }
     const from = ludoTrackSquare(colorIndex, progress);
     const distance = from === null ? 0 : (square - from + ludoTrackLength) % ludoTrackLength;
-    // Beyond the end of its round a token turns into its own column.
+    // After a full round the token enters its home column and can't capture.
     if (distance >= 1 && distance <= ludoDiceMax && progress + distance < ludoTrackLength)
       rolls.add(distance);
   }
   return rolls.size / ludoDiceMax;
 }
 
-/** What the opponents can be expected to take from this player with their next rolls, in steps. */
+/** Expected loss by the opponents' next rolls, in steps. */
 function dangerOf({ colorIndex, tokens }: LudoPlayer, opponents: LudoPlayer[]): number {
   return tokens.reduce((sum, { progress }) => {
     const square = ludoTrackSquare(colorIndex, progress);
@@ -66,7 +66,7 @@ function dangerOf({ colorIndex, tokens }: LudoPlayer, opponents: LudoPlayer[]): 
   }, 0);
 }
 
-/** How good the position is for the user who has just moved. */
+/** Value of a position for the user who has just moved. */
 function rate(players: LudoPlayer[], userId: string, caution: number): number {
   const self = players.find(({ id }) => id === userId);
   if (!self) return 0;
@@ -79,7 +79,7 @@ function rate(players: LudoPlayer[], userId: string, caution: number): number {
   return lead + caution * (chanceWorth * chances - dangerOf(self, opponents));
 }
 
-/** Takes what it can, keeps out of reach, and brings its tokens home. */
+/** Chooses the move with the best resulting position. */
 export function chooseLudoMove(
   state: LudoState,
   userId: string,

@@ -20,7 +20,7 @@ function begin(playerCount: number, random = createRandom(1)): State {
   return ludo.begin(ludo.create({ players, ownerId: 'sara', settings: {}, random }), 0);
 }
 
-/** Places tokens by player, and lets the first one roll. */
+/** Sets the tokens of each player; the first player rolls. */
 const lay = (state: State, tokens: number[][]): State => ({
   ...state,
   players: state.players.map((player, index) => ({
@@ -29,7 +29,7 @@ const lay = (state: State, tokens: number[][]): State => ({
   })),
 });
 
-/** A die that shows these values in turn. */
+/** A random source that rolls these values in order. */
 const rolling = (...values: number[]): Moment => ({
   now: 0,
   random: () => ((values.shift() ?? 1) - 0.5) / 6,
@@ -75,7 +75,7 @@ describe('a turn', () => {
     expect(burnt).toMatchObject({ currentTurnUserId: 'reza', lastRoll: { value: 6, wasted: true } });
     expect(progressOf(burnt)).toEqual(progressOf(twice));
 
-    // The count begins anew with every turn.
+    // The count restarts with every turn.
     const next = ludo.apply(burnt, 'reza', rollAction, rolling(6));
     expect(next).toMatchObject({ currentTurnUserId: 'reza', phase: 'moving' });
   });
@@ -132,7 +132,7 @@ test.each<[string, number[][], winners: string[], losers: string[]]>([
   expect(ludo.ending(ended)).toEqual({ winners, losers, shownUntil: 3100 });
 });
 
-/** What holds in every position, whatever happened. */
+/** Invariants of every position. */
 function expectSound({ players }: State) {
   const squares: number[] = [];
   const isSound = players.every(({ colorIndex, tokens }) => {
@@ -147,7 +147,7 @@ function expectSound({ players }: State) {
   if (!isSound || new Set(squares).size !== squares.length) expect.fail(JSON.stringify(players));
 }
 
-/** Tries everything that the player on turn and another one could send. */
+/** Tries all actions of the player on turn and of another player. */
 function expectRefusals(state: State, userId: string, other: string) {
   const isRolling = state.phase === 'rolling';
   const movable = getLudoMoves(state, userId, state.diceValue).map(({ tokenIndex }) => tokenIndex);
@@ -195,7 +195,7 @@ test.each([2, 3, 4])(
   },
 );
 
-/** Who wins when one player thinks and the other moves any token. */
+/** Wins of a bot against random moves. */
 function playAgainstChance(difficulty: BotDifficulty, seed: number): string | null {
   const random = createRandom(seed);
   const bot = names[seed % 2];
@@ -225,7 +225,7 @@ test('better bots win more matches against chance', { timeout: 600_000 }, () => 
 });
 
 describe('the best bot', () => {
-  /** Where the token stands that it moves. */
+  /** Progress of the token that the bot moves. */
   function decide(tokens: number[][], value: number): number | undefined {
     const laid = { ...lay(begin(2), tokens), phase: 'moving', diceValue: value } as const;
     const { payload } = ludo.botMove(laid, 'sara', 'hard', createRandom(1)) ?? {};

@@ -19,22 +19,22 @@ import { duel, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';
 import { chooseLudoMove } from './bot.ts';
 import { rankLudoPlayers } from './standings.ts';
 
-/** So many sixes in a row burn the turn. */
+/** Number of consecutive sixes that ends the turn. */
 const burningSixes = 3;
-/** The last hop, the sound of victory and the winner's name are seen before the result comes. */
+/** Time to show the last move and the winner before the result. */
 const lastLookMs = 3000;
 
-/** The server also keeps what the client need not know. */
+/** The state with fields that are not sent to clients. */
 export interface State extends LudoState {
-  /** How many sixes the player on turn has just rolled. */
+  /** Number of consecutive sixes of the player on turn. */
   sixes: number;
-  /** Milliseconds since the epoch; null while the match goes on. */
+  /** Milliseconds since the epoch; null during the match. */
   finishedAt: number | null;
 }
 
 const moveShape = z.object({ tokenIndex: z.int() });
 
-/** The next roll, by the same player or by the one after. */
+/** Starts the next roll, by the same or the next player. */
 function nextRoll(state: State, rollsAgain: boolean, now: number): State {
   const { currentTurnUserId, players } = state;
   const place = players.findIndex(({ id }) => id === currentTurnUserId);
@@ -60,7 +60,7 @@ function roll(state: State, userId: string, { now, random }: Moment): State {
   return { ...rolled, phase: 'moving', diceValue: value, turnStartedAt: isoTime(now) };
 }
 
-/** More than one leader is a draw between them. */
+/** With several leaders there is no single winner. */
 function finish(state: State, now: number, endedBy: string | null = null): State {
   const { leaders } = rankLudoPlayers(state.players);
   return {
@@ -134,7 +134,7 @@ export const ludo: GameModule<State> = {
     return chosen ? move(state, userId, chosen, moment.now) : nextRoll(state, false, moment.now);
   },
   onTimeLimit: (state, { now }) => finish(state, now, 'time_limit'),
-  // The seat is played on.
+  // A bot takes over the seat.
   leave: (state) => state,
   postpone: duel.postpone,
   view({ finishedAt: _finishedAt, sixes: _sixes, ...state }): LudoState {
@@ -147,7 +147,7 @@ export const ludo: GameModule<State> = {
   },
   botTurn(state, userId) {
     const startsAt = duel.botTurn(state, userId);
-    // A bot thinks while the die rolls and the tokens walk, but moves after them.
+    // Thinking time overlaps the animation, but the move follows it.
     return startsAt && startsAt + Math.max(0, getLudoAnimationMs(state) - botThinkingMs.least);
   },
   botMove(state, userId, difficulty, random) {

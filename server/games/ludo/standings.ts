@@ -1,13 +1,13 @@
 import { countLudoTokensHome, type LudoPlayer } from '#runtime/rules/ludo/ludo.ts';
 
-/** Steps gone; a token that has left its base has gone one. */
+/** Total steps; leaving the base counts as one. */
 const stepsOf = ({ tokens }: LudoPlayer) => tokens.reduce((sum, { progress }) => sum + progress + 1, 0);
 
-/** Above 0 when the second player is ahead: more tokens home, then more steps gone. */
+/** Sort order: more tokens at home first, then more steps. */
 const compare = (a: LudoPlayer, b: LudoPlayer) =>
   countLudoTokensHome(b) - countLudoTokensHome(a) || stepsOf(b) - stepsOf(a);
 
-/** Who is ahead, several players when they are level, and the others, the best first. */
+/** The leading players (several if tied) and the others, best first. */
 export function rankLudoPlayers(players: readonly LudoPlayer[]) {
   const ranked = [...players].sort(compare);
   const [first] = ranked;

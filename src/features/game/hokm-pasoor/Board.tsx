@@ -21,7 +21,7 @@ export { HokmTutorial as Tutorial } from './Tutorial.tsx';
 
 type HokmBoardProps = BoardProps<HokmState, HokmMoves>;
 
-/** Everybody has a place at the table; the crown shows the hakem. */
+/** The players' badges; a crown marks the hakem. */
 function Seats({ state, currentUserId, drawSeat, side }: HokmBoardProps & { side: 'top' | 'others' }) {
   return state.players.map((player) => {
     const place = hokmSeatPosition(relativeHokmSeat(player, state.players, currentUserId));
@@ -53,10 +53,10 @@ export function Board(props: HokmBoardProps) {
   const [config] = useState(createHokmGameConfig);
   const [game, setGame] = useState<Game | null>(null);
   const [isTrumpChoiceReady, setIsTrumpChoiceReady] = useState(false);
-  /** A card was let go over the table. When it could not be sent, the same state puts it back into the hand. */
+  /** Counts played cards, to send the state to the scene again: it takes back a card that was not sent. */
   const [playCount, setPlayCount] = useState(0);
   useHokmSounds(state, currentUserId);
-  // Pictures are named after the current deck: everything below draws this match's.
+  // Must be set before the children render: it determines their card images.
   setCardSkin(state.cardThemeItemId);
 
   const playCard = useEffectEvent((cardId: string) => {

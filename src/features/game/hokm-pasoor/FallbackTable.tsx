@@ -14,7 +14,7 @@ interface FinishedTrick {
   winnerUserId: string;
 }
 
-/** The trick that was completed last, for as long as it is gathered. */
+/** The last completed trick during its animation, else null. */
 function useFinishedTrick(state: HokmState): FinishedTrick | null {
   const { currentTrick, lastPlay, players, trickLeaderUserId } = state;
   const seen = useRef<HokmTrickPlay[]>([]);
@@ -72,7 +72,7 @@ interface FallbackTableProps {
   onChooseTrump: (suit: HokmSuit) => void;
 }
 
-/** For a device on which the canvas does not start: it shows the tricks, and the hakem can choose the trump. */
+/** Shown when Phaser can't start: displays the tricks and lets the hakem choose the trump. */
 export function HokmFallbackTable({ state, currentUserId, onChooseTrump }: FallbackTableProps) {
   const finished = useFinishedTrick(state);
   const isChoosing = state.phase === 'choosing_trump';

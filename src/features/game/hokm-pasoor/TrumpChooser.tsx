@@ -4,7 +4,7 @@ import { hokmSuitNames } from '#runtime/rules/hokm/hokm.ts';
 import { cardKey } from '#runtime/rules/sharedRules.ts';
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 
-/** Offered when the hakem's cards are not known here. */
+/** Shown when the hakem's cards are missing. */
 const hokmPlaceholderAces: readonly HokmCard[] = [
   { rank: 'A', suit: 'spades' },
   { rank: 'A', suit: 'hearts' },
@@ -21,7 +21,7 @@ interface TrumpChooserProps {
   onChoose: (suit: HokmSuit) => void;
 }
 
-/** The hakem takes one of his first cards, whose suit becomes the trump; the others wait. */
+/** The hakem selects one of his first cards, whose suit becomes the trump; the others see a message. */
 export function TrumpChooser({ isHakem, hand, onChoose }: TrumpChooserProps) {
   const cards = hand.length > 0 ? sortHokmHand(hand).slice(0, 4) : hokmPlaceholderAces;
   return (

@@ -16,7 +16,7 @@ const steps = [
   },
 ];
 
-/** Most players know the game, and the hakem has little time: it opens from the match's menu only. */
+/** Opens only from the menu, as the hakem has little time at the start. */
 export const HokmTutorial = (props: TutorialProps) => (
   <GameTutorial
     {...props}

@@ -11,13 +11,13 @@ const hakemDepth = 220;
 const dealKey = ({ deckCount, hakemUserId, turnStartedAt }: HokmState) =>
   `${hakemUserId}:${turnStartedAt ?? deckCount}`;
 
-/** Up to `reach` to either side. */
+/** Random offset from `-reach` to `reach`. */
 const spread = (reach: number) => (2 * Math.random() - 1) * reach;
 
-/** The deck comes together, then the hakem gets the four cards from which he chooses the trump. */
+/** Animates the deck, then the deal of the hakem's first four cards. */
 export class DealIntro {
   readonly #table: HokmTable;
-  /** True once the trump can be chosen, false when it no longer can. */
+  /** Called with true when the trump can be chosen, and with false afterwards. */
   readonly #tellReady: (isReady: boolean) => void;
   #key: string | null = null;
   #step: 'idle' | 'deck' | 'hakem' | 'ready' = 'idle';
@@ -53,7 +53,7 @@ export class DealIntro {
     this.#flyDeck();
   }
 
-  /** The end of the deal at once: the canvas has another size. */
+  /** Shows the end of the deal without animation, after a resize. */
   skip() {
     const { layout, state } = this.#table;
     if (state?.phase !== 'choosing_trump') return;
@@ -90,7 +90,7 @@ export class DealIntro {
     this.#tellReady(false);
   }
 
-  /** By the real clock, as the hakem's time runs: the scene's own falls behind on a slow phone. */
+  /** Uses real time, like the hakem's turn: Phaser's clock falls behind on slow phones. */
   #after(ms: number, act: () => void) {
     this.#timers.push(setTimeout(act, ms));
   }
@@ -155,7 +155,7 @@ export class DealIntro {
     this.#after(landedMs + 40 + (this.#isHakem ? HAKEM_FLIP_MS : 0), () => this.#becomeReady());
   }
 
-  /** The hakem sees his cards. */
+  /** Turns a card face up for the hakem. */
   #turnOver(sprite: GameObjects.Image, index: number) {
     const { scene, state } = this.#table;
     const card = this.#isHakem ? state?.myHand[index] : undefined;
@@ -173,7 +173,7 @@ export class DealIntro {
     });
   }
 
-  /** The chooser lies over the table from now on and shows the hakem his cards itself. */
+  /** Hides the hakem's cards, as the trump chooser shows them. */
   #becomeReady() {
     this.#step = 'ready';
     if (this.#isHakem) for (const card of this.#hakemCards) card.setVisible(false);

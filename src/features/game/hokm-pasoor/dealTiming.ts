@@ -7,6 +7,6 @@ export const hokmDealTiming = {
   HAKEM_TWEEN_MS: 340,
   HAKEM_FLIP_MS: 180,
 };
-/** Until the deck lies on its pile. */
+/** Duration of the deck's animation. */
 export const hokmDeckIntroMs =
   (hokmDealTiming.DECK_COUNT - 1) * hokmDealTiming.DECK_STAGGER_MS + hokmDealTiming.DECK_TWEEN_MS;

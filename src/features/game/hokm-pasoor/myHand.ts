@@ -11,16 +11,16 @@ import { type HokmTable, isMyTurn } from './table.ts';
 import { hokmCardTextureKey } from './textures.ts';
 
 const unplayableTint = 0xaaaaaa;
-/** Page pixels that a finger must carry a card to play it: upward, and in any direction. */
+/** Minimum drag distance that plays a card, in CSS pixels: upward, and in any direction. */
 const playDistance = { up: 70, any: 100 };
-/** Page pixels up to which a touch is a tap. */
+/** Maximum movement of a tap, in CSS pixels. */
 const tapDistance = 8;
 const draggedDepth = 500;
 
 interface HandCard {
   id: HokmCardId;
   sprite: GameObjects.Image;
-  /** Where the card lies while it is neither lifted nor dragged. */
+  /** Position of the card while it is neither lifted nor dragged. */
   base: CardPose;
   isPlayable: boolean;
 }
@@ -28,7 +28,7 @@ interface HandCard {
 interface Drag {
   card: HandCard;
   pointerId: number;
-  /** Where the finger and the card were at first. */
+  /** Start positions of the pointer and the card. */
   start: { x: number; y: number };
   origin: { x: number; y: number };
   wasLifted: boolean;
@@ -39,7 +39,7 @@ type Play = (id: HokmCardId, sprite: GameObjects.Image) => boolean;
 /** The viewer's own cards: a tap lifts one, only a drag plays it. */
 export class MyHand {
   readonly #table: HokmTable;
-  /** Takes the card over and answers true when it may be played. */
+  /** Returns true if the card may be played; the caller then no longer owns its sprite. */
   readonly #play: Play;
   #cards: HandCard[] = [];
   #drag: Drag | null = null;
@@ -64,7 +64,7 @@ export class MyHand {
     this.#drag = null;
   }
 
-  /** `isDealt`: the cards have just been dealt and grow in one by one. */
+  /** `isDealt`: the cards have just been dealt and appear one by one. */
   draw(isDealt = false) {
     const { layout, scene, state } = this.#table;
     this.clear();
@@ -101,7 +101,7 @@ export class MyHand {
     }
   }
 
-  /** The same cards after another turn or card on the table. */
+  /** Updates the existing cards when the turn or the trick has changed. */
   update() {
     const { state } = this.#table;
     this.#forgetLifted(state?.myHand ?? []);
@@ -134,7 +134,7 @@ export class MyHand {
       const { scaleX, scaleY } = this.#sizeOf(card);
       card.sprite.setScale(scaleX, scaleY);
       card.sprite.disableInteractive();
-      // A played card belongs to the table: the hand is drawn anew without it.
+      // The trick takes over the played card's sprite, so the hand must not destroy it.
       const held = this.#cards;
       this.#cards = held.filter((other) => other !== card);
       if (this.#play(card.id, card.sprite)) return;
@@ -184,7 +184,7 @@ export class MyHand {
       const { angle, x, y } = this.#poseOf(index, this.#cards.length);
       card.base = { x, y: card.isPlayable ? y - raised : y, angle };
       card.sprite.setTint(isOpen && !card.isPlayable ? unplayableTint : 0xffffff);
-      // Each card leaves its neighbour's index free, also the playable ones.
+      // Cards keep their order, so that no playable card covers a neighbour's rank.
       if (card !== this.#drag?.card) card.sprite.setDepth(100 + index);
       if (card.isPlayable) card.sprite.setInteractive({ useHandCursor: true });
       else card.sprite.disableInteractive();

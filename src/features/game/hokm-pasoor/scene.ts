@@ -16,7 +16,7 @@ export const hokmFeltColor = '#4a1018';
 
 export interface HokmSceneCallbacks {
   onPlayCard: (cardId: HokmCardId) => void;
-  /** The hakem has his first cards; false when the trump can't be chosen any more. */
+  /** True after the hakem's first cards are dealt, false when the choice of the trump ends. */
   onTrumpChoiceReady: (isReady: boolean) => void;
 }
 
@@ -31,7 +31,7 @@ const silent: HokmSceneCallbacks = { onPlayCard: () => {}, onTrumpChoiceReady: (
 
 const handKey = (state: HokmState | null) => state && sortHokmHand(state.myHand).map(cardKey).join();
 
-/** Draws each state that it is given, and plays what the viewer drags out of the hand. */
+/** Draws the latest state and plays cards that the viewer drags out of the hand. */
 export class HokmScene extends Scene {
   readonly #table: HokmTable = {
     scene: this,
@@ -52,7 +52,7 @@ export class HokmScene extends Scene {
     super(hokmSceneKey);
   }
 
-  /** The framework builds the scene some time after its game. */
+  /** Phaser creates the scene asynchronously after the game. */
   init({ callbacks, state, viewerId }: Partial<SceneData>) {
     if (!state || !callbacks) return;
     Object.assign(this.#table, { state, viewerId });
@@ -92,7 +92,7 @@ export class HokmScene extends Scene {
     const before = this.#table.state;
     Object.assign(this.#table, { state, viewerId });
     this.#callbacks = callbacks;
-    // Until the pictures are there, the newest state waits for them.
+    // `create` draws the latest state once the textures have loaded.
     if (!this.#label) return;
     this.#trick.gatherIfComplete();
     this.#intro.sync();
@@ -107,7 +107,7 @@ export class HokmScene extends Scene {
     this.#drawLabel();
   }
 
-  /** Moves the card before the server answers. */
+  /** Animates the card before the server confirms the move. */
   #playCard(cardId: HokmCardId, sprite: GameObjects.Image): boolean {
     const { state, viewerId } = this.#table;
     const now = new Date(getServerNow()).toISOString();
@@ -132,7 +132,7 @@ export class HokmScene extends Scene {
     if (this.#background?.displayWidth === width && w === width && h === height) return;
     this.#table.layout = createHokmLayout(width, height, getSceneUiDpr(this));
     const { tableCx, tableCy } = this.#table.layout;
-    // As wide as the canvas; what is too high is cut off at both ends.
+    // Scaled to the canvas width; top and bottom are cropped equally.
     const pictureHeight = (2400 * width) / 1080;
     this.#background?.setDisplaySize(width, pictureHeight).setPosition(0, (height - pictureHeight) / 2);
     this.#label?.setPosition(tableCx, tableCy);
@@ -149,7 +149,7 @@ export class HokmScene extends Scene {
     this.#drawLabel();
   }
 
-  /** Cards of the last match would lie under the new deal. */
+  /** Removes the previous match's cards before a new deal. */
   #clearForDeal() {
     this.#drawLabel();
     if (this.#intro.isIdle) return;
@@ -189,12 +189,12 @@ export class HokmScene extends Scene {
   }
 }
 
-/** The canvas host decides on size and scaling. */
+/** Size and scaling are set by the canvas host. */
 export const createHokmGameConfig = (): Types.Core.GameConfig => ({
   type: AUTO,
   backgroundColor: hokmFeltColor,
   scene: [HokmScene],
-  // The clear rim of every card smooths its edges: smoothing the whole canvas would cost more than all drawing.
+  // Transparent borders already smooth the cards; antialiasing the whole canvas would be slower than all drawing.
   render: { antialias: true, antialiasGL: false, mipmapFilter: 'LINEAR_MIPMAP_LINEAR' },
   input: { activePointers: 2 },
 });

@@ -6,7 +6,7 @@ export interface PlannedSound {
   sound: HokmSound;
   /** Milliseconds from now. */
   delay: number;
-  /** Of the sound's own volume; missing: all of it. */
+  /** Volume factor, 1 by default. */
   factor?: number;
 }
 
@@ -16,13 +16,13 @@ const cards = (count: number, start: number, gap: number, factor: number): Plann
 const isChoosing = (state: HokmState | null) =>
   state?.status === 'playing' && state.phase === 'choosing_trump';
 
-/** Names the turn of this player; null while it is another's. */
+/** Identifies this player's current turn; null during other turns. */
 const turnKey = (state: HokmState | null, userId: string | null) =>
   state?.status === 'playing' && state.phase === 'playing' && state.currentTurnUserId === userId
     ? state.turnStartedAt
     : null;
 
-/** What is heard when one state follows another; null before the first one that this page sees. */
+/** Sounds for the change from one state to the next. `before` is null for the page's first state. */
 export function planHokmSounds(
   before: HokmState | null,
   state: HokmState,

@@ -6,7 +6,7 @@ import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
 interface Sound {
   url: string;
   gain: number;
-  /** Played again within this time it stays silent. */
+  /** Minimum time between two plays. */
   cooldownMs: number;
 }
 
@@ -43,7 +43,7 @@ const musicUrl = gameMediaUrl('src/features/game/hokm-pasoor/download/Audio/musi
 const musicGain = 0.35;
 const audibleGain = 0.001;
 
-/** By `performance.now()`. */
+/** Time of the last play, from `performance.now()`. */
 const lastPlays = new Map<HokmSound, number>();
 
 export const preloadHokmSounds = () => preloadGameAudioUrls(Object.values(hokmSounds).map(({ url }) => url));

@@ -2,15 +2,15 @@ import type { Scene } from 'phaser';
 import type { HokmState } from '#runtime/rules/hokm/hokm.ts';
 import type { HokmLayout } from './layout.ts';
 
-/** What hand, trick and deal share. */
+/** State shared by hand, trick and deal. */
 export interface HokmTable {
   readonly scene: Scene;
   layout: HokmLayout;
-  /** The newest one, also while an older one is still drawn. */
+  /** The latest state, which may not be drawn yet. */
   state: HokmState | null;
   /** UUID. */
   viewerId: string | null;
-  /** A finished trick comes together: nothing else moves meanwhile, and no card can be taken. */
+  /** True while a completed trick is animated. Drawing and dragging wait for its end. */
   isGathering: boolean;
 }
 

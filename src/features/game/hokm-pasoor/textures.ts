@@ -13,10 +13,10 @@ export const hokmCardTextureKey = (card: HokmCard) => `hokm_${cardKey(card)}`;
 
 const nextPowerOfTwo = (length: number) => 2 ** Math.ceil(Math.log2(length));
 
-/** Canvas pixels round a card, so that its edges stay smooth when it is turned. */
+/** Transparent border of a card in canvas pixels. It smooths the edges of rotated cards. */
 const rim = 1;
 
-/** Graphics cards make smaller copies, which keep small cards clear, of such textures only. */
+/** Mipmaps, which keep small cards sharp, are created only for textures with such sizes. */
 function padToPowerOfTwo(picture: HTMLCanvasElement): HTMLCanvasElement {
   const padded = document.createElement('canvas');
   padded.width = nextPowerOfTwo(picture.width + 2 * rim);
@@ -47,7 +47,7 @@ async function registerTextures(scene: Scene, isGone: () => boolean) {
   for (const [key, picture] of cards) registerCard(scene, key, picture);
 }
 
-/** One job of the framework's loader: the scene begins when it is done, or has failed. */
+/** Lets Phaser's loader wait for the textures. The scene is also created when they fail to load. */
 class TextureJob extends Loader.File {
   readonly #scene: Scene;
 

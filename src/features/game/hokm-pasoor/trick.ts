@@ -11,13 +11,13 @@ const trickDepth = 200;
 const trickKey = (trick: readonly HokmTrickPlay[]) =>
   trick.map(({ card, userId }) => `${userId} ${cardKey(card)}`).join('|');
 
-/** The cards on the table. */
+/** Draws the cards on the table. */
 export class Trick {
   readonly #table: HokmTable;
   readonly #onGathered: () => void;
   #sprites: GameObjects.Image[] = [];
   #timer: ReturnType<typeof setTimeout> | undefined;
-  /** As drawn last. */
+  /** The trick that is currently drawn. */
   #plays: readonly HokmTrickPlay[] = [];
 
   constructor(table: HokmTable, onGathered: () => void) {
@@ -31,7 +31,7 @@ export class Trick {
     this.#plays = [];
   }
 
-  /** `isNew`: the last card has just been played and flies in. */
+  /** `isNew`: the last card has just been played and is animated. */
   draw(isNew: boolean) {
     if (this.#table.isGathering) return;
     const { layout, scene, state, viewerId } = this.#table;
@@ -50,7 +50,7 @@ export class Trick {
     scene.tweens.add({ targets: sprite, ...pose, duration: 320, ease: 'Cubic.easeOut' });
   }
 
-  /** The card that the viewer's finger let go flies to the others. */
+  /** Animates the viewer's dropped card to the trick. */
   join(sprite: GameObjects.Image, plays: readonly HokmTrickPlay[]) {
     const { layout, scene } = this.#table;
     this.#plays = plays;
@@ -71,7 +71,7 @@ export class Trick {
     sprite.setDepth(trickDepth + plays.length);
   }
 
-  /** A trick that has just been completed comes together before the next state is drawn. */
+  /** Animates a trick that has just been completed; the next state is drawn afterwards. */
   gatherIfComplete() {
     const { state } = this.#table;
     if (this.#table.isGathering || !state || state.currentTrick.length > 0) return;
@@ -88,7 +88,7 @@ export class Trick {
     }, gatheringMs);
   }
 
-  /** The scene is gone. */
+  /** Call this when the scene is destroyed. */
   stop() {
     clearTimeout(this.#timer);
   }

@@ -3,7 +3,7 @@ import type { HokmState } from '#runtime/rules/hokm/hokm.ts';
 import { planHokmSounds } from './soundPlan.ts';
 import { playHokmSound, preloadHokmSounds, useHokmMusic } from './sounds.ts';
 
-/** Plays what belongs to each change of the match, and the table's music while it runs. */
+/** Plays the sounds of each state change, and music during the match. */
 export function useHokmSounds(state: HokmState, userId: string | null) {
   const heard = useRef<HokmState | null>(null);
   const timers = useRef(new Set<ReturnType<typeof setTimeout>>());

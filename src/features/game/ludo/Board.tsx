@@ -20,7 +20,7 @@ import './tokens.css';
 export { unlockLudoAudio as unlockAudio } from './sounds.ts';
 export { LudoTutorial as Tutorial } from './Tutorial.tsx';
 
-/** Rings once, when the match ends before the viewer's eyes. */
+/** Plays the final sound once, and only if the match ends while the board is mounted. */
 function useEndSound(winnerId: string | null, selfId: string | undefined) {
   const heardWinner = useRef(winnerId);
   useEffect(() => {
@@ -46,12 +46,12 @@ export function Board({
   const isPlaying = state.status === 'playing';
   const isMyTurn = isPlaying && self !== null && state.currentTurnUserId === self.id;
   const canRoll = isMyTurn && state.phase === 'rolling' && !isRolling && !paused;
-  // The tokens would tell the number before the die does.
+  // Movable tokens would reveal the number during the die's animation.
   const canMove = isMyTurn && state.phase === 'moving' && !isRolling && isAtRest && !paused;
   const movable = canMove
     ? getLudoMoves(state, self.id, state.diceValue).map(({ tokenIndex }) => tokenIndex)
     : [];
-  /** Known once the last token has arrived. */
+  /** Null until the last token has arrived. */
   const winnerId = isPlaying || !isAtRest ? null : state.matchWinnerUserId;
   const roll = () => sendMove('ludo:roll');
 

@@ -3,7 +3,7 @@ import { ludoColors } from './geometry.ts';
 
 type PieceStyle = CSSProperties & Record<'--x' | '--y' | '--turn', number>;
 
-/** Goes round the board in steps of the golden angle, so that the pieces never stand in rows. */
+/** Consecutive pieces are a golden angle apart, so that they form no visible rows. */
 const pieces = Array.from({ length: 36 }, (_, index): PieceStyle => {
   const angle = index * 2.4;
   const reach = 120 + ((index * 73) % 220);

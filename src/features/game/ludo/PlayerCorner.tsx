@@ -20,7 +20,7 @@ import { placeAt } from './place.ts';
 const longestName = 12;
 const clockPeriodMs = 250;
 
-/** The part of the turn that is left, from 1 to 0. */
+/** Remaining fraction of the turn's time, from 1 to 0. */
 export function getLudoTurnFraction(state: LudoState, now: number): number {
   const { status, turnDurationSeconds, turnStartedAt } = state;
   if (status !== 'playing' || !turnStartedAt || turnDurationSeconds <= 0) return 0;
@@ -28,7 +28,7 @@ export function getLudoTurnFraction(state: LudoState, now: number): number {
   return Math.min(1, Math.max(0, 1 - passed));
 }
 
-/** Round the yard of the player on turn: what is left of the time. */
+/** Remaining time, as a ring around the yard of the player on turn. */
 function TurnClock({ state, corner }: { state: LudoState; corner: number }) {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
@@ -54,7 +54,7 @@ interface PlayerCornerProps {
   isWinner: boolean;
 }
 
-/** Who plays here, how many tokens are home, and whether it is their turn. */
+/** A player's avatar, name and number of tokens at home, with the turn's clock. */
 export function PlayerCorner({ state, player, corner, name, isWinner }: PlayerCornerProps) {
   const { shown, handleError } = useAvatarPicture(player.avatarUrl, player.id);
   const isOnTurn = state.status === 'playing' && state.currentTurnUserId === player.id;

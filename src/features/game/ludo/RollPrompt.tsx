@@ -7,7 +7,7 @@ interface LudoRollPromptProps {
   onRoll: () => void;
 }
 
-/** What the viewer can do now. It keeps its place while there is nothing to do, or the board would jump. */
+/** The viewer's next action. It keeps its height when empty, so that the board does not move. */
 export function LudoRollPrompt({ isMyTurn, canRoll, canMove, onRoll }: LudoRollPromptProps) {
   return (
     <div dir="rtl" className="ludo-prompt">

@@ -28,7 +28,7 @@ const circle = ({ x, y }: LudoPoint, radius: number) =>
 
 const places = (count: number) => Array.from({ length: count }, (_, index) => index);
 
-/** The colour's yard, home column and first square, laid as glazes over the white parts of the picture. */
+/** The colour's yard, home column and first square, multiplied with the white parts of the picture. */
 function ColoredCorner({
   colorIndex,
   corner,
@@ -59,7 +59,7 @@ function ColoredCorner({
 
 interface LudoSurfaceProps {
   quarterTurns: number;
-  /** The colours in play, as a text, so that a new state does not draw the board anew. */
+  /** Colour indexes in play as a string, so that `memo` skips rendering for a new state. */
   takenColors: string;
 }
 

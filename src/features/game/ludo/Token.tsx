@@ -24,10 +24,10 @@ const hops = {
 
 interface LudoTokenProps {
   colorIndex: number;
-  /** Its place in the state. */
+  /** Its position in the state. */
   point: LudoPoint;
   motion: LudoMotion;
-  /** The viewer can move it now. */
+  /** Null when the viewer can't move the token now. */
   onSelect: (() => void) | null;
   isCelebrating: boolean;
 }

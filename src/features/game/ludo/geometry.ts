@@ -6,8 +6,8 @@ import {
 } from '#runtime/rules/ludo/ludo.ts';
 
 /**
- * Where everything stands on the board, in units from its middle: x to the right, y down. Corners are places on the
- * screen: 0 top left, 1 top right, 2 bottom right, 3 bottom left. Which colour has which depends on the viewer.
+ * Position on the board in units from its centre: x to the right, y down. Corners are numbered on the screen: 0 top
+ * left, 1 top right, 2 bottom right, 3 bottom left. The viewer determines which colour is in which corner.
  */
 export interface LudoPoint {
   x: number;
@@ -30,9 +30,9 @@ export const ludoCorners = [0, 1, 2, 3] as const;
 interface LudoColor {
   label: string;
   ring: string;
-  /** Fills what belongs to the colour. */
+  /** Fill of the colour's yard. */
   token: string;
-  /** Of its home squares, over the white ones of the board's picture. */
+  /** Tint of the home squares, multiplied with the white ones of the board's picture. */
   homeTint: string;
 }
 
@@ -45,13 +45,13 @@ export const ludoColors: readonly LudoColor[] = [
 ];
 export const getLudoColor = (colorIndex: number) => ludoColors[colorIndex] ?? red;
 
-/** Clockwise on the screen. */
+/** Rotates clockwise on the screen. */
 function turnPoint({ x, y }: LudoPoint, quarterTurns: number): LudoPoint {
   const turned = ((quarterTurns % 4) + 4) % 4;
   return turned === 0 ? { x, y } : turnPoint({ x: -y, y: x }, turned - 1);
 }
 
-/** From the tip of the upper arm to that of the right one. */
+/** The quarter of the track from the end of the upper arm to that of the right arm. */
 const ludoTrackQuarter: readonly LudoPoint[] = [
   { x: 0, y: -257 },
   { x: 48, y: -257 },
@@ -68,40 +68,40 @@ export const ludoTrackPoints = ludoCorners.flatMap((turns) =>
   ludoTrackQuarter.map((point) => turnPoint(point, turns)),
 );
 
-/** The turns that bring the viewer's colour to the bottom left; null for somebody who only watches. */
+/** Rotation that puts the viewer's colour at the bottom left. `colorIndex` is null for a spectator. */
 export const getLudoBoardQuarterTurns = (colorIndex: number | null) =>
   colorIndex === null ? 0 : (3 - colorIndex + 4) % 4;
 
-/** The corner in which a colour is drawn. */
+/** The screen corner of a colour. */
 export const rotateLudoCorner = (colorIndex: number, quarterTurns: number) => (colorIndex + quarterTurns) % 4;
 
 export const getLudoYardCenter = (corner: number) =>
   turnPoint({ x: -ludoYardOffset, y: -ludoYardOffset }, corner);
 
-/** A little further out, so that the tokens have room before it. */
+/** Further out than the yard's centre, to leave space for the tokens. */
 export const getLudoAvatarAnchor = (corner: number) => turnPoint({ x: -223, y: -223 }, corner);
 
 const yardSlotAngles = [-48, -16, 16, 48];
 
-/** The four places lie on an arc that looks to the middle of the board. */
+/** The four slots are on an arc that faces the centre of the board. */
 export function getLudoYardSlot(corner: number, tokenIndex: number): LudoPoint {
   const { x, y } = getLudoYardCenter(corner);
   const angle = Math.atan2(-y, -x) + ((yardSlotAngles[tokenIndex % 4] ?? 0) * Math.PI) / 180;
   return { x: x + ludoYardSlotRadius * Math.cos(angle), y: y + ludoYardSlotRadius * Math.sin(angle) };
 }
 
-/** From the track inward. */
+/** `index` counts from the track towards the centre. */
 export const getLudoHomeColumnPoint = (corner: number, index: number) =>
   turnPoint({ x: ludoHomeColumnStep * index - ludoHomeColumnStart, y: 0 }, corner);
 
 export function getLudoTokenPosition(corner: number, tokenIndex: number, progress: number): LudoPoint {
   if (isAtLudoBase(progress)) return getLudoYardSlot(corner, tokenIndex);
   if (isInLudoHome(progress)) return getLudoHomeColumnPoint(corner, progress - ludoHomeStartProgress);
-  // The track turns with the board, so a corner counts like the colour that starts there.
+  // The track is rotated with the board, so the corner replaces the colour.
   return ludoTrackPoints[ludoTrackSquare(corner, progress) ?? 0] ?? { x: 0, y: 0 };
 }
 
-/** The points that a moving token passes; at least its end. */
+/** Points of a token's path without its start. */
 export function getLudoStepPath(corner: number, tokenIndex: number, from: number, to: number): LudoPoint[] {
   const first = isAtLudoBase(from) ? to : Math.min(from + 1, to);
   return Array.from({ length: to - first + 1 }, (_, step) =>
@@ -109,11 +109,11 @@ export function getLudoStepPath(corner: number, tokenIndex: number, from: number
   );
 }
 
-/** The left part of a turn's time, clockwise from the top, as the data of an SVG path. */
+/** SVG path data of the remaining time: an arc clockwise from the top. */
 export function timerArcPath({ x, y }: LudoPoint, radius: number, fraction: number): string {
   if (fraction <= 0.001) return '';
   const start = `M ${x} ${y - radius} A ${radius} ${radius} 0`;
-  // An arc that ends where it starts would be none.
+  // SVG omits an arc whose ends are equal.
   if (fraction >= 0.999) return `${start} 1 1 ${x - 0.01} ${y - radius}`;
   const angle = (fraction - 0.25) * 2 * Math.PI;
   const end = `${x + radius * Math.cos(angle)} ${y + radius * Math.sin(angle)}`;

@@ -26,7 +26,7 @@ export const preloadLudoSounds = () =>
 
 export const unlockLudoAudio = () => unlockGameAudioPlayback(ludoSounds.diceRoll);
 
-/** Hops alternate between two sounds: `step` counts them. */
+/** `step` is the number of the hop; hops alternate between two sounds. */
 export function playLudoSound(sound: LudoSound, step = 0) {
   if (document.hidden) return;
   const url = sound === 'step' ? ludoStepSounds[step % 2 === 0 ? 0 : 1] : ludoSounds[sound];

@@ -3,10 +3,10 @@ import type { LudoState } from '#runtime/rules/ludo/ludo.ts';
 import { playLudoSound } from './sounds.ts';
 import { getLudoMoveKey, type LudoWalk, planLudoWalk } from './walk.ts';
 
-/** Shows every new move hop by hop. */
+/** Animates every new move hop by hop. */
 export function useLudoWalk(state: LudoState, quarterTurns: number) {
   const moveKey = getLudoMoveKey(state.lastMove);
-  /** The move that a board finds when it mounts is old news. */
+  /** The move of the first state is not animated. */
   const [keyAtMount] = useState(moveKey);
   const [shown, setShown] = useState<{ moveKey: string | null; walk: LudoWalk | null }>({
     moveKey,
@@ -24,7 +24,7 @@ export function useLudoWalk(state: LudoState, quarterTurns: number) {
     return moments.slice(1).map(({ atMs }, index) => setTimeout(() => show(index + 1), atMs));
   });
 
-  // Before the screen is painted: the token must not flash up at its end.
+  // A layout effect, so that the token is not painted at its target first.
   useLayoutEffect(() => {
     if (moveKey === keyAtMount) return;
     const timers = start();
@@ -33,7 +33,7 @@ export function useLudoWalk(state: LudoState, quarterTurns: number) {
 
   return {
     walk: shown.walk,
-    /** All tokens stand where the state has them. */
+    /** True when every token is at its position in the state. */
     isAtRest: shown.walk === null && shown.moveKey === moveKey,
   };
 }

@@ -3,38 +3,38 @@ import { ludoCaptureFlashMs, ludoStepHopMs } from '#runtime/rules/ludo/timing.ts
 import { getLudoStepPath, type LudoPoint, rotateLudoCorner } from './geometry.ts';
 import type { LudoSound } from './sounds.ts';
 
-/** A moment of a move as the board shows it. */
+/** One step of a move's animation. */
 export interface LudoWalk {
   moverKey: string;
   path: readonly LudoPoint[];
-  /** Place on the path that the token goes to; null once it has arrived. */
+  /** Index of the path's point that the token moves to; null once it has arrived. */
   step: number | null;
   capturedKeys: readonly string[];
-  /** Captured tokens wait on their square, fly to their yards, or are there. */
+  /** Captured tokens wait on their square, then move to their yards. */
   captured: 'hold' | 'return' | 'home';
 }
 
 export interface LudoMotion {
-  /** Where the token is drawn instead of its place in the state. */
+  /** Overrides the token's position in the state. */
   point?: LudoPoint;
   kind: 'step' | 'hold' | 'capture' | 'glide';
 }
 
 interface WalkMoment {
-  /** From the beginning of the move. */
+  /** Since the start of the move. */
   atMs: number;
-  /** null: the board shows the state as it is. */
+  /** Null: the board shows the state's positions. */
   walk: LudoWalk | null;
   sound?: LudoSound;
 }
 
-/** Names one token. */
+/** Identifies a token within the match. */
 export const ludoTokenKey = (playerId: string, tokenIndex: number) => `${playerId}:${tokenIndex}`;
 
 export const getLudoMoveKey = (move: LudoLastMove | null) =>
   move && `${move.at}:${ludoTokenKey(move.userId, move.tokenIndex)}`;
 
-/** Everything that happens on the board during the state's last move, in its order. */
+/** Animation steps and sounds of the state's last move, in order of time. */
 export function planLudoWalk(
   { lastMove, matchWinnerUserId, players }: LudoState,
   quarterTurns: number,

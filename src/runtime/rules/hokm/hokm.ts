@@ -24,11 +24,11 @@ export interface HokmState extends TurnGameState {
   game: 'hokm_pasoor';
   phase: 'choosing_trump' | 'playing' | 'finished';
   players: HokmPlayer[];
-  /** The viewer's own cards; of the hakem only the first four until the trump is chosen. */
+  /** The viewer's own cards. Until the trump is chosen only the hakem has any, the first four. */
   myHand: HokmCard[];
-  /** In the order played. The last card of a trick leaves it empty at once. */
+  /** In the order played. Empty as soon as the last card of a trick is played. */
   currentTrick: HokmTrickPlay[];
-  /** Also when it completed a trick. Each card has a time of its own. */
+  /** Also set when the card completed a trick. `playedAt` differs for every card. */
   lastPlay: (HokmTrickPlay & { playedAt: string }) | null;
   trumpSuit: HokmSuit | null;
   hakemUserId: string;
@@ -39,9 +39,9 @@ export interface HokmState extends TurnGameState {
   /** Tricks of each player's team by user UUID. */
   score: Record<string, number>;
   endedBy: string | null;
-  /** Cards that nobody has yet. */
+  /** Number of cards that are not dealt yet. */
   deckCount: number;
-  /** Shop item with the pictures of the cards. */
+  /** Id of the shop item with the card images. */
   cardThemeItemId: string | null;
 }
 
@@ -71,7 +71,7 @@ export function getHokmWinningTeam({ red, blue }: HokmTrickCount): HokmTeam {
 export const getHokmScores = (players: readonly HokmPlayer[], tricks: HokmTrickCount) =>
   Object.fromEntries(players.map(({ id, team }) => [id, tricks[team]]));
 
-/** The match as it stands when the tricks count as they are. */
+/** Ends the match with the current number of tricks. */
 export function finishHokm<State extends HokmState>(state: State, endedBy: string): State {
   const { players, tricksWonByTeam } = state;
   const matchWinnerTeam = getHokmWinningTeam(tricksWonByTeam);

@@ -47,12 +47,12 @@ export interface LudoState extends TurnGameState {
   /** The value to move with; null while rolling. */
   diceValue: number | null;
   lastRoll: { value: number; wasted: boolean } | null;
-  /** Changes with every roll. */
+  /** Number of rolls in the match. */
   rollSequence: number;
   lastMove: LudoLastMove | null;
 }
 
-/** What the move rules read of a match. */
+/** The part of the state that the move rules need. */
 export interface LudoPosition {
   status: string;
   players: Pick<LudoPlayer, 'id' | 'colorIndex' | 'tokens'>[];
@@ -87,7 +87,7 @@ export function ludoEntrySquare(color: number): number {
   return (ludoStartSquare(color) + 1) % ludoTrackLength;
 }
 
-/** null beside the track. */
+/** Null for a token that is not on the track. */
 export function ludoTrackSquare(color: number, progress: number): number | null {
   const isOnTrack = progress >= 0 && progress < ludoTrackLength;
   return isOnTrack ? (ludoEntrySquare(color) + progress) % ludoTrackLength : null;
@@ -130,7 +130,7 @@ export function isLudoHomePathBlocked(player: Pick<LudoSeat, 'tokens'>, from: nu
   );
 }
 
-/** null when the move is not allowed. Every foreign token on the target square is captured. */
+/** Null when the move is not allowed. Captures all opponents' tokens on the target square. */
 export function buildLudoMove(
   state: LudoPosition,
   player: LudoSeat,

@@ -1,14 +1,14 @@
-/** The die reaches from -1 to 1 on every axis; this is the radius of its edges. */
+/** Radius of the rounded edges. The die extends from -1 to 1 on every axis. */
 const edge = 0.3;
 const flatHalf = 1 - edge;
 
 /**
- * Where the last ray has met the die: the point, then the direction in which the surface looks, both in the die's own
- * space. One for all rays, as there are many thousands of them in every picture.
+ * Intersection of the last ray: point and surface normal in die space. All rays share this object to avoid thousands of
+ * allocations per frame.
  */
 export const hit = { point: new Float32Array(3), normal: new Float32Array(3) };
 
-/** How far a point lies outside the rounded die. */
+/** Distance from a point to the surface of the rounded die. */
 function distanceToDie(x: number, y: number, z: number): number {
   const outX = Math.max(Math.abs(x) - flatHalf, 0);
   const outY = Math.max(Math.abs(y) - flatHalf, 0);
@@ -16,7 +16,7 @@ function distanceToDie(x: number, y: number, z: number): number {
   return Math.sqrt(outX * outX + outY * outY + outZ * outZ) - edge;
 }
 
-/** Answers false when the ray passes by. */
+/** Returns false when the ray misses the die. */
 export function castRay(origin: Float32Array, direction: Float32Array): boolean {
   let near = -Infinity;
   let far = Infinity;
@@ -31,7 +31,7 @@ export function castRay(origin: Float32Array, direction: Float32Array): boolean 
     near = Math.max(near, entry);
     far = Math.min(far, entry + 2 / Math.abs(along));
   }
-  // From the sharp cube on to the round edge, in ever smaller steps.
+  // Sphere tracing from the bounding cube to the rounded surface.
   for (let way = near; way <= far; ) {
     const x = origin[0]! + way * direction[0]!;
     const y = origin[1]! + way * direction[1]!;
@@ -54,7 +54,7 @@ function setHit(...point: [x: number, y: number, z: number]) {
   }
 }
 
-/** The face of the hit and the place on its picture, from 0 to 1: u to the right, v up. */
+/** Face of the last hit, with texture coordinates from 0 to 1: u to the right, v up. */
 export const texture = { face: 1, u: 0, v: 0 };
 
 const setTexture = (face: number, right: number, up: number) => {

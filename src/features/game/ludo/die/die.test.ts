@@ -2,11 +2,11 @@ import { expect, test } from 'vitest';
 import { castRay, findTexture, hit, texture } from './cube.ts';
 import { createMatrix, setLudoDiceFaceMatrix } from './matrix.ts';
 
-/** Looks at a die that shows this face, through a point of the picture. */
+/** Casts a ray through a point of the picture at a die that shows this face. */
 function look(face: number, x: number, y: number): boolean {
   const r = createMatrix();
   setLudoDiceFaceMatrix(face, r);
-  // From the view back into the die's own space.
+  // Converts from view space to die space.
   const turnBack = (a: number, b: number, c: number) =>
     new Float32Array([0, 1, 2].map((axis) => r[axis]! * a + r[3 + axis]! * b + r[6 + axis]! * c));
   return castRay(turnBack(x, y, 2.5), turnBack(0, 0, -1));

@@ -7,9 +7,9 @@ import {
   setLudoDiceFaceMatrix,
 } from './matrix.ts';
 
-/** Pixels of the picture's side. It is shown smaller, which smooths its edges. */
+/** Canvas width and height in pixels. It is displayed smaller, which smooths the edges. */
 export const ludoDiceCanvasSize = 144;
-/** Half of what the picture shows, where the die reaches from -1 to 1. */
+/** Half the width of the visible area; the die extends from -1 to 1. */
 const ludoDiceViewExtent = 1.55;
 const light = [-0.3522, 0.5535, 0.7547] as const;
 const ambient = 0.58;
@@ -21,7 +21,7 @@ interface Atlas {
   height: number;
 }
 
-/** Where the colour of the last hit lies among the atlas's bytes. */
+/** Byte offset of the last hit's colour in the atlas. */
 function findTexel({ height, width }: Atlas): number {
   findTexture();
   const { face, u, v } = texture;
@@ -31,7 +31,7 @@ function findTexel({ height, width }: Atlas): number {
   return 4 * (row * width + column);
 }
 
-/** A die with round edges, drawn pixel by pixel. */
+/** Ray-traces a die with rounded edges into a 2D canvas. */
 export class LudoDieRenderer {
   readonly #context: CanvasRenderingContext2D;
   readonly #picture: ImageData;
@@ -50,7 +50,7 @@ export class LudoDieRenderer {
     this.#picture = context.createImageData(ludoDiceCanvasSize, ludoDiceCanvasSize);
   }
 
-  /** A row of the faces 1 to 6. */
+  /** The atlas has the faces 1 to 6 in one row. */
   setAtlasTexture(atlas: HTMLCanvasElement) {
     const { height, width } = atlas;
     const pixels = atlas.getContext('2d')?.getImageData(0, 0, width, height).data;
@@ -61,13 +61,13 @@ export class LudoDieRenderer {
     setLudoDiceFaceMatrix(face, this.#rotation);
   }
 
-  /** Turns on about an axis of the view. */
+  /** Rotates the die further about an axis in view space. */
   accumulateTumble([x, y, z]: readonly [number, number, number], angle: number) {
     setAxisAngleMat3(x, y, z, angle, this.#turn);
     this.#applyTurn();
   }
 
-  /** Goes this part of the way that is left to a face. */
+  /** Rotates by this fraction of the remaining angle to a face. */
   blendTowardFace(face: number, part: number) {
     setLudoDiceFaceMatrix(face, this.#target);
     const r = this.#rotation;
@@ -77,7 +77,7 @@ export class LudoDieRenderer {
     const m = this.#turn;
     const angle = Math.acos(Math.min(1, Math.max(-1, (m[0]! + m[4]! + m[8]! - 1) / 2)));
     const axis = [m[7]! - m[5]!, m[2]! - m[6]!, m[3]! - m[1]!] as const;
-    // Half a turn has no such axis. A step about any other brings one for the next picture.
+    // The axis of a 180 degree rotation is undefined here. A step about any axis makes the next one defined.
     const isHalfTurn = Math.hypot(...axis) < 1e-4;
     if (angle < 1e-4) r.set(this.#target);
     else this.accumulateTumble(isHalfTurn ? [1, 0, 0] : axis, angle * part);

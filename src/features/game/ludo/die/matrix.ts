@@ -1,4 +1,4 @@
-/** 3 × 3, row by row. It turns from the die's own space into the view: x to the right, y up, z to the viewer. */
+/** 3 × 3 rotation matrix, row-major, from die space to view space: x to the right, y up, z towards the viewer. */
 export type Matrix = Float32Array;
 
 export const createMatrix = (): Matrix => new Float32Array([1, 0, 0, 0, 1, 0, 0, 0, 1]);
@@ -13,7 +13,7 @@ export function multiplyMat3(a: Matrix, b: Matrix, out: Matrix) {
   }
 }
 
-/** Right-handed, in radians. */
+/** Right-handed rotation; the angle is in radians. */
 export function setAxisAngleMat3(axisX: number, axisY: number, axisZ: number, angle: number, out: Matrix) {
   const length = Math.hypot(axisX, axisY, axisZ) || 1;
   const [x, y, z] = [axisX / length, axisY / length, axisZ / length];
@@ -33,7 +33,7 @@ const faceTurns: Record<number, [x: number, y: number, angle: number]> = {
   4: [0, 1, quarter],
 };
 
-/** Shows a face to the viewer. */
+/** Sets the rotation that turns a face towards the viewer. */
 export function setLudoDiceFaceMatrix(face: number, out: Matrix) {
   const [x, y, angle] = faceTurns[face] ?? [1, 0, 0];
   setAxisAngleMat3(x, y, 0, angle, out);

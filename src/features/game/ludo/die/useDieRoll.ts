@@ -8,11 +8,11 @@ import { LudoDieRenderer } from './dieRenderer.ts';
 
 const ludoDiceAtlasUrl = gameMediaUrl('src/features/game/ludo/download/images/dice-texture.png');
 const ludoDiceFrameMs = 1000 / 24;
-/** The part of a roll in which the die tumbles freely; then it turns to its face. */
+/** Part of the roll's duration with free tumbling; afterwards the die turns to its face. */
 const tumblingPart = 0.72;
 const longestFrameSeconds = 0.12;
 
-/** Tumbles the die in a direction of its own until the face lies on top. Returns what stops it. */
+/** Tumbles the die about a random axis and ends on the face. Returns a function that stops the animation. */
 function animateRoll(die: LudoDieRenderer, face: number, onEnd: () => void): () => void {
   const axis = [Math.random() + 0.2, Math.random() + 0.2, 0.6 * Math.random() + 0.15] as const;
   const startedAt = performance.now();
@@ -37,7 +37,7 @@ function animateRoll(die: LudoDieRenderer, face: number, onEnd: () => void): () 
   return () => clearInterval(timer);
 }
 
-/** Draws the die into the canvas and rolls it for every roll but the one it finds. Answers whether it rolls. */
+/** Draws the die and animates every roll after the first state. Returns true during an animation. */
 export function useDieRoll(
   canvas: RefObject<HTMLCanvasElement | null>,
   { lastRoll, rollSequence }: LudoState,
@@ -60,7 +60,7 @@ export function useDieRoll(
         renderer?.setAtlasTexture(atlas);
         renderer?.redraw();
       })
-      // Without its faces the die stays invisible; its button can still be pressed.
+      // If the texture fails to load, the die stays invisible, but its button works.
       .catch(() => {});
     return () => {
       die.current = null;
