@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { sortHokmHand } from '#runtime/rules/hokm/cards.ts';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
 import { type CardDrag, dragCard } from './kit/hokmHand.ts';
 import { LayableTable } from './kit/layableTable.ts';
@@ -93,6 +94,22 @@ describe('a match of four phones', () => {
     expect(currentTrick).toEqual([]);
     expect(currentTurnUserId).toBe(trickLeaderUserId);
     for (const { page } of game.table.seats) await page.getByText(/(قرمز|آبی): 1/).waitFor();
+  });
+
+  it('plays the card beside the own badge on a low screen', async () => {
+    const { page, player } = seatOnTurn();
+    const size = page.viewportSize();
+    await page.setViewportSize({ width: 360, height: 640 });
+    // The first allowed card is now the leftmost one.
+    game.lay((state) => ({
+      ...state,
+      hands: { ...state.hands, [player.id]: sortHokmHand(state.hands[player.id] ?? []) },
+    }));
+    await settle();
+    const { version } = game.match;
+    await drag(seatOnTurn());
+    await expectVersion(version + 1);
+    if (size) await page.setViewportSize(size);
   });
 
   it('puts a card back that was not carried far, and plays it afterwards', async () => {

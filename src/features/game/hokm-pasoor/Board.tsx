@@ -26,8 +26,9 @@ function Seats({ state, currentUserId, drawSeat, side }: HokmBoardProps & { side
   return state.players.map((player) => {
     const place = hokmSeatPosition(relativeHokmSeat(player, state.players, currentUserId));
     if ((place === 'top') !== (side === 'top')) return null;
+    const isOwn = player.id === currentUserId;
     return (
-      <div key={player.id} className={`hokm-seat is-${place} is-${player.team}`}>
+      <div key={player.id} className={`hokm-seat is-${place} is-${player.team} ${isOwn ? 'is-own' : ''}`}>
         {drawSeat(player.id)}
         {player.id === state.hakemUserId && (
           <SpriteIcon name="owner" size={24} alt="حاکم" className="hokm-crown absolute!" />

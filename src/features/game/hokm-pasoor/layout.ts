@@ -1,10 +1,10 @@
 import type { HokmPlayer } from '#runtime/rules/hokm/hokm.ts';
 
-/** Canvas pixels, measured for one size of the canvas. */
+/** Lengths for one canvas size, in canvas pixels. */
 export interface HokmLayout {
   w: number;
   h: number;
-  /** One pixel of the page. */
+  /** Canvas pixels per CSS pixel. */
   unit: number;
   myCardW: number;
   myCardH: number;
@@ -14,23 +14,23 @@ export interface HokmLayout {
   tableCy: number;
 }
 
-/** Where a card lies; the angle in degrees. */
+/** Position of a card; the angle is in degrees. */
 export interface CardPose {
   x: number;
   y: number;
   angle: number;
 }
 
-/** Counted from the viewer in the order of turns: 0 is the viewer, 2 sits opposite. */
+/** Seat relative to the viewer in turn order: 0 is the viewer, 2 is opposite. */
 export type RelativeSeat = 0 | 1 | 2 | 3;
 export type SeatSide = 'bottom' | 'right' | 'top' | 'left';
 
 const seatSides: Record<RelativeSeat, SeatSide> = { 0: 'bottom', 1: 'right', 2: 'top', 3: 'left' };
 
-/** A card of one's own grows by this much while it is one's turn. */
+/** Scale of the viewer's cards during their turn. */
 export const openHandScale = 1.12;
 
-/** In which the cards of a finished trick lie on each other, in degrees. */
+/** Rotation of a completed trick's cards, in degrees. */
 export const collectedCardAngles: readonly number[] = [-10, 6, -4, 9];
 
 export function createHokmLayout(w: number, h: number, unit: number): HokmLayout {
@@ -51,7 +51,7 @@ export function createHokmLayout(w: number, h: number, unit: number): HokmLayout
 
 export const hokmSeatPosition = (seat: RelativeSeat): SeatSide => seatSides[seat];
 
-/** Somebody who only watches sees seat 0 at the bottom. */
+/** A spectator sees seat 0 at the bottom. */
 export function relativeHokmSeat(
   { seatIndex }: HokmPlayer,
   players: readonly HokmPlayer[],
@@ -62,14 +62,22 @@ export function relativeHokmSeat(
   return seat === 1 || seat === 2 || seat === 3 ? seat : 0;
 }
 
-/** Where a player's cards come from. The own hand stands higher while it is open. */
-export function seatAnchor({ h, myCardH, oppCardH, w }: HokmLayout, seat: RelativeSeat, isOpen = false) {
+/** Minimum CSS pixels from the hand's centre to the bottom. The viewer's badge then covers no rank. */
+const spaceBelowHand = { open: 190, closed: 162 };
+
+/** Centre of a player's cards. The viewer's open hand is higher than the closed one. */
+export function seatAnchor(
+  { h, myCardH, oppCardH, unit, w }: HokmLayout,
+  seat: RelativeSeat,
+  isOpen = false,
+) {
   if (seat === 1) return { x: 0.88 * w, y: 0.48 * h };
   if (seat === 3) return { x: 0.12 * w, y: 0.48 * h };
   if (seat === 2) return { x: 0.5 * w, y: 0.1 * h + 0.6 * oppCardH };
   const scale = isOpen ? openHandScale : 1;
   const raised = Math.round((isOpen ? 0.38 : 0.2) * myCardH);
-  return { x: 0.5 * w, y: 0.9 * h - 0.55 * myCardH * scale - raised };
+  const lowest = h - unit * (isOpen ? spaceBelowHand.open : spaceBelowHand.closed);
+  return { x: 0.5 * w, y: Math.min(0.9 * h - 0.55 * myCardH * scale - raised, lowest) };
 }
 
 interface Fan {
@@ -92,7 +100,7 @@ function openFan({ myCardH, myCardW, w }: HokmLayout, count: number): Fan {
   };
 }
 
-/** Card `index` of a fan of `count`, as its owner's side of the table shows it. */
+/** Position of card `index` in a fan of `count` cards on one side of the table. */
 function fanPose(fan: Fan, anchor: { x: number; y: number }, side: SeatSide, index: number, count: number) {
   const middle = (count - 1) / 2;
   const step = index - middle;
@@ -116,7 +124,7 @@ export function myCardPose(layout: HokmLayout, isOpen: boolean, index: number, c
   return fanPose(fan, seatAnchor(layout, 0, isOpen), 'bottom', index, count);
 }
 
-/** How far a card that may be played stands out of the open hand, and how much further a lifted one does. */
+/** Offset of playable cards in the open hand; lifted cards add `liftedRise`. */
 export const playableRise = ({ myCardH }: HokmLayout) => Math.round(0.09 * myCardH * openHandScale);
 export const liftedRise = ({ myCardH, unit }: HokmLayout) => Math.max(12 * unit, Math.round(0.16 * myCardH));
 
