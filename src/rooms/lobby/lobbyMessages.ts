@@ -57,8 +57,13 @@ function leaveAfterNavigation(page: LobbyPage) {
 export function followLobby(page: LobbyPage): () => void {
   const { roomId, store, userId } = page;
 
+  /** The next state of the room answers this page's own join. */
+  let isJoining = false;
+
   const showRoom = (room: RoomRecord) => {
     if (store.getState().isLeaving) return;
+    const isAnswer = isJoining;
+    isJoining = false;
     if (isMember(room, userId)) {
       clearPendingRoomLeave(roomId);
       page.rememberMembership(room.gameId);
@@ -68,6 +73,9 @@ export function followLobby(page: LobbyPage): () => void {
     }
     store.setState({ room, error: null, isStarting: false });
     keepMatchOfRoom(page, room);
+    // A match that started just before the join was announced to nobody here.
+    if (isAnswer && isMember(room, userId) && room.status === 'in_game' && room.activeMatch)
+      goToGamePage(page);
   };
 
   const takeRefusal = (refusal: RoomErrorMessage) => {
@@ -106,8 +114,10 @@ export function followLobby(page: LobbyPage): () => void {
     else playPlayerLeftSound();
   };
 
-  const joinRoom = () =>
+  const joinRoom = () => {
+    isJoining = true;
     emit(page, socketEvents.roomJoin, { roomId, existingMemberOnly: page.wasRoomMember() });
+  };
 
   const takeConnectError = (error: Error) => {
     console.error(
