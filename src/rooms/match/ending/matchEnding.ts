@@ -38,7 +38,7 @@ export function createMatchEnding(page: MatchPage) {
     if ((game && game.matchId !== message.matchId) || matchId === message.matchId) return;
     const isLost = isEverybodyLost(message) || isPendingRoomLeave(roomId);
     const reason = hasRunOutOfTime(game) && findGame(message.gameSlug)?.timeLimitText;
-    if (reason && !isLost) showToast(reason);
+    if (reason && !isLost) showToast(reason, 'info');
     const plan = planMatchEnd(message, game);
     if (plan.kind === 'leave' || isLost) {
       leave(message);
