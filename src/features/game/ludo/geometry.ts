@@ -19,11 +19,8 @@ export const ludoSquareRadius = 20;
 export const ludoYardOffset = 209;
 export const ludoYardRadius = 132;
 export const ludoYardSlotRadius = 82;
-export const ludoAvatarRadius = 46;
 export const ludoHomeColumnStart = 214;
 export const ludoHomeColumnStep = 43;
-export const ludoDiceRadius = 66;
-export const ludoTokenHitRadius = 31;
 
 export const ludoCorners = [0, 1, 2, 3] as const;
 
