@@ -24,6 +24,7 @@ const seat = (id: string, seatIndex: number): SeatedPlayer => ({
   avatarUrl: null,
   seatIndex,
   items: {},
+  skinItemId: null,
 });
 
 function begin<State extends GameState>(module: GameModule<State>, seed = 1): State {

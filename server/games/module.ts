@@ -8,6 +8,8 @@ export interface SeatedPlayer extends GamePlayer {
   seatIndex: number;
   /** Ids of the items that this player has selected for this game, by slot; null for the default look. */
   items: Record<string, string | null>;
+  /** Shop item of the player's 3D character; null for the default body. */
+  skinItemId: string | null;
 }
 
 export interface MatchSetup {

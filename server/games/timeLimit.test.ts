@@ -12,6 +12,7 @@ const seat = (id: string, seatIndex: number): SeatedPlayer => ({
   avatarUrl: null,
   seatIndex,
   items: {},
+  skinItemId: null,
 });
 const moment = { now: 0, random: createRandom(1) };
 

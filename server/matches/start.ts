@@ -42,11 +42,18 @@ function countStart({ now, store }: ServerContext, players: Seated[], ownerId: s
   for (const { count, user } of counts) store.dailyStarts.put({ id: user.id, day, count: count + 1 });
 }
 
+/** Bots choose a new character for every match. */
+function anySkin({ random }: ServerContext): string | null {
+  const skins = listCatalogueItems('table_arena').filter(({ slot }) => slot === 'skin');
+  return skins[Math.floor(random() * (skins.length + 1))]?.id ?? null;
+}
+
 function seatedPlayer(context: ServerContext, slug: string, { seatIndex, user }: Seated): SeatedPlayer {
   const slots = new Set<string>(listCatalogueItems(slug).map(({ slot }) => slot));
   const items = [...slots].map((slot) => [slot, selectedItem(context, user.id, slug, slot)]);
   const { avatarUrl, id, userId } = user;
-  return { id, userId, avatarUrl, seatIndex, items: Object.fromEntries(items) };
+  const skinItemId = user.bot ? anySkin(context) : selectedItem(context, id, 'table_arena', 'skin');
+  return { id, userId, avatarUrl, seatIndex, items: Object.fromEntries(items), skinItemId };
 }
 
 function matchPlayer({ now }: ServerContext, { user }: Seated): MatchPlayer {

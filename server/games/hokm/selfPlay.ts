@@ -23,6 +23,7 @@ export function beginHokm(random: Random): HokmServerState {
     avatarUrl: null,
     seatIndex,
     items: {},
+    skinItemId: null,
   }));
   return hokm.begin(hokm.create({ players, ownerId: 'ann', settings: {}, random }), 0);
 }

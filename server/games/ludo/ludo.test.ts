@@ -16,7 +16,7 @@ const names = ['sara', 'reza', 'mina', 'arash'];
 function begin(playerCount: number, random = createRandom(1)): State {
   const players = names
     .slice(0, playerCount)
-    .map((id, seatIndex) => ({ id, userId: id, avatarUrl: null, seatIndex, items: {} }));
+    .map((id, seatIndex) => ({ id, userId: id, avatarUrl: null, seatIndex, items: {}, skinItemId: null }));
   return ludo.begin(ludo.create({ players, ownerId: 'sara', settings: {}, random }), 0);
 }
 

@@ -1,5 +1,5 @@
 import type { CharacterPose, colorFloorColors } from '../sharedCharacter.ts';
-import type { MatchReference } from './match.ts';
+import type { GamePlayer, GameState, MatchReference } from './match.ts';
 
 /** A character of the games with the shared 3D character. */
 export interface ArenaPlayerPose extends CharacterPose {
@@ -11,6 +11,21 @@ export interface ArenaPlayerPose extends CharacterPose {
   vz?: number;
   /** Speed on the ground in units a second. */
   speed?: number;
+}
+
+/** A player of the games with the shared 3D character. */
+export interface CharacterPlayer extends GamePlayer {
+  seatIndex: number;
+  /** Shop item of the character; null for the default body. */
+  skinItemId: string | null;
+}
+
+/** Match state of the games whose characters move freely; the movement itself comes in snapshots. */
+export interface RealtimeArenaState extends GameState {
+  game: CharacterSlug;
+  players: CharacterPlayer[];
+  /** By user UUID. */
+  score: Record<string, number>;
 }
 
 export interface ArenaSnapshotData {

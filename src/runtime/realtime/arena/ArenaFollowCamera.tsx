@@ -1,0 +1,81 @@
+import { useFrame, useThree } from '@react-three/fiber';
+import { type RefObject, useEffect, useRef } from 'react';
+import { MathUtils, PerspectiveCamera } from 'three';
+import type { ArenaPlayerPose } from '#runtime/rules/records/realtime.ts';
+import type { OrbitCamera } from './arenaGame.ts';
+import { damp, dampAngle } from './damping.ts';
+import { frameOrder } from './frameOrder.ts';
+
+/** Direction of the camera in radians; the board turns it and the camera follows. */
+export interface ArenaOrbit {
+  yaw: number;
+  pitch: number;
+  /** The yaw that is displayed now; the stick's directions refer to it. */
+  renderedYaw: number;
+}
+
+/** Tangent of half the horizontal field of view. */
+const halfWidth = Math.tan(MathUtils.degToRad(26));
+/** A character that moves further than this in one frame was put elsewhere. */
+const longestFollowedStep = 5;
+
+interface Focus {
+  x: number;
+  y: number;
+  z: number;
+  motion: ArenaPlayerPose['motion'];
+}
+
+interface ArenaFollowCameraProps {
+  followId: string | undefined;
+  poses: RefObject<ArenaPlayerPose[]>;
+  orbit: ArenaOrbit;
+  camera: OrbitCamera;
+}
+
+/** Circles around one character at the orbit's angles. */
+export function ArenaFollowCamera({ followId, poses, orbit, camera: view }: ArenaFollowCameraProps) {
+  const camera = useThree((state) => state.camera);
+  const size = useThree((state) => state.size);
+  const focus = useRef<Focus | null>(null);
+  const pitch = useRef(orbit.pitch);
+
+  useEffect(() => {
+    if (!(camera instanceof PerspectiveCamera)) return;
+    const aspect = size.width / Math.max(1, size.height);
+    const vertical = MathUtils.radToDeg(2 * Math.atan(halfWidth / aspect));
+    camera.fov = MathUtils.clamp(vertical, 49, 97);
+    camera.updateProjectionMatrix();
+  }, [camera, size]);
+
+  useFrame((_, seconds) => {
+    const subject = poses.current.find(({ id }) => id === followId) ?? poses.current[0];
+    if (!subject) return;
+    orbit.renderedYaw = dampAngle(orbit.renderedYaw, orbit.yaw, 20, seconds);
+    pitch.current = damp(pitch.current, orbit.pitch, 17, seconds);
+    const { motion, x, z } = subject;
+    const y = Math.max(-1.7, subject.y);
+    const last = focus.current;
+    const hasLanded = last?.motion === 'fall' && motion !== 'fall';
+    const isElsewhere = last && Math.hypot(x - last.x, z - last.z) > longestFollowedStep;
+    const at: Focus =
+      !last || hasLanded || isElsewhere
+        ? { x, y, z, motion }
+        : {
+            x: damp(last.x, x, 13, seconds),
+            y: damp(last.y, y, 10, seconds),
+            z: damp(last.z, z, 13, seconds),
+            motion,
+          };
+    focus.current = at;
+
+    const { distance, lookAhead } = view;
+    const [sin, cos] = [Math.sin(orbit.renderedYaw), Math.cos(orbit.renderedYaw)];
+    const back = distance * Math.cos(pitch.current);
+    const height = Math.max(1.25, at.y + 1.45 + distance * Math.sin(pitch.current));
+    camera.position.set(at.x - sin * back, height, at.z - cos * back);
+    camera.lookAt(at.x + sin * lookAhead, at.y + 1.03 + 0.4 * lookAhead, at.z + cos * lookAhead);
+  }, frameOrder.camera);
+
+  return null;
+}
