@@ -34,7 +34,7 @@ export function RealtimeJoystick({
       knob.current.style.transform = `translate3d(${value.x * radius}px, ${value.y * radius}px, 0)`;
     onChange(value);
   };
-  const follow = (event: PointerEvent<HTMLDivElement>) => {
+  const follow = (event: PointerEvent<HTMLFieldSetElement>) => {
     if (event.pointerId !== pointer.current) return;
     const box = event.currentTarget.getBoundingClientRect();
     const x = (event.clientX - box.left - box.width / 2) / (size / 2);
@@ -42,22 +42,21 @@ export function RealtimeJoystick({
     const length = Math.max(1, Math.hypot(x, y));
     put({ x: x / length, y: y / length });
   };
-  const start = (event: PointerEvent<HTMLDivElement>) => {
+  const start = (event: PointerEvent<HTMLFieldSetElement>) => {
     event.stopPropagation();
     if (pointer.current !== null) return;
     pointer.current = event.pointerId;
     event.currentTarget.setPointerCapture(event.pointerId);
     follow(event);
   };
-  const end = (event: PointerEvent<HTMLDivElement>) => {
+  const end = (event: PointerEvent<HTMLFieldSetElement>) => {
     if (event.pointerId !== pointer.current) return;
     pointer.current = null;
     put(centred);
   };
 
   return (
-    <div
-      role="group"
+    <fieldset
       aria-label={label}
       className={`touch-none select-none rounded-full border border-white/35 bg-white/15 shadow-[inset_0_0_24px_#ffffff22,0_4px_16px_#0004] ${className}`}
       style={{ width: size, height: size, ...style }}
@@ -73,6 +72,6 @@ export function RealtimeJoystick({
           className="size-[42%] rounded-full bg-linear-to-b from-white to-[#c9d6e2] shadow-[0_3px_10px_#0006] will-change-transform"
         />
       </div>
-    </div>
+    </fieldset>
   );
 }
