@@ -2,6 +2,7 @@ import { realtimeGames } from '../realtime/games.ts';
 import { matchModuleOf } from '../realtime/matchModule.ts';
 import { Refusal } from '../refusal.ts';
 import { chess } from './chess/chess.ts';
+import { football } from './football/football.ts';
 import { hokm } from './hokm/hokm.ts';
 import { ludo } from './ludo/ludo.ts';
 import type { GameModule } from './module.ts';
@@ -16,6 +17,7 @@ const gameModules: Record<string, GameModule> = {
   quoridor,
   ludo,
   hokm_pasoor: hokm,
+  football,
   effect_viewer: createTool('effect_viewer'),
   model_viewer: createTool('model_viewer'),
 };
