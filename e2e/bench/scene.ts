@@ -1,0 +1,120 @@
+/**
+ * What a frame of a game's 3D scene costs at quality "medium", then pictures of a whole match at "high":
+ *
+ *   npx tsx e2e/bench/scene.ts volleyball players=6 folder=/tmp/volleyball
+ *   npx tsx e2e/bench/scene.ts '#characters'        a page of the gallery, measured only
+ *
+ * The match is played with bots; the player himself does nothing. Needs a built client. Triangles and calls are those of
+ * one frame with all its passes, except the shadow pass, which is listed by itself. `scriptMs` is the time that the
+ * page's thread needs for the scripts of a frame.
+ */
+import { mkdir } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { Browser, Page } from 'playwright-core';
+import type { GraphicsQuality } from '#core/settings/graphics.ts';
+import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { startTestServer } from '#server/testPlayer.ts';
+import { launchBrowser, openPhone } from '../kit/browser.ts';
+import { GalleryServer } from '../kit/galleryServer.ts';
+import { waitFor } from '../kit/matchTable.ts';
+import { createNewPlayer, openAs } from '../kit/player.ts';
+import { countSceneCosts, measureScene } from './sceneCosts.ts';
+
+const [target = '', ...settings] = process.argv.slice(2);
+const wanted = new URLSearchParams(settings.join('&'));
+// esbuild wraps functions in a call of `__name`, which does not exist in the page.
+const nameFunctions = 'globalThis.__name = (named) => named';
+
+async function measureGallery(browser: Browser) {
+  const gallery = await GalleryServer.start();
+  const phone = await openPhone(browser, 'about:blank');
+  await phone.page.addInitScript(nameFunctions);
+  await phone.page.addInitScript(countSceneCosts);
+  await phone.page.goto(gallery.addressOf(target.slice(1), `?${wanted}`));
+  await phone.page.waitForFunction(() => window.sceneCosts.frameCount > 5, null, { timeout: 60_000 });
+  console.log(await measureScene(phone.page));
+  await phone.close();
+  await gallery.close();
+}
+
+type Server = Awaited<ReturnType<typeof startTestServer>>;
+let players = 0;
+
+/** Starts a match with bots and calls `watch` once it runs. */
+async function playWithBots(
+  browser: Browser,
+  server: Server,
+  graphicsQuality: GraphicsQuality,
+  watch: (page: Page, isRunning: () => boolean) => Promise<void>,
+) {
+  const { games, rooms } = server.context.store;
+  const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
+  players += 1;
+  const player = await createNewPlayer(reach, `+98912999000${players}`, 'آرش');
+  for (const game of [...games.all()]) if (game.vip) games.put({ ...game, vip: false });
+  const listed = (await player.call<GameRecord[]>('GET', '/games?vip=false')).body;
+  const gameId = listed.find(({ slug }) => slug === target)?.id;
+  if (!gameId) throw new Error(`There is no game "${target}".`);
+  const { id: roomId } = (await player.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
+  const count = Number(wanted.get('players') ?? getGameDefinition(target)?.maxPlayers);
+
+  const phone = await openAs(browser, reach, player, '/empty');
+  const { page } = phone;
+  const quality = JSON.stringify({ graphicsQuality, graphicsQualityManual: true });
+  await page.evaluate((quality) => localStorage.setItem('nuvaro-settings', quality), quality);
+  await page.addInitScript(nameFunctions);
+  await page.addInitScript(countSceneCosts);
+  await page.goto(`${server.url}/rooms/${roomId}`);
+  await waitFor(
+    'the bots',
+    async () => {
+      const room = rooms.get(roomId);
+      const isFull = room?.members.length === count;
+      // Bots come only to rooms that have been quiet for a while.
+      const quietSince = new Date(isFull ? Date.now() + 3_600_000 : 0).toISOString();
+      if (room && room.quietSince !== quietSince) rooms.put({ ...room, quietSince });
+      return isFull;
+    },
+    60_000,
+  );
+  await page.getByRole('button', { name: 'Start game' }).tap({ timeout: 60_000 });
+  await page.locator('canvas').first().waitFor({ timeout: 60_000 });
+  await page.getByText('در حال آماده‌سازی بازی').waitFor({ state: 'hidden', timeout: 60_000 });
+  await watch(page, () => Boolean(rooms.get(roomId)?.matchId));
+  await phone.close();
+}
+
+async function measureGame(browser: Browser) {
+  const server = await startTestServer();
+  server.context.store.playSettings.put({
+    id: 'play',
+    freeDailyGameLimit: 1000,
+    bots: { ...botDefaults, autoJoinEnabled: true },
+  });
+  await playWithBots(browser, server, 'medium', async (page) => console.log(await measureScene(page)));
+
+  const folder = wanted.get('folder') ?? `/tmp/scenes/${target}`;
+  await mkdir(folder, { recursive: true });
+  await playWithBots(browser, server, 'high', async (page, isRunning) => {
+    const start = Date.now();
+    for (let isOver = false; !isOver; ) {
+      isOver = !isRunning();
+      const seconds = String(Math.round((Date.now() - start) / 1000)).padStart(3, '0');
+      await page.screenshot({ path: join(folder, `${seconds}${isOver ? '-end' : ''}.png`) });
+      if (!isOver) await page.waitForTimeout(2000);
+    }
+  });
+  console.log(`Pictures, named by the second of the match: ${folder}`);
+  await server.close();
+}
+
+const browser = await launchBrowser();
+try {
+  await (target.startsWith('#') ? measureGallery(browser) : measureGame(browser));
+} finally {
+  await browser.close();
+}
+process.exit();
