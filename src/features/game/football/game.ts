@@ -13,7 +13,7 @@ export type FootballMoves = {
 const footballGoalBannerDelayMs = 2000;
 
 export const football: Game<FootballState, FootballMoves> = {
-  board: null,
+  board: { place: 'page', staysMounted: true, load: () => import('./Board.tsx') },
   moves: {
     'football:shoot': (state, { userId }, { discNum, dirX, dirY, power }) =>
       state.phase === 'playing' && isOnTurn(state, userId) && { payload: { discNum, dirX, dirY, power } },

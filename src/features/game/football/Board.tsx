@@ -1,0 +1,107 @@
+import type { Game } from 'phaser';
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { BoardProps } from '#runtime/board/boardProps.ts';
+import { GameCanvasHost } from '#runtime/board/canvas/GameCanvasHost.tsx';
+import { GameFlashOverlay } from '#runtime/board/GameFlashOverlay.tsx';
+import type { FootballState } from '#runtime/rules/football/football.ts';
+import { FootballFormationChooser } from './FormationChooser.tsx';
+import type { FootballMoves } from './game.ts';
+import { preloadFootballAssets } from './media.ts';
+import type { FootballGoalFlash } from './playback.ts';
+import { ScorePill } from './ScorePill.tsx';
+import {
+  createFootballGameConfig,
+  type FootballSceneCallbacks,
+  type FootballUiSummary,
+  footballSceneKey,
+  syncFootballScene,
+} from './scene.ts';
+import './football.css';
+
+export { primeFootballAudio as unlockAudio } from './media.ts';
+
+const defaultFootballUi: FootballUiSummary = {
+  power: 0,
+  dragging: false,
+  busy: false,
+  goalFlash: null,
+  myGoals: 0,
+  oppGoals: 0,
+  isMyTurn: false,
+};
+
+function subtitleOf({ foul, mine }: FootballGoalFlash) {
+  if (foul) return 'گل با تک‌ضربه';
+  return mine ? 'GOAL' : 'CONCEDED';
+}
+
+/** False until the pictures are there; the scene has to wait for them. */
+function useFootballAssets() {
+  const [areReady, setAreReady] = useState(false);
+  useEffect(() => {
+    let isMounted = true;
+    preloadFootballAssets().then(() => {
+      if (isMounted) setAreReady(true);
+    });
+    return () => {
+      isMounted = false;
+    };
+  }, []);
+  return areReady;
+}
+
+export function Board(props: BoardProps<FootballState, FootballMoves>) {
+  const { state, currentUserId, inputEnabled, matchStarted, paused, resultShown, sendMove } = props;
+  const [config] = useState(createFootballGameConfig);
+  const [game, setGame] = useState<Game | null>(null);
+  const [ui, setUi] = useState(defaultFootballUi);
+  const areAssetsReady = useFootballAssets();
+  const { dragging, goalFlash, power } = ui;
+
+  const shoot = useEffectEvent<FootballSceneCallbacks['onShoot']>((shot) => sendMove('football:shoot', shot));
+  const isInputEnabled = useEffectEvent(() => inputEnabled);
+  const isPaused = useEffectEvent(() => paused);
+
+  useEffect(() => {
+    if (!game) return;
+    const callbacks: FootballSceneCallbacks = {
+      onShoot: (shot) => shoot(shot),
+      onUiChange: setUi,
+      isInputEnabled: () => isInputEnabled(),
+      isPaused: () => isPaused(),
+    };
+    syncFootballScene(game, { state, viewerId: currentUserId, callbacks });
+  }, [game, state, currentUserId]);
+
+  return (
+    <div className="football-board">
+      {areAssetsReady && (
+        <GameCanvasHost
+          config={config}
+          className="football-canvas absolute! inset-0 touch-none"
+          readinessSceneKey={footballSceneKey}
+          onReady={setGame}
+        />
+      )}
+      <ScorePill {...ui} />
+      <div className="football-power" data-shown={dragging || undefined} aria-hidden>
+        <div style={{ scale: `${power} 1` }} />
+      </div>
+      {goalFlash && !resultShown && (
+        <GameFlashOverlay
+          text={goalFlash.text}
+          subtitle={subtitleOf(goalFlash)}
+          tone={goalFlash.mine ? 'positive' : 'negative'}
+          className="z-20"
+        />
+      )}
+      {matchStarted && (
+        <FootballFormationChooser
+          state={state}
+          currentUserId={currentUserId}
+          onChoose={(formationId) => sendMove('football:choose_formation', formationId)}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,81 @@
+import { createPortal } from 'react-dom';
+import type { FootballState } from '#runtime/rules/football/football.ts';
+import {
+  footballFormationIds,
+  footballFormationLayouts,
+  footballFormationNames,
+} from '#runtime/rules/football/formations.ts';
+import { layerIndex } from '#ui/layers.ts';
+
+const isDefensive = (formationId: string) => formationId.endsWith('-defensive');
+const nameOf = (formationId: string) => footballFormationNames.get(formationId) ?? formationId;
+
+/** The own half, with the goal at the bottom. */
+function FormationDiagram({ formationId }: { formationId: string }) {
+  const spots = footballFormationLayouts.get(formationId) ?? [];
+  return (
+    <svg viewBox="0 0 100 100" className="football-formation" aria-hidden>
+      <rect x={4} y={4} width={92} height={92} rx={4} fill="#1a6b2e" stroke="#fff" strokeOpacity={0.4} />
+      <g fill="none" stroke="#fff" strokeOpacity={0.45}>
+        <path d="M28 4 A22 22 0 0 0 72 4" />
+        <path d="M25 96 V80 H75 V96" />
+        <path d="M38 80 Q50 68 62 80" />
+      </g>
+      {spots.map(({ x, y }) => (
+        <circle
+          key={`${x} ${y}`}
+          cx={50 + 92 * x}
+          cy={4 + 184 * (y - 0.5)}
+          r={5.5}
+          fill="#38bdf8"
+          stroke="#fff"
+        />
+      ))}
+    </svg>
+  );
+}
+
+interface FormationChooserProps {
+  state: FootballState;
+  currentUserId: string | null;
+  onChoose(formationId: string): void;
+}
+
+/** Covers the page until both players have chosen where their discs stand. */
+export function FootballFormationChooser({ state, currentUserId, onChoose }: FormationChooserProps) {
+  const { awayFormationId, homeFormationId, phase, players, status } = state;
+  if (phase !== 'choosing_formation' || status !== 'playing') return null;
+  const me = players.find(({ id }) => id === currentUserId);
+  const chosen = me?.side === 'home' ? homeFormationId : awayFormationId;
+  const mayChoose = me !== undefined && !chosen;
+
+  return createPortal(
+    <div dir="rtl" className="football-chooser" style={{ zIndex: layerIndex('frame') }}>
+      <p role="status" className="football-heading">
+        {mayChoose ? 'آرایش خود را انتخاب کنید' : 'منتظر انتخاب حریف...'}
+      </p>
+      {mayChoose ? (
+        <div dir="ltr" className="football-formations">
+          {footballFormationIds.map((id) => (
+            <button
+              key={id}
+              type="button"
+              aria-label={`${nameOf(id)} ${isDefensive(id) ? 'دفاعی' : 'جلوتر'}`}
+              onClick={() => onChoose(id)}
+            >
+              <FormationDiagram formationId={id} />
+              {nameOf(id)}
+            </button>
+          ))}
+        </div>
+      ) : (
+        <p className="football-choice">
+          {me && chosen
+            ? `آرایش شما: ${nameOf(chosen)}${isDefensive(chosen) ? ' دفاعی' : ''}`
+            : 'در حال آماده‌سازی...'}
+        </p>
+      )}
+    </div>,
+    document.body,
+  );
+}

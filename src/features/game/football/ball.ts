@@ -1,0 +1,61 @@
+import type { GameObjects, Textures } from 'phaser';
+import { BallSphereRenderer } from '#runtime/board/ball/ballSphere.ts';
+import { footballBallRadius } from '#runtime/rules/football/pitch.ts';
+import { depths } from './depths.ts';
+import { paintGlow } from './paint.ts';
+import { addPicture, footballPicture } from './pictures.ts';
+import { type Point, toCanvas } from './pitchView.ts';
+import type { FootballTable } from './table.ts';
+
+const ballTexture = 'football-ball-canvas';
+const shadowTexture = 'football-css-shadow';
+
+/** Draws the rolling ball and its shadow. */
+export class Ball {
+  readonly #table: FootballTable;
+  readonly #sphere = new BallSphereRenderer();
+  readonly #texture: Textures.CanvasTexture | null;
+  readonly #shadow: GameObjects.Image;
+  readonly #image: GameObjects.Image;
+  #last: Point | null = null;
+
+  constructor(table: FootballTable) {
+    this.#table = table;
+    const { scene } = table;
+    const surface = footballPicture('ball-texture');
+    if (surface) this.#sphere.setEquirectTexture(surface);
+    this.#sphere.redraw();
+    this.#texture = scene.textures.addCanvas(ballTexture, this.#sphere.canvas);
+    addPicture(
+      scene,
+      shadowTexture,
+      paintGlow(128, [
+        [0, 1],
+        [0.5, 0.7],
+        [1, 0],
+      ]),
+    );
+    this.#shadow = scene.add.image(0, 0, shadowTexture).setTint(0).setAlpha(0.5).setDepth(depths.ballShadow);
+    this.#image = scene.add.image(0, 0, ballTexture).setDepth(depths.ball);
+  }
+
+  draw() {
+    const { playback, view } = this.#table;
+    const { x, y } = toCanvas(view, playback.bodies.ball);
+    this.#roll({ x, y });
+    const size = Math.max(4, 2 * footballBallRadius * view.scaleX);
+    this.#image.setPosition(x, y).setDisplaySize(size, size);
+    const shadowSize = 0.92 * size + 6 * view.unit;
+    this.#shadow.setPosition(x + view.unit, y + 2 * view.unit).setDisplaySize(shadowSize, shadowSize);
+  }
+
+  #roll(point: Point) {
+    const { scale } = this.#table.view;
+    const dx = (point.x - (this.#last?.x ?? point.x)) / scale;
+    const dy = (point.y - (this.#last?.y ?? point.y)) / scale;
+    this.#last = point;
+    // A ball that is put elsewhere does not roll there.
+    if (Math.hypot(dx, dy) < 5 * footballBallRadius) this.#sphere.accumulateRoll(dx, dy, footballBallRadius);
+    if (this.#sphere.redraw()) this.#texture?.refresh();
+  }
+}
