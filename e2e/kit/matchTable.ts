@@ -23,7 +23,7 @@ export interface ServerMatch<State> {
 /** The board's canvas (avatars have canvases too) or its squares. */
 export const boardOf = (page: Page) =>
   page.locator(
-    '.board-game-stage canvas:not(.quoridor-board *, .ludo-board *), .chess-board, .quoridor-board, .ludo-board, .hokm-canvas canvas',
+    '.board-game-stage canvas:not(.quoridor-board *, .ludo-board *), .chess-board, .quoridor-board, .ludo-board, .hokm-canvas canvas, .football-canvas canvas',
   );
 
 /** Repeats the call until it returns a value. */

@@ -2,7 +2,7 @@ import type { GameObjects, Textures } from 'phaser';
 import { BallSphereRenderer } from '#runtime/board/ball/ballSphere.ts';
 import { footballBallRadius } from '#runtime/rules/football/pitch.ts';
 import { depths } from './depths.ts';
-import { paintGlow } from './paint.ts';
+import { paintGlow, paintPlain } from './paint.ts';
 import { addPicture, footballPicture } from './pictures.ts';
 import { type Point, toCanvas } from './pitchView.ts';
 import type { FootballTable } from './table.ts';
@@ -22,8 +22,7 @@ export class Ball {
   constructor(table: FootballTable) {
     this.#table = table;
     const { scene } = table;
-    const surface = footballPicture('ball-texture');
-    if (surface) this.#sphere.setEquirectTexture(surface);
+    this.#sphere.setEquirectTexture(footballPicture('ball-texture') ?? paintPlain('#fff'));
     this.#sphere.redraw();
     this.#texture = scene.textures.addCanvas(ballTexture, this.#sphere.canvas);
     addPicture(

@@ -5,6 +5,16 @@ export function clearCanvas(width: number, height: number): HTMLCanvasElement {
   return canvas;
 }
 
+export function paintPlain(color: string): HTMLCanvasElement {
+  const canvas = clearCanvas(2, 2);
+  const context = canvas.getContext('2d');
+  if (context) {
+    context.fillStyle = color;
+    context.fillRect(0, 0, 2, 2);
+  }
+  return canvas;
+}
+
 /** A disc for a picture that could not be loaded. */
 export function paintPlainDisc(face: string, rim: string): HTMLCanvasElement {
   const canvas = clearCanvas(200, 222);
