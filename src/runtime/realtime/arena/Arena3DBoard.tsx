@@ -159,7 +159,7 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
           {canJump && (
             <button
               type="button"
-              className="absolute left-1/2 ms-20 size-20 rounded-full border border-white/50 bg-white/20 font-bold text-white"
+              className="absolute left-[calc(50%+4.25rem)] size-20 rounded-full border border-white/50 bg-white/20 font-bold text-white"
               onPointerDown={(event) => {
                 event.stopPropagation();
                 controls.requestJump();
