@@ -24,7 +24,7 @@ export class LayableTable<State extends GameState> {
     const [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
     const { games } = server.context.store;
     // Opens the games for subscribers to everybody.
-    for (const game of [...games.all()]) if (game.vip) games.put({ ...game, vip: false });
+    for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
     const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
     const table = await MatchTable.open<State>(browser, reach, gameSlug, '+98912777000', furtherNames);
     return new LayableTable(server, browser, table);

@@ -20,11 +20,18 @@ export interface ServerMatch<State> {
   state: State;
 }
 
-/** The board's canvas (avatars have canvases too) or its squares. */
-export const boardOf = (page: Page) =>
-  page.locator(
-    '.board-game-stage canvas:not(.quoridor-board *, .ludo-board *), .chess-board, .quoridor-board, .ludo-board, .hokm-canvas canvas, .football-canvas canvas',
-  );
+/** Each game's canvas or its squares; avatars have canvases too. */
+const boards = [
+  '.board-game-stage canvas:not(.quoridor-board *, .ludo-board *)',
+  '.chess-board',
+  '.quoridor-board',
+  '.ludo-board',
+  '.hokm-canvas canvas',
+  '.football-canvas canvas',
+  '.arena-3d-board canvas',
+];
+
+export const boardOf = (page: Page) => page.locator(boards.join(', '));
 
 /** Repeats the call until it returns a value. */
 export async function waitFor<Value>(

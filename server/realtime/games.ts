@@ -1,4 +1,5 @@
+import { arena3d } from '../games/arena-3d/arena3d.ts';
 import type { RealtimeGame } from './game.ts';
 
 /** Every playable real-time game, by slug. */
-export const realtimeGames = new Map<string, RealtimeGame>();
+export const realtimeGames = new Map<string, RealtimeGame>([['arena_3d', arena3d]]);

@@ -41,7 +41,16 @@ export interface Arena3DBoardProps extends BoardProps<RealtimeArenaState> {
 
 /** The board of all games in which the 3D characters move freely. */
 export function Arena3DBoard(props: Arena3DBoardProps) {
-  const { canMove = true, currentUserId, game, inputEnabled, matchId, onSnapshot, onStreamStart } = props;
+  const {
+    canMove = true,
+    currentUserId,
+    game,
+    inputEnabled,
+    matchId,
+    matchStarted,
+    onSnapshot,
+    onStreamStart,
+  } = props;
   const { paused, playback, quality, roomId, state, token, watchedId } = props;
   const { players, status } = state;
   const { canJump, slug } = game;
@@ -112,12 +121,15 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
 
   const { antialias, dpr, shadows } = useMemo(() => getGraphicsProfile(quality), [quality]);
   return (
-    <div className={`relative size-full touch-none select-none overflow-hidden ${game.background}`} {...drag}>
+    <div
+      className={`arena-3d-board relative size-full touch-none select-none overflow-hidden ${game.background}`}
+      {...drag}
+    >
       {labelHost && followId && (
         <Canvas
           key={String(antialias)}
           dpr={dpr}
-          shadows={shadows}
+          shadows={shadows && 'percentage'}
           gl={{ antialias, powerPreference: 'high-performance' }}
           camera={{ near: 0.08, far: 140, fov: 55 }}
         >
@@ -135,7 +147,7 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
                 ownPose.current = pose;
               }}
               quality={quality}
-              hasFootsteps={isHeard && !paused}
+              hasFootsteps={isHeard && matchStarted && !paused}
               labelHost={labelHost}
               environment={props.environment}
             />

@@ -1,0 +1,81 @@
+import { integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
+import type { RealtimeArenaState, SnapshotContent } from '#runtime/rules/records/realtime.ts';
+import { arenaSpawnPose } from '#runtime/rules/sharedCharacter.ts';
+import { characterPlayer } from '../../realtime/characterPlayers.ts';
+import type { PlayerInput, RealtimeGame, Tick, World, WorldEnding, WorldStart } from '../../realtime/game.ts';
+import { shortPose } from '../../realtime/poses.ts';
+import { ClaimedPose } from './claimedPose.ts';
+import { Stroll } from './stroll.ts';
+
+interface Walker {
+  place: ClaimedPose;
+  input: PlayerInput | null;
+  stroll: Stroll;
+}
+
+const scoresOf = (ids: Iterable<string>) => Object.fromEntries(Array.from(ids, (id) => [id, 0]));
+
+/** People and bots walk about freely; nobody wins. */
+class Platform implements World {
+  private readonly walkers = new Map<string, Walker>();
+  private readonly score: Record<string, number>;
+  private now: number;
+
+  constructor({ now, random, state: { players } }: WorldStart) {
+    this.now = now;
+    this.score = scoresOf(players.map(({ id }) => id));
+    for (const [place, { id }] of players.entries()) {
+      const spawn = { id, ...arenaSpawnPose(place, players.length) };
+      this.walkers.set(id, { place: new ClaimedPose(spawn, now), input: null, stroll: new Stroll(random) });
+    }
+  }
+
+  input(userId: string, input: PlayerInput) {
+    const walker = this.walkers.get(userId);
+    if (walker) walker.input = input;
+  }
+
+  steer(botId: string) {
+    const walker = this.walkers.get(botId);
+    return walker ? walker.stroll.step(walker.place.pose, this.now) : null;
+  }
+
+  tick({ now, seconds }: Tick) {
+    this.now = now;
+    for (const { input, place } of this.walkers.values()) {
+      if (input?.pose) {
+        place.offer(input.pose, now);
+      } else if (input) {
+        const move = { x: input.moveX, z: input.moveZ };
+        place.put(integrateArenaPose(place.pose, place.spawn, move, seconds, false), now);
+      }
+    }
+  }
+
+  snapshot(): SnapshotContent {
+    const players = Array.from(this.walkers.values(), ({ place }) => shortPose(place.pose));
+    return { gameSlug: 'arena_3d', data: { players } };
+  }
+
+  leave(userId: string) {
+    this.walkers.delete(userId);
+  }
+
+  ending() {
+    return this.walkers.size < 2 ? this.onTimeLimit() : null;
+  }
+
+  onTimeLimit(): WorldEnding {
+    return { winners: [], losers: [], shown: { score: this.score } };
+  }
+}
+
+export const arena3d = {
+  create: ({ players }): RealtimeArenaState => ({
+    game: 'arena_3d',
+    status: 'playing',
+    players: players.map(characterPlayer),
+    score: scoresOf(players.map(({ id }) => id)),
+  }),
+  begin: (start) => new Platform(start),
+} satisfies RealtimeGame;

@@ -1,0 +1,14 @@
+import { type ArenaGame, seatColorOf } from '#runtime/realtime/arena/arenaGame.ts';
+import { arenaSpawnPose } from '#runtime/rules/sharedCharacter.ts';
+
+export const arena: ArenaGame = {
+  slug: 'arena_3d',
+  spawn: arenaSpawnPose,
+  isPredicted: true,
+  canJump: false,
+  hasFootsteps: true,
+  camera: { distance: 5.2, pitch: 0.36, pitchRange: [0.16, 0.73], lookAhead: 0 },
+  background: 'bg-linear-to-b from-[#b9cfc7] to-[#5d7a72]',
+  labelHeight: 2.12,
+  colorOf: seatColorOf,
+};
