@@ -1,6 +1,7 @@
 import { realtimeGames } from '../realtime/games.ts';
 import { matchModuleOf } from '../realtime/matchModule.ts';
 import { Refusal } from '../refusal.ts';
+import { billiards } from './billiards/billiards.ts';
 import { chess } from './chess/chess.ts';
 import { football } from './football/football.ts';
 import { hokm } from './hokm/hokm.ts';
@@ -18,6 +19,7 @@ const gameModules: Record<string, GameModule> = {
   ludo,
   hokm_pasoor: hokm,
   football,
+  billiards,
   effect_viewer: createTool('effect_viewer'),
   model_viewer: createTool('model_viewer'),
 };

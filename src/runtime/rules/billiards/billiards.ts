@@ -64,6 +64,11 @@ export interface BilliardsState extends TurnGameState {
   score: Record<string, number>;
 }
 
+/** Whether a ball belongs to the first (0) or second (1) player. */
+export function isBilliardsBallOf(playerIndex: number, number: number): boolean {
+  return playerIndex === 0 ? number >= 1 && number <= 7 : number >= 9;
+}
+
 export function isBilliardsState(state: GameState | null | undefined): state is BilliardsState {
   return state?.game === 'billiards';
 }
