@@ -14,12 +14,14 @@ vi.mock('./timing.ts', async (original) => ({
     return patience.graceMs;
   },
 }));
-// Football stands for any game with a loading gate; it plays by the rules of tic-tac-toe here.
+// Football stands for any game with a loading gate; it plays by the rules of tic-tac-toe here. Billiards
+// stands for a game that the server cannot play yet.
 vi.mock('../games/modules.ts', async (original) => {
   const modules = await original<typeof import('../games/modules.ts')>();
   const stand = (slug: string) => (slug === 'football' ? 'tic_tac_toe' : slug);
   return {
-    findGameModule: (slug: string) => modules.findGameModule(stand(slug)),
+    findGameModule: (slug: string) =>
+      slug === 'billiards' ? undefined : modules.findGameModule(stand(slug)),
     gameModuleOrRefuse: (slug: string) => modules.gameModuleOrRefuse(stand(slug)),
   };
 });
