@@ -9,6 +9,7 @@ const scripts = [
   { kind: 'games', path: 'art/commands/games.ts' },
   { kind: 'cards', path: 'art/games/cards.ts' },
   { kind: 'cards', path: 'art/games/card_table.ts' },
+  { kind: 'games', path: 'art/games/sand.ts' },
   { kind: 'people', path: 'art/character/people.ts' },
   { kind: 'props', path: 'art/props/props.ts' },
   { kind: 'effects', path: 'art/effects/pictures.ts' },

@@ -56,7 +56,8 @@ class Plane implements World {
   snapshot(): SnapshotContent {
     const players = Array.from(this.walkers.values(), ({ checked }) => shortPose(checked.pose));
     const ball = { x: 0, y: 0, z: 0 };
-    return { gameSlug: 'volleyball', data: { players, ball, points: [0, 0], scoringSide: null, sounds: [] } };
+    const data = { players, ball, scoringSide: null, sounds: [], endsAt: 0 };
+    return { gameSlug: 'volleyball', data: { ...data, points: [0, 0] } };
   }
 
   leave(userId: string) {

@@ -1,5 +1,9 @@
 import { arena3d } from '../games/arena-3d/arena3d.ts';
+import { volleyball } from '../games/volleyball/volleyball.ts';
 import type { RealtimeGame } from './game.ts';
 
 /** Every playable real-time game, by slug. */
-export const realtimeGames = new Map<string, RealtimeGame>([['arena_3d', arena3d]]);
+export const realtimeGames = new Map<string, RealtimeGame>([
+  ['arena_3d', arena3d],
+  ['volleyball', volleyball],
+]);

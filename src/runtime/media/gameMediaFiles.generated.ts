@@ -135,4 +135,5 @@ export const gameMediaFiles = {
   'src/features/game/volleyball/download/audio/step-5.wav': '3cb251caa6d96765.wav',
   'src/features/game/volleyball/download/audio/step-6.wav': 'ede53548b6783b57.wav',
   'src/features/game/volleyball/download/audio/surface-hit.wav': 'e275f5e22ff3afe4.wav',
+  'src/features/game/volleyball/download/images/sand.jpg': 'f57558fe810af7ec.jpg',
 } as const;

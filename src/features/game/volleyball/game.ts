@@ -1,10 +1,11 @@
 import type { Game } from '#runtime/board/game.ts';
 import { characterGameMedia } from '#runtime/board/gameMedia.ts';
 import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
+import type { RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
 import { teamNameClass } from '../lobbySeats.ts';
 
-export const volleyball: Game = {
-  board: null,
+export const volleyball: Game<RealtimeArenaState> = {
+  board: { place: 'page', load: () => import('./Board.tsx') },
   moves: {},
   media: characterGameMedia(),
   isHeavy: true,

@@ -45,6 +45,8 @@ export interface VolleyballSnapshotData extends ArenaSnapshotData {
   /** 0 (red) or 1 (blue) while that team is awarded a point; null during a rally. */
   scoringSide: 0 | 1 | null;
   sounds: VolleyballSound[];
+  /** When the match runs out of time, milliseconds since the epoch. */
+  endsAt: number;
 }
 
 export type ColorFloorColor = (typeof colorFloorColors)[number];

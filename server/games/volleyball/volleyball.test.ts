@@ -1,0 +1,147 @@
+import { expect, test } from 'vitest';
+import { createRandom } from '#runtime/rules/random.ts';
+import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import type { BotInput } from '../../realtime/game.ts';
+import type { SeatedPlayer } from '../module.ts';
+import type { Court } from './court.ts';
+import { volleyball } from './volleyball.ts';
+
+const tickMs = 25;
+const introMs = 3000;
+const matchMs = introMs + 120_000;
+
+const seated = (count: number) =>
+  Array.from(
+    { length: count },
+    (_, seatIndex): SeatedPlayer => ({
+      id: `player-${seatIndex}`,
+      userId: `${seatIndex}`,
+      avatarUrl: null,
+      seatIndex,
+      items: {},
+      skinItemId: null,
+    }),
+  );
+
+function open(playerCount: number, seed = 1) {
+  const random = createRandom(seed);
+  const setup = { players: seated(playerCount).reverse(), ownerId: 'player-0', settings: {}, random };
+  const start = { state: volleyball.create(setup), settings: {}, now: 0, startsAt: introMs, random };
+  return { state: start.state, court: volleyball.begin(start) };
+}
+
+/** Plays on until `isDone`; `steer` gives each player's input by his position. */
+function play(court: Court, steer: (place: number) => BotInput | null, isDone: () => boolean, fromMs = 0) {
+  let now = fromMs;
+  for (; now < matchMs && !isDone(); now += tickMs) {
+    for (const [place, id] of [...court.players.keys()].entries()) {
+      const input = steer(place);
+      if (input) court.input(id, { seq: 0, moveX: 0, moveZ: 0, jumps: false, ...input });
+    }
+    court.tick({ now, seconds: tickMs / 1000 });
+  }
+  return now;
+}
+
+/** Touches in each rally of several matches, sorted. */
+function countTouches(difficulties: BotDifficulty[], matches: number) {
+  const rallies: number[] = [];
+  for (let seed = 1; seed <= matches; seed += 1) {
+    const { court } = open(difficulties.length, seed);
+    let points = 0;
+    play(
+      court,
+      (place) => court.steer(`player-${place}`, difficulties[place] ?? 'hard'),
+      () => {
+        const [red, blue] = court.points;
+        if (red + blue > points) rallies.push(court.touches);
+        points = red + blue;
+        return false;
+      },
+    );
+  }
+  return rallies.sort((a, b) => a - b);
+}
+
+test('good bots play rallies, which end all the same', () => {
+  const rallies = countTouches(['hard', 'hard'], 12);
+  expect(rallies[Math.floor(rallies.length / 2)]).toBeGreaterThanOrEqual(4);
+  expect(rallies.length / 12).toBeGreaterThan(5);
+});
+
+test('better bots win', () => {
+  const levels: BotDifficulty[] = ['easy', 'medium', 'hard'];
+  for (const [level, better] of [levels.slice(0, 2), levels.slice(1)]) {
+    let lead = 0;
+    for (let seed = 1; seed <= 10; seed += 1) {
+      const { court } = open(2, seed);
+      play(
+        court,
+        (place) => court.steer(`player-${place}`, (place ? better : level) ?? 'easy'),
+        () => false,
+      );
+      lead += court.points[1] - court.points[0];
+    }
+    expect(lead).toBeGreaterThan(10);
+  }
+});
+
+test('teams follow the order of the ids and have the same size', () => {
+  expect(open(4).state.players.map(({ id }) => id)).toEqual(['player-0', 'player-1', 'player-2', 'player-3']);
+  expect([2, 3, 4, 5, 6].filter((count) => volleyball.acceptsSeats(Array(count).fill(0)))).toEqual([2, 4, 6]);
+});
+
+test.each([
+  ['on the own half', { x: -5, z: 0 }, 1, 1],
+  ["on the opponent's half", { x: 5, z: 0 }, 0, 0],
+  ['outside, last touched by red', { x: 9, z: 0 }, 0, 1],
+  ['outside, last touched by blue', { x: -5, z: 4.5 }, 1, 0],
+] as const)('a ball that lands %s', (_, { x, z }, lastSide, scorer) => {
+  const { court } = open(2);
+  court.isHeld = false;
+  court.lastSide = lastSide;
+  court.ball = { at: { x, y: 0.4, z }, velocity: { x: 0, y: -3, z: 0 } };
+  court.tick({ now: introMs, seconds: tickMs / 1000 });
+  expect(court.points).toEqual(scorer === 0 ? [1, 0] : [0, 1]);
+  expect(court.snapshot().data).toMatchObject({ scoringSide: scorer });
+  // The point is shown for a while, then the other side serves.
+  const end = play(
+    court,
+    () => null,
+    () => court.isHeld,
+    introMs,
+  );
+  expect(end - introMs).toBeCloseTo(1500, -2);
+  expect(Math.sign(court.ball.at.x)).toBe(scorer === 0 ? 1 : -1);
+  expect(court.snapshot().data).toMatchObject({ scoringSide: null });
+});
+
+test('a player jumps once for each press, and stays on his half', () => {
+  const { court } = open(2);
+  const heights: number[] = [];
+  const player = court.players.get('player-0');
+  if (!player) throw new Error('He is missing.');
+  court.input('player-0', { seq: 1, moveX: 1, moveZ: 0, jumps: true });
+  play(
+    court,
+    () => null,
+    () => heights.push(player.at.y) > 100,
+  );
+  expect(Math.max(...heights)).toBeCloseTo(0.85, 1);
+  expect(heights.slice(40)).toEqual(heights.slice(40).fill(0));
+  expect(player.at.x).toBeCloseTo(-0.64);
+});
+
+test('equal points are a draw; otherwise the better team wins, or the one that is still there', () => {
+  const { court } = open(4);
+  const everybody = ['player-0', 'player-1', 'player-2', 'player-3'];
+  expect(court.onTimeLimit()).toEqual({ winners: everybody, losers: [] });
+  court.points[1] = 2;
+  const blueWins = { winners: ['player-1', 'player-3'], losers: ['player-0', 'player-2'] };
+  expect(court.onTimeLimit()).toEqual(blueWins);
+  court.points[0] = 5;
+  court.leave('player-0');
+  expect(court.ending()).toBeNull();
+  court.leave('player-2');
+  expect(court.ending()).toEqual(blueWins);
+});

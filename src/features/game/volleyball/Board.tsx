@@ -1,0 +1,59 @@
+import { useEffect, useRef, useState } from 'react';
+import { unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
+import { getGraphicsProfile } from '#core/settings/graphics.ts';
+import type { BoardProps } from '#runtime/board/boardProps.ts';
+import { useMusicLoop } from '#runtime/board/useMusicLoop.ts';
+import { Arena3DBoard } from '#runtime/realtime/arena/Arena3DBoard.tsx';
+import { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
+import type { CharacterSnapshot, RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
+import { sideOfPlace } from '#runtime/rules/volleyball/court.ts';
+import { VolleyballCourt } from './beach/VolleyballCourt.tsx';
+import { type Score, Scoreboard } from './Scoreboard.tsx';
+import { beachMusicGain, beachMusicUrl, playVolleyballSound, preloadVolleyballSounds } from './sounds.ts';
+import { volleyballGame } from './volleyballGame.ts';
+
+export const unlockAudio = () => void unlockGameAudioPlayback();
+
+export function Board(props: BoardProps<RealtimeArenaState>) {
+  const { currentUserId, matchStarted, paused, quality, state } = props;
+  const [playback] = useState(() => new SnapshotBuffer());
+  const [score, setScore] = useState<Score>({ points: [0, 0], scoringSide: null });
+  const [endsAt, setEndsAt] = useState<number | null>(null);
+  const ownPlace = state.players.findIndex(({ id }) => id === currentUserId);
+  /** Null until the first snapshot: sounds from before it are not played. */
+  const lastSoundId = useRef<number | null>(null);
+
+  const isHeard = state.status === 'playing' && matchStarted && !paused;
+  useEffect(() => void preloadVolleyballSounds(), []);
+  useMusicLoop(beachMusicUrl, beachMusicGain, isHeard);
+
+  function follow(snapshot: CharacterSnapshot) {
+    if (snapshot.gameSlug !== 'volleyball') return;
+    const { points, scoringSide, sounds } = snapshot.data;
+    const last = lastSoundId.current;
+    for (const { id, kind } of sounds) if (isHeard && last !== null && id > last) playVolleyballSound(kind);
+    lastSoundId.current = sounds.at(-1)?.id ?? last ?? 0;
+    setEndsAt(snapshot.data.endsAt);
+    setScore((shown) =>
+      shown.points.join() === points.join() && shown.scoringSide === scoringSide
+        ? shown
+        : { points, scoringSide },
+    );
+  }
+
+  return (
+    <Arena3DBoard
+      {...props}
+      game={volleyballGame}
+      playback={playback}
+      onSnapshot={follow}
+      onStreamStart={() => {
+        lastSoundId.current = null;
+      }}
+      environment={<VolleyballCourt playback={playback} {...getGraphicsProfile(quality)} />}
+      overlay={
+        <Scoreboard {...score} endsAt={endsAt} ownSide={ownPlace < 0 ? null : sideOfPlace(ownPlace)} />
+      }
+    />
+  );
+}

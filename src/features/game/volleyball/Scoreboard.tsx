@@ -1,0 +1,71 @@
+import { useEffect, useState } from 'react';
+import { getServerNow } from '#core/match/clock.ts';
+import { gameCatalogue } from '#runtime/rules/catalogue.ts';
+import type { VolleyballSnapshotData } from '#runtime/rules/records/realtime.ts';
+import type { VolleyballSide } from '#runtime/rules/volleyball/court.ts';
+
+export type Score = Pick<VolleyballSnapshotData, 'points' | 'scoringSide'>;
+
+const teamNames = ['قرمز', 'آبی'] as const;
+const matchSeconds = gameCatalogue.volleyball.matchTimeLimitSeconds;
+/** How long the aim of the game is shown at the start. */
+const hintSeconds = 7;
+
+function useSecondsLeft(endsAt: number | null): number {
+  const read = () =>
+    endsAt === null
+      ? matchSeconds
+      : Math.min(matchSeconds, Math.max(0, Math.ceil((endsAt - getServerNow()) / 1000)));
+  const [seconds, setSeconds] = useState(read);
+  useEffect(() => {
+    const timer = setInterval(() => setSeconds(read()), 200);
+    return () => clearInterval(timer);
+  });
+  return seconds;
+}
+
+interface ScoreboardProps extends Score {
+  /** Milliseconds since the epoch; null before the first snapshot. */
+  endsAt: number | null;
+  /** Null for spectators. */
+  ownSide: VolleyballSide | null;
+}
+
+export function Scoreboard({ endsAt, ownSide, points: [red, blue], scoringSide }: ScoreboardProps) {
+  const seconds = useSecondsLeft(endsAt);
+  const time = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  const isHurried = seconds <= 10;
+  return (
+    <div
+      dir="rtl"
+      className="pointer-events-none absolute inset-x-0 top-[12%] flex flex-col items-center gap-1.5 text-white"
+    >
+      <p
+        role="timer"
+        className={`-mt-7 text-sm leading-5 font-bold tabular-nums [text-shadow:0_1px_3px_#0b2b4799] ${isHurried ? 'text-[#ffe08a]' : ''}`}
+      >
+        {time}
+      </p>
+      <p
+        role="status"
+        className="rounded-full bg-night/70 px-5 py-1.5 text-xl leading-7 font-extrabold tabular-nums"
+      >
+        <span className="text-[#ff9d9d]">قرمز {red}</span>
+        {' · '}
+        <span className="text-[#8fdcff]">آبی {blue}</span>
+      </p>
+      {scoringSide !== null && (
+        <p role="status" className="rounded-full bg-night/70 px-4 py-1 font-bold">
+          امتیاز تیم {teamNames[scoringSide]}
+        </p>
+      )}
+      {scoringSide === null && ownSide !== null && seconds > matchSeconds - hintSeconds && (
+        <p className="rounded-2xl bg-night/70 px-4 py-2 text-center text-sm leading-6 font-bold">
+          تو در تیم {teamNames[ownSide]} هستی.
+          <br />
+          زیر توپ بایست تا به زمین حریف برگردد.
+        </p>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,51 @@
+import { useFrame } from '@react-three/fiber';
+import { useEffect, useRef, useState } from 'react';
+import { Color, type Group, type Mesh, MeshBasicMaterial } from 'three';
+import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
+import { readLanding } from '../ballCourse.ts';
+import { isShowingPoint, teamColors } from '../volleyballGame.ts';
+
+/** Of the team that has to reach the ball; darker than its lines, which are on the same sand. */
+const markColors = teamColors.map((color) => new Color(color).multiplyScalar(0.75));
+
+/** A ring on the sand where the ball comes down; a second one closes around it until then. */
+export function LandingMark({ playback }: { playback: SnapshotBuffer }) {
+  const mark = useRef<Group>(null);
+  const closing = useRef<Mesh>(null);
+  const [ring] = useState(() => new MeshBasicMaterial({ transparent: true, depthWrite: false }));
+  const [closingRing] = useState(() => new MeshBasicMaterial({ transparent: true, depthWrite: false }));
+  useEffect(
+    () => () => {
+      ring.dispose();
+      closingRing.dispose();
+    },
+    [ring, closingRing],
+  );
+  useFrame(() => {
+    if (!mark.current || !closing.current) return;
+    const landing = readLanding(playback);
+    if (isShowingPoint(playback)) mark.current.visible = false;
+    else if (landing) {
+      mark.current.visible = true;
+      mark.current.position.set(landing.x, 0.035, landing.z);
+      closing.current.scale.setScalar(1 + 1.1 * Math.min(2.5, landing.seconds));
+      const color = markColors[landing.x < 0 ? 0 : 1];
+      if (color) {
+        ring.color.copy(color);
+        closingRing.color.copy(color);
+      }
+      closingRing.opacity = Math.max(0.2, 0.9 - 0.3 * landing.seconds);
+    }
+  }, frameOrder.environment);
+  return (
+    <group ref={mark} visible={false} rotation-x={-Math.PI / 2}>
+      <mesh material={ring}>
+        <ringGeometry args={[0.38, 0.54, 36]} />
+      </mesh>
+      <mesh ref={closing} material={closingRing}>
+        <ringGeometry args={[0.52, 0.59, 36]} />
+      </mesh>
+    </group>
+  );
+}

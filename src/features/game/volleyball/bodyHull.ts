@@ -1,0 +1,25 @@
+import { LatheGeometry, Mesh, MeshBasicMaterial, Vector2 } from 'three';
+import {
+  bodyCenterHeight,
+  bodyOutline,
+  groundTolerance,
+  standingHeight,
+} from '#runtime/rules/volleyball/court.ts';
+
+const geometry = new LatheGeometry(
+  bodyOutline(1).map(({ height, radius }) => new Vector2(radius, height)),
+  32,
+);
+
+/** Shows the volume from which the ball bounces. */
+export function createBodyHull(color: string) {
+  const material = new MeshBasicMaterial({ color, transparent: true, opacity: 0.2, depthWrite: false });
+  const hull = new Mesh(geometry, material);
+  const follow = (height: number) => {
+    const scale = height > groundTolerance ? 1 : standingHeight;
+    hull.scale.y = scale;
+    hull.position.y = bodyCenterHeight(scale);
+  };
+  follow(0);
+  return { hull, follow, release: () => material.dispose() };
+}

@@ -1,0 +1,42 @@
+import type { ArenaGame } from '#runtime/realtime/arena/arenaGame.ts';
+import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
+import { groundTolerance, sideOfPlace, volleyballSpawnPose } from '#runtime/rules/volleyball/court.ts';
+import { createBodyHull } from './bodyHull.ts';
+import { JumpArmPose } from './jumpArmPose.ts';
+
+/** Red and blue. */
+export const teamColors = ['#f45555', '#38bdf8'] as const;
+
+/** Speed of all movements while a point is shown. */
+const slowMotion = 0.22;
+
+export const isShowingPoint = (playback: SnapshotBuffer) => {
+  const snapshot = playback.latestSnapshot();
+  return snapshot?.gameSlug === 'volleyball' && snapshot.data.scoringSide !== null;
+};
+
+export const volleyballGame: ArenaGame = {
+  slug: 'volleyball',
+  spawn: volleyballSpawnPose,
+  isPredicted: false,
+  canJump: true,
+  hasFootsteps: false,
+  camera: { distance: 7, pitch: 0.45, pitchRange: [0.16, 0.73], lookAhead: 2.5 },
+  background: 'bg-linear-to-b from-[#8fd3f2] to-[#f2dfb4]',
+  labelHeight: 2.88,
+  colorOf: (_, place) => teamColors[sideOfPlace(place)],
+  paceOf: (playback) => (isShowingPoint(playback) ? slowMotion : 1),
+  addTo(character, color) {
+    const arms = new JumpArmPose(character);
+    const { follow, hull, release } = createBodyHull(color);
+    return {
+      part: hull,
+      restore: () => arms.restore(),
+      update(pose, rotation, seconds) {
+        follow(pose.y);
+        arms.update(rotation, pose.y > groundTolerance, seconds);
+      },
+      release,
+    };
+  },
+};
