@@ -12,17 +12,48 @@ import { join, resolve } from 'node:path';
 import { blender } from '../studio/blender.ts';
 import { type Finish, finish } from '../studio/finish.ts';
 
-interface Group {
-  script: string;
-  /** First argument of the script, before the names. */
-  mode?: string;
+interface Output {
   /** Path of a finished picture; null does not write it. */
   target: (name: string) => string | null;
   how?: Finish;
 }
 
+interface Group extends Output {
+  script: string;
+  /** First argument of the script, before the names. */
+  mode?: string;
+  /** The same pictures in another size. */
+  also?: Output;
+}
+
 const games = 'src/features/game';
 const shop = 'src/assets/shop';
+const football = `${games}/football/download/images`;
+
+/** Rendered pictures by their name in the disc football. */
+const footballNames: Record<string, string> = {
+  'disc-blue.png': 'DISC-blue.png',
+  'disc-red.png': 'DISC-red.png',
+  'disc-star-yellow.png': 'DISC-001.png',
+  'disc-pixel-galaxy.png': 'DISC-002.png',
+  'disc-red-shadow-rook.png': 'DISC-003.png',
+  'disc-blue-hexagon.png': 'DISC-004.png',
+  'disc-blue-capsule.png': 'DISC-005.png',
+  'disc-blue-star.png': 'DISC-006.png',
+  'disc-blue-lines.png': 'DISC-007.png',
+  'disc-neon-kitten.png': 'DISC-008.png',
+  'disc-brown-eye.png': 'DISC-009.png',
+  'pitch-default.png': 'background.png',
+  'pitch-urban-asphalt.png': 'PITCH-001.png',
+  'pitch-frost-ice.png': 'PITCH-002.png',
+  'pitch-glass-over-city.png': 'PITCH-003.png',
+  'pitch-sandy-beach.png': 'PITCH-004.png',
+};
+const footballPicture = (name: string) => `${football}/${footballNames[name] ?? name}`;
+
+/** The shop shows the own default disc, which is blue. */
+const shopDisc = (name: string) =>
+  name === 'disc-red.png' ? null : `${shop}/football/${name.replace('disc-blue.png', 'disc-default.png')}`;
 
 export const groups: Record<string, Group> = {
   covers: {
@@ -41,8 +72,22 @@ export const groups: Record<string, Group> = {
     target: (name) => `${shop}/chess/${name}`,
     how: { quality: 85 },
   },
-  discs: { script: 'games/discs.py', target: (name) => `${shop}/football/${name}`, how: { quality: 85 } },
-  pitches: { script: 'games/pitches.py', target: (name) => `${shop}/football/${name}`, how: { quality: 80 } },
+  discs: {
+    script: 'games/discs.py',
+    target: footballPicture,
+    how: { width: 200, height: 222, quality: 95 },
+    also: { target: shopDisc, how: { width: 256, height: 256, fill: true, quality: 85 } },
+  },
+  pitches: {
+    script: 'games/pitches.py',
+    target: footballPicture,
+    how: { quality: 90 },
+    also: {
+      target: (name) => `${shop}/football/${name}`,
+      how: { width: 300, height: 667, quality: 80 },
+    },
+  },
+  goals: { script: 'games/goals.py', target: footballPicture, how: { quality: 95 } },
   decks: { script: 'games/decks.py', target: (name) => `${shop}/hokm-pasoor/${name}`, how: { quality: 85 } },
   backdrop: {
     script: 'games/forest_backdrop.py',
@@ -69,10 +114,13 @@ async function deliver(group: Group, folder: string, names: string[]) {
   for (const file of readdirSync(folder).sort()) {
     const wanted =
       names.length === 0 || names.some((name) => file.startsWith(name) || file.includes(`-${name}.`));
-    const target = wanted ? group.target(file) : null;
-    if (!target) continue;
-    const size = await finish(join(folder, file), join(root, target), group.how);
-    console.log(`${target}  ${Math.round(size / 1024)} kB`);
+    if (!wanted) continue;
+    for (const { target, how } of group.also ? [group, group.also] : [group]) {
+      const path = target(file);
+      if (!path) continue;
+      const size = await finish(join(folder, file), join(root, path), how);
+      console.log(`${path}  ${Math.round(size / 1024)} kB`);
+    }
   }
 }
 

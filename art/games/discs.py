@@ -1,5 +1,5 @@
 """Football discs, seen from above, with faces that look right in any rotation.
-blender -b -P art/run.py -- games/discs.py OUT [kind ...]      shop pictures, 256 x 256
+blender -b -P art/run.py -- games/discs.py OUT [kind ...]
 """
 
 import math
@@ -8,7 +8,7 @@ import numpy as np
 from mathutils import Matrix
 from studio import materials, scene
 from studio.meshes import mesh, rounded_box, turned
-from studio.objects import group, place
+from studio.objects import group, place, pose
 from studio.outlines import regular, rounded, star
 from studio.shapes import capsule, common, ellipsoid, melt, plane, prism, tube
 
@@ -177,16 +177,15 @@ def eye():
     )
 
 
-DISCS = {  # rim, face, emblem, studs
-    'blue': (('#2f8df0', '#1746a8'), ('#3aa2fa', '#2478e0'), rosette('#ffffff', '#3aa2fa'), '#ffffff'),
-    'red': (('#f2505a', '#a81f4a'), ('#ff5f5f', '#e8384e'), rosette('#ffffff', '#ff5f5f'), '#ffffff'),
-    'default': (('#8fa6d8', '#4a5ba0'), ('#dfe8fb', '#b4c4ea'), rosette('#7d95d0', '#f4f7ff'), '#f4f7ff'),
-    'star-yellow': (('#7a52e0', '#40248c'), ('#9a6cf5', '#6a3fd0'), five_star('#ffc21f', '#fff0a8'), '#ffc21f'),
+DISCS = {  # rim, face, emblem, ring; in the order of the shop's items
+    'blue': (('#2a86ff', '#123f9e'), ('#1f6fe6', '#1f6fe6'), rosette('#ffffff', '#2a86ff'), '#ffffff'),
+    'red': (('#ff4d55', '#97183f'), ('#e8313f', '#e8313f'), rosette('#ffffff', '#ff4d55'), '#ffffff'),
+    'star-yellow': (('#7a52e0', '#40248c'), ('#8f5df2', '#8f5df2'), five_star('#ffc21f', '#fff0a8'), '#ffc21f'),
     'pixel-galaxy': (('#4b3bb5', '#1f1758'), ('#2d2474', '#2d2474'), pixel_galaxy, '#ff9df0'),
-    'red-shadow-rook': (('#3a2c58', '#1d1534'), ('#f5485a', '#d42c4c'), rook, '#f5485a'),
+    'red-shadow-rook': (('#3a2c58', '#1d1534'), ('#f5485a', '#f5485a'), rook, '#ff7a80'),
     'blue-hexagon': (('#1c67cf', '#123b8c'), ('#155bb8', '#155bb8'), hexagons, '#7fd0ff'),
-    'blue-capsule': (('#f2f6ff', '#a9b8e4'), ('#bfe6fb', '#8fcdf2'), capsule_emblem, '#3a9cf5'),
-    'blue-star': (('#1a57c4', '#11317e'), ('#2f86f0', '#1f62d0'), five_star('#d7f1ff', '#58b8ff'), '#d7f1ff'),
+    'blue-capsule': (('#f2f6ff', '#a9b8e4'), ('#a8dcf8', '#a8dcf8'), capsule_emblem, '#3a9cf5'),
+    'blue-star': (('#1a57c4', '#11317e'), ('#2478e4', '#2478e4'), five_star('#d7f1ff', '#58b8ff'), '#d7f1ff'),
     'blue-lines': (('#2b6be0', '#173c96'), ('#1c50ba', '#1c50ba'), lines, '#bfeaff'),
     'neon-kitten': (('#3d2a80', '#1c1242'), ('#251a55', '#251a55'), kitten, '#ff5fd2'),
     'brown-eye': (('#9a5c34', '#5c2f28'), ('#7a4630', '#7a4630'), eye, '#ffcf8a'),
@@ -194,19 +193,17 @@ DISCS = {  # rim, face, emblem, studs
 
 
 def disc(kind):
-    """Radius .92, border from z -.5 up to the face at z 0."""
-    rim, face, emblem, studs = DISCS[kind]
+    """Radius .92, border from z -.6 up to the face at z 0."""
+    rim, face, emblem, ring = DISCS[kind]
     turned(
-        [(0, -0.5), (0.86, -0.5), (0.92, -0.4), (0.92, -0.08), (0.84, 0), (0.74, 0), (0.70, -0.07), (0, -0.07)],
-        [0, 0.05, 0.05, 0.06, 0.05, 0.03, 0.03, 0],
+        [(0, -0.6), (0.86, -0.6), (0.92, -0.5), (0.92, -0.08), (0.85, 0), (0.78, 0), (0.75, -0.07), (0, -0.07)],
+        [0, 0.05, 0.05, 0.06, 0.04, 0.02, 0.02, 0],
         segments=160,
         material=materials.toy(*rim, rough=0.28, coat=0.6),
     )
-    turned(
-        [(0, -0.09), (0.70, -0.09), (0.66, -0.035), (0, -0.035)], [0, 0, 0.03, 0], segments=160, material=flat(*face)
-    )
-    emblem()
-    place(mesh(ellipsoid(0.035, 0.035, 0.02).at(0.79, 0, 0).ring(16), 'studs', cells=220, material=flat(studs)))
+    for radius, high, material in ((0.765, -0.04, flat(ring)), (0.7, -0.02, flat(*face))):
+        turned([(0, -0.1), (radius, -0.1), (radius, high), (0, high)], 0.015, segments=160, material=material)
+    pose(group(emblem), scale=(1.04, 1.04, 1))
 
 
 def sheared_disc(kind):
@@ -224,14 +221,11 @@ def light_from_above():
     scene.disc_lamp('top', (0, 0, 4), (0, 0, 0), 3.2, 120, '#fff6ea')
 
 
-def picture(kind, path, size=256):
-    scene.begin(200)
-    sheared_disc(kind)
-    light_from_above()
-    scene.camera(pitch=90, parallel=True, look=(0, -0.1, 0), scale=2.12)
-    scene.shoot(path, size)
-
-
 def main(out, *kinds):
-    for kind in kinds or [kind for kind in DISCS if kind not in ('blue', 'red')]:
-        picture(kind, f'{out}/disc-{kind}.png')
+    """The middle of the face is in the middle of the upper 200 of 222 rows, and its diameter 184 of 200 columns."""
+    for kind in kinds or DISCS:
+        scene.begin(200)
+        sheared_disc(kind)
+        light_from_above()
+        scene.camera(pitch=90, parallel=True, look=(0, -0.11, 0), scale=2.22)
+        scene.shoot(f'{out}/disc-{kind}.png', (400, 444))

@@ -15,10 +15,9 @@ from studio.outlines import star
 from studio.patterns import blend, noise, smooth_step
 from studio.shapes import box, common, ellipsoid, lathe, melt, prism, sphere
 
-# Must match the dimensions of the game's physics.
+# Must match the dimensions of the game's physics (src/runtime/rules/football/pitch.ts).
 RIGHT, TOP = 4.865, 7.15
-GOAL, CORNER, WALL = 1.40, 0.72, 0.40
-SHOP_WIDTH = 300
+GOAL, CORNER, WALL = 1.40, 0.60, 0.40
 
 
 def mixed(a, b, share):
@@ -210,12 +209,12 @@ def pitch(kind, fine=0.02):
     spectators(deep)
 
 
-def picture(kind, path, width=SHOP_WIDTH):
+def picture(kind, path):
     scene.begin(110)
     pitch(kind)
     scene.lights(center=(0, 0, 0), radius=7, soft=0.35, fill=0.95, rim=0.3, above=True)
-    scene.camera(pitch=90, parallel=True, look=(0, 0, 0), scale=24)
-    scene.shoot(path, (width, round(width * 20 / 9)), oversample=2)
+    scene.camera(pitch=90, parallel=True, look=(0.005, 0.01, 0), scale=24)
+    scene.shoot(path, (1080, 2400))
 
 
 def main(out, *kinds):

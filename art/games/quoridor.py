@@ -91,6 +91,8 @@ def pawn(colour, path):
 def main(out, *_):
     horizontal(out)
     vertical(out)
-    scene.save(np.zeros((1, 1, 4), np.float32), f'{out}/wall_vertical_right.png')  # listed in the asset table, but not displayed
+    scene.save(
+        np.zeros((1, 1, 4), np.float32), f'{out}/wall_vertical_right.png'
+    )  # listed in the asset table, but not displayed
     pawn('blue', f'{out}/disk-blue.png')
     pawn('red', f'{out}/disk-red.png')

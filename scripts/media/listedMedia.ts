@@ -96,6 +96,20 @@ export const listedPictures: PictureRow[] = [
     'clear',
   ],
   [
+    'src/features/game/football/download/images/{background,PITCH-001,PITCH-002,PITCH-003,PITCH-004}.png',
+    exactly(1080, 2400),
+    'opaque',
+    1000,
+  ],
+  [
+    'src/features/game/football/download/images/DISC-{blue,red,001,002,003,004,005,006,007,008,009}.png',
+    exactly(200, 222),
+    'clear',
+    30,
+  ],
+  ['src/features/game/football/download/images/goal-{top,bottom}2.png', exactly(394, 120), 'clear'],
+  ['src/features/game/football/download/images/ball-texture.png', exactly(512, 256), 'opaque'],
+  [
     'src/features/game/football/download/images/FX-effect-Goals/goal-explosion.png',
     exactly(1600, 640),
     'clear',
