@@ -28,6 +28,14 @@ export interface RealtimeArenaState extends GameState {
   score: Record<string, number>;
 }
 
+/** Match state of the laser runner; the run itself comes in snapshots. */
+export interface LaserRunnerState extends GameState {
+  game: 'laser_runner';
+  players: CharacterPlayer[];
+  /** Null during the match, and after it when nobody survived the last wave. */
+  matchWinnerUserId: string | null;
+}
+
 export interface ArenaSnapshotData {
   players: ArenaPlayerPose[];
 }

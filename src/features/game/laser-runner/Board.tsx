@@ -1,0 +1,141 @@
+import { Canvas } from '@react-three/fiber';
+import { Suspense, useEffect, useMemo, useState } from 'react';
+import { getSocket } from '#core/channel.ts';
+import { recordServerTime } from '#core/match/clock.ts';
+import { getGraphicsProfile } from '#core/settings/graphics.ts';
+import type { BoardProps } from '#runtime/board/boardProps.ts';
+import { hearSnapshots, inputMessage } from '#runtime/realtime/stream.ts';
+import type { LaserRunnerState, RunnerAction } from '#runtime/rules/records/realtime.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { CourseClock } from './courseClock.ts';
+import { LaserRunnerScene } from './LaserRunnerScene.tsx';
+import { LiveRun } from './liveRun.ts';
+import { useRunnerControls } from './useRunnerControls.ts';
+
+const persianNumber = new Intl.NumberFormat('fa-IR');
+
+/** The text about the match's end or the user's part in it; null for a watcher, who has nothing to do. */
+function describe(
+  { matchWinnerUserId, players, status }: LaserRunnerState,
+  userId: string | null,
+  isOut: boolean,
+) {
+  if (status === 'finished') {
+    if (matchWinnerUserId === null) return 'هیچ‌کس از موج آخر عبور نکرد';
+    return matchWinnerUserId === userId ? 'برنده شدی' : 'مسابقه تمام شد';
+  }
+  if (isOut) return 'حذف شدی · در حال تماشای بازمانده‌ها';
+  if (!players.some(({ id }) => id === userId)) return null;
+  return 'چپ و راست برای جابه‌جایی · بالا برای پرش · پایین برای اسلاید';
+}
+
+export function Board(props: BoardProps<LaserRunnerState>) {
+  const { currentUserId, inputEnabled, matchId, nameByPlayerId, quality, roomId, state, token } = props;
+  const { players, status } = state;
+  const [run] = useState(() => new LiveRun(players, currentUserId));
+  const [clock] = useState(() => new CourseClock());
+  const [running, setRunning] = useState(players.length);
+  const [isOut, setOut] = useState(false);
+  const [labelHost, setLabelHost] = useState<HTMLElement | null>(null);
+  const channel = getSocket(token);
+
+  useEffect(
+    () =>
+      hearSnapshots(
+        channel,
+        { gameSlug: 'laser_runner', matchId, roomId },
+        {
+          onStart: () => run.restart(),
+          onSnapshot(snapshot) {
+            if (!run.take(snapshot)) return;
+            recordServerTime(snapshot.serverTime);
+            setRunning(run.data.players.filter(({ alive }) => alive).length);
+            setOut(run.own?.alive === false);
+          },
+        },
+      ),
+    [channel, matchId, roomId, run],
+  );
+
+  const act = (action: RunnerAction['action']) => {
+    const socket = getSocket(token);
+    const at = clock.now();
+    if (!socket.connected || status !== 'playing' || !run.canAct(at)) return;
+    const message = inputMessage({ matchId, roomId }, { runnerAction: { action, at } });
+    run.act({ action, at, seq: message.seq });
+    socket.emit(socketEvents.gameInput, message);
+  };
+  const controls = useRunnerControls(inputEnabled, act);
+
+  const { antialias, dpr } = useMemo(() => getGraphicsProfile(quality), [quality]);
+  const text = describe(state, currentUserId, isOut);
+  const isRunning = inputEnabled && status === 'playing' && run.own !== undefined && !isOut;
+  return (
+    <div className="relative size-full touch-none select-none overflow-hidden bg-[#070b1d]" {...controls}>
+      {labelHost && (
+        <Canvas
+          key={String(antialias)}
+          dpr={dpr}
+          gl={{ antialias, powerPreference: 'high-performance' }}
+          camera={{ fov: 61, near: 0.08, far: 135 }}
+        >
+          <Suspense fallback={null}>
+            <LaserRunnerScene
+              run={run}
+              clock={clock}
+              players={players}
+              nameByPlayerId={nameByPlayerId}
+              userId={currentUserId}
+              isOver={status === 'finished'}
+              quality={quality}
+              labelHost={labelHost}
+            />
+          </Suspense>
+        </Canvas>
+      )}
+      <div ref={setLabelHost} className="pointer-events-none absolute inset-0 overflow-hidden" />
+      <p
+        role="status"
+        dir="rtl"
+        className="pointer-events-none absolute inset-x-0 top-[calc(env(safe-area-inset-top,0px)+3.75rem)] text-center text-sm font-bold text-white"
+      >
+        <span className="rounded-full bg-night/75 px-4 py-1.5">
+          {persianNumber.format(running)} دونده در مسابقه
+        </span>
+      </p>
+      <div
+        dir="rtl"
+        className="pointer-events-none absolute inset-x-3 bottom-[calc(4.5rem+max(0.75rem,env(safe-area-inset-bottom)))] flex items-center gap-3 text-white"
+      >
+        {text && (
+          <p
+            role="status"
+            className="flex-1 rounded-2xl bg-night/75 px-4 py-2.5 text-center text-sm font-bold leading-6"
+          >
+            {text.split(' · ').map((part, index, parts) => (
+              <span key={part} className="inline-block">
+                {index < parts.length - 1 ? `${part} ·\u00a0` : part}
+              </span>
+            ))}
+          </p>
+        )}
+        {isRunning && (
+          <button
+            type="button"
+            className="pointer-events-auto size-20 shrink-0 rounded-full border border-white/50 bg-white/20 font-bold active:scale-95 active:bg-white/40"
+            onPointerDown={(event) => {
+              event.stopPropagation();
+              act('prone');
+            }}
+            onClick={({ detail }) => {
+              // A click without a pointer comes from the keyboard.
+              if (detail === 0) act('prone');
+            }}
+          >
+            درازکش
+          </button>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,109 @@
+import { useFrame, useThree } from '@react-three/fiber';
+import { useEffect, useRef } from 'react';
+import { PerspectiveCamera } from 'three';
+import type { GraphicsQuality } from '#core/settings/graphics.ts';
+import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
+import { useBoardReadyProbe } from '#runtime/board/loading/useBoardReadyProbe.ts';
+import { damp } from '#runtime/realtime/arena/damping.ts';
+import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { defaultSkinModelUrl } from '#runtime/rig/skinModels.ts';
+import { laneWidth, trackWidth } from '#runtime/rules/laser-runner/course.ts';
+import { laneOffsetAt, trackCenterX } from '#runtime/rules/laser-runner/runner.ts';
+import type { CharacterPlayer } from '#runtime/rules/records/realtime.ts';
+import type { CourseClock } from './courseClock.ts';
+import { LaserBeams } from './LaserBeams.tsx';
+import type { LiveRun } from './liveRun.ts';
+import { RivalLabels } from './RivalLabels.tsx';
+import { Road } from './Road.tsx';
+import { RunnerAvatar } from './RunnerAvatar.tsx';
+import { runnerColor } from './runnerColors.ts';
+import { Skyline } from './Skyline.tsx';
+
+const eye = { y: 3.45, z: 6.2 };
+const aim = { y: 1.05, z: -7 };
+/** Half of the width that a narrow screen still shows beside the runner. */
+const leastHalfWidth = trackWidth / 2 + 1;
+
+/**
+ * How far the camera steps back on a narrow screen, in units. It also rises and looks further ahead, so that the waves
+ * do not hide each other.
+ */
+function stepBack({ aspect, fov }: PerspectiveCamera): number {
+  const halfWidth = Math.tan((fov * Math.PI) / 360) * aspect;
+  return Math.max(0, leastHalfWidth / halfWidth - eye.z);
+}
+
+export interface LaserRunnerSceneProps {
+  run: LiveRun;
+  clock: CourseClock;
+  players: readonly CharacterPlayer[];
+  nameByPlayerId: ReadonlyMap<string, string>;
+  userId: string | null;
+  /** The match has ended. */
+  isOver: boolean;
+  quality: GraphicsQuality;
+  labelHost: HTMLElement;
+}
+
+/** The runners stay where they are, and the course comes towards them. */
+export function LaserRunnerScene(props: LaserRunnerSceneProps) {
+  const { clock, labelHost, nameByPlayerId, players, quality, run, userId } = props;
+  const model = useMediaGltf(defaultSkinModelUrl);
+  const camera = useThree((state) => state.camera);
+  const size = useThree((state) => state.size);
+  const report = useBoardReadyProbe();
+  const x = useRef<number | null>(null);
+  const back = useRef(0);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the camera's aspect follows the size
+  useEffect(() => {
+    if (camera instanceof PerspectiveCamera) back.current = stepBack(camera);
+  }, [camera, size]);
+
+  useFrame((_, seconds) => {
+    clock.step();
+    const { count, players: runners, startsAt } = run.data;
+    const subject = run.own?.alive ? run.own : runners.find(({ alive }) => alive);
+    if (subject) {
+      const offset = laneOffsetAt(subject, Math.max(0, clock.now() - startsAt));
+      const target = trackCenterX(subject.track, count) + offset * laneWidth;
+      x.current = x.current === null ? target : damp(x.current, target, 9, seconds);
+    }
+    const at = x.current ?? 0;
+    camera.position.set(at, eye.y + 0.45 * back.current, eye.z + back.current);
+    camera.lookAt(at, aim.y, aim.z - 1.2 * back.current);
+    report(quality);
+  }, frameOrder.scene);
+
+  return (
+    <>
+      <color attach="background" args={['#070b1d']} />
+      <fog attach="fog" args={['#1c1240', 18, 104]} />
+      <hemisphereLight args={['#b9c8ff', '#39265e', 1.9]} />
+      <directionalLight position={[-3, 6, 7]} intensity={2.2} color="#fff1e0" />
+      <directionalLight position={[4, 3, -6]} intensity={1.6} color="#9a7bff" />
+      <Skyline />
+      <Road run={run} clock={clock} userId={userId} />
+      <LaserBeams run={run} clock={clock} isOver={props.isOver} />
+      {players.map((player) => (
+        <RunnerAvatar
+          key={player.id}
+          player={player}
+          color={runnerColor(player, userId)}
+          isOwn={player.id === userId}
+          run={run}
+          clock={clock}
+          model={model}
+        />
+      ))}
+      <RivalLabels
+        run={run}
+        clock={clock}
+        players={players}
+        nameByPlayerId={nameByPlayerId}
+        userId={userId}
+        host={labelHost}
+      />
+    </>
+  );
+}

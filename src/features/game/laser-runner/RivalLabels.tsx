@@ -1,0 +1,94 @@
+import { useFrame } from '@react-three/fiber';
+import { useEffect, useMemo } from 'react';
+import { Vector3 } from 'three';
+import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { laneWidth } from '#runtime/rules/laser-runner/course.ts';
+import { laneOffsetAt, trackCenterX } from '#runtime/rules/laser-runner/runner.ts';
+import type { CharacterPlayer } from '#runtime/rules/records/realtime.ts';
+import type { CourseClock } from './courseClock.ts';
+import type { LiveRun } from './liveRun.ts';
+import { runnerColor } from './runnerColors.ts';
+
+/** Above the road, in units. */
+const labelHeight = 2.05;
+/** Between names at the edge of the screen, in pixels. */
+const lineHeight = 26;
+const margin = 6;
+
+const point = new Vector3();
+
+interface RivalLabelsProps {
+  run: LiveRun;
+  clock: CourseClock;
+  players: readonly CharacterPlayer[];
+  nameByPlayerId: ReadonlyMap<string, string>;
+  userId: string | null;
+  host: HTMLElement;
+}
+
+/** The other runners' names over their heads. Those beside a narrow screen are listed at its edge, the nearest lowest. */
+export function RivalLabels({ run, clock, players, nameByPlayerId, userId, host }: RivalLabelsProps) {
+  const labels = useMemo(() => {
+    const rivals = players.filter(({ id }) => id !== userId);
+    return rivals.map((player) => {
+      const element = document.createElement('div');
+      element.textContent = nameByPlayerId.get(player.id) ?? player.userId;
+      element.dir = 'auto';
+      element.className =
+        'absolute top-0 left-0 max-w-24 truncate rounded-full border-2 bg-[#0c1420cc] px-2 text-[11px] leading-5 font-bold text-white will-change-transform';
+      element.style.borderColor = runnerColor(player, userId);
+      element.style.visibility = 'hidden';
+      return { id: player.id, element, width: 0 };
+    });
+  }, [players, nameByPlayerId, userId]);
+
+  useEffect(() => {
+    host.append(...labels.map(({ element }) => element));
+    // Measured once, as reading a size in each frame would lay out the page.
+    for (const label of labels) label.width = label.element.offsetWidth;
+    return () => {
+      for (const { element } of labels) element.remove();
+    };
+  }, [host, labels]);
+
+  useFrame(({ camera, size }) => {
+    const { count, players: runners, startsAt } = run.data;
+    const elapsed = Math.max(0, clock.now() - startsAt);
+    camera.updateMatrixWorld();
+    const placed = labels.map(({ element, id, width }) => {
+      const runner = runners.find((other) => other.id === id);
+      if (!runner?.alive) return { element, width, x: null, y: 0 };
+      const x = trackCenterX(runner.track, count) + laneOffsetAt(runner, elapsed) * laneWidth;
+      point.set(x, labelHeight, 0).project(camera);
+      return {
+        element,
+        width,
+        x: ((point.x + 1) / 2) * size.width,
+        y: ((1 - point.y) / 2) * size.height,
+      };
+    });
+    const isBeside = ({ width, x }: { width: number; x: number | null }) =>
+      x !== null && (x < width / 2 + margin || x > size.width - width / 2 - margin);
+    for (const label of placed) {
+      const { element, width, x, y } = label;
+      const visibility = x === null ? 'hidden' : 'visible';
+      if (element.style.visibility !== visibility) element.style.visibility = visibility;
+      if (x === null) continue;
+      const least = width / 2 + margin;
+      const shownX = Math.min(size.width - least, Math.max(least, x));
+      const isLeft = x < size.width / 2;
+      const nearer = placed.filter(
+        (other) =>
+          other !== label &&
+          other.x !== null &&
+          isBeside(other) &&
+          other.x < size.width / 2 === isLeft &&
+          Math.abs(other.x - shownX) < Math.abs(x - shownX),
+      );
+      const line = isBeside(label) ? nearer.length : 0;
+      element.style.transform = `translate(${shownX}px, ${y - line * lineHeight}px) translate(-50%, -50%)`;
+    }
+  }, frameOrder.environment);
+
+  return null;
+}

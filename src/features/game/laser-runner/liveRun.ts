@@ -1,0 +1,82 @@
+import { applyRunnerAction, createRunner } from '#runtime/rules/laser-runner/runner.ts';
+import type {
+  LaserRunnerRunner,
+  LaserRunnerSnapshotData,
+  RunnerAction,
+  SnapshotOf,
+} from '#runtime/rules/records/realtime.ts';
+
+/** An action that the server has not applied yet is repeated on its snapshots for this long. */
+const replayMs = 400;
+
+interface SentAction extends RunnerAction {
+  seq: number;
+}
+
+/** The runners as the board shows them: the latest snapshot with the user's own actions on top. */
+export class LiveRun {
+  data: LaserRunnerSnapshotData;
+  private readonly userId: string | null;
+  private lastTick = -1;
+  private sent: SentAction[] = [];
+
+  constructor(players: readonly { id: string }[], userId: string | null) {
+    this.userId = userId;
+    this.data = {
+      players: players.map(({ id }, track) => createRunner(id, track)),
+      count: players.length,
+      startsAt: Number.POSITIVE_INFINITY,
+      seed: 0,
+    };
+  }
+
+  get own(): LaserRunnerRunner | undefined {
+    return this.data.players.find(({ id }) => id === this.userId);
+  }
+
+  /** The channel has connected again: the next snapshot counts, whatever its number. */
+  restart() {
+    this.lastTick = -1;
+    this.sent = [];
+  }
+
+  /** Returns false for a snapshot that is not newer than the last one. */
+  take({
+    data,
+    serverTime,
+    tick,
+  }: Pick<SnapshotOf<'laser_runner'>, 'data' | 'serverTime' | 'tick'>): boolean {
+    if (tick <= this.lastTick) return false;
+    this.lastTick = tick;
+    const players = data.players.map((runner) => {
+      if (runner.id !== this.userId) return runner;
+      this.sent = this.sent.filter(
+        ({ at, seq }) => runner.alive && seq > runner.seq && serverTime - at < replayMs,
+      );
+      return this.sent.reduce(
+        (moved, { action, at, seq }) => applyRunnerAction(moved, action, at - data.startsAt, seq),
+        runner,
+      );
+    });
+    this.data = { ...data, players };
+    return true;
+  }
+
+  canAct(now: number): boolean {
+    return this.own?.alive === true && now >= this.data.startsAt;
+  }
+
+  /** Shows an action at once. */
+  act(action: SentAction) {
+    this.sent.push(action);
+    const { players, startsAt } = this.data;
+    this.data = {
+      ...this.data,
+      players: players.map((runner) =>
+        runner.id === this.userId
+          ? applyRunnerAction(runner, action.action, action.at - startsAt, action.seq)
+          : runner,
+      ),
+    };
+  }
+}

@@ -1,0 +1,17 @@
+import type { CharacterPlayer } from '#runtime/rules/records/realtime.ts';
+
+const ownColor = '#45eff3';
+/** By seat. */
+export const runnerSeatColors = [
+  '#78fff0',
+  '#ffaf46',
+  '#9eb2ff',
+  '#ff789e',
+  '#b9ef69',
+  '#e091ff',
+  '#80cdff',
+  '#ffc580',
+] as const;
+
+export const runnerColor = ({ id, seatIndex }: CharacterPlayer, userId: string | null): string =>
+  id === userId ? ownColor : (runnerSeatColors[seatIndex % runnerSeatColors.length] ?? ownColor);
