@@ -1,3 +1,4 @@
+import type { z } from 'zod';
 import type { GameState } from '#runtime/rules/records/match.ts';
 import type { ArenaPlayerPose, RunnerAction, SnapshotContent } from '#runtime/rules/records/realtime.ts';
 import type { RoomSettings } from '#runtime/rules/records/room.ts';
@@ -63,6 +64,8 @@ export interface World {
 
 /** One real-time game. Its tick and snapshot rates are in the catalogue. */
 export interface RealtimeGame {
+  /** Room settings of this game besides `privateRoom`, each with its default. */
+  settings?: z.ZodRawShape;
   /** Whether a match can start with these seats taken; when missing, any will do. */
   acceptsSeats?(seats: readonly number[]): boolean;
   /** Initial state that the match page shows around the simulation. */

@@ -1,4 +1,5 @@
 import { arena3d } from '../games/arena-3d/arena3d.ts';
+import { colorFloor } from '../games/color-floor/colorFloor.ts';
 import { laserRunner } from '../games/laser-runner/laserRunner.ts';
 import { volleyball } from '../games/volleyball/volleyball.ts';
 import type { RealtimeGame } from './game.ts';
@@ -8,4 +9,5 @@ export const realtimeGames = new Map<string, RealtimeGame>([
   ['arena_3d', arena3d],
   ['volleyball', volleyball],
   ['laser_runner', laserRunner],
+  ['color_floor', colorFloor],
 ]);

@@ -16,6 +16,7 @@ export function concludedState(state: GameState, { shown, ...ending }: WorldEndi
 /** Adapts a real-time game to the match runner: the state changes only when a player leaves and at the end. */
 export function matchModuleOf(game: RealtimeGame): GameModule<RealtimeState> {
   return {
+    settings: game.settings,
     acceptsSeats: (seats) => game.acceptsSeats?.(seats) !== false,
     create: (setup) => ({ ...game.create(setup), ending: null }),
     begin: (state) => state,

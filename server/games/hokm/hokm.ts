@@ -10,7 +10,7 @@ import {
   isHokmCardPlayable,
 } from '#runtime/rules/hokm/cards.ts';
 import { finishHokm, type HokmState, predictHokmPlay } from '#runtime/rules/hokm/hokm.ts';
-import type { Random } from '#runtime/rules/random.ts';
+import { shuffle } from '#runtime/rules/random.ts';
 import { cardKey } from '#runtime/rules/sharedRules.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
@@ -33,11 +33,6 @@ export interface HokmServerState extends HokmState {
   tricks: HokmTrickPlay[][];
   /** ISO time. */
   finishedAt: string | null;
-}
-
-function shuffle(cards: HokmCard[], random: Random): HokmCard[] {
-  const left = [...cards];
-  return cards.flatMap(() => left.splice(Math.floor(random() * left.length), 1));
 }
 
 function chooseTrump(state: HokmServerState, trumpSuit: HokmSuit, now: number): HokmServerState {

@@ -1,0 +1,20 @@
+import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
+
+/** What the tiles do in one of the game's two modes. Times are milliseconds since the epoch. */
+export interface FloorMode {
+  /** Moves on to `now`; `isDecided`: at most one player is left. */
+  advance(now: number, isDecided: boolean): void;
+  /** When this tile dropped or will drop; infinite for one that stays. */
+  dropsAt(tile: number): number;
+  /** Whether players are still moved by their inputs. */
+  isOpen(now: number): boolean;
+  /** Whether the board has shown enough of the last fall to end a decided match. */
+  isOver(now: number): boolean;
+  round(now: number): ColorFloorRound;
+}
+
+/**
+ * Players fall this long after their tile. With a delay of 150 ms each way, a phone shows the drop 150 ms late, and the
+ * last step made before it arrives 150 ms later again, plus the 50 ms between two inputs.
+ */
+export const graceMs = 500;

@@ -1,0 +1,169 @@
+import { integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
+import { fallDepth } from '#runtime/rules/color-floor/falling.ts';
+import type { Random } from '#runtime/rules/random.ts';
+import type { ArenaPlayerPose, SnapshotContent } from '#runtime/rules/records/realtime.ts';
+import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import {
+  colorFloorPositionLimit,
+  colorFloorSpawnPose,
+  colorFloorTileIndexAt,
+} from '#runtime/rules/sharedCharacter.ts';
+import type { BotInput, PlayerInput, Tick, World, WorldEnding, WorldStart } from '../../realtime/game.ts';
+import { CheckedPose, shortPose } from '../../realtime/poses.ts';
+import { FloorBot } from './floorBot.ts';
+import { type FloorMode, graceMs } from './floorMode.ts';
+
+/** Falling players stop here, far below everything. */
+const lowest = -20;
+/**
+ * A fall begins this long before it is judged: phones show other players with a delay, and nobody should stand in the
+ * air for longer than that.
+ */
+const fallenMs = 250;
+
+/**
+ * Standing this close to a tile that holds is enough, in units: between two inputs of the page a player runs 0.135, and
+ * he may have taken that step in time.
+ */
+const foothold = 0.15;
+
+interface Runner {
+  checked: CheckedPose;
+  /** The latest pose from the player's page, until the next tick checks it. */
+  claimed: ArenaPlayerPose | null;
+  /** Direction of a player whose page sends no pose, such as a bot. */
+  move: { x: number; z: number };
+  /** Milliseconds since the epoch; null while he is in the game. */
+  fellAt: number | null;
+  bot: FloorBot;
+}
+
+const onFloor = (value: number) =>
+  Math.min(colorFloorPositionLimit, Math.max(-colorFloorPositionLimit, value));
+
+export class FloorWorld implements World {
+  /** Everybody who started the match. */
+  private readonly playerIds: string[];
+  private readonly runners = new Map<string, Runner>();
+  private readonly createMode: (now: number) => FloorMode;
+  /** Created with the first tick, so that phases change exactly at ticks. */
+  private mode: FloorMode | null = null;
+  private now: number;
+
+  constructor({ now, random, state: { players } }: WorldStart, createMode: (now: number) => FloorMode) {
+    this.now = now;
+    this.createMode = createMode;
+    this.playerIds = players.map(({ id }) => id);
+    for (const [place, id] of this.playerIds.entries()) {
+      const pose = { id, ...colorFloorSpawnPose(place, players.length) };
+      this.runners.set(id, createRunner(pose, now, random));
+    }
+  }
+
+  private survivors() {
+    return [...this.runners].filter(([, { fellAt }]) => fellAt === null);
+  }
+
+  input(userId: string, { moveX, moveZ, pose }: PlayerInput) {
+    const runner = this.runners.get(userId);
+    if (!runner) return;
+    if (pose) runner.claimed = pose;
+    runner.move = pose ? { x: 0, z: 0 } : { x: moveX, z: moveZ };
+  }
+
+  steer(botId: string, difficulty: BotDifficulty): BotInput | null {
+    const runner = this.runners.get(botId);
+    if (!runner || !this.mode || runner.fellAt !== null) return null;
+    return runner.bot.steer(runner.checked.pose, this.mode.round(this.now), difficulty, this.now);
+  }
+
+  tick({ now, seconds }: Tick) {
+    this.now = now;
+    this.mode ??= this.createMode(now);
+    const { mode } = this;
+    for (const runner of this.runners.values()) {
+      if (runner.fellAt !== null) fall(runner, now);
+      else if (mode.isOpen(now)) run(runner, now, seconds);
+      else stand(runner, now);
+    }
+    // Whoever falls in this tick falls together: the decision comes after all of them.
+    for (const [, runner] of this.survivors()) {
+      if (losesGroundAt(runner, mode) + graceMs > now) continue;
+      runner.fellAt = now - fallenMs;
+      fall(runner, now);
+    }
+    mode.advance(now, this.isDecided(now));
+  }
+
+  /** While the last player's tile is dropping he can still fall like the others, or step off in time. */
+  private isDecided(now: number) {
+    const { mode } = this;
+    const survivors = this.survivors();
+    return survivors.length < 2 && survivors.every(([, runner]) => mode && losesGroundAt(runner, mode) > now);
+  }
+
+  snapshot(): SnapshotContent {
+    const { mode, now, runners } = this;
+    if (!mode) throw new Error('The first snapshot comes with the first tick.');
+    const players = Array.from(runners.values(), ({ checked }) => shortPose(checked.pose));
+    return { gameSlug: 'color_floor', data: { round: mode.round(now), players } };
+  }
+
+  leave(userId: string) {
+    this.runners.delete(userId);
+  }
+
+  ending() {
+    const isOver = this.isDecided(this.now) && this.mode?.isOver(this.now);
+    return isOver ? this.endingWith(this.survivors()[0]?.[0]) : null;
+  }
+
+  onTimeLimit() {
+    return this.endingWith(undefined);
+  }
+
+  private endingWith(winnerId: string | undefined): WorldEnding {
+    return {
+      winners: winnerId === undefined ? [] : [winnerId],
+      losers: this.playerIds.filter((id) => id !== winnerId),
+      shown: { score: Object.fromEntries(this.playerIds.map((id) => [id, id === winnerId ? 1 : 0])) },
+    };
+  }
+}
+
+const createRunner = (pose: ArenaPlayerPose, now: number, random: Random): Runner => ({
+  checked: new CheckedPose(pose, now),
+  claimed: null,
+  move: { x: 0, z: 0 },
+  fellAt: null,
+  bot: new FloorBot(random),
+});
+
+function losesGroundAt({ checked: { pose } }: Runner, mode: FloorMode): number {
+  const tiles = [-foothold, foothold].flatMap((x) =>
+    [-foothold, foothold].map((z) => colorFloorTileIndexAt(pose.x + x, pose.z + z)),
+  );
+  return Math.max(...tiles.filter((tile) => tile >= 0).map((tile) => mode.dropsAt(tile)));
+}
+
+function run(runner: Runner, now: number, seconds: number) {
+  const { checked, claimed, move } = runner;
+  runner.claimed = null;
+  if (claimed) {
+    const { x, z } = claimed;
+    // Only the server lets players fall.
+    const motion = claimed.motion === 'fall' ? 'idle' : claimed.motion;
+    checked.offer({ ...claimed, x: onFloor(x), y: 0, z: onFloor(z), vy: 0, motion }, now);
+  } else {
+    checked.put(integrateArenaPose(checked.pose, checked.pose, move, seconds, true), now);
+  }
+}
+
+function stand({ checked }: Runner, now: number) {
+  checked.put({ ...checked.pose, vx: 0, vz: 0, speed: 0, motion: 'idle' }, now);
+}
+
+function fall({ checked, fellAt }: Runner, now: number) {
+  const y = Math.max(lowest, -fallDepth(now - (fellAt ?? now)));
+  checked.put({ ...checked.pose, vx: 0, vz: 0, speed: 0, y, motion: 'fall' }, now);
+}
