@@ -106,6 +106,11 @@ export const groups: Record<string, Group> = {
     target: (name) => `${games}/ludo/download/images/${name}`,
     how: { quality: 90 },
   },
+  'floor-tiles': {
+    script: 'games/floor_tiles.py',
+    target: (name) => `${games}/color-floor/download/images/tile-${name.replace('.png', '.jpg')}`,
+    how: { quality: 82 },
+  },
 };
 
 const root = resolve(import.meta.dirname, '../..');
