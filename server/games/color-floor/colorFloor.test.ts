@@ -94,7 +94,7 @@ function playStage(play: Play, isSafe: (id: string) => boolean) {
   tickUntil(play, ({ round }) => round.stage !== stage || play.world.ending() !== null);
 }
 
-test.each([
+test.each<[string, (id: string) => boolean, string[], Record<string, number>]>([
   [
     'one stays and wins',
     (id: string) => id === 'player1',

@@ -1,9 +1,10 @@
 import type { Game } from '#runtime/board/game.ts';
 import { characterGameMedia } from '#runtime/board/gameMedia.ts';
 import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
+import type { RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
 
-export const colorFloor: Game = {
-  board: null,
+export const colorFloor: Game<RealtimeArenaState> = {
+  board: { place: 'page', load: () => import('./Board.tsx') },
   moves: {},
   media: characterGameMedia('arena-3d', 'color-floor'),
   isHeavy: true,

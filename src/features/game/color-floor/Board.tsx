@@ -1,0 +1,53 @@
+import { useEffect, useState } from 'react';
+import { preloadGameAudioUrls } from '#core/audio/gameAudio.ts';
+import { getGraphicsProfile } from '#core/settings/graphics.ts';
+import type { BoardProps } from '#runtime/board/boardProps.ts';
+import { Arena3DBoard } from '#runtime/realtime/arena/Arena3DBoard.tsx';
+import { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
+import type { RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
+import { ColorFloorHud } from './ColorFloorHud.tsx';
+import { ColorFloorScene } from './ColorFloorScene.tsx';
+import { floor } from './floor.ts';
+import { type ColorFloorView, canMoveOn, nextFloorView, outcomeOf, watchedPlayer } from './floorView.ts';
+import { colorFloorTileSounds } from './tileSounds.ts';
+
+export function Board(props: BoardProps<RealtimeArenaState>) {
+  const { currentUserId, paused, quality, state } = props;
+  const [playback] = useState(() => new SnapshotBuffer());
+  const [view, setView] = useState<ColorFloorView | null>(null);
+  useEffect(() => void preloadGameAudioUrls(colorFloorTileSounds), []);
+  const { shadowMapSize, shadows } = getGraphicsProfile(quality);
+  return (
+    <Arena3DBoard
+      {...props}
+      game={floor}
+      playback={playback}
+      canMove={canMoveOn(view)}
+      watchedId={watchedPlayer(view)}
+      onStreamStart={() => setView(null)}
+      onSnapshot={(snapshot) => {
+        if (snapshot.gameSlug !== 'color_floor') return;
+        const receivedAt = performance.now();
+        setView((last) => nextFloorView(last, snapshot.data, currentUserId, receivedAt));
+      }}
+      environment={
+        <ColorFloorScene
+          round={view?.round ?? null}
+          receivedAt={view?.receivedAt ?? 0}
+          paused={paused || state.status === 'finished'}
+          shadows={shadows}
+          shadowMapSize={shadowMapSize}
+        />
+      }
+      overlay={
+        <ColorFloorHud
+          round={view?.round ?? null}
+          receivedAt={view?.receivedAt ?? 0}
+          survivors={view?.survivors ?? state.players.length}
+          eliminated={typeof view?.eliminatedAt === 'number'}
+          outcome={outcomeOf(state, currentUserId)}
+        />
+      }
+    />
+  );
+}
