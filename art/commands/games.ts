@@ -101,6 +101,11 @@ export const groups: Record<string, Group> = {
     // A smaller palette would be visible as stripes where the game stretches a wall.
     how: { quality: 100 },
   },
+  billiards: {
+    script: 'games/billiards.py',
+    target: (name) => `${games}/billiards/download/${name}`,
+    how: { quality: 88 },
+  },
   ludo: {
     script: 'games/ludo.py',
     target: (name) => `${games}/ludo/download/images/${name}`,

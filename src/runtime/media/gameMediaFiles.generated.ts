@@ -11,6 +11,8 @@ export const gameMediaFiles = {
   'src/features/game/billiards/download/audio/rolling.wav': 'b7749f6c1f2cc46d.wav',
   'src/features/game/billiards/download/audio/strike.wav': '688f52400087230a.wav',
   'src/features/game/billiards/download/audio/turn.wav': '174b20c4dc1c52e6.wav',
+  'src/features/game/billiards/download/club-floor.webp': '5a21a148fe379b5c.webp',
+  'src/features/game/billiards/download/walnut-table.webp': '0d2c2b5af29a340d.webp',
   'src/features/game/board-game/download/forest-board.jpg': '14270ba7b96a11fa.jpg',
   'src/features/game/chess/download/audio/chess-capture.wav': '352075fbefdbc0bf.wav',
   'src/features/game/chess/download/audio/chess-checkmate.wav': '823dbb7a5fc89bda.wav',

@@ -7,7 +7,7 @@ import type { BilliardsShot, BilliardsState } from '#runtime/rules/billiards/bil
 export type BilliardsMoves = { 'billiards:shoot': [shot: BilliardsShot] };
 
 export const billiards: Game<BilliardsState, BilliardsMoves> = {
-  board: null,
+  board: { place: 'play-area', load: () => import('./Board.tsx') },
   moves: { 'billiards:shoot': (_state, _mover, shot) => ({ payload: shot }) },
   media: ownMedia('billiards'),
   isHeavy: false,
