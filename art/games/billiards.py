@@ -43,7 +43,7 @@ def cloth(x, y):
     hole = pocket_distance(x, y)
     weave = noise(x, y, 60, 3) * 0.55 + noise(x, y, 9, 5) * 0.3 + noise(x, y, 2, 7) * 0.15
     colour = linear('#0b7f7c') * (0.86 + 0.28 * weave)[:, None]
-    colour = blend(colour, linear('#c9f2e4'), medallion(x, y) * 0.055)
+    colour = blend(colour, linear('#c9f2e4'), medallion(x, y) * 0.03)
     line = 1 - smooth_step(0.003, 0.008, np.abs(y + 1.30))
     spots = [1 - smooth_step(0.017, 0.023, np.hypot(x, y - at)) for at in (1.30, -1.30)]
     marks = np.max([line, *spots], 0) * (outside < 0)
@@ -155,7 +155,7 @@ def shoot_table(out):
     height_field(rail, *area, wood, 'rail')
     height_field(collar, *area, brass, 'collar')
     club_light()
-    from_above(f'{out}/walnut-table.webp', 2 * half_y, (1068, 1896), 0.74)
+    from_above(f'{out}/walnut-table.webp', 2 * half_y, (1068, 1896), 0.9)
 
 
 FLOOR_X, FLOOR_Y = 5.4, 9.6

@@ -29,6 +29,7 @@ const boards = [
   '.hokm-canvas canvas',
   '.football-canvas canvas',
   '.arena-3d-board canvas',
+  '.billiards-balls',
 ];
 
 export const boardOf = (page: Page) => page.locator(boards.join(', '));

@@ -1,0 +1,142 @@
+import { describe, expect, it } from 'vitest';
+import {
+  type BilliardsState,
+  billiardsPockets,
+  createBilliardsRack,
+  createBilliardsShot,
+  stepBilliards,
+} from '#runtime/rules/billiards/billiards.ts';
+import { type BilliardsPocketAnimation, findFreeLane } from './drops.ts';
+import { movePull, type Pull, releasePull, startPull } from './pull.ts';
+import { advanceBilliardsReplay, createBilliardsReplay, readReplayBalls } from './replay.ts';
+import { billiardsPocketLabelColor, billiardsPullPower } from './table.ts';
+
+const shot = { angle: -Math.PI / 2 + 0.03, power: 1 };
+const turnStartsAt = Date.parse('2026-01-01T12:00:00Z');
+
+function stateAfter(shown = shot): BilliardsState {
+  const balls = createBilliardsRack();
+  const sim = createBilliardsShot(balls, shown);
+  let steps = 1;
+  while (stepBilliards(sim)) steps += 1;
+  return {
+    game: 'billiards',
+    status: 'playing',
+    players: ['solids', 'stripes'].map((id) => ({ id, userId: id, avatarUrl: null })),
+    balls: sim.balls,
+    lastShot: { ...shown, balls, steps },
+    score: {},
+    currentTurnUserId: 'stripes',
+    turnStartedAt: new Date(turnStartsAt).toISOString(),
+    turnDurationSeconds: 30,
+    matchWinnerUserId: null,
+  };
+}
+
+describe('the replay of a shot', () => {
+  const play = (frames: number[], heard = 0) => {
+    const state = stateAfter();
+    const replay = createBilliardsReplay(state)!;
+    const sounds: string[] = [];
+    const listeners = { onSound: (kind: string) => sounds.push(kind), onPocket: () => {} };
+    for (const now of frames) advanceBilliardsReplay(replay, replay.startsAt + now, heard, listeners);
+    return { state, replay, sounds };
+  };
+
+  it('ends where the server has put the balls, whatever the frame rate, and exactly when the turn starts', () => {
+    const even = Array.from({ length: 400 }, (_, index) => index * 16.7);
+    for (const frames of [even, [1234, 5678.9, 6000]]) {
+      const { replay, state } = play(frames);
+      expect(replay.sim.balls).toEqual(state.balls);
+    }
+    const { replay } = play([]);
+    advanceBilliardsReplay(replay, turnStartsAt - 10, 0, { onSound: () => {}, onPocket: () => {} });
+    expect(replay.stepsDone).toBeLessThan(replay.shot.steps);
+    advanceBilliardsReplay(replay, turnStartsAt, 0, { onSound: () => {}, onPocket: () => {} });
+    expect(replay.stepsDone).toBe(replay.shot.steps);
+  });
+
+  it('moves balls evenly although frames and steps do not coincide', () => {
+    const { replay } = play([]);
+    const listeners = { onSound: () => {}, onPocket: () => {} };
+    const places = [20, 36.7, 53.3, 70, 86.7, 103.3].map((now) => {
+      advanceBilliardsReplay(replay, replay.startsAt + now, 0, listeners);
+      return readReplayBalls(replay, replay.startsAt + now)[0]!.y;
+    });
+    const ways = places.slice(1).map((y, index) => places[index]! - y);
+    // Friction takes less than 3 % a frame.
+    expect(Math.max(...ways) / Math.min(...ways)).toBeLessThan(1.12);
+  });
+
+  it('is silent about what is long past or was heard before', () => {
+    const all = play(Array.from({ length: 400 }, (_, index) => index * 16)).sounds;
+    expect(all.length).toBeGreaterThan(20);
+    expect(play([3000]).sounds.length).toBeLessThan(all.length / 4);
+    expect(play([3000], 400).sounds).toEqual([]);
+  });
+});
+
+describe('a pull', () => {
+  const touch = { pointerId: 1, startX: 0, startY: 0, scale: 1 };
+  /** Positions of the finger: `dx`, `dy` and milliseconds since the last one. */
+  const pull = (...moves: [dx: number, dy: number, ms: number][]) => {
+    let now = 1000;
+    let result: Pull = startPull(touch, now);
+    for (const [dx, dy, ms] of moves) {
+      now += ms;
+      result = movePull(result, dx, dy, now);
+    }
+    return { pull: result, now };
+  };
+
+  it('points away from the finger, and is strongest from 110 units on', () => {
+    const { now, pull: drawn } = pull([0, -50, 16], [30, -80, 16]);
+    expect(drawn.angle).toBeCloseTo(Math.atan2(-80, 30));
+    expect(releasePull(drawn, now).distance).toBeCloseTo(Math.hypot(80, 30));
+    expect([4.1, 55, 110, 200].map(billiardsPullPower)).toEqual([4.1 / 110, 0.5, 1, 1]);
+  });
+
+  it('turns the cue finely while the finger moves slowly', () => {
+    const steps = Array.from({ length: 8 }, (_, index) => [index + 1, -60, 100] as [number, number, number]);
+    const { pull: drawn } = pull([0, -60, 16], ...steps);
+    const turned = drawn.angle + Math.PI / 2;
+    const followed = Math.atan2(-60, 8) + Math.PI / 2;
+    expect(turned / followed).toBeGreaterThan(0.2);
+    expect(turned / followed).toBeLessThan(0.35);
+  });
+
+  it('ignores the shift of a finger that leaves the screen, but no late movement', () => {
+    const shifted = pull([0, -60, 200], [0, -60, 200], [3, -62, 20]);
+    expect(releasePull(shifted.pull, shifted.now).angle).toBeCloseTo(-Math.PI / 2);
+    const flicked = pull([0, -60, 200], [30, -62, 20]);
+    expect(releasePull(flicked.pull, flicked.now).angle).toBeCloseTo(Math.atan2(-62, 30), 1);
+  });
+});
+
+it('colours the label of a potted ball by the player for whom it counts', () => {
+  const state = stateAfter();
+  const [good, bad, neutral] = ['#86efac', '#fca5a5', '#fff7dc'];
+  const cases: [viewer: string | null, ball: number, color: string | undefined][] = [
+    ['solids', 3, good],
+    ['solids', 12, bad],
+    ['stripes', 12, good],
+    ['stripes', 0, good],
+    ['solids', 8, bad],
+    ['guest', 3, neutral],
+    [null, 3, neutral],
+  ];
+  for (const [viewer, ball, color] of cases)
+    expect(billiardsPocketLabelColor(state, viewer, ball)).toBe(color);
+});
+
+it('places labels at the same pocket side by side', () => {
+  const [first, second] = billiardsPockets;
+  const drop = (lane: number): BilliardsPocketAnimation => ({
+    ball: createBilliardsRack()[1]!,
+    pocket: first!,
+    startedAt: 0,
+    lane,
+    color: '',
+  });
+  expect([findFreeLane([drop(0), drop(2)], first!), findFreeLane([drop(0)], second!)]).toEqual([1, 0]);
+});
