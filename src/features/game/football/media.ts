@@ -5,7 +5,6 @@ import { getMediaBase } from '#runtime/media/mediaBase.ts';
 import { runLimited } from '#runtime/media/runLimited.ts';
 import {
   audibleVolume,
-  createInlineAudio,
   decodeSound,
   playSoundBuffer,
   playSoundElement,
@@ -116,8 +115,6 @@ export function playFootballSound(url: string, volume: number, loop = false): So
     ? playSoundBuffer(context, buffer, volume, loop)
     : playSoundElement(soundSource(url), volume, loop);
 }
-
-export const createFootballAudioElement = (url: string) => createInlineAudio(soundSource(url));
 
 /** Call it in the first gestures on the board: later sounds of a shot play outside any gesture. */
 export function primeFootballAudio() {
