@@ -1,5 +1,5 @@
 /**
- * Builds the models of the things that lie on the games' tables.
+ * Builds the models of things on the games' tables and around their characters.
  *
  *   npx tsx art/props/props.ts
  */
@@ -9,3 +9,4 @@ import { blender } from '../studio/blender.ts';
 const root = resolve(import.meta.dirname, '../..');
 
 blender('props/revolver.py', resolve(root, 'src/features/game/table-arena/download/3d-models'));
+blender('props/arena_scenery.py', resolve(root, 'src/features/game/arena-3d/download/3d-models'));

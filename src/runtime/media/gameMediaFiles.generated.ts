@@ -1,5 +1,10 @@
 // Written by scripts/media/pack.ts.
 export const gameMediaFiles = {
+  'src/features/game/arena-3d/download/3d-models/cloud.glb': '2341c9002236563f.glb',
+  'src/features/game/arena-3d/download/3d-models/lantern.glb': '28c59284bbde83f1.glb',
+  'src/features/game/arena-3d/download/3d-models/rock-grove.glb': '20c39f68e48c0d60.glb',
+  'src/features/game/arena-3d/download/3d-models/rock-orchard.glb': '13e11b08cd68e77c.glb',
+  'src/features/game/arena-3d/download/3d-models/rock-pavilion.glb': '3970c7fd6e070177.glb',
   'src/features/game/arena-3d/download/audio/footstep-01.wav': 'f281521b7c78b7bf.wav',
   'src/features/game/arena-3d/download/audio/footstep-02.wav': '965b124b8854d6fe.wav',
   'src/features/game/arena-3d/download/audio/footstep-03.wav': '685701f2e766dd21.wav',

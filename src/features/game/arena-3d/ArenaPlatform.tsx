@@ -1,23 +1,30 @@
-import { arenaWorldHeight, arenaWorldWidth } from '#runtime/rules/sharedCharacter.ts';
+import { Floor } from './Floor.tsx';
+import { horizonColor, Surroundings } from './Surroundings.tsx';
 
-/** The floating platform. */
-export function ArenaPlatform({ shadows, shadowMapSize }: { shadows: boolean; shadowMapSize: number }) {
+interface ArenaPlatformProps {
+  shadows: boolean;
+  /** Width and height in pixels. */
+  shadowMapSize: number;
+}
+
+/** A terrace with a mosaic, floating over a lagoon. */
+export function ArenaPlatform({ shadows, shadowMapSize }: ArenaPlatformProps) {
   return (
     <>
-      <hemisphereLight args={['#e8f6ff', '#53685f', 2]} />
+      <fog attach="fog" args={[horizonColor, 23, 69]} />
+      <hemisphereLight args={['#dff2ff', '#d9a888', 2]} />
       <directionalLight
         position={[-12, 20, -8]}
-        intensity={2.4}
+        color="#fff0d8"
+        intensity={3}
         castShadow={shadows}
         shadow-mapSize={[shadowMapSize, shadowMapSize]}
         shadow-normalBias={0.016}
       >
         <orthographicCamera attach="shadow-camera" args={[-19, 19, 19, -19, 0.5, 55]} />
       </directionalLight>
-      <mesh position-y={-0.35} receiveShadow>
-        <boxGeometry args={[arenaWorldWidth, 0.7, arenaWorldHeight]} />
-        <meshStandardMaterial color="#8fb0a6" />
-      </mesh>
+      <Floor />
+      <Surroundings />
     </>
   );
 }
