@@ -73,6 +73,14 @@ export function Board(props: BoardProps<FootballState, FootballMoves>) {
     syncFootballScene(game, { state, viewerId: currentUserId, callbacks });
   }, [game, state, currentUserId]);
 
+  useEffect(() => {
+    if (!dragging) return;
+    document.body.dataset.footballDragging = '1';
+    return () => {
+      delete document.body.dataset.footballDragging;
+    };
+  }, [dragging]);
+
   return (
     <div className="football-board">
       {areAssetsReady && (

@@ -8,7 +8,7 @@ export const depths = {
   discShadow: 10,
   marks: 11,
   disc: 12,
-  power: 13,
+  power: 14,
   goal: 25,
   sparks: 35,
   shockwave: 38,

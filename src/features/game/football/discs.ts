@@ -94,10 +94,15 @@ export class Discs {
       glow.setTexture(art.glow);
       face.setTexture(art.face).setRotation(0);
     }
-    body.setPosition(x, bodyY);
+    // Discs nearer to the viewer cover those behind them.
+    const depth = depths.disc + y / view.h;
+    body.setPosition(x, bodyY).setDepth(depth);
     shadow.setPosition(x, bodyY);
     glow.setPosition(x, bodyY).setVisible(hasGlow);
-    face.setPosition(x, topY).setVisible(face.rotation !== 0);
+    face
+      .setPosition(x, topY)
+      .setDepth(depth)
+      .setVisible(face.rotation !== 0);
   }
 
   #turn(id: string, seconds: number) {

@@ -1,0 +1,136 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { FootballBody, FootballDisc, FootballState } from '#runtime/rules/football/football.ts';
+import { createFootballKickoff } from '#runtime/rules/football/formations.ts';
+import { footballPitchHeight, footballPitchWidth } from '#runtime/rules/football/pitch.ts';
+import { pullDisc } from './kit/footballDisc.ts';
+import { LayableTable } from './kit/layableTable.ts';
+import { type Seat, waitFor } from './kit/matchTable.ts';
+
+let game: LayableTable<FootballState>;
+let home: Seat;
+let away: Seat;
+
+beforeAll(async () => {
+  game = await LayableTable.open('football');
+  [home, away] = game.table.seats;
+  // Two fine canvases at once are too much for a machine without graphics hardware.
+  const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
+  for (const { page } of game.table.seats) {
+    await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);
+    await page.reload();
+  }
+  await game.table.start();
+}, 90_000);
+afterAll(() => game?.close());
+
+const readState = () => game.match.state as FootballState;
+const score = ({ page }: Seat) => page.locator('.football-score').getAttribute('aria-label');
+const isOnTurn = ({ page }: Seat) => page.locator('.football-score[data-my-turn]').waitFor();
+const pulling = ({ page }: Seat) => page.locator('body[data-football-dragging]');
+
+const still = { vx: 0, vy: 0 };
+const disc = (side: 'home' | 'away', num: number, x: number, y: number): FootballDisc => ({
+  id: `${side}-${num}`,
+  side,
+  num,
+  x,
+  y,
+  ...still,
+});
+
+/** Gives the turn to a player whose disc 1 stands behind the ball, straight before the opponent's goal. */
+async function layChance(shooter: Seat, change: Partial<FootballState> = {}) {
+  const isHome = shooter === home;
+  const middle = footballPitchWidth / 2;
+  const at = (y: number) => (isHome ? y : footballPitchHeight - y);
+  const ball: FootballBody = { x: middle, y: at(60), ...still };
+  const discs = [
+    disc(isHome ? 'home' : 'away', 1, middle, at(140)),
+    disc(isHome ? 'away' : 'home', 1, 40, at(300)),
+  ];
+  game.lay((state) => ({
+    ...state,
+    phase: 'playing',
+    homeFormationId: '2-2',
+    awayFormationId: '2-2',
+    discs,
+    ball,
+    // Not a kickoff; the shot is not shown, as this disc does not exist.
+    lastShot: { discNum: 99, dirX: 1, dirY: 0, power: 0, userId: 'none', eventId: `${game.match.version}` },
+    currentTurnUserId: shooter.player.id,
+    startsAt: null,
+    turnStartedAt: new Date().toISOString(),
+    ...change,
+  }));
+  await isOnTurn(shooter);
+}
+
+const goalPull = { discNum: 1, x: 0, y: 70 };
+
+it('starts when both players have chosen a formation', async () => {
+  await home.page.getByRole('button', { name: '۲-۲ دفاعی' }).tap();
+  await home.page.getByText('آرایش شما: ۲-۲ دفاعی').waitFor();
+  await away.page.getByRole('button', { name: '۱-۳ جلوتر' }).tap();
+  await isOnTurn(home);
+  expect(readState()).toMatchObject(createFootballKickoff('2-2-defensive', '1-3'));
+});
+
+it('shoots on both phones up the screen, and counts the goals', async () => {
+  await layChance(home);
+  await pullDisc(home, readState(), goalPull);
+  await waitFor('the goal of "home"', () => score(home).then((text) => text === 'شما 1، حریف 0'));
+  await isOnTurn(away);
+  expect(await score(away)).toBe('شما 0، حریف 1');
+
+  await layChance(away);
+  await pullDisc(away, readState(), goalPull);
+  await waitFor('the goal of "away"', () => score(away).then((text) => text === 'شما 1، حریف 1'));
+  await isOnTurn(home);
+});
+
+it('gives the turn back after a shot that the server refuses', async () => {
+  await layChance(home);
+  game.changeSilently();
+  const { version } = game.match;
+  await pullDisc(home, readState(), goalPull);
+  await home.page.locator('.football-score:not([data-my-turn])').waitFor();
+  await isOnTurn(home);
+  expect(game.match.version).toBe(version);
+});
+
+it('drops a pull when the turn has run out or a dialog opens', async () => {
+  await layChance(home);
+  const { version } = game.match;
+  await pullDisc(home, readState(), {
+    ...goalPull,
+    whileHeld: async () => {
+      await pulling(home).waitFor({ state: 'attached' });
+      game.lay((state) => ({ ...state, currentTurnUserId: away.player.id }));
+      await pulling(home).waitFor({ state: 'detached' });
+    },
+  });
+  await layChance(home);
+  await home.page.getByRole('button', { name: 'منوی بازی' }).tap();
+  await home.page.getByText('کنسل بازی').tap();
+  await home.page.getByRole('dialog').waitFor();
+  await pullDisc(home, readState(), {
+    ...goalPull,
+    whileHeld: async () => expect(await pulling(home).count()).toBe(0),
+  });
+  expect(game.match.version).toBe(version + 2);
+});
+
+it('ends with the third goal, even an own goal', async () => {
+  await home.page.reload();
+  await layChance(home, { goals: { home: 1, away: 2 } });
+  const { ball, discs } = readState();
+  const turned = (body: FootballBody) => ({ ...body, y: footballPitchHeight - body.y });
+  game.lay((state) => ({
+    ...state,
+    ball: turned(ball),
+    discs: discs.map((disc) => ({ ...disc, ...turned(disc) })),
+  }));
+  await pullDisc(home, readState(), { ...goalPull, y: -70 });
+  await Promise.all([away.page.getByText('بردی').waitFor(), home.page.getByText('باختی').waitFor()]);
+  await Promise.all(game.table.seats.map(({ page }) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
+});
