@@ -1,53 +1,84 @@
-import { Display, type GameObjects } from 'phaser';
+import type { GameObjects, Textures } from 'phaser';
 import type { FootballDisc } from '#runtime/rules/football/football.ts';
 import { footballDiscRadius } from '#runtime/rules/football/pitch.ts';
 import type { Aim } from './aim.ts';
 import { depths } from './depths.ts';
 import { discLift } from './discs.ts';
+import { clearCanvas, paintGlow } from './paint.ts';
+import { addPicture } from './pictures.ts';
 import { toCanvas } from './pitchView.ts';
 import type { FootballTable } from './table.ts';
 
-const arrowColors = [0x38e8ff, 0x6587ff, 0xc36bff, 0x38e8ff].map((color) =>
-  Display.Color.IntegerToColor(color),
-);
-const arrowParts = 20;
+const ringTexture = 'football-ring';
+/** Radius of the ring in its texture, as a fraction of the texture's width. */
+const ringRadius = 0.4;
+const reachTexture = 'football-reach';
+const arrowTexture = 'football-arrow';
+
+const arrowColors = ['#38e8ff', '#6587ff', '#c36bff', '#38e8ff', '#6587ff', '#c36bff', '#38e8ff'];
 /** Milliseconds in which the colours run once along the arrow. */
 const arrowCycle = 900;
 
-function arrowColorAt(part: number): number {
-  const place = (part % 1) * (arrowColors.length - 1);
-  const index = Math.floor(place);
-  const [from, to] = [arrowColors[index], arrowColors[index + 1]];
-  if (!from || !to) return 0xffffff;
-  const { r, g, b } = Display.Color.Interpolate.ColorWithColor(from, to, 1, place - index);
-  return Display.Color.GetColor(r, g, b);
-}
+/** The arrow's tip from the disc's centre at full power and its space to the canvas's edge, in CSS pixels. */
+const tipDistance = (power: number) => 26 + 55 * power;
+const arrowMargin = 12;
 
-/** Rings around discs that can be shot, and the aim of the one that is pulled. */
+/** Rings around the discs that can be shot, and the aim of the one that is pulled. */
 export class Marks {
   readonly #table: FootballTable;
   readonly #aim: Aim;
-  readonly #rings: GameObjects.Graphics;
-  readonly #power: GameObjects.Graphics;
-  readonly #arrow: GameObjects.Graphics;
+  readonly #rings: GameObjects.Image[] = [];
+  /** Shows how far the arrow reaches. */
+  readonly #reach: GameObjects.Image;
+  readonly #arrow: GameObjects.Image;
+  readonly #arrowCanvas: Textures.CanvasTexture | null;
 
   constructor(table: FootballTable, aim: Aim) {
     this.#table = table;
     this.#aim = aim;
-    this.#rings = table.scene.add.graphics().setDepth(depths.marks);
-    this.#power = table.scene.add.graphics().setDepth(depths.power);
-    this.#arrow = table.scene.add.graphics().setDepth(depths.arrow);
+    const { scene } = table;
+    addPicture(
+      scene,
+      ringTexture,
+      paintGlow(256, [
+        [0.6, 0],
+        [0.76, 0.4],
+        [0.785, 1],
+        [0.83, 1],
+        [0.855, 0.4],
+        [1, 0],
+      ]),
+    );
+    addPicture(
+      scene,
+      reachTexture,
+      paintGlow(256, [
+        [0, 0.7],
+        [0.9, 0.8],
+        [0.965, 1],
+        [0.98, 1],
+        [1, 0],
+      ]),
+    );
+    this.#reach = scene.add.image(0, 0, reachTexture).setDepth(depths.marks);
+    this.#arrowCanvas = scene.textures.addCanvas(arrowTexture, clearCanvas(4, 4));
+    this.#arrow = scene.add.image(0, 0, arrowTexture).setDepth(depths.arrow);
   }
 
   draw(canShoot: boolean) {
-    for (const layer of [this.#rings, this.#power, this.#arrow]) layer.clear();
-    if (!canShoot) return;
     const { playback } = this.#table;
-    for (const disc of playback.bodies.discs) {
-      if (disc.side !== playback.mySide) continue;
-      if (disc.num !== this.#aim.pull?.discNum) this.#drawRing(disc);
-      else this.#drawPull(disc);
-    }
+    const isMarked = ({ num, side }: FootballDisc) =>
+      canShoot && side === playback.mySide && num !== this.#aim.pull?.discNum;
+    const marked = playback.bodies.discs.filter(isMarked);
+    for (const [index, disc] of marked.entries()) this.#placeRing(this.#ringAt(index), disc);
+    for (const ring of this.#rings.slice(marked.length)) ring.setVisible(false);
+    this.#drawPull();
+  }
+
+  #ringAt(index: number): GameObjects.Image {
+    const ring = this.#rings[index] ?? this.#table.scene.add.image(0, 0, ringTexture).setDepth(depths.marks);
+    this.#rings[index] = ring;
+    return ring;
   }
 
   /** Centre of the disc's picture. */
@@ -57,56 +88,100 @@ export class Marks {
     return { x, y: y - (discLift - 3) * view.unit };
   }
 
+  /** Of a disc, in canvas pixels. */
   get #radius() {
     return footballDiscRadius * this.#table.view.scaleX;
   }
 
-  #drawRing(disc: FootballDisc) {
+  #placeRing(ring: GameObjects.Image, disc: FootballDisc) {
     const { scene, view } = this.#table;
     const { x, y } = this.#centreOf(disc);
     const pulse = 0.5 + 0.5 * Math.sin(scene.time.now / 420);
-    this.#rings.lineStyle((2.5 + 1.5 * pulse) * view.unit, 0x78dcff, 0.25 + 0.55 * pulse);
-    this.#rings.strokeCircle(x, y, this.#radius + (4 + 3 * pulse) * view.unit);
+    const size = (this.#radius + (4 + 3 * pulse) * view.unit) / ringRadius;
+    ring.setPosition(x, y).setDisplaySize(size, size).setTint(0x78dcff);
+    ring.setAlpha(0.35 + 0.55 * pulse).setVisible(true);
   }
 
-  #drawPull(disc: FootballDisc) {
-    const { unit } = this.#table.view;
+  #drawPull() {
+    const { playback, view } = this.#table;
     const { isArmed, power, pull } = this.#aim;
-    if (!pull) return;
+    const disc = playback.bodies.discs.find(
+      ({ num, side }) => side === playback.mySide && num === pull?.discNum,
+    );
+    this.#reach.setVisible(disc !== undefined);
+    this.#arrow.setVisible(disc !== undefined);
+    if (!disc) return;
     const { x, y } = this.#centreOf(disc);
-    const tip = this.#radius + (26 + 55 * power) * unit;
-    this.#rings.fillStyle(isArmed ? 0x000000 : 0xff3030, 0.24 + 0.1 * power);
-    this.#rings.fillCircle(x, y, tip + 4 * unit);
-
-    const color = Display.Color.HSLToColor((120 - 110 * power) / 360, 0.9, 0.58).color;
-    const top = -Math.PI / 2;
-    this.#power.lineStyle(4 * unit, color, 1);
-    this.#power.beginPath();
-    this.#power.arc(x, y, this.#radius + 8 * unit, top, top + power * 2 * Math.PI);
-    this.#power.strokePath();
-    if (pull.length > 4 * unit) this.#drawArrow(x, y, pull.aimAngle, tip, isArmed);
+    const reach = 2 * (this.#radius + (tipDistance(power) + 4) * view.unit);
+    this.#reach.setPosition(x, y).setDisplaySize(reach, reach);
+    this.#reach.setTint(isArmed ? 0x04140a : 0xff3030).setAlpha(0.3 + 0.1 * power);
+    this.#paintArrow();
+    this.#arrow.setPosition(x, y);
   }
 
-  #drawArrow(x: number, y: number, angle: number, tip: number, isArmed: boolean) {
+  /** The whole aim is painted on a canvas: its edges are smooth at every angle. */
+  #paintArrow() {
+    const texture = this.#arrowCanvas;
+    const { isArmed, power, pull } = this.#aim;
+    if (!texture || !pull) return;
     const { unit } = this.#table.view;
-    const arrow = this.#arrow;
-    const [cos, sin] = [Math.cos(angle), Math.sin(angle)];
-    const start = this.#radius + 4 * unit;
-    const end = tip - 14 * unit;
-    const at = (along: number, aside = 0) => ({
-      x: x + along * cos - aside * sin,
-      y: y + along * sin + aside * cos,
-    });
-    const phase = (Date.now() / arrowCycle) % 1;
-    for (let part = 0; part < arrowParts; part += 1) {
-      const from = at(start + ((end - start) * part) / arrowParts);
-      const to = at(start + ((end - start) * (part + 1)) / arrowParts);
-      const color = isArmed ? arrowColorAt(part / arrowParts + 1 - phase) : 0xff6b6b;
-      arrow.lineStyle(7 * unit, color, isArmed ? 0.95 : 0.28);
-      arrow.lineBetween(from.x, from.y, to.x, to.y);
+    const radius = this.#radius / unit;
+    const size = Math.ceil(2 * (radius + tipDistance(1) + arrowMargin) * unit);
+    if (texture.width !== size) {
+      texture.setSize(size, size);
+      this.#arrow.setTexture(arrowTexture);
     }
-    const [left, right, point] = [at(end, -9 * unit), at(end, 9 * unit), at(tip)];
-    arrow.fillStyle(isArmed ? 0x91f4ff : 0xff8a8a, isArmed ? 0.98 : 0.3);
-    arrow.fillTriangle(left.x, left.y, right.x, right.y, point.x, point.y);
+    const { context } = texture;
+    context.clearRect(0, 0, size, size);
+    context.save();
+    context.translate(size / 2, size / 2);
+    context.scale(unit, unit);
+    context.lineCap = 'round';
+
+    context.beginPath();
+    context.arc(0, 0, radius + 8, -Math.PI / 2, -Math.PI / 2 + 2 * Math.PI * power);
+    context.strokeStyle = `hsl(${120 - 110 * power} 90% 58%)`;
+    context.lineWidth = 4;
+    context.stroke();
+
+    if (pull.length > 4 * unit) {
+      context.rotate(pull.aimAngle);
+      context.globalAlpha = isArmed ? 1 : 0.45;
+      drawArrow(context, radius + 14, radius + tipDistance(power), isArmed);
+    }
+    context.restore();
+    texture.refresh();
   }
+}
+
+/** Along the x axis. */
+function drawArrow(context: CanvasRenderingContext2D, start: number, tip: number, isArmed: boolean) {
+  const neck = Math.max(start, tip - 14);
+  const length = neck - start;
+  const phase = (performance.now() / arrowCycle) % 1;
+  // Two cycles of colours, of which one is always on the arrow.
+  const colors = context.createLinearGradient(neck - (2 - phase) * length, 0, neck + phase * length, 0);
+  for (const [index, color] of arrowColors.entries()) {
+    colors.addColorStop(index / (arrowColors.length - 1), isArmed ? color : '#ff6b6b');
+  }
+  context.shadowColor = 'rgb(4 20 44 / 0.55)';
+  context.shadowBlur = 6;
+  context.strokeStyle = colors;
+  context.lineWidth = 7;
+  context.beginPath();
+  context.moveTo(start, 0);
+  context.lineTo(neck, 0);
+  context.stroke();
+
+  context.fillStyle = isArmed ? '#91f4ff' : '#ff8a8a';
+  context.strokeStyle = context.fillStyle;
+  context.lineWidth = 3;
+  context.lineJoin = 'round';
+  context.beginPath();
+  context.moveTo(tip, 0);
+  context.lineTo(neck - 1, -8);
+  context.lineTo(neck - 1, 8);
+  context.closePath();
+  context.fill();
+  context.stroke();
 }

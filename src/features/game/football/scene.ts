@@ -212,7 +212,8 @@ export const createFootballGameConfig = (): Types.Core.GameConfig => ({
   type: AUTO,
   backgroundColor: footballGrassColor,
   scene: [FootballScene],
-  render: { antialias: true },
+  // All edges are smooth in their textures; antialiasing the whole canvas would be slower than all drawing.
+  render: { antialias: true, antialiasGL: false },
   // The scene follows the fingers itself, also outside the canvas.
   input: { mouse: false, touch: false },
 });
