@@ -50,7 +50,13 @@ export function Board(props: BoardProps<RealtimeArenaState>) {
       onStreamStart={() => {
         lastSoundId.current = null;
       }}
-      environment={<VolleyballCourt playback={playback} {...getGraphicsProfile(quality)} />}
+      environment={
+        <VolleyballCourt
+          playback={playback}
+          playerId={ownPlace < 0 ? null : currentUserId}
+          {...getGraphicsProfile(quality)}
+        />
+      }
       overlay={
         <Scoreboard {...score} endsAt={endsAt} ownSide={ownPlace < 0 ? null : sideOfPlace(ownPlace)} />
       }

@@ -3,8 +3,8 @@ import { useEffect, useRef, useState } from 'react';
 import { Color, type Group, type Mesh, MeshBasicMaterial } from 'three';
 import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
-import { readLanding } from '../ballCourse.ts';
-import { isShowingPoint, teamColors } from '../volleyballGame.ts';
+import { teamColors } from '../volleyballGame.ts';
+import { useLanding } from './useLanding.ts';
 
 /** Of the team that has to reach the ball; darker than its lines, which are on the same sand. */
 const markColors = teamColors.map((color) => new Color(color).multiplyScalar(0.75));
@@ -13,6 +13,7 @@ const markColors = teamColors.map((color) => new Color(color).multiplyScalar(0.7
 export function LandingMark({ playback }: { playback: SnapshotBuffer }) {
   const mark = useRef<Group>(null);
   const closing = useRef<Mesh>(null);
+  const expected = useLanding(playback);
   const [ring] = useState(() => new MeshBasicMaterial({ transparent: true, depthWrite: false }));
   const [closingRing] = useState(() => new MeshBasicMaterial({ transparent: true, depthWrite: false }));
   useEffect(
@@ -24,19 +25,17 @@ export function LandingMark({ playback }: { playback: SnapshotBuffer }) {
   );
   useFrame(() => {
     if (!mark.current || !closing.current) return;
-    const landing = readLanding(playback);
-    if (isShowingPoint(playback)) mark.current.visible = false;
-    else if (landing) {
-      mark.current.visible = true;
-      mark.current.position.set(landing.x, 0.035, landing.z);
-      closing.current.scale.setScalar(1 + 1.1 * Math.min(2.5, landing.seconds));
-      const color = markColors[landing.x < 0 ? 0 : 1];
-      if (color) {
-        ring.color.copy(color);
-        closingRing.color.copy(color);
-      }
-      closingRing.opacity = Math.max(0.2, 0.9 - 0.3 * landing.seconds);
+    const landing = expected.current;
+    mark.current.visible = landing !== null;
+    if (!landing) return;
+    mark.current.position.set(landing.x, 0.035, landing.z);
+    closing.current.scale.setScalar(1 + 0.9 * Math.min(2.5, landing.seconds));
+    const color = markColors[landing.x < 0 ? 0 : 1];
+    if (color) {
+      ring.color.copy(color);
+      closingRing.color.copy(color);
     }
+    closingRing.opacity = Math.max(0.2, 0.9 - 0.3 * landing.seconds);
   }, frameOrder.environment);
   return (
     <group ref={mark} visible={false} rotation-x={-Math.PI / 2}>

@@ -6,8 +6,11 @@ import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
 import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
 import { teamColors } from '../volleyballGame.ts';
 import { Ball } from './Ball.tsx';
+import { BallTrail } from './BallTrail.tsx';
 import { LandingMark } from './LandingMark.tsx';
 import { createLines, createNet } from './net.ts';
+import { RunArrow } from './RunArrow.tsx';
+import { SandBurst } from './SandBurst.tsx';
 import { Sea } from './Sea.tsx';
 import { horizonColor, Sky } from './Sky.tsx';
 import { createScenery } from './scenery.ts';
@@ -28,10 +31,12 @@ function loadSandPicture() {
 
 interface VolleyballCourtProps extends Pick<GraphicsProfile, 'shadows' | 'shadowMapSize'> {
   playback: SnapshotBuffer;
+  /** UUID of the user; null for spectators. */
+  playerId: string | null;
 }
 
 /** The court on a beach between two seas. */
-export function VolleyballCourt({ playback, shadows, shadowMapSize }: VolleyballCourtProps) {
+export function VolleyballCourt({ playback, playerId, shadows, shadowMapSize }: VolleyballCourtProps) {
   const picture = use(loadSandPicture());
   const sandTexture = useMemo(() => {
     const texture = new CanvasTexture(picture);
@@ -89,7 +94,10 @@ export function VolleyballCourt({ playback, shadows, shadowMapSize }: Volleyball
         <meshLambertMaterial vertexColors />
       </mesh>
       <LandingMark playback={playback} />
+      {playerId !== null && <RunArrow playback={playback} playerId={playerId} />}
       <Ball playback={playback} />
+      <BallTrail playback={playback} />
+      <SandBurst playback={playback} />
     </>
   );
 }

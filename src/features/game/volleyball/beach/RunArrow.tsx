@@ -1,0 +1,65 @@
+import { useFrame } from '@react-three/fiber';
+import { useEffect, useMemo, useRef } from 'react';
+import { type Mesh, Shape, ShapeGeometry } from 'three';
+import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
+import { useLanding } from './useLanding.ts';
+
+/** From the player, in units. */
+const distanceOfArrow = 0.95;
+/** Nearer balls need no arrow. */
+const nearEnough = 1.3;
+
+/** Lies in the xz plane and points to +z. */
+function createArrow() {
+  const shape = new Shape();
+  shape.moveTo(0, 0.3);
+  shape.lineTo(0.34, -0.08);
+  shape.lineTo(0.34, -0.3);
+  shape.lineTo(0, 0.06);
+  shape.lineTo(-0.34, -0.3);
+  shape.lineTo(-0.34, -0.08);
+  return new ShapeGeometry(shape).rotateX(Math.PI / 2);
+}
+
+interface RunArrowProps {
+  playback: SnapshotBuffer;
+  /** UUID. */
+  playerId: string;
+}
+
+/**
+ * Shows the user where to run: on a narrow screen the ball often comes down outside the picture. Only for the player of
+ * his team who is nearest to it.
+ */
+export function RunArrow({ playback, playerId }: RunArrowProps) {
+  const arrow = useRef<Mesh>(null);
+  const expected = useLanding(playback);
+  const geometry = useMemo(createArrow, []);
+  useEffect(() => () => geometry.dispose(), [geometry]);
+
+  useFrame(({ clock }) => {
+    if (!arrow.current) return;
+    arrow.current.visible = false;
+    const landing = expected.current;
+    if (!landing) return;
+    const wayOf = ({ x, z }: { x: number; z: number }) => Math.hypot(landing.x - x, landing.z - z);
+    const team = playback
+      .sampleRemote(playback.renderTime)
+      .filter(({ x }) => x < 0 === landing.x < 0)
+      .sort((a, b) => wayOf(a) - wayOf(b));
+    const [nearest] = team;
+    if (nearest?.id !== playerId || wayOf(nearest) < nearEnough) return;
+    const yaw = Math.atan2(landing.x - nearest.x, landing.z - nearest.z);
+    const reach = distanceOfArrow + 0.12 * Math.sin(clock.elapsedTime * 12);
+    arrow.current.visible = true;
+    arrow.current.position.set(nearest.x + Math.sin(yaw) * reach, 0.05, nearest.z + Math.cos(yaw) * reach);
+    arrow.current.rotation.y = yaw;
+  }, frameOrder.environment);
+
+  return (
+    <mesh ref={arrow} geometry={geometry} visible={false}>
+      <meshBasicMaterial color="#ffffff" transparent opacity={0.95} depthWrite={false} side={2} />
+    </mesh>
+  );
+}
