@@ -7,15 +7,11 @@ import type { FootballState } from '#runtime/rules/football/football.ts';
 import { FootballFormationChooser } from './FormationChooser.tsx';
 import type { FootballMoves } from './game.ts';
 import { preloadFootballAssets } from './media.ts';
+import type { FootballSceneCallbacks, FootballUiSummary } from './pitch.ts';
 import type { FootballGoalFlash } from './playback.ts';
 import { ScorePill } from './ScorePill.tsx';
-import {
-  createFootballGameConfig,
-  type FootballSceneCallbacks,
-  type FootballUiSummary,
-  footballSceneKey,
-  syncFootballScene,
-} from './scene.ts';
+import { createFootballGameConfig, footballSceneKey, syncFootballScene } from './scene.ts';
+import { useTurnSounds } from './useTurnSounds.ts';
 import './football.css';
 
 export { primeFootballAudio as unlockAudio } from './media.ts';
@@ -57,6 +53,7 @@ export function Board(props: BoardProps<FootballState, FootballMoves>) {
   const [ui, setUi] = useState(defaultFootballUi);
   const areAssetsReady = useFootballAssets();
   const { dragging, goalFlash, power } = ui;
+  useTurnSounds(state, currentUserId);
 
   const shoot = useEffectEvent<FootballSceneCallbacks['onShoot']>((shot) => sendMove('football:shoot', shot));
   const isInputEnabled = useEffectEvent(() => inputEnabled);

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { FootballUiSummary } from './scene.ts';
+import type { FootballUiSummary } from './pitch.ts';
 
 /** The viewer's goals are blue. While a shot is shown, its goal is not given away before the ball is in the net. */
 export function ScorePill({ busy, goalFlash, isMyTurn, myGoals, oppGoals }: FootballUiSummary) {

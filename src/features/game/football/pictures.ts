@@ -1,5 +1,5 @@
 import type { Scene } from 'phaser';
-import { footballPitchTextureKey } from '#cosmetics/footballArt.ts';
+import { footballPitchLayout, footballPitchTextureKey } from '#cosmetics/footballArt.ts';
 import type { FootballSide, FootballState } from '#runtime/rules/football/football.ts';
 import { footballAssetUrls, getFootballImage } from './media.ts';
 import { paintPlainDisc } from './paint.ts';
@@ -15,14 +15,13 @@ export function addPicture({ textures }: Scene, key: string, picture: HTMLCanvas
   return textures.exists(key);
 }
 
-/** Texture key of a pitch; the default one when the item's picture is missing, null without any. */
-export function addPitch(scene: Scene, itemId: string | null): { key: string; itemId: string | null } | null {
+/** Adds the pitch of an item; the default one when its picture is missing. */
+export function addPitch(scene: Scene, itemId: string | null) {
   const skin = itemId ? getFootballImage(footballPitchTextures.get(itemId) ?? '') : null;
-  if (itemId && addPicture(scene, footballPitchTextureKey(itemId), skin)) {
-    return { key: footballPitchTextureKey(itemId), itemId };
-  }
-  const key = footballPitchTextureKey();
-  return addPicture(scene, key, footballPicture('background')) ? { key, itemId: null } : null;
+  const shownId = itemId && addPicture(scene, footballPitchTextureKey(itemId), skin) ? itemId : null;
+  const texture = footballPitchTextureKey(shownId);
+  if (!shownId) addPicture(scene, texture, footballPicture('background'));
+  return { texture, layout: footballPitchLayout(shownId) };
 }
 
 const plainDiscs = {

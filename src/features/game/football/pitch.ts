@@ -1,0 +1,197 @@
+import type { GameObjects, Scene } from 'phaser';
+import { footballPitchLayout } from '#cosmetics/footballArt.ts';
+import { getSceneUiDpr } from '#runtime/board/canvas/gameCanvas.ts';
+import type { FootballShotInput, FootballState } from '#runtime/rules/football/football.ts';
+import { Aim } from './aim.ts';
+import { Ball } from './ball.ts';
+import { depths } from './depths.ts';
+import { Discs } from './discs.ts';
+import { Marks } from './marks.ts';
+import { addPicture, addPitch, footballPicture } from './pictures.ts';
+import { createPitchView, goalBox, toCanvas, toPitch } from './pitchView.ts';
+import { type FootballGoalFlash, ShotPlayback } from './playback.ts';
+import { ShotCamera } from './shotCamera.ts';
+import { ShotEffects } from './shotEffects.ts';
+import { playWhistleEnd, playWhistleStart } from './sound/shotSounds.ts';
+import { type FootballTable, isMyTurn } from './table.ts';
+
+/** What the board shows around the pitch. */
+export interface FootballUiSummary {
+  /** Of the current pull, 0 to 1. */
+  power: number;
+  dragging: boolean;
+  /** A shot is being shown or has not been answered. */
+  busy: boolean;
+  goalFlash: FootballGoalFlash | null;
+  myGoals: number;
+  oppGoals: number;
+  isMyTurn: boolean;
+}
+
+export interface FootballSceneCallbacks {
+  onShoot(shot: FootballShotInput): void;
+  onUiChange(summary: FootballUiSummary): void;
+  /** False while something covers the pitch or the match is paused. */
+  isInputEnabled(): boolean;
+  isPaused(): boolean;
+}
+
+export interface FootballSceneData {
+  state: FootballState;
+  /** UUID. */
+  viewerId: string | null;
+  callbacks: FootballSceneCallbacks;
+}
+
+/** Draws the pitch, shows shots and lets the viewer shoot. */
+export class Pitch {
+  readonly #scene: Scene;
+  #callbacks: FootballSceneCallbacks;
+  #summary = '';
+  /** The camera follows the ball from the first touch on. */
+  #isBallHit = false;
+  readonly #picture: GameObjects.Image;
+  /** The item whose picture is shown; undefined before the first one. */
+  #pitchItemId: string | null | undefined;
+  #layout = footballPitchLayout();
+  readonly #goals: { end: 'top' | 'bottom'; image: GameObjects.Image }[] = [];
+  readonly #effects: ShotEffects;
+  readonly #table: FootballTable;
+  readonly #discs: Discs;
+  readonly #ball: Ball;
+  readonly #aim: Aim;
+  readonly #marks: Marks;
+  readonly #camera: ShotCamera;
+
+  constructor(scene: Scene, data: FootballSceneData) {
+    this.#scene = scene;
+    this.#callbacks = data.callbacks;
+    this.#picture = scene.add.image(0, 0, '__DEFAULT').setOrigin(0).setDepth(depths.pitch);
+    for (const end of ['top', 'bottom'] as const) {
+      const key = `football-goal-${end}`;
+      if (!addPicture(scene, key, footballPicture(`goal-${end}2`))) continue;
+      this.#goals.push({ end, image: scene.add.image(0, 0, key).setOrigin(0).setDepth(depths.goal) });
+    }
+    this.#effects = new ShotEffects(scene, getSceneUiDpr(scene));
+    this.#table = { scene, view: createPitchView(360, 640, 1), playback: this.#createPlayback() };
+    this.#discs = new Discs(this.#table);
+    this.#ball = new Ball(this.#table);
+    this.#aim = this.#createAim();
+    this.#marks = new Marks(this.#table, this.#aim);
+    this.#camera = new ShotCamera(scene.cameras.main);
+    this.push(data);
+  }
+
+  push({ callbacks, state, viewerId }: FootballSceneData) {
+    const { playback } = this.#table;
+    this.#callbacks = callbacks;
+    playback.viewerId = viewerId;
+    playback.push(state, !document.hidden);
+    if (this.#pitchItemId !== state.pitchItemId) {
+      this.#pitchItemId = state.pitchItemId;
+      const { layout, texture } = addPitch(this.#scene, state.pitchItemId);
+      this.#layout = layout;
+      this.#picture.setTexture(texture);
+    }
+    this.resize();
+    this.#report();
+  }
+
+  resize() {
+    const { height, width } = this.#scene.scale;
+    const isTurned = this.#table.playback.mySide === 'away';
+    const view = createPitchView(width, height, getSceneUiDpr(this.#scene), isTurned, this.#layout);
+    this.#table.view = view;
+    const { picture } = view;
+    this.#picture.setPosition(picture.x, picture.y).setDisplaySize(picture.w, picture.h);
+    for (const { end, image } of this.#goals) {
+      const { h, w, x, y } = goalBox(view, end);
+      image.setPosition(x, y).setDisplaySize(w, h);
+    }
+  }
+
+  update(seconds: number) {
+    const canShoot = this.#canShoot;
+    if (!canShoot) this.#aim.cancel();
+    if (this.#callbacks.isPaused()) return;
+    const { playback, view } = this.#table;
+    playback.advance(seconds);
+    this.#effects.update(view, playback.bodies, seconds);
+    this.#discs.draw(seconds);
+    this.#ball.draw();
+    this.#marks.draw(canShoot);
+    const isFollowed = this.#isBallHit && playback.isMoving;
+    this.#camera.update(view, isFollowed ? toCanvas(view, playback.bodies.ball) : null, seconds);
+    // A turn begins at a certain time, without a new state.
+    this.#report();
+  }
+
+  destroy() {
+    this.#table.playback.stop();
+    this.#aim.destroy();
+  }
+
+  get #canShoot() {
+    const { isBusy, state, viewerId } = this.#table.playback;
+    return !isBusy && isMyTurn(state, viewerId) && this.#callbacks.isInputEnabled();
+  }
+
+  #createPlayback() {
+    const effects = this.#effects;
+    return new ShotPlayback({
+      begin: (side) => {
+        this.#isBallHit = false;
+        this.#discs.stopSpins();
+        this.#camera.reset();
+        effects.begin(side);
+      },
+      step: (sim, impacts) => {
+        if (sim.shotTouched || impacts.some(({ kind }) => kind === 'kick')) this.#isBallHit = true;
+        effects.step(this.#table.view, sim, impacts);
+      },
+      spin: (discId, change) => this.#discs.spin(discId, change),
+      burst: (side) => effects.burst(this.#table.view, side),
+      end: (didScore) => effects.end(didScore),
+      celebrate: (side) => effects.celebrate(side),
+      settle: () => effects.settle(),
+      whistle: (moment) => (moment === 'end' ? playWhistleEnd() : playWhistleStart()),
+      changed: () => this.#report(),
+    });
+  }
+
+  #createAim() {
+    const table = this.#table;
+    const { cameras, game } = this.#scene;
+    return new Aim({
+      canvas: game.canvas,
+      view: () => table.view,
+      isLocked: () => !this.#canShoot,
+      ownDiscs: () => table.playback.bodies.discs.filter(({ side }) => side === table.playback.mySide),
+      pitchPoint: ({ x, y }) => toPitch(table.view, cameras.main.getWorldPoint(x, y)),
+      changed: () => this.#report(),
+      shoot: (shot) => {
+        this.#callbacks.onShoot(shot);
+        table.playback.shoot(shot);
+      },
+    });
+  }
+
+  /** Tells the board what has changed. */
+  #report() {
+    const { goalFlash, isBusy, mySide, state, viewerId } = this.#table.playback;
+    if (!state) return;
+    const summary: FootballUiSummary = {
+      power: this.#aim.power,
+      dragging: this.#aim.pull !== null,
+      busy: isBusy,
+      goalFlash,
+      myGoals: state.goals[mySide],
+      oppGoals: state.goals[mySide === 'home' ? 'away' : 'home'],
+      isMyTurn: !isBusy && isMyTurn(state, viewerId),
+    };
+    const text = JSON.stringify(summary);
+    if (text === this.#summary) return;
+    this.#summary = text;
+    this.#callbacks.onUiChange(summary);
+  }
+}
