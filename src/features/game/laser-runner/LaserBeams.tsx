@@ -122,8 +122,8 @@ export function LaserBeams({ run, clock, isOver }: LaserBeamsProps) {
   };
 
   useFrame(({ camera }, seconds) => {
-    const { count, players, seed, startsAt } = run.data;
-    const watched = run.own?.alive ? run.own : players.find(({ alive }) => alive);
+    const { count, seed, startsAt } = run.data;
+    const watchedTrack = run.watched?.track;
     power.current = damp(power.current, isOver ? 0 : 1, 8, seconds);
     const elapsed = Math.max(0, clock.now() - startsAt);
     const distance = runnerDistance(elapsed);
@@ -135,7 +135,7 @@ export function LaserBeams({ run, clock, isOver }: LaserBeamsProps) {
       const nearness = power.current * Math.min(1, 1 - z / passedLength);
       for (let track = 0; track < count; track += 1) {
         const centre = trackCenterX(track, count);
-        const thickness = nearness * (track === watched?.track ? 1 : otherTracks);
+        const thickness = nearness * (track === watchedTrack ? 1 : otherTracks);
         for (const beam of beamsOf(seed, wave, track)) {
           const angle = beamAngleAt(beam, elapsed);
           place.position.set(centre + beam.x, beam.y, z);

@@ -62,8 +62,8 @@ export function LaserRunnerScene(props: LaserRunnerSceneProps) {
 
   useFrame((_, seconds) => {
     clock.step();
-    const { count, players: runners, startsAt } = run.data;
-    const subject = run.own?.alive ? run.own : runners.find(({ alive }) => alive);
+    const { count, startsAt } = run.data;
+    const subject = run.watched;
     if (subject) {
       const offset = laneOffsetAt(subject, Math.max(0, clock.now() - startsAt));
       const target = trackCenterX(subject.track, count) + offset * laneWidth;
@@ -83,7 +83,7 @@ export function LaserRunnerScene(props: LaserRunnerSceneProps) {
       <directionalLight position={[-3, 6, 7]} intensity={2.2} color="#fff1e0" />
       <directionalLight position={[4, 3, -6]} intensity={1.6} color="#9a7bff" />
       <Skyline />
-      <Road run={run} clock={clock} userId={userId} />
+      <Road run={run} clock={clock} />
       <LaserBeams run={run} clock={clock} isOver={props.isOver} />
       {players.map((player) => (
         <RunnerAvatar

@@ -19,8 +19,8 @@ const createSurface = () =>
         distance: { value: 0 },
         /** Half of the width of all tracks. */
         edge: { value: 0 },
-        /** The middle of the user's track; far away for watchers. */
-        ownX: { value: 1000 },
+        /** The middle of the track that the camera follows; far away when nobody runs. */
+        watchedX: { value: 1000 },
         /** Distance to the next wave. */
         nextWave: { value: waveSpacing },
         line: { value: new Color('#7fd8ff') },
@@ -40,7 +40,7 @@ const createSurface = () =>
       }`,
     fragmentShader: /* glsl */ `
       #include <fog_pars_fragment>
-      uniform float distance, edge, ownX, nextWave;
+      uniform float distance, edge, watchedX, nextWave;
       uniform vec3 line;
       varying vec3 place;
 
@@ -55,18 +55,18 @@ const createSurface = () =>
         float along = distance - place.z;
         float isTrack = step(abs(place.x), edge);
         float track = mod(place.x + edge, ${trackWidth.toFixed(2)}) - ${(trackWidth / 2).toFixed(3)};
-        float isOwn = step(abs(place.x - ownX), ${(trackWidth / 2).toFixed(3)});
+        float isWatched = step(abs(place.x - watchedX), ${(trackWidth / 2).toFixed(3)});
 
         // Slabs, alternately a little lighter.
         float slab = mod(floor(along / 3.0), 2.0);
         vec3 color = mix(vec3(0.012, 0.016, 0.05), vec3(0.02, 0.026, 0.075), slab * isTrack);
-        color += isOwn * vec3(0.008, 0.035, 0.06);
+        color += isWatched * vec3(0.008, 0.035, 0.06);
 
         float border = stroke(abs(track) - ${(trackWidth / 2).toFixed(3)}, 0.05) * step(abs(place.x), edge + 0.06);
         float dash = step(0.45, fract(along / 3.0));
         float lane = stroke(abs(track) - ${(trackWidth / 6).toFixed(3)}, 0.022) * isTrack * dash;
         float cross = stroke(mod(along + 4.5, 9.0) - 4.5, 0.035) * isTrack;
-        float light = border * 0.9 + lane * (0.3 + 0.35 * isOwn) + cross * 0.16;
+        float light = border * 0.9 + lane * (0.3 + 0.35 * isWatched) + cross * 0.16;
         color += line * light;
 
         // The next wave's light on the road.
@@ -84,7 +84,6 @@ const createSurface = () =>
 interface RoadProps {
   run: LiveRun;
   clock: CourseClock;
-  userId: string | null;
 }
 
 export function Road({ run, clock }: RoadProps) {
@@ -95,7 +94,7 @@ export function Road({ run, clock }: RoadProps) {
   useFrame(() => {
     const { startsAt } = run.data;
     const distance = runnerDistance(clock.now() - startsAt);
-    const { own } = run;
+    const { watched } = run;
     const { uniforms } = surface;
     const set = (name: string, value: number) => {
       const uniform = uniforms[name];
@@ -103,7 +102,7 @@ export function Road({ run, clock }: RoadProps) {
     };
     set('distance', distance % 18);
     set('edge', (count * trackWidth) / 2);
-    set('ownX', own?.alive ? trackCenterX(own.track, count) : 1000);
+    set('watchedX', watched ? trackCenterX(watched.track, count) : 1000);
     set('nextWave', waveSpacing - (distance % waveSpacing));
   }, frameOrder.environment);
 

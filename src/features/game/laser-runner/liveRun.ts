@@ -34,6 +34,11 @@ export class LiveRun {
     return this.data.players.find(({ id }) => id === this.userId);
   }
 
+  /** The user's runner, or another one when he is out; undefined when nobody runs any more. */
+  get watched(): LaserRunnerRunner | undefined {
+    return this.own?.alive ? this.own : this.data.players.find(({ alive }) => alive);
+  }
+
   /** The channel has connected again: the next snapshot counts, whatever its number. */
   restart() {
     this.lastTick = -1;
