@@ -29,6 +29,7 @@ const boards = [
   '.hokm-canvas canvas',
   '.football-canvas canvas',
   '.arena-3d-board canvas',
+  '.laser-runner-board canvas',
   '.billiards-balls',
 ];
 

@@ -71,7 +71,10 @@ export function Board(props: BoardProps<LaserRunnerState>) {
   const text = describe(state, currentUserId, isOut);
   const isRunning = inputEnabled && status === 'playing' && run.own !== undefined && !isOut;
   return (
-    <div className="relative size-full touch-none select-none overflow-hidden bg-[#070b1d]" {...controls}>
+    <div
+      className="laser-runner-board relative size-full touch-none select-none overflow-hidden bg-[#070b1d]"
+      {...controls}
+    >
       {labelHost && (
         <Canvas
           key={String(antialias)}

@@ -1,0 +1,60 @@
+import { afterAll, beforeAll, it } from 'vitest';
+import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import { waveBeams } from '#runtime/rules/laser-runner/course.ts';
+import type { LaserRunnerState } from '#runtime/rules/records/realtime.ts';
+import { drawFinger } from './kit/finger.ts';
+import { LayableTable } from './kit/layableTable.ts';
+import { waitFor } from './kit/matchTable.ts';
+
+let game: LayableTable<LaserRunnerState>;
+
+beforeAll(async () => {
+  game = await LayableTable.open('laser_runner');
+  game.server.context.store.playSettings.put({
+    id: 'play',
+    freeDailyGameLimit: 1000,
+    bots: { ...botDefaults, autoJoinEnabled: false },
+  });
+  const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
+  for (const { page } of game.table.seats) {
+    await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);
+    await page.reload();
+  }
+}, 90_000);
+afterAll(() => game?.close());
+
+/** A random number that gives a course whose first wave blocks the middle of both tracks, but not the left of the first. */
+function chooseCourse(): number {
+  const blocked = (seed: number, track: number) => waveBeams(seed, 0, track).map(({ x }) => Math.sign(x) + 0);
+  for (let number = 0; number < 1; number += 0.001) {
+    const seed = Math.floor(number * 2 ** 31);
+    const [first, second] = [blocked(seed, 0), blocked(seed, 1)];
+    if (!first.includes(-1) && second.includes(0)) return number;
+  }
+  throw new Error('There is no such course.');
+}
+
+it('a swipe saves the runner, who then wins', { timeout: 120_000 }, async () => {
+  const { server, table } = game;
+  const [runner, idler] = table.seats;
+  const number = chooseCourse();
+  server.context.random = () => number;
+  await table.start();
+  const { startsAt } = await waitFor(
+    'the start',
+    async () => {
+      const snapshot = server.context.live.matches.get(game.match.id)?.snapshot;
+      return snapshot?.gameSlug === 'laser_runner' && snapshot.data;
+    },
+    60_000,
+  );
+  await runner.page.waitForTimeout(Math.max(0, startsAt + 200 - Date.now()));
+  await drawFinger(runner.page, { x: 250, y: 400 }, { x: 150, y: 410 });
+
+  await Promise.all([
+    runner.page.getByText('برنده شدی').waitFor(),
+    idler.page.getByText('مسابقه تمام شد').waitFor(),
+  ]);
+  await runner.page.getByText('شما بردید').waitFor();
+  await idler.page.getByText('شما باختید').waitFor();
+});
