@@ -9,7 +9,8 @@ from covers.balls import colour_ball, football, volleyball_paint
 from games import discs
 from mathutils import Euler, Matrix
 from studio import materials
-from studio.meshes import mesh, rounded_box, turned
+from studio.meshes import mesh, plate, rounded_box, turned
+from studio.outlines import star
 from studio.objects import group, place, pose
 from studio.shapes import capsule, common, ellipsoid, melt, plane, prism, sphere, torus, tube
 
@@ -220,6 +221,28 @@ def color_floor():
     pose(group(build), z=0.62, turn=(0, 0, 45))
     pose(group(runner, '#f7f2ff', '#b9a8ee'), 0, -0.12, 0.92, (0, 8, 0), 1.02)
     return dict(pitch=32, low='#24307f', high='#6f8cf5', scale=3.45, look=(0, 0, 0.66))
+
+
+def arena_3d():
+    """A player on a floating garden with a star in its floor."""
+    cream, gold, leaf = materials.toy('#fff3dc', '#eec49a'), materials.gold(), materials.toy('#35b56f', '#12715a')
+
+    def build():
+        turned([(0, 0), (1.2, 0), (1.2, 0.22), (0, 0.22)], 0.08, material=cream)
+        turned([(0, -0.02), (1.24, -0.02), (1.24, 0.08), (0, 0.08)], 0.04, material=gold)
+        under = melt(
+            ellipsoid(1.08, 1.08, 0.5), ellipsoid(0.6, 0.6, 0.95).at(0.08, 0, -0.05), 0.2
+        ) & plane((0, 0, 1), 0.02)
+        mesh(under, 'rock', cells=110, material=materials.toy('#e58e62', '#8a3f6e', rough=0.5))
+        place(plate(star(8, 0.92, 0.70), 0.05, 0.02, material=materials.toy('#1fb9c6', '#1581b0')), 0, 0, 0.235)
+        place(plate(star(8, 0.56, 0.43), 0.05, 0.02, material=gold), 0, 0, 0.265)
+        for x, y, high in ((-0.92, 0.42, 0.95), (-0.66, 0.76, 0.66), (0.95, 0.38, 0.72)):
+            crown = [(0, 0), (0.11 * high + 0.04, 0.02), (0.15 * high + 0.04, 0.3 * high), (0, high)]
+            place(turned(crown, [0, 0.05, 0.12, 0.01], material=leaf), x, y, 0.2)
+
+    pose(group(build), z=0.98, turn=(0, 5, 0))
+    pose(group(runner, '#ffb52e', '#e2603a'), 0.02, -0.1, 1.32, (0, -6, 0), 0.98)
+    return dict(pitch=14, low='#2a6fd0', high='#ffc9a0', scale=3.25, look=(0, 0, 1.12))
 
 
 def volleyball():

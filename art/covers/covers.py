@@ -18,6 +18,7 @@ COVERS = {
     'disco-party': action_games.disco_party,
     'color-floor': action_games.color_floor,
     'volleyball': action_games.volleyball,
+    'arena-3d': action_games.arena_3d,
     'mafia': night_games.mafia,
     'table-arena': night_games.table_arena,
     'tools': night_games.tools,

@@ -54,7 +54,7 @@ async function playWithBots(
   const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
   players += 1;
   const player = await createNewPlayer(reach, `+98912999000${players}`, 'آرش');
-  for (const game of [...games.all()]) if (game.vip) games.put({ ...game, vip: false });
+  for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
   const listed = (await player.call<GameRecord[]>('GET', '/games?vip=false')).body;
   const gameId = listed.find(({ slug }) => slug === target)?.id;
   if (!gameId) throw new Error(`There is no game "${target}".`);

@@ -52,9 +52,9 @@ class Platform implements World {
     }
   }
 
-  snapshot(): SnapshotContent {
+  snapshot() {
     const players = Array.from(this.walkers.values(), ({ place }) => shortPose(place.pose));
-    return { gameSlug: 'arena_3d', data: { players } };
+    return { gameSlug: 'arena_3d', data: { players } } satisfies SnapshotContent;
   }
 
   leave(userId: string) {

@@ -22,6 +22,7 @@ export const mediaFiles = {
   'src/assets/castle/xp-miner-2-empty.png': '18f486ded6c67ecf.png',
   'src/assets/castle/xp-miner-2-full.png': '12779c826b12465d.png',
   'src/assets/castle/xp-miner-2-half.png': 'a058d64f88d04643.png',
+  'src/assets/covers/arena-3d.png': 'aee4182db8ab522a.png',
   'src/assets/covers/billiards.png': '39ae235686d4d8e4.png',
   'src/assets/covers/chess.png': 'f7c289041a6ff834.png',
   'src/assets/covers/color-floor.png': '6ff33b93b7d6f68b.png',

@@ -154,7 +154,7 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
           </Suspense>
         </Canvas>
       )}
-      <div ref={setLabelHost} className="pointer-events-none absolute inset-0 overflow-hidden" />
+      <div ref={setLabelHost} className="pointer-events-none absolute inset-0 isolate overflow-hidden" />
       {props.overlay}
       {isActive && (
         <div

@@ -21,7 +21,7 @@ const fadeSeconds = 0.14;
 
 type Motion = ArenaPlayerPose['motion'];
 
-/** Starts the clip of a new motion; returns true when the character has just landed or appeared. */
+/** Fades to the clip of a new motion; after a landing it starts at once. */
 function changeMotion({ actions, mixer }: CharacterBody, from: Motion | null, to: Motion): void {
   if (from === to) return;
   const hasLanded = from === 'fall';

@@ -33,9 +33,11 @@ export interface ArenaSceneProps {
 /** The characters and the camera in their surroundings. */
 export function ArenaScene(props: ArenaSceneProps) {
   const { game, players, currentUserId, followId, playback, quality, orbit } = props;
+  // Every message about the match brings a new list of the same players, which must not restart the prediction.
+  const ids = players.map(({ id }) => id).join(' ');
   const spawns = useMemo(
-    () => players.map(({ id }, place) => ({ id, ...game.spawn(place, players.length) })),
-    [players, game],
+    () => ids.split(' ').map((id, place, { length }) => ({ id, ...game.spawn(place, length) })),
+    [ids, game],
   );
   const poses = useRef<ArenaPlayerPose[]>(spawns);
   const smooth = useRef<SmoothCharacters>(null);

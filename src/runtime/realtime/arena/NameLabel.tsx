@@ -51,6 +51,8 @@ export function NameLabel({ host, name, color, height, subject, lowest }: NameLa
       Math.abs(point.y) < 1.3;
     element.style.visibility = isShown ? 'visible' : 'hidden';
     if (!isShown) return;
+    // Names of near characters cover those of distant ones.
+    element.style.zIndex = String(Math.round(2000 - 10 * camera.position.distanceTo(target.position)));
     const x = ((point.x + 1) / 2) * size.width;
     const y = ((1 - point.y) / 2) * size.height;
     element.style.transform = `translate(${x}px, ${y}px) translate(-50%, -50%)`;
