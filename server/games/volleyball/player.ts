@@ -1,12 +1,13 @@
 import type { ArenaPlayerPose } from '#runtime/rules/records/realtime.ts';
-import { arenaMoveVelocity, arenaRunSpeed } from '#runtime/rules/sharedCharacter.ts';
+import { arenaGravity, arenaMoveVelocity, arenaRunSpeed } from '#runtime/rules/sharedCharacter.ts';
 import { sideOfPlace, type VolleyballSide, volleyballSpawnPose } from '#runtime/rules/volleyball/court.ts';
 import type { PlayerInput } from '../../realtime/game.ts';
 
 /** Units a second. */
 export const playerSpeed = arenaRunSpeed;
 const jumpSpeed = 5.2;
-const jumpGravity = 16;
+const jumpGravity = arenaGravity;
+const longestJumpWish = 0.15;
 /** Players cannot come closer to the net, or leave the court further than this. */
 const nearestToNet = 0.64;
 const farthestFromNet = 9;
@@ -22,7 +23,8 @@ export interface CourtPlayer {
   velocity: { x: number; y: number; z: number };
   yaw: number;
   move: { x: number; z: number };
-  wantsJump: boolean;
+  /** For how long he still jumps as soon as he stands: a press just before he lands counts too. */
+  jumpWishSeconds: number;
   /** Since the last step was heard. */
   walked: number;
   /** Of the simulation; he cannot touch the ball again at once. */
@@ -39,7 +41,7 @@ export function createPlayer(id: string, place: number, playerCount: number): Co
     velocity: { x: 0, y: 0, z: 0 },
     yaw,
     move: { x: 0, z: 0 },
-    wantsJump: false,
+    jumpWishSeconds: 0,
     walked: 0,
     touchedAt: Number.NEGATIVE_INFINITY,
     base: { x, z },
@@ -48,7 +50,7 @@ export function createPlayer(id: string, place: number, playerCount: number): Co
 
 export function takeMove(player: CourtPlayer, { jumps, moveX, moveZ }: PlayerInput) {
   player.move = { x: moveX, z: moveZ };
-  if (jumps) player.wantsJump = true;
+  if (jumps) player.jumpWishSeconds = longestJumpWish;
 }
 
 const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
@@ -68,8 +70,8 @@ export function movePlayer(player: CourtPlayer, seconds: number): 'jump' | 'step
   const turn = Math.atan2(Math.sin(wanted - player.yaw), Math.cos(wanted - player.yaw));
   player.yaw += vx === 0 && vz === 0 ? clamp(turn, -turnSpeed * seconds, turnSpeed * seconds) : turn;
 
-  const isJumping = player.wantsJump && at.y === 0;
-  player.wantsJump = false;
+  const isJumping = player.jumpWishSeconds > 0 && at.y === 0;
+  player.jumpWishSeconds = isJumping ? 0 : player.jumpWishSeconds - seconds;
   if (isJumping) velocity.y = jumpSpeed;
   if (isJumping || at.y > 0) {
     at.y += velocity.y * seconds - (jumpGravity * seconds ** 2) / 2;
