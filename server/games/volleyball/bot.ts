@@ -19,13 +19,14 @@ interface Skill {
 }
 
 const skills: Record<BotDifficulty, Skill> = {
-  easy: { reactionSeconds: 0.7, aimError: 1.05, pace: 0.75, smashes: 0, placing: 0.2 },
-  medium: { reactionSeconds: 0.4, aimError: 0.6, pace: 0.9, smashes: 0.3, placing: 0.4 },
-  hard: { reactionSeconds: 0.15, aimError: 0.05, pace: 1, smashes: 0.7, placing: 0.6 },
+  easy: { reactionSeconds: 0.8, aimError: 1.5, pace: 0.7, smashes: 0, placing: 0.2 },
+  medium: { reactionSeconds: 0.5, aimError: 0.9, pace: 0.85, smashes: 0.3, placing: 0.4 },
+  hard: { reactionSeconds: 0.25, aimError: 0.05, pace: 1, smashes: 0.7, placing: 0.75 },
 };
 
 /** Heights of the ball's centre when it touches a standing and a jumping player. */
-const touchHeight = 1.95;
+const touchHeight = 1.6;
+const lastTouchHeight = 0.8;
 const smashTouchHeight = 3;
 /** Before the touch of a smash. */
 const jumpLeadSeconds = 0.22;
@@ -53,7 +54,8 @@ export const createMind = (random: () => number): BotMind => ({
 
 function decide(mind: BotMind, court: Court, { side }: CourtPlayer, { aimError, placing, smashes }: Skill) {
   const angle = mind.random() * 2 * Math.PI;
-  const error = Math.sqrt(mind.random()) * aimError;
+  // A serve falls straight down, on a player who stands.
+  const error = Math.sqrt(mind.random()) * aimError * (court.touches === 0 ? 0.3 : 1);
   const opponents = [...court.players.values()].filter((other) => other.side !== side);
   const opponentsZ = opponents.reduce((sum, { at }) => sum + at.z, 0) / opponents.length;
   // Away from the opponents, or to any side when they stand in the middle.
@@ -109,7 +111,9 @@ export function steerBot(
   const isInTime =
     high !== null &&
     Math.hypot(high.x - player.at.x, high.z - player.at.z) < playerSpeed * high.seconds + 0.3;
-  const meeting = isInTime ? high : meetingPoint(court, player, touchHeight);
+  const meeting = isInTime
+    ? high
+    : (meetingPoint(court, player, touchHeight) ?? meetingPoint(court, player, lastTouchHeight));
   if (!meeting || !isNearest(court, player, meeting) || landsOutside(court)) return walkTo(player.base);
   const goal = {
     x: meeting.x + mind.error.x - mind.placing.x,

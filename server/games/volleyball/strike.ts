@@ -40,7 +40,7 @@ export function strike(ball: Point, { at, side, smashes, velocity }: Striker, to
 
   if (smashes) {
     const depth = clamp(5 + 2.6 * ahead, 2.5, courtHalfLength + 0.6);
-    const z = clamp(0.3 * ball.z + 4 * aside, -courtHalfWidth - 0.5, courtHalfWidth + 0.5);
+    const z = clamp(0.3 * ball.z + 6 * aside, -courtHalfWidth - 0.5, courtHalfWidth + 0.5);
     const target = { x: depth * forward, y: ground, z };
     return velocityTo(ball, target, Math.max(leastSmashSeconds, secondsOverNet(ball, target, overNet)));
   }
