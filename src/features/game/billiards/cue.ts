@@ -10,6 +10,17 @@ const strikeMs = 180;
 /** The part before it in which the cue is drawn back. */
 const backswingMs = 200;
 
+/** The tapered stick, or the middle part of it with this share of its thickness. */
+function cueOutline(share: number): Path2D {
+  const outline = new Path2D();
+  outline.moveTo(-cueLength, -4.4 * share);
+  outline.lineTo(0, -1.6 * share);
+  outline.lineTo(0, 1.6 * share);
+  outline.lineTo(-cueLength, 4.4 * share);
+  outline.closePath();
+  return outline;
+}
+
 /** Draws the cue along the x axis, its tip at the right. */
 export function drawBilliardsCue(context: CanvasRenderingContext2D) {
   context.setTransform(cueScale, 0, 0, cueScale, tipX, cueCanvasHeight / 2);
@@ -26,15 +37,28 @@ export function drawBilliardsCue(context: CanvasRenderingContext2D) {
   context.shadowOffsetY = -3;
   context.shadowBlur = 4;
   context.fillStyle = wood;
-  context.beginPath();
-  context.moveTo(-cueLength, -4.4);
-  context.lineTo(0, -1.6);
-  context.lineTo(0, 1.6);
-  context.lineTo(-cueLength, 4.4);
-  context.fill();
+  context.fill(cueOutline(1));
   context.restore();
+  drawRoundness(context);
   context.fillStyle = '#76cad2';
   context.fillRect(0, -1.6, 1.6, 3.2);
+}
+
+/** Rings at the joint, and the shades of a round stick. */
+function drawRoundness(context: CanvasRenderingContext2D) {
+  context.save();
+  context.clip(cueOutline(1));
+  context.fillStyle = '#e8b45c';
+  for (const x of [-212, -206, -290]) context.fillRect(x, -5, 2, 10);
+  for (const [share, shade] of [
+    [1, 'rgba(70,24,0,0.38)'],
+    [0.72, 'rgba(255,226,170,0.2)'],
+    [0.34, 'rgba(255,240,208,0.34)'],
+  ] as const) {
+    context.fillStyle = shade;
+    context.fill(cueOutline(share));
+  }
+  context.restore();
 }
 
 /** Distance between tip and ball while a player aims. */

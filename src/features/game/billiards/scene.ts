@@ -4,6 +4,8 @@ import {
   type BilliardsShot,
   type BilliardsState,
   billiardsBallRadius,
+  billiardsTableHeight,
+  billiardsTableWidth,
 } from '#runtime/rules/billiards/billiards.ts';
 import {
   createBilliardsBallGloss,
@@ -201,6 +203,9 @@ function drawSinkingBalls({ context, drops, gloss, sprites }: BilliardsScene, no
 
 function drawAimLine({ context }: BilliardsScene, from: Point, angle: number, power: number) {
   context.save();
+  context.beginPath();
+  context.rect(0, 0, billiardsTableWidth, billiardsTableHeight);
+  context.clip();
   context.translate(from.x, from.y);
   context.rotate(angle);
   context.setLineDash([3, 4]);
