@@ -49,7 +49,6 @@ export function Seat({
 
 const rowClasses: Record<SeatLayout, string> = {
   versus: 'items-center justify-center gap-8',
-  corners: 'items-start justify-between',
   row: 'flex-wrap justify-center gap-3',
   // Four badges must fit on the narrowest phone.
   'small-row': 'flex-wrap justify-center gap-y-3',
@@ -58,7 +57,6 @@ const rowClasses: Record<SeatLayout, string> = {
 export function SeatRow(facts: SeatFacts) {
   const layout = findGame(facts.state.game)?.seats;
   if (!layout) return null;
-  const isSmall = layout === 'corners' || layout === 'small-row';
   return (
     <div className={joinClasses('pointer-events-auto relative z-1 flex px-3 pt-5 pb-1', rowClasses[layout])}>
       {getSeatedPlayers(facts.state).map((player, index) => (
@@ -68,7 +66,7 @@ export function SeatRow(facts: SeatFacts) {
               vs
             </span>
           )}
-          <div className={isSmall ? 'scale-90' : undefined}>
+          <div className={layout === 'small-row' ? 'scale-90' : undefined}>
             <Seat {...facts} player={player} />
           </div>
         </Fragment>

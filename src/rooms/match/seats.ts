@@ -4,7 +4,7 @@ import type { RoomPlayer } from '#runtime/rules/records/room.ts';
 
 export function getSeatedPlayers({ game, players }: GameState): GamePlayer[] {
   const layout = findGame(game)?.seats;
-  return layout === 'versus' || layout === 'corners' ? players.slice(0, 2) : players;
+  return layout === 'versus' ? players.slice(0, 2) : players;
 }
 
 interface SeatTurn {

@@ -22,7 +22,7 @@ type MoveRule<State, Move extends unknown[]> = {
 }['plan'];
 
 /** Arrangement of the players' badges above or beside a board. */
-export type SeatLayout = 'versus' | 'corners' | 'row' | 'small-row';
+export type SeatLayout = 'versus' | 'row' | 'small-row';
 
 interface BoardPlace<State extends GameState, Moves extends MoveTable> {
   /** "page": behind the whole page; "play-area": between header and chat bar. */

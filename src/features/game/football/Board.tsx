@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import type { BoardProps } from '#runtime/board/boardProps.ts';
 import { GameCanvasHost } from '#runtime/board/canvas/GameCanvasHost.tsx';
 import { GameFlashOverlay } from '#runtime/board/GameFlashOverlay.tsx';
-import type { FootballState } from '#runtime/rules/football/football.ts';
+import type { FootballPlayer, FootballState } from '#runtime/rules/football/football.ts';
 import { FootballFormationChooser } from './FormationChooser.tsx';
 import type { FootballMoves } from './game.ts';
 import { preloadFootballAssets } from './media.ts';
@@ -44,6 +44,19 @@ function useFootballAssets() {
     };
   }, []);
   return areReady;
+}
+
+/** The viewer is on the left, like the own goals in the score. */
+function Seats({ currentUserId, drawSeat, state }: BoardProps<FootballState, FootballMoves>) {
+  const isMine = ({ id }: FootballPlayer) => Number(id === currentUserId);
+  const players = [...state.players].sort((first, second) => isMine(second) - isMine(first));
+  return (
+    <div dir="ltr" className="football-seats">
+      {players.map(({ id }) => (
+        <div key={id}>{drawSeat(id)}</div>
+      ))}
+    </div>
+  );
 }
 
 export function Board(props: BoardProps<FootballState, FootballMoves>) {
@@ -88,6 +101,7 @@ export function Board(props: BoardProps<FootballState, FootballMoves>) {
           onReady={setGame}
         />
       )}
+      <Seats {...props} />
       <ScorePill {...ui} />
       <div className="football-power" data-shown={dragging || undefined} aria-hidden>
         <div style={{ scale: `${power} 1` }} />

@@ -8,6 +8,7 @@ import {
 import { layerIndex } from '#ui/layers.ts';
 
 const isDefensive = (formationId: string) => formationId.endsWith('-defensive');
+const variantOf = (formationId: string) => (isDefensive(formationId) ? 'دفاعی' : 'جلوتر');
 const nameOf = (formationId: string) => footballFormationNames.get(formationId) ?? formationId;
 
 /** The own half, with the goal at the bottom. */
@@ -60,11 +61,12 @@ export function FootballFormationChooser({ state, currentUserId, onChoose }: For
             <button
               key={id}
               type="button"
-              aria-label={`${nameOf(id)} ${isDefensive(id) ? 'دفاعی' : 'جلوتر'}`}
+              aria-label={`${nameOf(id)} ${variantOf(id)}`}
               onClick={() => onChoose(id)}
             >
               <FormationDiagram formationId={id} />
               {nameOf(id)}
+              <small>{variantOf(id)}</small>
             </button>
           ))}
         </div>

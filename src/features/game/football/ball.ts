@@ -29,12 +29,12 @@ export class Ball {
       scene,
       shadowTexture,
       paintGlow(128, [
-        [0, 1],
-        [0.5, 0.7],
-        [1, 0],
+        [0, 'rgb(0 0 0)'],
+        [0.5, 'rgb(0 0 0 / 0.7)'],
+        [1, 'rgb(0 0 0 / 0)'],
       ]),
     );
-    this.#shadow = scene.add.image(0, 0, shadowTexture).setTint(0).setAlpha(0.5).setDepth(depths.ballShadow);
+    this.#shadow = scene.add.image(0, 0, shadowTexture).setAlpha(0.5).setDepth(depths.ballShadow);
     this.#image = scene.add.image(0, 0, ballTexture).setDepth(depths.ball);
   }
 

@@ -29,7 +29,11 @@ interface Shade {
 /** Lengths as fractions of the disc's width. The light comes from the upper left. */
 const castShade: Shade = { color: 'rgb(0 0 0 / 0.38)', x: 0.125, y: 0.15, blur: 0.07, squeeze: 0.9 };
 const contactShade: Shade = { color: 'rgb(0 0 0 / 0.62)', x: 0, y: 0.04, blur: 0.045, squeeze: 1 };
-const glowShade: Shade = { color: 'rgb(255 255 255 / 0.95)', x: 0, y: 0, blur: 0.1, squeeze: 1 };
+/** White, with a dark edge for light pitches. */
+const glowShades: readonly Shade[] = [
+  { color: 'rgb(6 26 60 / 0.6)', x: 0, y: 0, blur: 0.14, squeeze: 1 },
+  ...Array<Shade>(5).fill({ color: '#fff', x: 0, y: 0, blur: 0.045, squeeze: 1 }),
+];
 
 /** Draws only the shadow of a picture around the canvas's centre. */
 function drawShade(canvas: HTMLCanvasElement, picture: HTMLCanvasElement, width: number, shade: Shade) {
@@ -95,8 +99,7 @@ export function makeDiscArt(
     drawShade(canvas, picture, width, contactShade);
   });
   paint(art.glow, 2 * width, 2 * width, (canvas) => {
-    drawShade(canvas, picture, width, glowShade);
-    drawShade(canvas, picture, width, glowShade);
+    for (const shade of glowShades) drawShade(canvas, picture, width, shade);
   });
   return art;
 }

@@ -30,7 +30,7 @@ export const football: Game<FootballState, FootballMoves> = {
   },
   media: { ...ownMedia('football'), preload: preloadFootballAssets },
   isHeavy: true,
-  seats: 'corners',
+  seats: null,
   turnMark(state) {
     const { startsAt, turnStartedAt } = state;
     const isKickoffLater = startsAt && (!turnStartedAt || Date.parse(startsAt) > Date.parse(turnStartedAt));

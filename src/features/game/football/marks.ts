@@ -41,23 +41,23 @@ export class Marks {
       scene,
       ringTexture,
       paintGlow(256, [
-        [0.6, 0],
-        [0.76, 0.4],
-        [0.785, 1],
-        [0.83, 1],
-        [0.855, 0.4],
-        [1, 0],
+        [0.62, 'rgb(10 50 90 / 0)'],
+        [0.75, 'rgb(10 50 90 / 0.45)'],
+        [0.78, 'rgb(120 220 255)'],
+        [0.835, 'rgb(120 220 255)'],
+        [0.865, 'rgb(10 50 90 / 0.45)'],
+        [1, 'rgb(10 50 90 / 0)'],
       ]),
     );
     addPicture(
       scene,
       reachTexture,
       paintGlow(256, [
-        [0, 0.7],
-        [0.9, 0.8],
-        [0.965, 1],
-        [0.98, 1],
-        [1, 0],
+        [0, 'rgb(255 255 255 / 0.7)'],
+        [0.9, 'rgb(255 255 255 / 0.8)'],
+        [0.965, 'rgb(255 255 255)'],
+        [0.98, 'rgb(255 255 255)'],
+        [1, 'rgb(255 255 255 / 0)'],
       ]),
     );
     this.#reach = scene.add.image(0, 0, reachTexture).setDepth(depths.marks);
@@ -98,7 +98,7 @@ export class Marks {
     const { x, y } = this.#centreOf(disc);
     const pulse = 0.5 + 0.5 * Math.sin(scene.time.now / 420);
     const size = (this.#radius + (4 + 3 * pulse) * view.unit) / ringRadius;
-    ring.setPosition(x, y).setDisplaySize(size, size).setTint(0x78dcff);
+    ring.setPosition(x, y).setDisplaySize(size, size);
     ring.setAlpha(0.35 + 0.55 * pulse).setVisible(true);
   }
 
@@ -173,6 +173,7 @@ function drawArrow(context: CanvasRenderingContext2D, start: number, tip: number
   context.lineTo(neck, 0);
   context.stroke();
 
+  context.shadowColor = 'transparent';
   context.fillStyle = isArmed ? '#91f4ff' : '#ff8a8a';
   context.strokeStyle = context.fillStyle;
   context.lineWidth = 3;

@@ -33,13 +33,13 @@ export function paintPlainDisc(face: string, rim: string): HTMLCanvasElement {
   return canvas;
 }
 
-/** White in the middle, transparent at the edge. `stops`: opacity by distance from the centre. */
-export function paintGlow(size: number, stops: readonly [at: number, opacity: number][]): HTMLCanvasElement {
+/** Round and soft. `stops`: colours by distance from the centre. */
+export function paintGlow(size: number, stops: readonly [at: number, color: string][]): HTMLCanvasElement {
   const canvas = clearCanvas(size, size);
   const context = canvas.getContext('2d');
   if (!context) return canvas;
   const gradient = context.createRadialGradient(size / 2, size / 2, 0, size / 2, size / 2, size / 2);
-  for (const [at, opacity] of stops) gradient.addColorStop(at, `rgb(255 255 255 / ${opacity})`);
+  for (const [at, color] of stops) gradient.addColorStop(at, color);
   context.fillStyle = gradient;
   context.fillRect(0, 0, size, size);
   return canvas;

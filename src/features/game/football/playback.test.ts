@@ -133,6 +133,7 @@ describe('shots of the opponent', () => {
     const state = { ...commitShot(kickoff, other, soft, '1') };
     playback.push(kickoff);
     playback.push({ ...state, lastShot: { ...soft, discNum: 9, userId: other, eventId: '1' } });
+    play(500);
     expect(playback.bodies).toEqual(bodiesOf(state));
     expect(playback.isBusy).toBe(false);
   });

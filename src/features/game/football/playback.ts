@@ -1,11 +1,12 @@
 import {
+  type FootballDisc,
   type FootballLastShot,
   type FootballShotInput,
   type FootballSide,
   type FootballState,
   isKickoffAfter,
 } from '#runtime/rules/football/football.ts';
-import { emptyPitch, type FootballBodies, restingBodies } from './bodies.ts';
+import { bodiesBetween, emptyPitch, type FootballBodies, restingBodies } from './bodies.ts';
 import { ShotReplay, type ShotStage } from './replay.ts';
 import { footballShotIdentity, getFootballShotKey } from './shotIdentity.ts';
 
@@ -28,8 +29,17 @@ export interface PlaybackStage extends ShotStage {
 
 /** Milliseconds between the end of a shot and the next positions. */
 const pauses = { plain: 40, ownGoalscoring: 900, otherGoalscoring: 1400 };
+/** Seconds in which ball and discs slide to places where the last shot has not left them. */
+const slideTime = 0.4;
 const flashDelayMs = 500;
 const flashMs = 1600;
+
+interface Slide {
+  from: FootballBodies;
+  to: FootballBodies;
+  /** Seconds since it began. */
+  time: number;
+}
 
 /** The side of a player; spectators see the pitch like "home". */
 export const footballSideOf = (state: FootballState | null, userId: string | null): FootballSide =>
@@ -48,6 +58,7 @@ export class ShotPlayback {
   goalFlash: FootballGoalFlash | null = null;
   readonly #stage: PlaybackStage;
   #replay: ShotReplay | null = null;
+  #slide: Slide | null = null;
   /** The viewer's shot that the server has not answered yet. */
   #sentKey: string | null = null;
   /** Shown when the current replay has ended. */
@@ -107,6 +118,7 @@ export class ShotPlayback {
   }
 
   advance(seconds: number) {
+    if (this.#slide) this.#slideOn(this.#slide, seconds);
     const replay = this.#replay;
     if (!replay || replay.isDone) return;
     this.bodies = replay.advance(seconds);
@@ -122,6 +134,17 @@ export class ShotPlayback {
     clearTimeout(this.#pauseTimer);
     clearTimeout(this.#flashTimer);
     this.#replay = null;
+  }
+
+  #slideOn(slide: Slide, seconds: number) {
+    slide.time += seconds;
+    if (slide.time >= slideTime) return this.#endSlide();
+    this.bodies = bodiesBetween(slide.from, slide.to, 1 - (1 - slide.time / slideTime) ** 3);
+  }
+
+  #endSlide() {
+    if (this.#slide) this.bodies = this.#slide.to;
+    this.#slide = null;
   }
 
   #takeShot(state: FootballState, shot: FootballLastShot) {
@@ -162,6 +185,7 @@ export class ShotPlayback {
     this.#queue = [];
     this.#latestFoul = this.#latestShot;
     this.#show(state);
+    this.#endSlide();
   }
 
   #finishReplay() {
@@ -189,6 +213,7 @@ export class ShotPlayback {
   }
 
   #start(shot: FootballLastShot, isCelebrated: boolean): boolean {
+    this.#endSlide();
     const side = footballSideOf(this.state, shot.userId);
     const pitchItemId = this.state?.pitchItemId ?? null;
     const replay = ShotReplay.start(this.bodies, { ...shot, side }, pitchItemId, isCelebrated, this.#stage);
@@ -204,7 +229,7 @@ export class ShotPlayback {
     this.#stage.settle();
     this.state = state;
     // The ball of the winning goal stays in the net.
-    if (state.status !== 'finished' || !state.lastShot?.scoredSide) this.bodies = restingBodies(state);
+    if (state.status !== 'finished' || !state.lastShot?.scoredSide) this.#place(restingBodies(state));
     const foul = state.lastShot?.foul ? footballShotIdentity(state.lastShot) : null;
     if (foul && foul !== this.#latestFoul) {
       this.#latestFoul = foul;
@@ -212,6 +237,13 @@ export class ShotPlayback {
       this.#flash({ text: 'خطا', mine: false, foul: true });
     }
     this.#stage.changed();
+  }
+
+  #place(to: FootballBodies) {
+    const from = this.bodies;
+    const isSame = (disc: FootballDisc, index: number) => disc.id === from.discs[index]?.id;
+    this.#slide = to.discs.every(isSame) ? { from, to, time: 0 } : null;
+    if (!this.#slide) this.bodies = to;
   }
 
   #celebrate(side: FootballSide) {
