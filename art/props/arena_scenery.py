@@ -76,9 +76,9 @@ def pavilion():
     dome = lathe([(0, 0), (1.18, 0), (1.36, 0.55), (0.85, 1.45), (0, 2.1)], [0, 0.1, 0.6, 0.6, 0.05]).flute(12, 0.1)
     box = lambda reach, low, high: ((-reach, -reach, z + low), (reach, reach, z + high))
     parts += [
-        part(house.at(0, 0, z), *box(1.8, -0.3, 2.6), CREAM, 0.16),
-        part(torus(1.3, 0.14).at(0, 0, z + 2.36), *box(1.7, 2.0, 2.7), GOLD, 0.16),
-        part(dome.at(0, 0, z + 2.42), *box(1.6, 2.2, 4.9), TURQUOISE, 0.17),
+        part(house.at(0, 0, z), *box(1.8, -0.3, 2.6), CREAM, 0.18),
+        part(torus(1.3, 0.14).at(0, 0, z + 2.36), *box(1.7, 2.0, 2.7), GOLD, 0.2),
+        part(dome.at(0, 0, z + 2.42), *box(1.6, 2.2, 4.9), TURQUOISE, 0.22),
         part(sphere(0.2).at(0, 0, z + 4.6), *box(0.4, 4.2, 5.0), GOLD, 0.1),
         cypress(-2.0, 0.9, top + 0.55, 3.0),
         cypress(-1.9, -1.1, top + 0.55, 2.2),

@@ -78,10 +78,10 @@ export function Floor() {
       </mesh>
       <mesh position-y={0.004} rotation-x={-Math.PI / 2} receiveShadow>
         <circleGeometry args={[medallionRadius, 96]} />
-        <meshStandardMaterial map={medallion} roughness={0.45} polygonOffset polygonOffsetFactor={-2} />
+        <meshStandardMaterial map={medallion} roughness={0.45} />
       </mesh>
       <mesh position-y={0.004} geometry={frame} receiveShadow>
-        <meshStandardMaterial map={border} roughness={0.45} polygonOffset polygonOffsetFactor={-2} />
+        <meshStandardMaterial map={border} roughness={0.45} />
       </mesh>
       <mesh position-y={-thickness / 2 - 0.01}>
         <boxGeometry args={[arenaWorldWidth, thickness, arenaWorldHeight]} />

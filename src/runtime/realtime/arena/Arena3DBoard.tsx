@@ -17,9 +17,9 @@ import { ArenaScene } from './ArenaScene.tsx';
 import { ArenaControls } from './arenaControls.ts';
 import type { ArenaGame } from './arenaGame.ts';
 import { arenaFootstepSounds } from './footsteps.ts';
+import { orbitDrag } from './orbitDrag.ts';
 import { RealtimeJoystick } from './RealtimeJoystick.tsx';
 import { useArenaKeys } from './useArenaKeys.ts';
-import { useOrbitDrag } from './useOrbitDrag.ts';
 
 export interface Arena3DBoardProps extends BoardProps<RealtimeArenaState> {
   game: ArenaGame;
@@ -104,7 +104,7 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
   }, [channel, matchId, roomId, isPlaying, isActive, canJump, game, controls]);
 
   useArenaKeys(controls, channel, isActive, canJump);
-  const drag = useOrbitDrag(orbit, game.camera, inputEnabled);
+  const drag = orbitDrag(controls, orbit, game.camera, inputEnabled);
 
   const isHeard = game.hasFootsteps && status === 'playing';
   useEffect(() => {

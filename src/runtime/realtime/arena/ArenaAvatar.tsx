@@ -10,6 +10,7 @@ import { arenaRunSpeed } from '#runtime/rules/sharedCharacter.ts';
 import type { SnapshotBuffer } from '../snapshotBuffer.ts';
 import type { ArenaGame } from './arenaGame.ts';
 import { type CharacterBody, createCharacterBody } from './characterBody.ts';
+import { createContactShadow } from './contactShadow.ts';
 import { dampAngle } from './damping.ts';
 import { crossedStepPhase, playFootstep } from './footsteps.ts';
 import { frameOrder } from './frameOrder.ts';
@@ -18,6 +19,9 @@ import { NameLabel } from './NameLabel.tsx';
 const characterHeight = 1.85;
 const longestStepSeconds = 0.05;
 const fadeSeconds = 0.14;
+/** A character closer to the camera than this would fill the screen. */
+const leastViewDistance = 1.2;
+const chestHeight = 1.2;
 
 type Motion = ArenaPlayerPose['motion'];
 
@@ -63,18 +67,29 @@ export function ArenaAvatar(props: ArenaAvatarProps) {
   const addition = useMemo(() => game.addTo?.(body.character, color), [game, body, color]);
   useEffect(() => () => addition?.release(), [addition]);
 
-  useFrame((_, frameSeconds) => {
+  const shadow = useMemo(() => (hasShadows ? null : createContactShadow()), [hasShadows]);
+
+  useFrame(({ camera }, frameSeconds) => {
     const place = group.current;
     if (!place) return;
     const pose = poses.current.find(({ id }) => id === spawn.id);
     place.visible = pose !== undefined && pose.y > -10;
     if (!pose) return;
+    const { position: eye } = camera;
+    if (Math.hypot(eye.x - pose.x, eye.y - pose.y - chestHeight, eye.z - pose.z) < leastViewDistance) {
+      place.visible = false;
+    }
     const { motion } = pose;
     const isNew = shown.current === null || (shown.current === 'fall' && motion !== 'fall');
     const moved = Math.hypot(pose.x - place.position.x, pose.z - place.position.z);
     place.position.set(pose.x, pose.y, pose.z);
     place.rotation.y = isNew ? pose.yaw : dampAngle(place.rotation.y, pose.yaw, 20, frameSeconds);
     if (ring.current) ring.current.visible = motion !== 'fall';
+    if (shadow) {
+      shadow.visible = motion !== 'fall';
+      // It stays on the ground while the character jumps.
+      shadow.position.y = 0.014 - pose.y;
+    }
 
     addition?.restore();
     changeMotion(body, shown.current, motion);
@@ -101,6 +116,7 @@ export function ArenaAvatar(props: ArenaAvatarProps) {
     <group ref={group} position={[spawn.x, spawn.y, spawn.z]} rotation-y={spawn.yaw}>
       <primitive object={body.character} />
       {addition?.part && <primitive object={addition.part} />}
+      {shadow && <primitive object={shadow} />}
       <mesh ref={ring} position-y={0.02} rotation-x={-Math.PI / 2}>
         <ringGeometry args={[0.38, 0.44, 32]} />
         <meshBasicMaterial color={color} transparent opacity={hasShadows ? 0.7 : 0.85} depthWrite={false} />

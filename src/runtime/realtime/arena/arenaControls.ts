@@ -27,6 +27,8 @@ const clampStick = (value: number) => Math.min(1, Math.max(-1, value));
 /** What the player holds and presses now. */
 export class ArenaControls {
   stick: StickValue = { x: 0, y: 0 };
+  /** The finger that turns the camera, in CSS pixels. */
+  drag: { pointerId: number; x: number; y: number } | null = null;
   private readonly held = new Set<string>();
   private isJumpWanted = false;
 
@@ -60,6 +62,7 @@ export class ArenaControls {
     this.stick = { x: 0, y: 0 };
     this.held.clear();
     this.isJumpWanted = false;
+    this.drag = null;
   }
 
   /** Direction on the ground, seen from the camera: up is where it looks. */
