@@ -116,6 +116,12 @@ export const groups: Record<string, Group> = {
     target: (name) => `${games}/color-floor/download/images/tile-${name.replace('.png', '.jpg')}`,
     how: { quality: 82 },
   },
+  'night-palace': {
+    script: 'games/night_palace.py',
+    target: (name) =>
+      `${games}/color-floor/download/images/${name === 'facade.png' ? 'facade.webp' : name.replace('.png', '.jpg')}`,
+    how: { quality: 82 },
+  },
 };
 
 const root = resolve(import.meta.dirname, '../..');

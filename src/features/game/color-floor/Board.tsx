@@ -6,9 +6,9 @@ import { Arena3DBoard } from '#runtime/realtime/arena/Arena3DBoard.tsx';
 import { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
 import type { RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
 import { ColorFloorHud } from './ColorFloorHud.tsx';
-import { ColorFloorScene } from './ColorFloorScene.tsx';
 import { floor } from './floor.ts';
 import { type ColorFloorView, canMoveOn, nextFloorView, outcomeOf, watchedPlayer } from './floorView.ts';
+import { ColorFloorScene } from './scene/ColorFloorScene.tsx';
 import { colorFloorTileSounds } from './tileSounds.ts';
 
 export function Board(props: BoardProps<RealtimeArenaState>) {

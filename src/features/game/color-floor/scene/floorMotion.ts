@@ -1,7 +1,7 @@
 import { fallDepth } from '#runtime/rules/color-floor/falling.ts';
 import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
 import { colorFloorDropMs, colorFloorGridSize, colorFloorWarningMs } from '#runtime/rules/sharedCharacter.ts';
-import type { TileSound } from './tileSounds.ts';
+import type { TileSound } from '../tileSounds.ts';
 
 /** Tiles are out of sight there. */
 const deepest = 14;

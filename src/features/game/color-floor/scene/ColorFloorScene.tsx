@@ -2,9 +2,11 @@ import { useFrame } from '@react-three/fiber';
 import { useState } from 'react';
 import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
+import { playTileSound } from '../tileSounds.ts';
 import { FloorMotion } from './floorMotion.ts';
+import { Palace } from './Palace.tsx';
 import { TileField } from './TileField.tsx';
-import { playTileSound } from './tileSounds.ts';
+import { TileGlow } from './TileGlow.tsx';
 
 interface ColorFloorSceneProps {
   round: ColorFloorRound | null;
@@ -22,7 +24,7 @@ export function ColorFloorScene({ round, receivedAt, paused, shadows, shadowMapS
   return (
     <>
       <fog attach="fog" args={['#0b1226', 22, 56]} />
-      <hemisphereLight args={['#bcd2ff', '#2b1c4a', 1.6]} />
+      <hemisphereLight args={['#c4d4ff', '#ff5a3c', 1.5]} />
       <directionalLight position={[8, 12, 10]} intensity={1} color="#ffd9b0" />
       <directionalLight
         position={[-7, 14, -6]}
@@ -33,7 +35,9 @@ export function ColorFloorScene({ round, receivedAt, paused, shadows, shadowMapS
       >
         <orthographicCamera attach="shadow-camera" args={[-12, 12, 12, -12, 0.5, 40]} />
       </directionalLight>
+      <Palace />
       <TileField round={round} motion={motion} hasShadows={shadows} />
+      <TileGlow round={round} motion={motion} />
     </>
   );
 }

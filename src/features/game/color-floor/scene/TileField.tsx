@@ -5,9 +5,9 @@ import { RoundedBoxGeometry } from 'three/addons/geometries/RoundedBoxGeometry.j
 import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
 import { colorFloorTileCenter, colorFloorTileSize } from '#runtime/rules/sharedCharacter.ts';
+import { colorFloorPalette, colorFloorTileTextures, type TileKey } from '../palette.ts';
 import type { FloorMotion } from './floorMotion.ts';
-import { colorFloorPalette, type TileKey } from './palette.ts';
-import { useTilePictures } from './useTilePictures.ts';
+import { usePictures } from './usePictures.ts';
 
 const keys: readonly TileKey[] = ['red', 'blue', 'yellow', 'green', 'white'];
 export const tileEdge = colorFloorTileSize - 0.075;
@@ -38,7 +38,7 @@ interface TileFieldProps {
 export function TileField({ round, motion, hasShadows }: TileFieldProps) {
   const geometry = useMemo(() => new RoundedBoxGeometry(tileEdge, tileEdge, tileEdge, 2, 0.13), []);
   useEffect(() => () => geometry.dispose(), [geometry]);
-  const pictures = useTilePictures();
+  const pictures = usePictures(colorFloorTileTextures);
   const isSurvival = round?.phase === 'survival';
   const tiles = round?.tiles;
   // biome-ignore lint/correctness/useExhaustiveDependencies: of the round only these two matter here
@@ -63,7 +63,7 @@ export function TileField({ round, motion, hasShadows }: TileFieldProps) {
 
   return keys.map((key) => {
     const count = groups[key].length;
-    const picture = key === 'white' && !isSurvival ? undefined : pictures?.[key];
+    const picture = key === 'white' && !isSurvival ? undefined : pictures[key];
     const plainColor =
       key === 'white' ? (isSurvival ? '#ffffff' : neutralColor) : colorFloorPalette[key].floor;
     return (
