@@ -12,9 +12,10 @@ const palacePictures = {
   paving: gameMediaUrl('src/features/game/color-floor/download/images/paving.jpg'),
 };
 
-export const shaftDepth = 14.4;
+/** Tiles that have dropped 14 units are under the glow. */
+const shaftDepth = 13.8;
 /** From the floor's centre. */
-export const shaftWall = 9.26;
+const shaftWall = 9.26;
 const courtyardWall = 18;
 
 function useGeometry(create: () => BufferGeometry): BufferGeometry {
@@ -38,7 +39,7 @@ export function Palace() {
     <>
       {facade && (
         <mesh geometry={facades}>
-          <meshBasicMaterial map={facade} alphaTest={0.5} />
+          <meshBasicMaterial map={facade} alphaTest={0.5} color="#b4b4cc" />
         </mesh>
       )}
       {shaft && (
