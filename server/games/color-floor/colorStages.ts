@@ -1,3 +1,4 @@
+import { colorFloorGraceMs } from '#runtime/rules/color-floor/falling.ts';
 import { type Random, shuffle } from '#runtime/rules/random.ts';
 import type { ColorFloorColor, ColorFloorRound } from '#runtime/rules/records/realtime.ts';
 import {
@@ -6,7 +7,7 @@ import {
   colorFloorGridSize,
   colorFloorMoveMs,
 } from '#runtime/rules/sharedCharacter.ts';
-import { type FloorMode, graceMs } from './floorMode.ts';
+import type { FloorMode } from './floorMode.ts';
 
 type Phase = 'preview' | 'move' | 'drop';
 
@@ -70,7 +71,7 @@ export class ColorStages implements FloorMode {
   }
 
   isOpen(now: number) {
-    return this.phase !== 'drop' || now <= this.phaseStartedAt + graceMs;
+    return this.phase !== 'drop' || now <= this.phaseStartedAt + colorFloorGraceMs;
   }
 
   isOver(now: number) {

@@ -1,3 +1,4 @@
+import { colorFloorGraceMs } from '#runtime/rules/color-floor/falling.ts';
 import { type Random, shuffle } from '#runtime/rules/random.ts';
 import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
 import { colorFloorGridSize } from '#runtime/rules/sharedCharacter.ts';
@@ -75,8 +76,8 @@ export class FallingTiles implements FloorMode {
     return isSpared ? Number.POSITIVE_INFINITY : this.startedAt + dropAtMs;
   }
 
-  isOpen() {
-    return this.endedAtMs === null;
+  isOpen(now: number) {
+    return this.endedAtMs === null || now <= this.startedAt + this.endedAtMs + colorFloorGraceMs;
   }
 
   isOver(now: number) {

@@ -62,7 +62,8 @@ export class FloorBot {
   steer(pose: ArenaPlayerPose, round: ColorFloorRound, difficulty: BotDifficulty, now: number): BotInput {
     const { phase, stage } = round;
     const skill = skills[difficulty];
-    if (phase === 'preview') this.stroll(() => strollTo(pose, this.random));
+    if (phase === 'drop') this.goal = null;
+    else if (phase === 'preview') this.stroll(() => strollTo(pose, this.random));
     else if (phase === 'move' && this.reactsTo(`stage ${stage}`, skill, now)) {
       this.goal = this.spotOn(this.colouredTile(pose, round, skill));
     } else if (phase === 'survival') this.flee(pose, round, skill, now);

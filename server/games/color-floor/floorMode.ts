@@ -12,9 +12,3 @@ export interface FloorMode {
   isOver(now: number): boolean;
   round(now: number): ColorFloorRound;
 }
-
-/**
- * Players fall this long after their tile. With a delay of 150 ms each way, a phone shows the drop 150 ms late, and the
- * last step made before it arrives 150 ms later again, plus the 50 ms between two inputs.
- */
-export const graceMs = 500;

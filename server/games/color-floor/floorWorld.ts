@@ -1,5 +1,5 @@
 import { integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
-import { fallDepth } from '#runtime/rules/color-floor/falling.ts';
+import { colorFloorGraceMs, fallDepth } from '#runtime/rules/color-floor/falling.ts';
 import type { Random } from '#runtime/rules/random.ts';
 import type { ArenaPlayerPose, SnapshotContent } from '#runtime/rules/records/realtime.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
@@ -11,7 +11,7 @@ import {
 import type { BotInput, PlayerInput, Tick, World, WorldEnding, WorldStart } from '../../realtime/game.ts';
 import { CheckedPose, shortPose } from '../../realtime/poses.ts';
 import { FloorBot } from './floorBot.ts';
-import { type FloorMode, graceMs } from './floorMode.ts';
+import type { FloorMode } from './floorMode.ts';
 
 /** Falling players stop here, far below everything. */
 const lowest = -20;
@@ -49,6 +49,8 @@ export class FloorWorld implements World {
   /** Created with the first tick, so that phases change exactly at ticks. */
   private mode: FloorMode | null = null;
   private now: number;
+  /** Set once it is certain; nobody falls afterwards. */
+  private decision: { winnerId: string | undefined } | null = null;
 
   constructor({ now, random, state: { players } }: WorldStart, createMode: (now: number) => FloorMode) {
     this.now = now;
@@ -74,6 +76,7 @@ export class FloorWorld implements World {
   steer(botId: string, difficulty: BotDifficulty): BotInput | null {
     const runner = this.runners.get(botId);
     if (!runner || !this.mode || runner.fellAt !== null) return null;
+    if (this.decision) return { moveX: 0, moveZ: 0 };
     return runner.bot.steer(runner.checked.pose, this.mode.round(this.now), difficulty, this.now);
   }
 
@@ -86,20 +89,21 @@ export class FloorWorld implements World {
       else if (mode.isOpen(now)) run(runner, now, seconds);
       else stand(runner, now);
     }
-    // Whoever falls in this tick falls together: the decision comes after all of them.
+    this.decision ??= this.judge(mode, now);
+    mode.advance(now, this.decision !== null);
+  }
+
+  /** Lets players fall; the decision comes after all who fall together. */
+  private judge(mode: FloorMode, now: number) {
     for (const [, runner] of this.survivors()) {
-      if (losesGroundAt(runner, mode) + graceMs > now) continue;
+      if (losesGroundAt(runner, mode) + colorFloorGraceMs > now) continue;
       runner.fellAt = now - fallenMs;
       fall(runner, now);
     }
-    mode.advance(now, this.isDecided(now));
-  }
-
-  /** While the last player's tile is dropping he can still fall like the others, or step off in time. */
-  private isDecided(now: number) {
-    const { mode } = this;
-    const survivors = this.survivors();
-    return survivors.length < 2 && survivors.every(([, runner]) => mode && losesGroundAt(runner, mode) > now);
+    const [first, ...others] = this.survivors();
+    // While the last player's tile is dropping he can still fall like the others, or step off in time.
+    const isOpen = others.length > 0 || (first && losesGroundAt(first[1], mode) <= now);
+    return isOpen ? null : { winnerId: first?.[0] };
   }
 
   snapshot(): SnapshotContent {
@@ -114,8 +118,7 @@ export class FloorWorld implements World {
   }
 
   ending() {
-    const isOver = this.isDecided(this.now) && this.mode?.isOver(this.now);
-    return isOver ? this.endingWith(this.survivors()[0]?.[0]) : null;
+    return this.decision && this.mode?.isOver(this.now) ? this.endingWith(this.decision.winnerId) : null;
   }
 
   onTimeLimit() {

@@ -55,7 +55,10 @@ test('on the colour floor the server has the last word on falls', () => {
   expect(step()).toMatchObject({ pose: { x: colorFloorPositionLimit, motion: 'walk' }, isPredicted: true });
   serve({ stage: 2 }, { x: 1 });
   expect(step().pose.x).toBeCloseTo(1 + 0.05 * arenaRunSpeed);
-  serve({ phase: 'drop', stage: 2 }, { x: 2 });
+  // His last steps are still on their way to the server.
+  serve({ phase: 'drop', stage: 2, remainingMs: 2750 }, { x: 0.5 });
+  expect(step()).toMatchObject({ pose: { x: 1 + 0.05 * arenaRunSpeed, motion: 'idle' }, isPredicted: false });
+  serve({ phase: 'drop', stage: 2, remainingMs: 2500 }, { x: 2 });
   expect(step()).toMatchObject({ pose: { x: 2 }, isPredicted: false });
   serve({ phase: 'drop', stage: 2 }, { x: 2, y: -5, motion: 'fall' });
   expect(step().pose.y).toBe(0);

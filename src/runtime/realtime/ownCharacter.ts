@@ -1,5 +1,7 @@
 import { type GroundMove, integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
-import type { ArenaPlayerPose, CharacterSnapshot } from '#runtime/rules/records/realtime.ts';
+import { colorFloorGraceMs } from '#runtime/rules/color-floor/falling.ts';
+import type { ArenaPlayerPose, CharacterSnapshot, ColorFloorRound } from '#runtime/rules/records/realtime.ts';
+import { colorFloorDropMs } from '#runtime/rules/sharedCharacter.ts';
 import type { SnapshotBuffer } from './snapshotBuffer.ts';
 
 const longestStepSeconds = 0.05;
@@ -19,6 +21,12 @@ export interface OwnPose {
 
 const roundOf = (snapshot: CharacterSnapshot | undefined) =>
   snapshot?.gameSlug === 'color_floor' ? snapshot.data.round : undefined;
+
+/** Whether the player's last steps may still be on their way, so that the server's pose is older than his own. */
+function awaitsLastSteps({ elapsedMs = 0, endedAtMs, phase, remainingMs }: ColorFloorRound): boolean {
+  const sinceMs = phase === 'drop' ? colorFloorDropMs - remainingMs : elapsedMs - (endedAtMs ?? 0);
+  return sinceMs < colorFloorGraceMs;
+}
 
 /**
  * The player's own character in games with client-side prediction: it reacts to the stick without waiting for the
@@ -44,6 +52,14 @@ export class OwnCharacter {
         served?.motion === 'fall' ||
         (round.phase === 'survival' && typeof round.endedAtMs === 'number'));
     if (isServerDriven) {
+      const { prediction } = this;
+      if (
+        prediction?.generation === buffer.streamGeneration &&
+        served?.motion !== 'fall' &&
+        awaitsLastSteps(round)
+      ) {
+        return { pose: { ...prediction.pose, motion: 'idle', speed: 0 }, isPredicted: false };
+      }
       this.prediction = null;
       return { pose: served ? this.withLateFall(served, shown) : spawn, isPredicted: false };
     }
