@@ -61,7 +61,7 @@ export function ColorFloorHud({ round, receivedAt, survivors, eliminated, outcom
             <output className="block font-extrabold text-xl" style={{ color: target?.swatch }}>
               {floorTitle(round, outcome)}
             </output>
-            {subtitle && <p className="text-sm">{subtitle}</p>}
+            {subtitle && <p className="text-[13px] leading-5">{subtitle}</p>}
           </div>
           {isTimed && target && (
             <span role="timer" className="font-extrabold text-3xl" style={{ color: target.swatch }}>

@@ -9,21 +9,21 @@ void main() {
   gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
 }`;
 
-/** Slow currents: waves that bend each other. */
+/** Slow currents, waves that bend each other, with dark crust floating on them. */
 const fragmentShader = `
 uniform float time;
 varying vec2 place;
 void main() {
-  vec2 at = place * 5.0;
-  for (int i = 0; i < 3; i++) {
-    at += 0.7 * vec2(sin(at.y * 1.3 + time * 0.5), cos(at.x * 1.1 - time * 0.4));
+  vec2 at = place * 11.0;
+  for (int i = 0; i < 4; i++) {
+    at += 0.62 * vec2(sin(at.y * 1.25 + time * 0.45), cos(at.x * 1.15 - time * 0.35));
   }
-  float heat = 0.5 + 0.5 * sin(at.x + at.y);
-  heat *= heat;
-  float edge = max(abs(place.x), abs(place.y));
-  vec3 color = mix(vec3(0.25, 0.01, 0.10), vec3(1.0, 0.16, 0.05), heat);
-  color = mix(color, vec3(1.0, 0.72, 0.22), smoothstep(0.7, 1.0, heat));
-  gl_FragColor = vec4(color * (0.75 + 0.5 * smoothstep(0.7, 1.0, edge)), 1.0);
+  float flow = 0.5 + 0.5 * sin(at.x + at.y);
+  float edge = smoothstep(0.55, 1.0, max(abs(place.x), abs(place.y)));
+  float heat = flow * flow + 0.25 * edge;
+  vec3 color = mix(vec3(0.10, 0.008, 0.07), vec3(0.85, 0.07, 0.03), smoothstep(0.05, 0.6, heat));
+  color = mix(color, vec3(1.0, 0.55, 0.10), smoothstep(0.6, 1.05, heat));
+  gl_FragColor = vec4(color, 1.0);
   #include <colorspace_fragment>
 }`;
 
