@@ -21,8 +21,8 @@ export interface Striker {
 const overNet = volleyballBody.netHeight + volleyballBody.ballRadius + 0.15;
 /** A lob stays in the air for this time; with every touch of a rally it gets shorter. */
 const firstLobSeconds = 2.2;
-const lastLobSeconds = 1.4;
-const hasteByTouch = 0.08;
+const lastLobSeconds = 1.2;
+const hasteByTouch = 0.1;
 const saveSeconds = 2;
 const leastSmashSeconds = 0.95;
 
