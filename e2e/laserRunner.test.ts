@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, it } from 'vitest';
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
 import { waveBeams } from '#runtime/rules/laser-runner/course.ts';
 import type { LaserRunnerState } from '#runtime/rules/records/realtime.ts';
 import { drawFinger } from './kit/finger.ts';
@@ -10,11 +9,6 @@ let game: LayableTable<LaserRunnerState>;
 
 beforeAll(async () => {
   game = await LayableTable.open('laser_runner');
-  game.server.context.store.playSettings.put({
-    id: 'play',
-    freeDailyGameLimit: 1000,
-    bots: { ...botDefaults, autoJoinEnabled: false },
-  });
   const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
   for (const { page } of game.table.seats) {
     await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);

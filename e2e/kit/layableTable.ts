@@ -1,4 +1,5 @@
 import type { Browser, Page } from 'playwright-core';
+import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
 import type { GameState } from '#runtime/rules/records/match.ts';
 import { advance, announceState } from '#server/matches/match.ts';
 import { startTestServer, type TestServer } from '#server/testPlayer.ts';
@@ -22,7 +23,10 @@ export class LayableTable<State extends GameState> {
     furtherNames: string[] = [],
   ): Promise<LayableTable<State>> {
     const [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
-    const { games } = server.context.store;
+    const { games, playSettings } = server.context.store;
+    // Bots would take the free seats.
+    const bots = { ...botDefaults, autoJoinEnabled: false };
+    playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
     // Opens the games for subscribers to everybody.
     for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
     const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };

@@ -121,8 +121,9 @@ class Course implements World {
     return [...this.runners.values()].filter(({ current }) => current.alive);
   }
 
+  /** Before the start phones get every tick, as they set their clocks by them. */
   hasNews() {
-    return this.isChanged;
+    return this.isChanged || this.time < 0;
   }
 
   snapshot(): SnapshotContent {

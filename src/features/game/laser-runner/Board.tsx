@@ -26,7 +26,12 @@ function describe(
   }
   if (isOut) return 'حذف شدی · در حال تماشای بازمانده‌ها';
   if (!players.some(({ id }) => id === userId)) return null;
-  return 'چپ و راست برای جابه‌جایی · بالا برای پرش · پایین برای اسلاید';
+  return (
+    <>
+      چپ و راست برای جابه‌جایی<span className="sr-only"> · </span>
+      <span className="block">بالا برای پرش · پایین برای اسلاید</span>
+    </>
+  );
 }
 
 export function Board(props: BoardProps<LaserRunnerState>) {
@@ -115,11 +120,7 @@ export function Board(props: BoardProps<LaserRunnerState>) {
             role="status"
             className="flex-1 rounded-2xl bg-night/75 px-4 py-2.5 text-center text-sm font-bold leading-6"
           >
-            {text.split(' · ').map((part, index, parts) => (
-              <span key={part} className="inline-block">
-                {index < parts.length - 1 ? `${part} ·\u00a0` : part}
-              </span>
-            ))}
+            {text}
           </p>
         )}
         {isRunning && (
