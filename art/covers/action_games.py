@@ -245,6 +245,29 @@ def arena_3d():
     return dict(pitch=14, low='#2a6fd0', high='#ffc9a0', scale=3.25, look=(0, 0, 1.12))
 
 
+def laser_runner():
+    """A player leaps over two beams of light between their posts."""
+    post, gold = materials.toy('#6f5cf0', '#3a27a8', rough=0.25, coat=0.7), materials.gold()
+    road, line = materials.toy('#3b2f9c', '#1d1560', rough=0.2, coat=0.9), materials.toy('#5ff0ff', '#2fc4ee', emit=0.3)
+    beam, core = materials.light('#ff0a38', 0.8), materials.light('#ffb0c2', 1.0)
+
+    def build():
+        place(rounded_box(2.7, 1.5, 0.2, 0.09, material=road), 0, 0, -0.1)
+        for x in (-0.42, 0.42):
+            place(rounded_box(0.07, 1.3, 0.04, 0.015, material=line), x, 0, 0.005)
+        for side in (1, -1):
+            place(turned([(0, 0), (0.17, 0), (0.14, 0.92), (0, 0.92)], 0.05, material=post), side * 1.12, 0, 0)
+            place(turned([(0, 0), (0.25, 0), (0.25, 0.12), (0, 0.12)], 0.04, material=gold), side * 1.12, 0, 0)
+            place(mesh(sphere(0.17), 'knob', cells=40, material=gold), side * 1.12, 0, 1.0)
+        for high in (0.36, 0.7):
+            mesh(capsule((-1.0, 0, high), (1.0, 0, high), 0.07), 'beam', cells=90, material=beam)
+            mesh(capsule((-1.0, -0.05, high), (1.0, -0.05, high), 0.028), 'core', cells=90, material=core)
+
+    pose(group(build), z=0.28, turn=(0, 0, -16))
+    pose(group(runner, '#2fd9ea', '#1a6fd0'), 0.04, -0.06, 1.12, (0, 12, 0), 1.05)
+    return dict(pitch=16, low='#2a1466', high='#e0549e', scale=3.35, look=(0, 0, 0.92), bloom=0.2)
+
+
 def volleyball():
     """The ball flies over the net on a beach."""
     place(volleyball_paint(), 0, -0.32, 1.18, (12, 22, 14), 0.60)

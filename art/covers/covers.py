@@ -19,6 +19,7 @@ COVERS = {
     'color-floor': action_games.color_floor,
     'volleyball': action_games.volleyball,
     'arena-3d': action_games.arena_3d,
+    'laser-runner': action_games.laser_runner,
     'mafia': night_games.mafia,
     'table-arena': night_games.table_arena,
     'tools': night_games.tools,

@@ -31,6 +31,7 @@ export const mediaFiles = {
   'src/assets/covers/football.png': '8955f254be48cc4f.png',
   'src/assets/covers/hokm-pasoor.png': 'e948f409796f1d23.png',
   'src/assets/covers/hot-potato.png': '22a72dda8a1229d4.png',
+  'src/assets/covers/laser-runner.png': '3828313efe6a29cd.png',
   'src/assets/covers/ludo.png': 'd0d5068d66fd3fd8.png',
   'src/assets/covers/mafia.png': '6ffba4c22d848aaa.png',
   'src/assets/covers/quoridor.png': 'f2721dcf1a96f69e.png',

@@ -118,7 +118,9 @@ export function Board(props: BoardProps<LaserRunnerState>) {
         {text && (
           <p
             role="status"
-            className="flex-1 rounded-2xl bg-night/75 px-4 py-2.5 text-center text-sm font-bold leading-6"
+            className={`flex-1 rounded-2xl bg-night/75 px-4 py-2.5 text-center ${
+              status === 'finished' ? 'font-display text-3xl' : 'text-sm leading-6 font-bold'
+            } ${state.matchWinnerUserId && state.matchWinnerUserId === currentUserId ? 'text-gold' : ''}`}
           >
             {text}
           </p>

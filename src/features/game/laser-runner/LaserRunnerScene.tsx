@@ -83,7 +83,7 @@ export function LaserRunnerScene(props: LaserRunnerSceneProps) {
       <directionalLight position={[-3, 6, 7]} intensity={2.2} color="#fff1e0" />
       <directionalLight position={[4, 3, -6]} intensity={1.6} color="#9a7bff" />
       <Skyline />
-      <Road run={run} clock={clock} />
+      <Road run={run} clock={clock} isOver={props.isOver} />
       <LaserBeams run={run} clock={clock} isOver={props.isOver} />
       {players.map((player) => (
         <RunnerAvatar

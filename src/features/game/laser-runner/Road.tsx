@@ -84,9 +84,11 @@ const createSurface = () =>
 interface RoadProps {
   run: LiveRun;
   clock: CourseClock;
+  /** No more waves come. */
+  isOver: boolean;
 }
 
-export function Road({ run, clock }: RoadProps) {
+export function Road({ run, clock, isOver }: RoadProps) {
   const surface = useMemo(createSurface, []);
   useEffect(() => () => surface.dispose(), [surface]);
   const { count } = run.data;
@@ -103,7 +105,7 @@ export function Road({ run, clock }: RoadProps) {
     set('distance', distance % 18);
     set('edge', (count * trackWidth) / 2);
     set('watchedX', watched ? trackCenterX(watched.track, count) : 1000);
-    set('nextWave', waveSpacing - (distance % waveSpacing));
+    set('nextWave', isOver ? 1000 : waveSpacing - (distance % waveSpacing));
   }, frameOrder.environment);
 
   return (
