@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { createRandom } from '#runtime/rules/random.ts';
 import type { GameState } from '#runtime/rules/records/match.ts';
+import { billiards } from './billiards/billiards.ts';
 import { chess } from './chess/chess.ts';
+import { football } from './football/football.ts';
 import type { GameAction, GameModule, SeatedPlayer } from './module.ts';
 import { quoridor } from './quoridor/quoridor.ts';
 import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
@@ -76,4 +78,14 @@ test('out of time, tic-tac-toe is decided by the rounds that are over', () => {
   const round = [mark(0, 0), mark(1, 0), mark(0, 1), mark(1, 1)];
   expect(endingAfter(ticTacToe, round)).toEqual(draw);
   expect(endingAfter(ticTacToe, [...round, mark(0, 2)])).toEqual(wonBySara);
+});
+
+test('out of time, football is decided by goals and billiards by pocketed balls', () => {
+  expect([endingAfter(football, []), endingAfter(billiards, [])]).toEqual([draw, draw]);
+  const players = [seat('sara', 0), seat('reza', 1)];
+  const setup = { players, ownerId: 'sara', settings: {}, random: moment.random };
+  const match = { ...football.create(setup), goals: { home: 1, away: 2 } };
+  expect(football.ending(football.onTimeLimit(match, moment))).toEqual(wonByReza);
+  const frame = { ...billiards.create(setup), score: { sara: 3, reza: 2 } };
+  expect(billiards.ending(billiards.onTimeLimit(frame, moment))).toEqual(wonBySara);
 });

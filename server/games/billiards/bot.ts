@@ -1,10 +1,11 @@
 import {
+  type BilliardsBall,
   type BilliardsShot,
   type BilliardsState,
   billiardsBallRadius,
   billiardsPockets,
 } from '#runtime/rules/billiards/billiards.ts';
-import { vectorLength } from '#runtime/rules/plane.ts';
+import { clamp, vectorLength } from '#runtime/rules/plane.ts';
 import type { Random } from '#runtime/rules/random.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import { listLegalBalls, type PlayedShot, playBilliardsShot } from './shot.ts';
@@ -17,60 +18,86 @@ interface Skill {
 }
 
 const skills: Record<BotDifficulty, Skill> = {
-  easy: { candidates: 20, error: 0.05 },
-  medium: { candidates: 60, error: 0.02 },
-  hard: { candidates: 200, error: 0.002 },
+  easy: { candidates: 3, error: 0.12 },
+  medium: { candidates: 30, error: 0.03 },
+  hard: { candidates: 100, error: 0.002 },
 };
+
+const consideredLines = 6;
+/** Other balls may move out of a blocked way. */
+const blockedEase = 0.2;
+const longestWay = 1300;
 
 interface Line {
   angle: number;
-  /** Length of the way from the cue ball to the pocket, and how thin the hit is: smaller is easier. */
-  difficulty: number;
+  /** From 0 to 1: short ways and full hits are easy. */
+  ease: number;
 }
 
-/** Ways to pocket a legal ball, the easiest first, as if no other balls were there. */
-function listLines({ balls }: BilliardsState, playerIndex: number): Line[] {
+type Point = Pick<BilliardsBall, 'x' | 'y'>;
+
+/** Whether a rolling ball touches none of these on its way. */
+function isFree(from: Point, to: Point, balls: readonly BilliardsBall[]): boolean {
+  const length = vectorLength(to.x - from.x, to.y - from.y) || 1;
+  const x = (to.x - from.x) / length;
+  const y = (to.y - from.y) / length;
+  return balls.every((ball) => {
+    const along = clamp((ball.x - from.x) * x + (ball.y - from.y) * y, 0, length);
+    return vectorLength(ball.x - from.x - along * x, ball.y - from.y - along * y) > 2 * billiardsBallRadius;
+  });
+}
+
+/** Straight ways to pocket a legal ball, the easiest first. */
+function listLines(balls: readonly BilliardsBall[], playerIndex: number): Line[] {
   const cue = balls.find(({ number }) => number === 0);
   const legal = listLegalBalls(balls, playerIndex);
   if (!cue) return [];
   return balls
     .filter(({ number }) => legal.includes(number))
-    .flatMap((ball) =>
-      billiardsPockets.map((pocket) => {
+    .flatMap((ball) => {
+      const others = balls.filter((other) => other !== ball && other !== cue);
+      return billiardsPockets.map((pocket) => {
         const toPocket = vectorLength(pocket.x - ball.x, pocket.y - ball.y);
-        const contact = (2 * billiardsBallRadius) / toPocket;
-        const x = ball.x - (pocket.x - ball.x) * contact - cue.x;
-        const y = ball.y - (pocket.y - ball.y) * contact - cue.y;
+        const share = (2 * billiardsBallRadius) / toPocket;
+        // Centre of the cue ball when it hits.
+        const hit = { x: ball.x - (pocket.x - ball.x) * share, y: ball.y - (pocket.y - ball.y) * share };
+        const x = hit.x - cue.x;
+        const y = hit.y - cue.y;
         const toBall = vectorLength(x, y) || 1;
-        const cut = (x * (pocket.x - ball.x) + y * (pocket.y - ball.y)) / (toBall * toPocket);
-        return { angle: Math.atan2(y, x), difficulty: cut > 0.1 ? (toBall + toPocket) / cut : Infinity };
-      }),
-    )
-    .filter(({ difficulty }) => difficulty < Infinity)
-    .sort((a, b) => a.difficulty - b.difficulty);
+        const fullness = (x * (pocket.x - ball.x) + y * (pocket.y - ball.y)) / (toBall * toPocket);
+        const isOpen = isFree(cue, hit, others) && isFree(ball, pocket, others);
+        const ease =
+          (isOpen ? 1 : blockedEase) * Math.max(0, fullness) * (1 - (toBall + toPocket) / longestWay);
+        return { angle: Math.atan2(y, x), ease };
+      });
+    })
+    .filter(({ ease }) => ease > 0)
+    .sort((a, b) => b.ease - a.ease);
 }
 
-function rate({ goesOn, isFoul, outcome }: PlayedShot): number {
+/** Prefers shots that pocket a ball and leave an easy one, or else leave the opponent none. */
+function rate({ balls, goesOn, isFoul, outcome }: PlayedShot, playerIndex: number): number {
   if (outcome) return outcome === 'won' ? 10 : -10;
-  return isFoul ? -1 : Number(goesOn);
+  const next = listLines(balls, goesOn ? playerIndex : 1 - playerIndex)[0]?.ease ?? 0;
+  return goesOn ? 1 + next : -next - (isFoul ? 1 : 0);
 }
 
 /** Simulates shots and takes the best one, with the error of its hand. */
 export function chooseBilliardsShot(
-  state: BilliardsState,
+  { balls }: BilliardsState,
   playerIndex: number,
   difficulty: BotDifficulty,
   random: Random,
 ): BilliardsShot {
   const { candidates, error } = skills[difficulty];
-  const lines = listLines(state, playerIndex).slice(0, 10);
+  const lines = listLines(balls, playerIndex).slice(0, consideredLines);
   let best = { angle: random() * 2 * Math.PI, power: 0.5 };
   let bestRating = -Infinity;
   for (let index = 0; index < candidates; index += 1) {
-    const line = lines[index % lines.length];
+    const line = lines[index % (lines.length + 1)];
     const angle = line ? line.angle + 0.06 * (random() - 0.5) : random() * 2 * Math.PI;
     const shot = { angle, power: 0.3 + 0.7 * random() };
-    const rating = rate(playBilliardsShot(state.balls, shot, playerIndex));
+    const rating = rate(playBilliardsShot(balls, shot, playerIndex), playerIndex);
     if (rating > bestRating) [best, bestRating] = [shot, rating];
   }
   return { ...best, angle: best.angle + error * (2 * random() - 1) };

@@ -1,10 +1,19 @@
-import type { BilliardsState } from '#runtime/rules/billiards/billiards.ts';
-import { createRandom } from '#runtime/rules/random.ts';
+import {
+  type BilliardsState,
+  billiardsBallRadius,
+  billiardsPockets,
+} from '#runtime/rules/billiards/billiards.ts';
+import { vectorLength } from '#runtime/rules/plane.ts';
+import { createRandom, type Random } from '#runtime/rules/random.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import type { GameAction } from '../module.ts';
 import { billiards } from './billiards.ts';
+import { listLegalBalls } from './shot.ts';
 
-export type Skill = BotDifficulty;
+/** "beginner": aims the nearest legal ball at the pocket behind it, with an error of up to 3 degrees. */
+export type Skill = BotDifficulty | 'beginner';
+
+const beginnerError = (3 * Math.PI) / 180;
 
 export function beginBilliards(): BilliardsState {
   const players = ['ann', 'bob'].map((id, seatIndex) => ({
@@ -19,6 +28,29 @@ export function beginBilliards(): BilliardsState {
   return billiards.begin(billiards.create(setup), 0);
 }
 
+/** Sees no balls in the way. */
+function shootNearest({ balls }: BilliardsState, playerIndex: number, random: Random): GameAction {
+  const cue = balls.find(({ number }) => number === 0);
+  const legal = listLegalBalls(balls, playerIndex);
+  if (!cue) throw new Error('The cue ball is missing');
+  const distance = (ball: { x: number; y: number }) => vectorLength(ball.x - cue.x, ball.y - cue.y);
+  const [target] = balls
+    .filter(({ number }) => legal.includes(number))
+    .sort((a, b) => distance(a) - distance(b));
+  if (!target) throw new Error('No legal ball');
+  const lines = billiardsPockets.map((pocket) => {
+    const length = vectorLength(pocket.x - target.x, pocket.y - target.y);
+    const contact = (2 * billiardsBallRadius) / length;
+    const x = target.x - (pocket.x - target.x) * contact - cue.x;
+    const y = target.y - (pocket.y - target.y) * contact - cue.y;
+    const turn = (x * (pocket.x - target.x) + y * (pocket.y - target.y)) / length / vectorLength(x, y);
+    return { angle: Math.atan2(y, x), turn };
+  });
+  const [line] = lines.sort((a, b) => b.turn - a.turn);
+  const angle = (line?.angle ?? 0) + beginnerError * (2 * random() - 1);
+  return { type: 'billiards:shoot', payload: { angle, power: 0.4 + 0.6 * random() } };
+}
+
 /** Plays a whole match between "ann" and "bob"; `inspect` is called with every state. */
 export function playBilliards(
   seed: number,
@@ -31,7 +63,11 @@ export function playBilliards(
     if (shots > 400) throw new Error(`Match ${seed} does not end`);
     const now = Date.parse(state.turnStartedAt ?? '');
     const userId = state.currentTurnUserId === 'ann' ? 'ann' : 'bob';
-    const action: GameAction | null = billiards.botMove(state, userId, skills[userId], random);
+    const skill = skills[userId];
+    const action =
+      skill === 'beginner'
+        ? shootNearest(state, userId === 'ann' ? 0 : 1, random)
+        : billiards.botMove(state, userId, skill, random);
     if (!action) throw new Error(`Match ${seed} hangs`);
     state = billiards.apply(state, userId, action, { now, random });
     inspect(state);

@@ -9,7 +9,7 @@ import {
 } from '#runtime/rules/billiards/billiards.ts';
 import { vectorLength } from '#runtime/rules/plane.ts';
 
-export const blackBall = 8;
+const blackBall = 8;
 
 export interface PlayedShot {
   /** Positions after the shot, with the cue ball back on the table. */

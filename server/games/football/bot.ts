@@ -27,8 +27,8 @@ interface Skill {
 
 const skills: Record<BotDifficulty, Skill> = {
   easy: { candidates: 6, error: 0.12 },
-  medium: { candidates: 25, error: 0.05 },
-  hard: { candidates: 90, error: 0.012 },
+  medium: { candidates: 16, error: 0.06 },
+  hard: { candidates: 100, error: 0.012 },
 };
 
 const goalWorth = 10;
