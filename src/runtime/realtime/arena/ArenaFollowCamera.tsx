@@ -18,12 +18,29 @@ export interface ArenaOrbit {
 const halfWidth = Math.tan(MathUtils.degToRad(26));
 /** A character that moves further than this in one frame was put elsewhere. */
 const longestFollowedStep = 5;
+/** The camera does not follow a fall further down than this. */
+const lowestFocus = -1.7;
 
+/** The point that the camera circles around. */
 interface Focus {
   x: number;
   y: number;
   z: number;
+  /** Of the followed character. */
   motion: ArenaPlayerPose['motion'];
+}
+
+/** Glides after the character, and jumps with it when it was put elsewhere. */
+export function moveFocus(last: Focus | null, { motion, x, y, z }: ArenaPlayerPose, seconds: number): Focus {
+  const target = { x, y: Math.max(lowestFocus, y), z, motion };
+  const hasLanded = last?.motion === 'fall' && motion !== 'fall';
+  if (!last || hasLanded || Math.hypot(x - last.x, z - last.z) > longestFollowedStep) return target;
+  return {
+    x: damp(last.x, target.x, 13, seconds),
+    y: damp(last.y, target.y, 10, seconds),
+    z: damp(last.z, target.z, 13, seconds),
+    motion,
+  };
 }
 
 interface ArenaFollowCameraProps {
@@ -53,20 +70,7 @@ export function ArenaFollowCamera({ followId, poses, orbit, camera: view }: Aren
     if (!subject) return;
     orbit.renderedYaw = dampAngle(orbit.renderedYaw, orbit.yaw, 20, seconds);
     pitch.current = damp(pitch.current, orbit.pitch, 17, seconds);
-    const { motion, x, z } = subject;
-    const y = Math.max(-1.7, subject.y);
-    const last = focus.current;
-    const hasLanded = last?.motion === 'fall' && motion !== 'fall';
-    const isElsewhere = last && Math.hypot(x - last.x, z - last.z) > longestFollowedStep;
-    const at: Focus =
-      !last || hasLanded || isElsewhere
-        ? { x, y, z, motion }
-        : {
-            x: damp(last.x, x, 13, seconds),
-            y: damp(last.y, y, 10, seconds),
-            z: damp(last.z, z, 13, seconds),
-            motion,
-          };
+    const at = moveFocus(focus.current, subject, seconds);
     focus.current = at;
 
     const { distance, lookAhead } = view;
