@@ -16,10 +16,6 @@ SAND, CLAY, GRASS, LEAF, CREAM = '#f0b98c', '#d98a6c', '#8fca52', '#2f9a68', '#f
 TURQUOISE, GOLD, WHITE, BARK = '#19b8c4', '#ffc233', '#ffffff', '#a0624a'
 
 
-def part(shape, low, high, colour, step):
-    return Part(shape, low, high, colour, step)
-
-
 def rock(layers, seed):
     """Stones stacked from z = 0: (radius, height) of each. Returns the parts and the height of the top."""
     dice = np.random.RandomState(seed)
@@ -29,12 +25,12 @@ def rock(layers, seed):
         stone = prism(regular(7, radius), height + 0.5, 0.5).turn(*dice.uniform(-4, 4, 2), dice.uniform(0, 51))
         reach = radius + 0.9
         parts.append(
-            part(
+            Part(
                 stone.at(x, y, z + height / 2),
                 (x - reach, y - reach, z - 0.9),
                 (x + reach, y + reach, z + height + 0.9),
                 (SAND, CLAY)[number % 2],
-                0.6 if number == len(layers) - 1 else 0.85,
+                0.68 if number == len(layers) - 1 else 1.1,
             )
         )
         z += height
@@ -43,7 +39,8 @@ def rock(layers, seed):
 
 def lawn(radius, z):
     turf = melt(cylinder(radius, 0.7, 0.33), ellipsoid(radius * 0.8, radius * 0.7, 0.55).at(0, 0, 0.5), 0.5)
-    return part(turf.at(0, 0, z - 0.1), (-radius - 0.3, -radius - 0.3, z - 0.4), (radius + 0.3, radius + 0.3, z + 1.4), GRASS, 0.4)
+    reach = radius + 0.3
+    return Part(turf.at(0, 0, z - 0.1), (-reach, -reach, z - 0.4), (reach, reach, z + 1.4), GRASS, 0.48)
 
 
 def cypress(x, y, z, height):
@@ -52,8 +49,9 @@ def cypress(x, y, z, height):
         [(0, 0), (width * 0.75, height * 0.03), (width, height * 0.28), (width * 0.62, height * 0.66), (0, height)],
         width * 0.5,
     )
-    low, high = (x - width - 0.1, y - width - 0.1, z - 0.2), (x + width + 0.1, y + width + 0.1, z + height + 0.3)
-    return part(crown.at(x, y, z), low, high, LEAF, height * 0.06)
+    reach = width + height * 0.14
+    low, high = (x - reach, y - reach, z - 0.4), (x + reach, y + reach, z + height * 1.14)
+    return Part(crown.at(x, y, z), low, high, LEAF, height * 0.06)
 
 
 def grove():
@@ -76,10 +74,10 @@ def pavilion():
     dome = lathe([(0, 0), (1.18, 0), (1.36, 0.55), (0.85, 1.45), (0, 2.1)], [0, 0.1, 0.6, 0.6, 0.05]).flute(12, 0.1)
     box = lambda reach, low, high: ((-reach, -reach, z + low), (reach, reach, z + high))
     parts += [
-        part(house.at(0, 0, z), *box(1.8, -0.3, 2.6), CREAM, 0.18),
-        part(torus(1.3, 0.14).at(0, 0, z + 2.36), *box(1.7, 2.0, 2.7), GOLD, 0.2),
-        part(dome.at(0, 0, z + 2.42), *box(1.6, 2.2, 4.9), TURQUOISE, 0.22),
-        part(sphere(0.2).at(0, 0, z + 4.6), *box(0.4, 4.2, 5.0), GOLD, 0.1),
+        Part(house.at(0, 0, z), *box(1.8, -0.3, 2.6), CREAM, 0.2),
+        Part(torus(1.3, 0.14).at(0, 0, z + 2.36), *box(1.7, 2.0, 2.7), GOLD, 0.15),
+        Part(dome.at(0, 0, z + 2.42), *box(1.6, 2.2, 4.9), TURQUOISE, 0.25),
+        Part(sphere(0.2).at(0, 0, z + 4.6), *box(0.4, 4.2, 5.0), GOLD, 0.1),
         cypress(-2.0, 0.9, top + 0.55, 3.0),
         cypress(-1.9, -1.1, top + 0.55, 2.2),
     ]
@@ -101,19 +99,20 @@ def orchard():
     blossom = '#ff9db5'
     parts += [
         lawn(3.3, top),
-        part(trunk, (-0.5, -0.5, z - 0.7), (0.7, 0.5, z + 2.1), BARK, 0.2),
-        part(crown, (-2.2, -1.7, z + 0.9), (2.3, 2.0, z + 4.5), blossom, 0.32),
-        part(ellipsoid(0.75, 0.6, 0.5).at(-1.9, -1.2, z), (-2.9, -2.0, z - 0.7), (-0.9, -0.4, z + 0.8), LEAF, 0.25),
-        part(ellipsoid(0.5, 0.5, 0.4).at(1.9, 1.3, z), (1.2, 0.6, z - 0.6), (2.6, 2.0, z + 0.7), LEAF, 0.22),
+        Part(trunk, (-0.5, -0.5, z - 0.7), (0.7, 0.5, z + 2.1), BARK, 0.2),
+        Part(crown, (-2.2, -1.7, z + 0.9), (2.3, 2.0, z + 4.5), blossom, 0.38),
+        Part(ellipsoid(0.75, 0.6, 0.5).at(-1.9, -1.2, z), (-2.9, -2.0, z - 0.7), (-0.9, -0.4, z + 0.8), LEAF, 0.25),
+        Part(ellipsoid(0.5, 0.5, 0.4).at(1.9, 1.3, z), (1.2, 0.6, z - 0.6), (2.6, 2.0, z + 0.7), LEAF, 0.22),
     ]
     return parts
 
 
 def cloud():
-    puffs = [(0, 0, 0.9, 1.25), (1.35, 0.2, 0.5, 1.0), (-1.3, -0.2, 0.55, 1.1), (2.5, 0, 0.2, 0.75), (-2.6, 0.1, 0.25, 0.85)]
+    puffs = [(0, 0, 0.9, 1.25), (1.35, 0.2, 0.5, 1.0), (-1.3, -0.2, 0.55, 1.1)]
+    puffs += [(2.5, 0, 0.2, 0.75), (-2.6, 0.1, 0.25, 0.85)]
     round_top = melt(*[sphere(radius).at(x, y, z) for x, y, z, radius in puffs], 0.25)
     shape = melt(common(round_top, plane((0, 0, -1), 0.1), 0.35), ellipsoid(3.1, 1.0, 0.35), 0.3)
-    return [part(shape, (-4.0, -1.9, -0.8), (3.8, 1.9, 2.6), WHITE, 0.33)]
+    return [Part(shape, (-4.0, -1.9, -0.8), (3.8, 1.9, 2.6), WHITE, 0.43)]
 
 
 def lantern():
@@ -124,11 +123,11 @@ def lantern():
     cage = prism(star(8, 0.27, 0.21), 0.12, 0.03)
     box = lambda reach, low, high: ((-reach, -reach, low), (reach, reach, high))
     return [
-        part(foot.at(0, 0, -0.7), *box(0.6, -1.3, 0.2), CREAM, 0.13),
-        part(post.at(0, 0, -0.1), *box(0.4, -0.3, 1.4), TURQUOISE, 0.09),
-        part(cage.at(0, 0, 1.2), *box(0.4, 1.0, 1.4), GOLD, 0.07),
-        part(sphere(0.24).at(0, 0, 1.46), *box(0.4, 1.1, 1.8), '#fff3b8', 0.09),
-        part(roof.at(0, 0, 1.64), *box(0.5, 1.5, 2.3), GOLD, 0.07),
+        Part(foot.at(0, 0, -0.7), *box(0.6, -1.3, 0.2), CREAM, 0.17),
+        Part(post.at(0, 0, -0.1), *box(0.4, -0.3, 1.4), TURQUOISE, 0.11),
+        Part(cage.at(0, 0, 1.2), *box(0.4, 1.0, 1.4), GOLD, 0.09),
+        Part(sphere(0.24).at(0, 0, 1.46), *box(0.4, 1.1, 1.8), '#fff3b8', 0.11),
+        Part(roof.at(0, 0, 1.64), *box(0.5, 1.5, 2.3), GOLD, 0.1),
     ]
 
 
