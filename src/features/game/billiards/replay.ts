@@ -10,7 +10,9 @@ import {
   stepBilliards,
 } from '#runtime/rules/billiards/billiards.ts';
 
-const stepMs = 1000 / billiardsStepsPerSecond;
+const stepsToMs = (steps: number) => (steps * 1000) / billiardsStepsPerSecond;
+/** Exact for whole milliseconds, so that the last step is due when the turn starts. */
+const msToSteps = (ms: number) => (ms * billiardsStepsPerSecond) / 1000;
 /** A board that is late by more steps catches up without their sounds. */
 const audibleSteps = 12;
 
@@ -30,7 +32,7 @@ export function createBilliardsReplay({ lastShot, turnStartedAt }: BilliardsStat
   if (!lastShot || !turnStartedAt) return null;
   return {
     shot: lastShot,
-    startsAt: Date.parse(turnStartedAt) - Math.ceil(lastShot.steps * stepMs),
+    startsAt: Date.parse(turnStartedAt) - Math.ceil(stepsToMs(lastShot.steps)),
     sim: createBilliardsShot(lastShot.balls, lastShot),
     stepsDone: 0,
     before: new Map(),
@@ -51,13 +53,13 @@ export function advanceBilliardsReplay(
   { onSound, onPocket }: ReplayListeners,
 ) {
   const { shot, sim, startsAt } = replay;
-  const due = Math.min(shot.steps, Math.floor((now - startsAt) / stepMs));
+  const due = Math.min(shot.steps, Math.floor(msToSteps(now - startsAt)));
   while (replay.stepsDone < due) {
     const step = replay.stepsDone;
     const isAudible = step >= heardSteps && due - step <= audibleSteps;
     if (step === due - 1) replay.before = new Map(sim.balls.map((ball) => [ball.number, { ...ball }]));
     stepBilliards(sim, isAudible ? onSound : undefined, (ball, pocket) =>
-      onPocket(startsAt + (step + 1) * stepMs, ball, pocket),
+      onPocket(startsAt + stepsToMs(step + 1), ball, pocket),
     );
     replay.stepsDone += 1;
   }
@@ -70,7 +72,7 @@ export const isReplayDone = ({ shot, stepsDone }: BilliardsReplay) => stepsDone 
  * steps would look uneven.
  */
 export function readReplayBalls({ before, sim, startsAt, stepsDone }: BilliardsReplay, now: number) {
-  const share = Math.min(1, Math.max(0, (now - startsAt) / stepMs - stepsDone));
+  const share = Math.min(1, Math.max(0, msToSteps(now - startsAt) - stepsDone));
   return sim.balls.map((ball) => {
     const last = before.get(ball.number) ?? ball;
     return { ...ball, x: last.x + (ball.x - last.x) * share, y: last.y + (ball.y - last.y) * share };

@@ -10,6 +10,53 @@ const lightX = -0.4 / lightLength;
 const lightY = -0.55 / lightLength;
 const lightZ = 0.75 / lightLength;
 
+/**
+ * Every pixel of a ball, five numbers each: index of its first byte, the direction x, y, z of the surface there, and its
+ * light. Calculated once for each size, as many balls roll at the same time.
+ */
+const ballPixels = new Map<number, Float64Array>();
+
+function listBallPixels(size: number): Float64Array {
+  const known = ballPixels.get(size);
+  if (known) return known;
+  const pixels: number[] = [];
+  for (let row = 0; row < size; row += 1) {
+    const y = 1 - ((row + 0.5) / size) * 2;
+    for (let column = 0; column < size; column += 1) {
+      const x = ((column + 0.5) / size) * 2 - 1;
+      if (x * x + y * y > 1) continue;
+      const z = Math.sqrt(1 - x * x - y * y);
+      const light = darkest + (1 - darkest) * Math.max(0, x * lightX + y * lightY + z * lightZ);
+      pixels.push((row * size + column) * 4, x, y, z, light);
+    }
+  }
+  const listed = Float64Array.from(pixels);
+  ballPixels.set(size, listed);
+  return listed;
+}
+
+const angleSteps = 2048;
+/** Arc sine of -1 to 1 and arc tangent of 0 to 1 as shares of a full turn: exact functions take most of a frame. */
+const sineTurns = Float64Array.from({ length: angleSteps + 2 }, (_, step) => {
+  return Math.asin(Math.min(1, (2 * step) / angleSteps - 1)) / (2 * Math.PI);
+});
+const tangentTurns = Float64Array.from({ length: angleSteps + 1 }, (_, step) => {
+  return Math.atan(step / angleSteps) / (2 * Math.PI);
+});
+
+/** `Math.atan2` as a share of a full turn, -0.5 to 0.5. */
+function turnOf(y: number, x: number): number {
+  const high = Math.abs(y);
+  const wide = Math.abs(x);
+  if (high + wide === 0) return 0;
+  const acute =
+    high <= wide
+      ? tangentTurns[((high / wide) * angleSteps) | 0]!
+      : 0.25 - tangentTurns[((wide / high) * angleSteps) | 0]!;
+  const turn = x < 0 ? 0.5 - acute : acute;
+  return y < 0 ? -turn : turn;
+}
+
 /** Rotation by `angle` about a unit axis in the plane of the screen. */
 function rotationAbout(axisX: number, axisY: number, angle: number): Rotation {
   const cos = Math.cos(angle);
@@ -100,33 +147,28 @@ export class BallSphereRenderer {
   }
 
   private shade({ data: texels, width, height }: ImageData): void {
-    const { data, width: size } = this.pixels;
+    const { data } = this.pixels;
     const [xx, xy, xz, yx, yy, yz, zx, zy, zz] = this.rotation;
-    for (let row = 0, target = 0; row < size; row += 1) {
-      const y = 1 - ((row + 0.5) / size) * 2;
-      for (let column = 0; column < size; column += 1, target += 4) {
-        const x = ((column + 0.5) / size) * 2 - 1;
-        const outside = x * x + y * y;
-        if (outside > 1) {
-          data[target + 3] = 0;
-          continue;
-        }
-        const z = Math.sqrt(1 - outside);
-        // The direction in the texture's own frame: the inverse rotation.
-        const textureX = xx * x + yx * y + zx * z;
-        const textureY = xy * x + yy * y + zy * z;
-        const textureZ = clamp(xz * x + yz * y + zz * z, -1, 1);
-        const turn = 0.5 + Math.atan2(-textureX, textureY) / (2 * Math.PI);
-        const rise = clamp(0.5 + Math.asin(textureZ) / Math.PI, 0, 0.999999);
-        const texelColumn = Math.min(width - 1, Math.floor((turn - Math.floor(turn)) * width));
-        const texelRow = Math.min(height - 1, Math.floor((1 - rise) * height));
-        const source = (texelRow * width + texelColumn) * 4;
-        const light = darkest + (1 - darkest) * Math.max(0, x * lightX + y * lightY + z * lightZ);
-        data[target] = Math.floor(texels[source]! * light);
-        data[target + 1] = Math.floor(texels[source + 1]! * light);
-        data[target + 2] = Math.floor(texels[source + 2]! * light);
-        data[target + 3] = 255;
-      }
+    const pixels = listBallPixels(this.pixels.width);
+    for (let index = 0; index < pixels.length; index += 5) {
+      const target = pixels[index]!;
+      const x = pixels[index + 1]!;
+      const y = pixels[index + 2]!;
+      const z = pixels[index + 3]!;
+      const light = pixels[index + 4]!;
+      // The direction in the texture's own frame: the inverse rotation.
+      const textureX = xx * x + yx * y + zx * z;
+      const textureY = xy * x + yy * y + zy * z;
+      const textureZ = clamp(xz * x + yz * y + zz * z, -1, 1);
+      const across = 0.5 + turnOf(-textureX, textureY);
+      const down = 0.5 - 2 * sineTurns[((textureZ + 1) * 0.5 * angleSteps) | 0]!;
+      const column = Math.min(width - 1, (across * width) | 0);
+      const row = Math.min(height - 1, (down * height) | 0);
+      const source = (row * width + column) * 4;
+      data[target] = Math.floor(texels[source]! * light);
+      data[target + 1] = Math.floor(texels[source + 1]! * light);
+      data[target + 2] = Math.floor(texels[source + 2]! * light);
+      data[target + 3] = 255;
     }
   }
 }
