@@ -2,7 +2,7 @@ import { createPrivateKey, sign } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
-import type { CastleRequirements } from '#runtime/rules/records/progression.ts';
+import type { CastleRequirements, GameRecord } from '#runtime/rules/records/progression.ts';
 import type { PaymentOrder, ShopItem } from '#runtime/rules/records/shop.ts';
 import type { DirectMessage } from '#runtime/rules/records/social.ts';
 import { pairKey } from '../store/social.ts';
@@ -241,7 +241,18 @@ test('the castle grows when every level is reached, and brings its rewards', asy
   }
   expect((await upgrade()).body).toEqual({ success: true, newLevel: 2, rewardItems: needs.rewardItems });
   expect(store.ownedItems.count('user', sara.id)).toBe(needs.rewardItems?.length);
-  server.give(sara, { castleLevel: 4 });
+
+  const games = (await sara.call<GameRecord[]>('GET', '/games')).body;
+  const playable = games.filter(({ status }) => status === 'active').map(({ id }) => id);
+  server.give(sara, { xp: 10_000 });
+  for (const level of [3, 4]) {
+    const { items } = (await sara.call<CastleRequirements>('GET', '/games/castle/requirements')).body;
+    for (const { gameId } of items) {
+      expect(playable).toContain(gameId);
+      store.gameScores.put({ id: `${sara.id}:${gameId}`, userId: sara.id, gameId, score: 10_000 });
+    }
+    expect((await upgrade()).body).toMatchObject({ success: true, newLevel: level });
+  }
   expect((await sara.call('GET', '/games/castle/requirements')).body).toMatchObject({ isMaxLevel: true });
 });
 
