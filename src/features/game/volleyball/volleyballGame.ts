@@ -7,6 +7,9 @@ import { JumpArmPose } from './jumpArmPose.ts';
 /** Red and blue. */
 export const teamColors = ['#f45555', '#38bdf8'] as const;
 
+/** By side, for marks on the sand that must stand out from the court's lines. */
+export const markColors = ['#cf3434', '#1484c9'] as const;
+
 /** Speed of all movements while a point is shown. */
 const slowMotion = 0.22;
 

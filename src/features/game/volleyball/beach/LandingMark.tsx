@@ -1,13 +1,10 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useRef, useState } from 'react';
-import { Color, type Group, type Mesh, MeshBasicMaterial } from 'three';
+import { type Group, type Mesh, MeshBasicMaterial } from 'three';
 import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
-import { teamColors } from '../volleyballGame.ts';
+import { markColors } from '../volleyballGame.ts';
 import { useLanding } from './useLanding.ts';
-
-/** Of the team that has to reach the ball; darker than its lines, which are on the same sand. */
-const markColors = teamColors.map((color) => new Color(color).multiplyScalar(0.75));
 
 /** A ring on the sand where the ball comes down; a second one closes around it until then. */
 export function LandingMark({ playback }: { playback: SnapshotBuffer }) {
@@ -29,12 +26,10 @@ export function LandingMark({ playback }: { playback: SnapshotBuffer }) {
     mark.current.visible = landing !== null;
     if (!landing) return;
     mark.current.position.set(landing.x, 0.035, landing.z);
-    closing.current.scale.setScalar(1 + 0.9 * Math.min(2.5, landing.seconds));
+    closing.current.scale.setScalar(1 + 0.8 * Math.min(2, landing.seconds));
     const color = markColors[landing.x < 0 ? 0 : 1];
-    if (color) {
-      ring.color.copy(color);
-      closingRing.color.copy(color);
-    }
+    ring.color.set(color);
+    closingRing.color.set(color);
     closingRing.opacity = Math.max(0.2, 0.9 - 0.3 * landing.seconds);
   }, frameOrder.environment);
   return (

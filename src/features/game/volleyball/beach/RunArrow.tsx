@@ -1,8 +1,9 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
-import { type Mesh, Shape, ShapeGeometry } from 'three';
+import { DoubleSide, type Mesh, type MeshBasicMaterial, Shape, ShapeGeometry } from 'three';
 import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
+import { markColors } from '../volleyballGame.ts';
 import { useLanding } from './useLanding.ts';
 
 /** From the player, in units. */
@@ -34,6 +35,7 @@ interface RunArrowProps {
  */
 export function RunArrow({ playback, playerId }: RunArrowProps) {
   const arrow = useRef<Mesh>(null);
+  const material = useRef<MeshBasicMaterial>(null);
   const expected = useLanding(playback);
   const geometry = useMemo(createArrow, []);
   useEffect(() => () => geometry.dispose(), [geometry]);
@@ -55,11 +57,12 @@ export function RunArrow({ playback, playerId }: RunArrowProps) {
     arrow.current.visible = true;
     arrow.current.position.set(nearest.x + Math.sin(yaw) * reach, 0.05, nearest.z + Math.cos(yaw) * reach);
     arrow.current.rotation.y = yaw;
+    material.current?.color.set(markColors[landing.x < 0 ? 0 : 1]);
   }, frameOrder.environment);
 
   return (
     <mesh ref={arrow} geometry={geometry} visible={false}>
-      <meshBasicMaterial color="#ffffff" transparent opacity={0.95} depthWrite={false} side={2} />
+      <meshBasicMaterial ref={material} depthWrite={false} side={DoubleSide} transparent />
     </mesh>
   );
 }
