@@ -63,20 +63,25 @@ export class BallTrail {
   private redraw() {
     const { layer, points } = this;
     layer.clear();
-    for (const [index, { x, y, r, age }] of points.entries()) {
-      const freshness = 1 - age / lifeSeconds;
+    const edges = points.map((point, index) => {
+      const freshness = 1 - point.age / lifeSeconds;
       const place = (index + 1) / points.length;
-      layer.fillStyle(white, freshness ** 2 * place * 0.55);
-      layer.fillCircle(x, y, Math.max(1.2, r * (0.35 + 0.55 * place) * (0.55 + 0.45 * freshness)));
+      const radius = Math.max(1.2, point.r * (0.35 + 0.55 * place) * (0.55 + 0.45 * freshness));
+      const [from, to] = [points[index - 1] ?? point, points[index + 1] ?? point];
+      const length = Math.hypot(to.x - from.x, to.y - from.y) || 1;
+      const across = { x: (-(to.y - from.y) / length) * radius, y: ((to.x - from.x) / length) * radius };
+      return {
+        left: { x: point.x + across.x, y: point.y + across.y },
+        right: { x: point.x - across.x, y: point.y - across.y },
+        opacity: freshness ** 2 * place * 0.55,
+      };
+    });
+    for (const [index, { left, opacity, right }] of edges.entries()) {
+      const before = edges[index - 1];
+      if (!before) continue;
+      layer.fillStyle(white, opacity);
+      layer.fillTriangle(before.left.x, before.left.y, before.right.x, before.right.y, left.x, left.y);
+      layer.fillTriangle(before.right.x, before.right.y, left.x, left.y, right.x, right.y);
     }
-    const newest = points.at(-1);
-    if (!newest || points.length < 2) return;
-    layer.lineStyle(Math.max(1.5, 0.35 * newest.r), white, 0.35);
-    layer.beginPath();
-    for (const [index, { x, y, age }] of points.entries()) {
-      if (index === 0) layer.moveTo(x, y);
-      else if (1 - age / lifeSeconds >= 0.08) layer.lineTo(x, y);
-    }
-    layer.strokePath();
   }
 }

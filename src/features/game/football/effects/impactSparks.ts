@@ -195,16 +195,21 @@ export class ImpactSparks {
     const cooling = coolProgress(spark, flight);
     const tail = Math.min(spark.dist, 31 * pixelScale, spark.speed * (0.035 + 0.085 * scale)) * (1 - cooling);
     const hotColor = mixColor(spark.color, 0xff721a, heat * (0.25 + 0.55 * flight));
+    const tailX = x - spark.dx * tail;
+    const tailY = y - spark.dy * tail;
     this.drawGlow(
       this.layer,
       x,
       y,
-      size * (2.15 + 1.55 * heat) * (1 - cooling) + 1.22 * spark.size * cooling,
+      size * (0.95 + 0.65 * heat) * (1 - cooling) + 1.22 * spark.size * cooling,
       mixColor(hotColor, emberColor(spark, heat), cooling),
       base * (0.64 + 0.36 * heat) * (1 - cooling) + emberOpacity(heat) * cooling,
-      x - spark.dx * tail,
-      y - spark.dy * tail,
+      tailX,
+      tailY,
     );
+    // The streak itself, whiter than its glow.
+    this.layer.fillStyle(mixColor(hotColor, 0xffffff, 0.7 * (1 - flight)), base * (1 - cooling));
+    fillCapsule(this.layer, tailX, tailY, x, y, 0.2 * size);
   }
 
   private drawDrop(burst: Burst, spark: Spark, flight: number) {

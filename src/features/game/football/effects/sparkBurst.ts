@@ -109,14 +109,14 @@ function metallicBurst(
   const scale = clampPart(force / (0.85 * footballMaxShotSpeed)) * (discWall ? discWallFactor : 1);
   const heat = clampPart((scale - 0.48) / 0.38);
   const slideShare = slideSpeed / Math.max(1, impact + slideSpeed);
-  const spread = 0.25 + (1 - slideShare) * (0.34 + 0.12 * scale);
+  const spread = 0.25 + (1 - slideShare) * (0.54 + 0.32 * scale);
   const angleAt = (place: number) => (place * 1.7 + (Math.random() - 0.5) * 0.3) * spread;
   const sparks = directions(dx, dy, 3 + Math.floor(21 * scale), angleAt).map((direction, index): Spark => {
     const tone = Math.floor(Math.random() * coolColors.length) as 0 | 1 | 2;
     return {
       ...direction,
       color: mixColor(coolColors[tone], hotColors[tone], heat),
-      speed: (36 + 194 * scale + 0.085 * slideSpeed + Math.random() * (28 + 82 * scale)) * pixelScale,
+      speed: (36 + 300 * scale + 0.085 * slideSpeed + Math.random() * (28 + 320 * scale)) * pixelScale,
       dist: Math.random() * 2 * pixelScale,
       size: (1.1 + 2.2 * scale + 1.6 * Math.random()) * pixelScale,
       life: 0,
