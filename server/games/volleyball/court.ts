@@ -1,5 +1,6 @@
 import { gameCatalogue } from '#runtime/rules/catalogue.ts';
 import type { SnapshotContent, VolleyballSound } from '#runtime/rules/records/realtime.ts';
+import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import {
   courtHalfLength,
   courtHalfWidth,
@@ -75,7 +76,7 @@ export class Court implements World {
     if (player) takeMove(player, input);
   }
 
-  steer(botId: string, difficulty: 'easy' | 'medium' | 'hard') {
+  steer(botId: string, difficulty: BotDifficulty) {
     const player = this.players.get(botId);
     if (!player) return null;
     let mind = this.minds.get(botId);

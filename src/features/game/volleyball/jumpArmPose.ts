@@ -14,11 +14,12 @@ interface ArmChain {
 
 type ChainRow = [bone: string, joints: string[], direction: [x: number, y: number, z: number]];
 
+/** The left side is at +x. The arms point outwards, past heads that are as wide as the shoulders. */
 const chainRows: ChainRow[] = [
-  ['lupperarm', ['lforearm'], [-0.27, 1, 0.45]],
-  ['lforearm', ['lhand'], [0.1, 1, 0.15]],
-  ['rupperarm', ['rforearm'], [0.27, 1, 0.45]],
-  ['rforearm', ['handright', 'rhand'], [-0.1, 1, 0.15]],
+  ['lupperarm', ['lforearm'], [0.8, 1, 0.3]],
+  ['lforearm', ['lhand'], [0.25, 1, 0.15]],
+  ['rupperarm', ['rforearm'], [-0.8, 1, 0.3]],
+  ['rforearm', ['handright', 'rhand'], [-0.25, 1, 0.15]],
 ];
 
 /** A skin's bones have a prefix where the default body has one of the same name. */
