@@ -1,5 +1,16 @@
 /** Every sound of the project: its path and the function that makes it. The extension determines the format. */
-import { beep, discs, dryClick, explosion, gunshot, kick, load, step, whoosh } from './effects/action.ts';
+import {
+  ballTap,
+  beep,
+  discs,
+  dryClick,
+  explosion,
+  gunshot,
+  kick,
+  load,
+  step,
+  whoosh,
+} from './effects/action.ts';
 import {
   ballOnHands,
   ballOnSand,
@@ -12,7 +23,7 @@ import {
   tileFall,
   tileRattle,
 } from './effects/arena.ts';
-import { ballsMeet, cuePull, cueStrike, pocket, rail, rolling, softHit } from './effects/billiards.ts';
+import { ballsMeet, cuePull, cueStrike, pocket, rail, rolling } from './effects/billiards.ts';
 import { checkmate, invalidAction, pawnJump, pawnStep, wallPickup, wallPlacement } from './effects/board.ts';
 import { countdown } from './effects/clock.ts';
 import { murmur } from './effects/crowd.ts';
@@ -93,9 +104,9 @@ export const effects: Record<string, Record<string, () => Wave>> = {
     'sfx_pucks_colliding_1.mp3': () => discs(),
     'sfx_pucks_colliding_2.mp3': () => discs('disc-2', 0.92),
     'sfx_pucks_colliding_3.mp3': () => discs('disc-3', 1.09),
-    'sfx_ball_hits_stuff_1.mp3': () => softHit('ball-1', 290),
-    'sfx_ball_hits_stuff_2.mp3': () => softHit('ball-2', 325),
-    'sfx_ball_hits_stuff_3.mp3': () => softHit('ball-3', 260),
+    'sfx_ball_hits_stuff_1.mp3': () => ballTap('ball-1', 410),
+    'sfx_ball_hits_stuff_2.mp3': () => ballTap('ball-2', 455),
+    'sfx_ball_hits_stuff_3.mp3': () => ballTap('ball-3', 375),
     'sfx_ball_kick.mp3': kick,
     'sfx_pucks_hit_edge.mp3': rail,
     'sfx_ballHitsPost.mp3': post,

@@ -42,6 +42,25 @@ export function kick(): Wave {
   );
 }
 
+/** A small leather ball that a disc strikes: `hz` is the tone of its skin. */
+export function ballTap(seed: string, hz: number): Wave {
+  const slap = shape(filter(noise(0.04, seed), 'bp', 2100, 0.7), pluck(0.028, 0.0006));
+  const skin = strike(
+    [
+      [hz, 0.07, 0.7],
+      [hz * 1.62, 0.055, 1],
+      [hz * 2.6, 0.04, 0.8],
+      [hz * 3.9, 0.025, 0.5],
+    ],
+    { contactMs: 0.7, noise: 0.4, noiseHz: 1700, seed },
+  );
+  return finish(inRoom(layers([level(slap), 0, 0.7], [level(skin), 0, 1]), rooms.room, 0.14), {
+    seconds: 0.18,
+    press: 2.6,
+    loud: 2,
+  });
+}
+
 /** Plastic discs: bright, dry, with a hollow resonance. */
 export function discs(seed = 'disc', size = 1): Wave {
   const b = strike(

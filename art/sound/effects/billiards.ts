@@ -10,7 +10,6 @@ import {
   level,
   mixInto,
   noise,
-  pluck,
   points,
   sampleRate,
   shape,
@@ -116,31 +115,3 @@ export function rolling(): Wave {
     0.5,
   );
 }
-
-/** For other games' tables: a soft thud without the ball's click. */
-export const softHit = (seed: string, hz: number) =>
-  finish(
-    inRoom(
-      layers(
-        [
-          level(
-            strike(
-              [
-                [hz, 0.08, 1],
-                [hz * 1.68, 0.06, 0.8],
-                [hz * 2.7, 0.04, 0.6],
-                [hz * 4.1, 0.025, 0.4],
-              ],
-              { contactMs: 1.1, noise: 0.4, noiseHz: 1300, seed },
-            ),
-          ),
-          0,
-          1,
-        ],
-        [shape(filter(noise(0.03, seed), 'bp', 1700, 0.8), pluck(0.03, 0.001)), 0, 0.35],
-      ),
-      rooms.room,
-      0.12,
-    ),
-    { seconds: 0.18, press: 1.6 },
-  );

@@ -167,7 +167,7 @@ export function murmur(seconds: number): Wave {
     out[i] = wide[i]! * Math.sin(u) + wide[n + i]! * Math.cos(u);
   }
   const clean = filterLoop(out, [['hp', 120, 0.7]]);
-  return level(clean, 0.6);
+  return level(clean, 0.32);
 }
 
 type Shout = {

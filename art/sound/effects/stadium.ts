@@ -98,19 +98,19 @@ export const whistleEnd = () =>
     { seconds: 2, fade: 0.35 },
   );
 
-/** The ball rolls towards the goal: the crowd rises from a hum. */
+/** The ball rushes towards the goal: most shots are over within a second, so the crowd gasps at once, then grows. */
 export function excitement(seed: string, base: number): Wave {
   const seconds = 4;
-  const climb = points([0, 0.06], [0.35, 0.3], [0.75, 0.85], [0.97, 1], [1, 0]);
+  const climb = points([0, 0.1], [0.03, 0.5], [0.1, 0.72], [0.4, 0.95], [0.97, 1], [1, 0]);
   const voices = shout(seed, {
     count: 90,
     seconds,
     vowels: ['o', 'a', 'e', 'o'],
-    late: 0.9,
+    late: 0.12,
     together: true,
     rough: 0.35,
     base,
-    pitch: points([0, 0.72], [0.6, 1], [1, 1.34]),
+    pitch: points([0, 0.72], [0.12, 0.98], [0.5, 1.16], [1, 1.34]),
     level: climb,
   });
   const storm = shape(

@@ -40,7 +40,8 @@ const requiredPictures = [
 
 const images = new Map<string, HTMLCanvasElement>();
 const soundBytes = new Map<string, Uint8Array<ArrayBuffer>>();
-const soundBuffers = new Map<string, AudioBuffer>();
+/** Null for a sound that cannot be decoded; it plays through an element. */
+const soundBuffers = new Map<string, AudioBuffer | null>();
 let audioContext: AudioContext | null = null;
 let preload: Promise<void> | null = null;
 let isPrimed = false;
@@ -73,8 +74,7 @@ async function decodeSounds() {
     decodedSoundUrls.map(async (url) => {
       const bytes = soundBytes.get(url);
       if (!bytes || soundBuffers.has(url)) return;
-      const buffer = await decodeSound(context, bytes);
-      if (buffer) soundBuffers.set(url, buffer);
+      soundBuffers.set(url, (await decodeSound(context, bytes)) ?? null);
     }),
   );
 }
@@ -102,18 +102,15 @@ export const getFootballImage = (url: string): HTMLCanvasElement | null => image
 
 export const clearFootballImages = () => images.clear();
 
-function soundSource(url: string): string {
-  const bytes = soundBytes.get(url);
-  return bytes ? soundDataUrl(url, bytes) : '';
-}
-
+/** Null for a sound that is inaudible or not ready yet. */
 export function playFootballSound(url: string, volume: number, loop = false): SoundHandle | null {
   if (volume <= audibleVolume) return null;
+  const context = getFootballAudioContext();
   const buffer = soundBuffers.get(url);
-  const context = buffer && getFootballAudioContext();
-  return context
-    ? playSoundBuffer(context, buffer, volume, loop)
-    : playSoundElement(soundSource(url), volume, loop);
+  if (context && buffer) return playSoundBuffer(context, buffer, volume, loop);
+  const bytes = soundBytes.get(url);
+  const isWaiting = context && buffer === undefined && decodedSoundUrls.includes(url);
+  return bytes && !isWaiting ? playSoundElement(soundDataUrl(url, bytes), volume, loop) : null;
 }
 
 /** Call it in the first gestures on the board: later sounds of a shot play outside any gesture. */
@@ -124,6 +121,6 @@ export function primeFootballAudio() {
   if (isPrimed) return;
   isPrimed = true;
   decodeSounds().then(() =>
-    warmUpAudio(context, soundBuffers.get(footballAsset('./download/Audio/sfx_ball_kick.mp3'))),
+    warmUpAudio(context, soundBuffers.get(footballAsset('./download/Audio/sfx_ball_kick.mp3')) ?? undefined),
   );
 }

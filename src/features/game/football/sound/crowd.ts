@@ -9,11 +9,14 @@ const fadeOutMs = 1000;
 const firstChantMs = [4000, 15_000] as const;
 const nextChantMs = [8000, 15_000] as const;
 const returnChantMs = [1500, 4000] as const;
+/** Until the sounds have been loaded. */
+const retryMs = 1000;
 
 const bedLevel = () => 0.35 * getEffectiveSoundVolume();
 const chantLevel = () => 0.55 * getEffectiveSoundVolume();
 
 let bed: SoundHandle | null = null;
+let bedTimer: ReturnType<typeof setTimeout> | undefined;
 let isWanted = false;
 let chant: SoundHandle | null = null;
 let chantTimer: ReturnType<typeof setTimeout> | undefined;
@@ -23,6 +26,8 @@ function fadeBed(durationMs: number) {
   // Started just above silence, which is never played.
   bed ??= level > audibleVolume ? startFadingSound(soundUrl('crowd'), 2 * audibleVolume, true) : null;
   if (bed && volumeOf(bed) !== level) fadeSoundHandle(bed, level, durationMs);
+  clearTimeout(bedTimer);
+  if (!bed) bedTimer = setTimeout(startCrowd, retryMs);
 }
 
 function scheduleChant([shortest, longest]: readonly [number, number]) {
@@ -59,6 +64,7 @@ export function startCrowd() {
 
 export function stopCrowd(durationMs = fadeOutMs) {
   isWanted = false;
+  clearTimeout(bedTimer);
   stopChants();
   const leaving = bed;
   if (!leaving) return;
