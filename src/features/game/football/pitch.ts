@@ -152,7 +152,7 @@ export class Pitch {
       spin: (discId, change) => this.#discs.spin(discId, change),
       burst: (side) => effects.burst(this.#table.view, side),
       end: (didScore) => effects.end(didScore),
-      celebrate: (side) => effects.celebrate(side),
+      celebrate: (side, hasKickoff) => effects.celebrate(side, hasKickoff),
       settle: () => effects.settle(),
       whistle: (moment) => (moment === 'end' ? playWhistleEnd() : playWhistleStart()),
       changed: () => this.#report(),

@@ -217,7 +217,7 @@ describe('a goal', () => {
     playback.push(scored);
     while (playback.isMoving) play(17);
     expect(stage.burst).toHaveBeenCalledExactlyOnceWith('home');
-    expect(stage.celebrate).toHaveBeenCalledExactlyOnceWith('home');
+    expect(stage.celebrate).toHaveBeenCalledExactlyOnceWith('home', true);
     play(600);
     expect(playback.goalFlash).toEqual({ text, mine: viewerId === me });
     expect(playback.bodies.ball.y).toBeLessThan(0);
@@ -231,6 +231,7 @@ describe('a goal', () => {
     playback.push({ ...scored, status: 'finished' });
     play(8000);
     expect(playback.bodies.ball.y).toBeLessThan(0);
+    expect(stage.celebrate).toHaveBeenCalledExactlyOnceWith('home', false);
     expect(stage.whistle).toHaveBeenCalledExactlyOnceWith('end');
   });
 

@@ -19,8 +19,8 @@ export interface FootballGoalFlash {
 
 export interface PlaybackStage extends ShotStage {
   whistle(moment: 'start' | 'end'): void;
-  /** A goal that counts; its replay has just ended. */
-  celebrate(side: FootballSide): void;
+  /** A goal that counts; its replay has just ended. No kickoff follows a goal that wins the match. */
+  celebrate(side: FootballSide, hasKickoff: boolean): void;
   /** The bodies stand where the server has them. */
   settle(): void;
   /** Something that the board shows may have changed. */
@@ -247,7 +247,7 @@ export class ShotPlayback {
   }
 
   #celebrate(side: FootballSide) {
-    this.#stage.celebrate(side);
+    this.#stage.celebrate(side, this.#next?.status !== 'finished');
     const mine = side === this.mySide;
     const flash = { text: mine ? 'گل!' : 'گل حریف!', mine };
     clearTimeout(this.#flashTimer);

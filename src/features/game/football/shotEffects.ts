@@ -79,9 +79,9 @@ export class ShotEffects {
   }
 
   /** A wave from the goal pushes everything away before the next kickoff. */
-  celebrate(side: FootballSide) {
+  celebrate(side: FootballSide, hasKickoff: boolean) {
     playGoalSound();
-    this.#shockwave.start(side);
+    if (hasKickoff) this.#shockwave.start(side);
   }
 
   /** The bodies take their places again. */
