@@ -3,7 +3,7 @@ import { BallSphereRenderer } from '#runtime/board/ball/ballSphere.ts';
 import { footballBallRadius } from '#runtime/rules/football/pitch.ts';
 import { depths } from './depths.ts';
 import { paintGlow, paintPlain } from './paint.ts';
-import { addPicture, footballPicture } from './pictures.ts';
+import { footballPicture } from './pictures.ts';
 import { type Point, toCanvas } from './pitchView.ts';
 import type { FootballTable } from './table.ts';
 
@@ -25,8 +25,7 @@ export class Ball {
     this.#sphere.setEquirectTexture(footballPicture('ball-texture') ?? paintPlain('#fff'));
     this.#sphere.redraw();
     this.#texture = scene.textures.addCanvas(ballTexture, this.#sphere.canvas);
-    addPicture(
-      scene,
+    scene.textures.addCanvas(
       shadowTexture,
       paintGlow(128, [
         [0, 'rgb(0 0 0)'],

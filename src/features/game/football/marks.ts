@@ -5,7 +5,6 @@ import type { Aim } from './aim.ts';
 import { depths } from './depths.ts';
 import { discLift } from './discs.ts';
 import { clearCanvas, paintGlow } from './paint.ts';
-import { addPicture } from './pictures.ts';
 import { toCanvas } from './pitchView.ts';
 import type { FootballTable } from './table.ts';
 
@@ -37,8 +36,7 @@ export class Marks {
     this.#table = table;
     this.#aim = aim;
     const { scene } = table;
-    addPicture(
-      scene,
+    scene.textures.addCanvas(
       ringTexture,
       paintGlow(256, [
         [0.62, 'rgb(10 50 90 / 0)'],
@@ -49,8 +47,7 @@ export class Marks {
         [1, 'rgb(10 50 90 / 0)'],
       ]),
     );
-    addPicture(
-      scene,
+    scene.textures.addCanvas(
       reachTexture,
       paintGlow(256, [
         [0, 'rgb(255 255 255 / 0.7)'],

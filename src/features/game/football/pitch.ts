@@ -1,14 +1,12 @@
-import type { GameObjects, Scene } from 'phaser';
-import { footballPitchLayout } from '#cosmetics/footballArt.ts';
+import type { Scene } from 'phaser';
 import { getSceneUiDpr } from '#runtime/board/canvas/gameCanvas.ts';
 import type { FootballShotInput, FootballState } from '#runtime/rules/football/football.ts';
 import { Aim } from './aim.ts';
 import { Ball } from './ball.ts';
-import { depths } from './depths.ts';
 import { Discs } from './discs.ts';
+import { Ground } from './ground.ts';
 import { Marks } from './marks.ts';
-import { addPicture, addPitch, footballPicture } from './pictures.ts';
-import { createPitchView, goalBox, toCanvas, toPitch } from './pitchView.ts';
+import { createPitchView, toCanvas, toPitch } from './pitchView.ts';
 import { type FootballGoalFlash, ShotPlayback } from './playback.ts';
 import { ShotCamera } from './shotCamera.ts';
 import { ShotEffects } from './shotEffects.ts';
@@ -50,11 +48,7 @@ export class Pitch {
   #summary = '';
   /** The camera follows the ball from the first touch on. */
   #isBallHit = false;
-  readonly #picture: GameObjects.Image;
-  /** The item whose picture is shown; undefined before the first one. */
-  #pitchItemId: string | null | undefined;
-  #layout = footballPitchLayout();
-  readonly #goals: { end: 'top' | 'bottom'; image: GameObjects.Image }[] = [];
+  readonly #ground: Ground;
   readonly #effects: ShotEffects;
   readonly #table: FootballTable;
   readonly #discs: Discs;
@@ -66,12 +60,7 @@ export class Pitch {
   constructor(scene: Scene, data: FootballSceneData) {
     this.#scene = scene;
     this.#callbacks = data.callbacks;
-    this.#picture = scene.add.image(0, 0, '__DEFAULT').setOrigin(0).setDepth(depths.pitch);
-    for (const end of ['top', 'bottom'] as const) {
-      const key = `football-goal-${end}`;
-      if (!addPicture(scene, key, footballPicture(`goal-${end}2`))) continue;
-      this.#goals.push({ end, image: scene.add.image(0, 0, key).setOrigin(0).setDepth(depths.goal) });
-    }
+    this.#ground = new Ground(scene);
     this.#effects = new ShotEffects(scene, getSceneUiDpr(scene));
     this.#table = { scene, view: createPitchView(360, 640, 1), playback: this.#createPlayback() };
     this.#discs = new Discs(this.#table);
@@ -87,12 +76,7 @@ export class Pitch {
     this.#callbacks = callbacks;
     playback.viewerId = viewerId;
     playback.push(state, !document.hidden);
-    if (this.#pitchItemId !== state.pitchItemId) {
-      this.#pitchItemId = state.pitchItemId;
-      const { layout, texture } = addPitch(this.#scene, state.pitchItemId);
-      this.#layout = layout;
-      this.#picture.setTexture(texture);
-    }
+    this.#ground.setItem(state.pitchItemId);
     this.resize();
     this.#report();
   }
@@ -100,14 +84,9 @@ export class Pitch {
   resize() {
     const { height, width } = this.#scene.scale;
     const isTurned = this.#table.playback.mySide === 'away';
-    const view = createPitchView(width, height, getSceneUiDpr(this.#scene), isTurned, this.#layout);
+    const view = createPitchView(width, height, getSceneUiDpr(this.#scene), isTurned, this.#ground.layout);
     this.#table.view = view;
-    const { picture } = view;
-    this.#picture.setPosition(picture.x, picture.y).setDisplaySize(picture.w, picture.h);
-    for (const { end, image } of this.#goals) {
-      const { h, w, x, y } = goalBox(view, end);
-      image.setPosition(x, y).setDisplaySize(w, h);
-    }
+    this.#ground.place(view);
   }
 
   update(seconds: number) {

@@ -52,8 +52,9 @@ export const createFootballGameConfig = (): Types.Core.GameConfig => ({
   type: AUTO,
   backgroundColor: footballGrassColor,
   scene: [FootballScene],
-  // All edges are smooth in their textures; antialiasing the whole canvas would be slower than all drawing.
-  render: { antialias: true, antialiasGL: false },
+  // All edges are smooth in their textures; antialiasing the whole canvas would be slower than all drawing. With one
+  // texture at a time, the shader need not choose between them for every pixel, which takes half of the time.
+  render: { antialias: true, antialiasGL: false, maxTextures: 1 },
   // The scene follows the fingers itself, also outside the canvas.
   input: { mouse: false, touch: false },
 });
