@@ -122,14 +122,11 @@ it('drops a pull when the turn has run out or a dialog opens', async () => {
 
 it('ends with the third goal, even an own goal', async () => {
   await home.page.reload();
-  await layChance(home, { goals: { home: 1, away: 2 } });
-  const { ball, discs } = readState();
-  const turned = (body: FootballBody) => ({ ...body, y: footballPitchHeight - body.y });
-  game.lay((state) => ({
-    ...state,
-    ball: turned(ball),
-    discs: discs.map((disc) => ({ ...disc, ...turned(disc) })),
-  }));
+  await layChance(home, {
+    goals: { home: 1, away: 2 },
+    ball: { x: footballPitchWidth / 2, y: footballPitchHeight - 60, ...still },
+    discs: [disc('home', 1, footballPitchWidth / 2, footballPitchHeight - 140)],
+  });
   await pullDisc(home, readState(), { ...goalPull, y: -70 });
   await Promise.all([away.page.getByText('بردی').waitFor(), home.page.getByText('باختی').waitFor()]);
   await Promise.all(game.table.seats.map(({ page }) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
