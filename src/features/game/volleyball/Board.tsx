@@ -7,6 +7,7 @@ import { Arena3DBoard } from '#runtime/realtime/arena/Arena3DBoard.tsx';
 import { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
 import type { CharacterSnapshot, RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
 import { sideOfPlace } from '#runtime/rules/volleyball/court.ts';
+import { outlineSize } from './beach/BallOutline.tsx';
 import { VolleyballCourt } from './beach/VolleyballCourt.tsx';
 import { type Score, Scoreboard } from './Scoreboard.tsx';
 import { beachMusicGain, beachMusicUrl, playVolleyballSound, preloadVolleyballSounds } from './sounds.ts';
@@ -20,6 +21,7 @@ export function Board(props: BoardProps<RealtimeArenaState>) {
   const [score, setScore] = useState<Score>({ points: [0, 0], scoringSide: null });
   const [endsAt, setEndsAt] = useState<number | null>(null);
   const ownPlace = state.players.findIndex(({ id }) => id === currentUserId);
+  const ballOutline = useRef<HTMLDivElement>(null);
   /** Null until the first snapshot: sounds from before it are not played. */
   const lastSoundId = useRef<number | null>(null);
 
@@ -53,12 +55,20 @@ export function Board(props: BoardProps<RealtimeArenaState>) {
       environment={
         <VolleyballCourt
           playback={playback}
+          ballOutline={ballOutline}
           playerId={ownPlace < 0 ? null : currentUserId}
           {...getGraphicsProfile(quality)}
         />
       }
       overlay={
-        <Scoreboard {...score} endsAt={endsAt} ownSide={ownPlace < 0 ? null : sideOfPlace(ownPlace)} />
+        <>
+          <div
+            ref={ballOutline}
+            className="pointer-events-none invisible absolute top-0 left-0 z-[2001] rounded-full border-2 border-white/80 will-change-transform"
+            style={{ width: outlineSize, height: outlineSize }}
+          />
+          <Scoreboard {...score} endsAt={endsAt} ownSide={ownPlace < 0 ? null : sideOfPlace(ownPlace)} />
+        </>
       }
     />
   );

@@ -1,4 +1,4 @@
-import { use, useEffect, useMemo } from 'react';
+import { type RefObject, use, useEffect, useMemo } from 'react';
 import { CanvasTexture, RepeatWrapping, SRGBColorSpace } from 'three';
 import type { GraphicsProfile } from '#core/settings/graphics.ts';
 import { loadImageCanvas } from '#runtime/media/assetManager.ts';
@@ -6,6 +6,7 @@ import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
 import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
 import { teamColors } from '../volleyballGame.ts';
 import { Ball } from './Ball.tsx';
+import { BallOutline } from './BallOutline.tsx';
 import { BallTrail } from './BallTrail.tsx';
 import { LandingMark } from './LandingMark.tsx';
 import { createLines, createNet } from './net.ts';
@@ -33,10 +34,17 @@ interface VolleyballCourtProps extends Pick<GraphicsProfile, 'shadows' | 'shadow
   playback: SnapshotBuffer;
   /** UUID of the user; null for spectators. */
   playerId: string | null;
+  ballOutline: RefObject<HTMLElement | null>;
 }
 
 /** The court on a beach between two seas. */
-export function VolleyballCourt({ playback, playerId, shadows, shadowMapSize }: VolleyballCourtProps) {
+export function VolleyballCourt({
+  playback,
+  playerId,
+  ballOutline,
+  shadows,
+  shadowMapSize,
+}: VolleyballCourtProps) {
   const picture = use(loadSandPicture());
   const sandTexture = useMemo(() => {
     const texture = new CanvasTexture(picture);
@@ -96,6 +104,7 @@ export function VolleyballCourt({ playback, playerId, shadows, shadowMapSize }: 
       <LandingMark playback={playback} />
       {playerId !== null && <RunArrow playback={playback} playerId={playerId} />}
       <Ball playback={playback} />
+      <BallOutline playback={playback} outline={ballOutline} />
       <BallTrail playback={playback} />
       <SandBurst playback={playback} />
     </>

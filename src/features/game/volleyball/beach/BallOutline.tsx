@@ -1,0 +1,37 @@
+import { useFrame } from '@react-three/fiber';
+import type { RefObject } from 'react';
+import { MathUtils, PerspectiveCamera, Vector3 } from 'three';
+import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
+import { volleyballBody } from '#runtime/rules/volleyball/court.ts';
+
+/** Width of the outline's element in pixels, before it is scaled to the ball. */
+export const outlineSize = 48;
+
+const point = new Vector3();
+
+interface BallOutlineProps {
+  playback: SnapshotBuffer;
+  /** Lies over the players' names, which often cover the ball. */
+  outline: RefObject<HTMLElement | null>;
+}
+
+/** Keeps the outline around the ball. */
+export function BallOutline({ playback, outline }: BallOutlineProps) {
+  useFrame(({ camera, size }) => {
+    const ball = playback.sampleBall();
+    if (!outline.current || !(camera instanceof PerspectiveCamera)) return;
+    if (ball) point.set(ball.x, ball.y, ball.z);
+    const distance = camera.position.distanceTo(point);
+    if (ball) point.project(camera);
+    const isShown = ball !== null && Math.abs(point.z) < 1;
+    outline.current.style.visibility = isShown ? 'visible' : 'hidden';
+    if (!isShown) return;
+    const x = ((point.x + 1) / 2) * size.width;
+    const y = ((1 - point.y) / 2) * size.height;
+    const pixelsPerUnit = size.height / (2 * Math.tan(MathUtils.degToRad(camera.fov / 2)) * distance);
+    const scale = (2.15 * volleyballBody.ballRadius * pixelsPerUnit) / outlineSize;
+    outline.current.style.transform = `translate(${x}px, ${y}px) translate(-50%, -50%) scale(${scale})`;
+  }, frameOrder.environment);
+  return null;
+}
