@@ -16,7 +16,7 @@ import {
 } from '#runtime/rules/laser-runner/runner.ts';
 import type { CharacterPlayer } from '#runtime/rules/records/realtime.ts';
 import type { CourseClock } from './courseClock.ts';
-import { FallFlash } from './FallFlash.tsx';
+import { FallSparks } from './FallSparks.tsx';
 import { footMarkMaterial } from './footMark.ts';
 import type { LiveRun } from './liveRun.ts';
 
@@ -104,7 +104,7 @@ export function RunnerAvatar({ player, color, isOwn, run, clock, model }: Runner
           <planeGeometry args={[1.3, 1.3]} />
         </mesh>
       </group>
-      <FallFlash runner={place} />
+      <FallSparks runner={place} color={color} />
     </>
   );
 }

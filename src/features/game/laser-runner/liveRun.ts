@@ -8,6 +8,8 @@ import type {
 
 /** An action that the server has not applied yet is repeated on its snapshots for this long. */
 const replayMs = 400;
+/** The camera stays this long where the user has fallen. */
+const farewellMs = 700;
 
 interface SentAction extends RunnerAction {
   seq: number;
@@ -18,6 +20,7 @@ export class LiveRun {
   data: LaserRunnerSnapshotData;
   private readonly userId: string | null;
   private lastTick = -1;
+  private farewellUntil = 0;
   private sent: SentAction[] = [];
 
   constructor(players: readonly { id: string }[], userId: string | null) {
@@ -36,7 +39,9 @@ export class LiveRun {
 
   /** The user's runner, or another one when he is out; undefined when nobody runs any more. */
   get watched(): LaserRunnerRunner | undefined {
-    return this.own?.alive ? this.own : this.data.players.find(({ alive }) => alive);
+    const { own } = this;
+    const isShown = own?.alive || performance.now() < this.farewellUntil;
+    return isShown ? own : this.data.players.find(({ alive }) => alive);
   }
 
   /** The channel has connected again: the next snapshot counts, whatever its number. */
@@ -63,7 +68,9 @@ export class LiveRun {
         runner,
       );
     });
+    const wasRunning = this.own?.alive;
     this.data = { ...data, players };
+    if (wasRunning && !this.own?.alive) this.farewellUntil = performance.now() + farewellMs;
     return true;
   }
 
