@@ -8,6 +8,7 @@ import {
 import { clamp, vectorLength } from '#runtime/rules/plane.ts';
 import type { Random } from '#runtime/rules/random.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { aimAt } from './aim.ts';
 import { listLegalBalls, type PlayedShot, playBilliardsShot } from './shot.ts';
 
 interface Skill {
@@ -57,18 +58,10 @@ function listLines(balls: readonly BilliardsBall[], playerIndex: number): Line[]
     .flatMap((ball) => {
       const others = balls.filter((other) => other !== ball && other !== cue);
       return billiardsPockets.map((pocket) => {
-        const toPocket = vectorLength(pocket.x - ball.x, pocket.y - ball.y);
-        const share = (2 * billiardsBallRadius) / toPocket;
-        // Centre of the cue ball when it hits.
-        const hit = { x: ball.x - (pocket.x - ball.x) * share, y: ball.y - (pocket.y - ball.y) * share };
-        const x = hit.x - cue.x;
-        const y = hit.y - cue.y;
-        const toBall = vectorLength(x, y) || 1;
-        const fullness = (x * (pocket.x - ball.x) + y * (pocket.y - ball.y)) / (toBall * toPocket);
+        const { angle, distance, fullness, hit } = aimAt(cue, ball, pocket);
         const isOpen = isFree(cue, hit, others) && isFree(ball, pocket, others);
-        const ease =
-          (isOpen ? 1 : blockedEase) * Math.max(0, fullness) * (1 - (toBall + toPocket) / longestWay);
-        return { angle: Math.atan2(y, x), ease };
+        const ease = (isOpen ? 1 : blockedEase) * Math.max(0, fullness) * (1 - distance / longestWay);
+        return { angle, ease };
       });
     })
     .filter(({ ease }) => ease > 0)

@@ -1,12 +1,9 @@
-import {
-  type BilliardsState,
-  billiardsBallRadius,
-  billiardsPockets,
-} from '#runtime/rules/billiards/billiards.ts';
+import { type BilliardsState, billiardsPockets } from '#runtime/rules/billiards/billiards.ts';
 import { vectorLength } from '#runtime/rules/plane.ts';
 import { createRandom, type Random } from '#runtime/rules/random.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import type { GameAction } from '../module.ts';
+import { aimAt } from './aim.ts';
 import { billiards } from './billiards.ts';
 import { listLegalBalls } from './shot.ts';
 
@@ -38,16 +35,10 @@ function shootNearest({ balls }: BilliardsState, playerIndex: number, random: Ra
     .filter(({ number }) => legal.includes(number))
     .sort((a, b) => distance(a) - distance(b));
   if (!target) throw new Error('No legal ball');
-  const lines = billiardsPockets.map((pocket) => {
-    const length = vectorLength(pocket.x - target.x, pocket.y - target.y);
-    const contact = (2 * billiardsBallRadius) / length;
-    const x = target.x - (pocket.x - target.x) * contact - cue.x;
-    const y = target.y - (pocket.y - target.y) * contact - cue.y;
-    const turn = (x * (pocket.x - target.x) + y * (pocket.y - target.y)) / length / vectorLength(x, y);
-    return { angle: Math.atan2(y, x), turn };
-  });
-  const [line] = lines.sort((a, b) => b.turn - a.turn);
-  const angle = (line?.angle ?? 0) + beginnerError * (2 * random() - 1);
+  const [fullest] = billiardsPockets
+    .map((pocket) => aimAt(cue, target, pocket))
+    .sort((a, b) => b.fullness - a.fullness);
+  const angle = (fullest?.angle ?? 0) + beginnerError * (2 * random() - 1);
   return { type: 'billiards:shoot', payload: { angle, power: 0.4 + 0.6 * random() } };
 }
 
