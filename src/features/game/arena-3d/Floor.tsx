@@ -1,7 +1,8 @@
 import { useEffect, useMemo } from 'react';
-import { BufferGeometry, Float32BufferAttribute, type Texture } from 'three';
+import { BoxGeometry, BufferGeometry, Float32BufferAttribute } from 'three';
 import { arenaWorldHeight, arenaWorldWidth } from '#runtime/rules/sharedCharacter.ts';
 import { paintBorder, paintMedallion, paintPaving } from './floorPictures.ts';
+import { usePainted } from './usePainted.ts';
 
 const thickness = 0.7;
 const borderWidth = 0.9;
@@ -42,10 +43,16 @@ function borderGeometry() {
   return geometry;
 }
 
-function usePainted(paint: () => Texture) {
-  const texture = useMemo(paint, [paint]);
-  useEffect(() => () => texture.dispose(), [texture]);
-  return texture;
+/** The platform's body, whose sides continue the border's pattern. */
+function rimGeometry() {
+  const geometry = new BoxGeometry(arenaWorldWidth, thickness, arenaWorldHeight);
+  const normals = geometry.getAttribute('normal');
+  const uvs = geometry.getAttribute('uv');
+  for (let corner = 0; corner < uvs.count; corner += 1) {
+    const length = normals.getX(corner) === 0 ? arenaWorldWidth : arenaWorldHeight;
+    uvs.setX(corner, (uvs.getX(corner) * length) / 2);
+  }
+  return geometry;
 }
 
 const paintPavingToScale = () => {
@@ -69,7 +76,14 @@ export function Floor() {
   const medallion = usePainted(paintWholeMedallion);
   const border = usePainted(paintBorderToScale);
   const frame = useMemo(borderGeometry, []);
-  useEffect(() => () => frame.dispose(), [frame]);
+  const rim = useMemo(rimGeometry, []);
+  useEffect(
+    () => () => {
+      frame.dispose();
+      rim.dispose();
+    },
+    [frame, rim],
+  );
   return (
     <>
       <mesh rotation-x={-Math.PI / 2} receiveShadow>
@@ -83,9 +97,8 @@ export function Floor() {
       <mesh position-y={0.004} geometry={frame} receiveShadow>
         <meshStandardMaterial map={border} roughness={0.45} />
       </mesh>
-      <mesh position-y={-thickness / 2 - 0.01}>
-        <boxGeometry args={[arenaWorldWidth, thickness, arenaWorldHeight]} />
-        <meshStandardMaterial color="#e0a87f" />
+      <mesh position-y={-thickness / 2 - 0.01} geometry={rim}>
+        <meshStandardMaterial map={border} roughness={0.45} />
       </mesh>
       <mesh position-y={-thickness - 0.6}>
         <boxGeometry args={[arenaWorldWidth - 1.4, 1.2, arenaWorldHeight - 1.4]} />

@@ -18,6 +18,8 @@ import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
 import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
 import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import { arenaWorldHeight, arenaWorldWidth } from '#runtime/rules/sharedCharacter.ts';
+import { paintWater } from './floorPictures.ts';
+import { usePainted } from './usePainted.ts';
 
 const models = 'src/features/game/arena-3d/download/3d-models';
 const grove = gameMediaUrl(`${models}/rock-grove.glb`);
@@ -28,6 +30,7 @@ const lantern = gameMediaUrl(`${models}/lantern.glb`);
 
 export const horizonColor = '#ffe3c2';
 const groundLevel = -13.8;
+const lagoonRadius = 100;
 
 /** Position, size and turn of one copy. */
 type Spot = readonly [x: number, y: number, z: number, size: number, turn: number];
@@ -153,12 +156,20 @@ function rangeGeometry({ color, distance, height, peaks }: Range) {
   return geometry;
 }
 
+const paintWaterToScale = () => {
+  const texture = paintWater();
+  texture.repeat.setScalar((2 * lagoonRadius) / 12);
+  return texture;
+};
+
 /** Rocks with gardens in a misty lagoon, far below the platform. */
 export function Surroundings() {
   const sky = useMemo(skyGeometry, []);
   const chains = useMemo(() => ranges.map(rangeGeometry), []);
   const drifting = useRef<Group>(null);
+  const water = usePainted(paintWaterToScale);
   useFrame((_, seconds) => {
+    water.offset.x += seconds * 0.012;
     if (drifting.current) drifting.current.rotation.y += seconds * 0.006;
   }, frameOrder.environment);
   return (
@@ -172,8 +183,8 @@ export function Surroundings() {
         </mesh>
       ))}
       <mesh position-y={groundLevel} rotation-x={-Math.PI / 2}>
-        <circleGeometry args={[100, 48]} />
-        <meshStandardMaterial color="#35b7bd" roughness={0.3} />
+        <circleGeometry args={[lagoonRadius, 48]} />
+        <meshStandardMaterial map={water} roughness={0.3} />
       </mesh>
       <Copies model={grove} spots={groves} />
       <Copies model={orchard} spots={orchards} />

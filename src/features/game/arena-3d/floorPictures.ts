@@ -1,4 +1,5 @@
 import { CanvasTexture, MirroredRepeatWrapping, RepeatWrapping, SRGBColorSpace } from 'three';
+import { createRandom } from '#runtime/rules/random.ts';
 
 type Brush = CanvasRenderingContext2D;
 
@@ -149,5 +150,35 @@ export function paintBorder(width: number) {
     }
   });
   texture.wrapS = RepeatWrapping;
+  return texture;
+}
+
+/** Twelve by twelve units of water with glints. */
+export function paintWater() {
+  const size = 12;
+  const texture = paint([size, size], [512, 512], (brush) => {
+    brush.fillStyle = '#35b7bd';
+    brush.fillRect(0, 0, size, size);
+    brush.lineCap = 'round';
+    const random = createRandom(12);
+    for (let wave = 0; wave < 46; wave += 1) {
+      const [x, y, length] = [random() * size, random() * size, 0.35 + random() * 0.6];
+      brush.strokeStyle = wave % 3 ? '#5fd0cd' : '#b8f1e6';
+      brush.lineWidth = 0.07 + random() * 0.07;
+      // Waves that cross an edge go on at the opposite one.
+      for (const [shiftX, shiftY] of [
+        [0, 0],
+        [size, 0],
+        [0, size],
+        [size, size],
+      ] as const) {
+        brush.beginPath();
+        brush.ellipse(x - shiftX, y - shiftY, length, length * 0.35, 0, Math.PI * 1.15, Math.PI * 1.85);
+        brush.stroke();
+      }
+    }
+  });
+  texture.wrapS = RepeatWrapping;
+  texture.wrapT = RepeatWrapping;
   return texture;
 }
