@@ -7,7 +7,7 @@ import {
   createBilliardsReplay,
   isReplayDone,
 } from '#features/game/billiards/replay.ts';
-import { ShotPlayback } from '#features/game/football/playback.ts';
+import { ShotPlayback } from '#features/game/football/shots/playback.ts';
 import type { BilliardsState } from '#runtime/rules/billiards/billiards.ts';
 import type { FootballShotInput, FootballState } from '#runtime/rules/football/football.ts';
 import { createRandom } from '#runtime/rules/random.ts';

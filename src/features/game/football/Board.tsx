@@ -8,9 +8,9 @@ import { FootballFormationChooser } from './FormationChooser.tsx';
 import type { FootballMoves } from './game.ts';
 import { preloadFootballAssets } from './media.ts';
 import type { FootballSceneCallbacks, FootballUiSummary } from './pitch.ts';
-import type { FootballGoalFlash } from './playback.ts';
 import { ScorePill } from './ScorePill.tsx';
 import { createFootballGameConfig, footballSceneKey, syncFootballScene } from './scene.ts';
+import type { FootballGoalFlash } from './shots/playback.ts';
 import { useTurnSounds } from './useTurnSounds.ts';
 import './football.css';
 

@@ -1,15 +1,15 @@
 import type { Scene } from 'phaser';
 import { getSceneUiDpr } from '#runtime/board/canvas/gameCanvas.ts';
 import type { FootballShotInput, FootballState } from '#runtime/rules/football/football.ts';
-import { Aim } from './aim.ts';
-import { Ball } from './ball.ts';
-import { Discs } from './discs.ts';
-import { Ground } from './ground.ts';
-import { Marks } from './marks.ts';
+import { Aim } from './aim/aim.ts';
+import { Ball } from './drawing/ball.ts';
+import { Discs } from './drawing/discs.ts';
+import { Ground } from './drawing/ground.ts';
+import { Marks } from './drawing/marks.ts';
+import { ShotCamera } from './drawing/shotCamera.ts';
+import { ShotEffects } from './drawing/shotEffects.ts';
 import { createPitchView, toCanvas, toPitch } from './pitchView.ts';
-import { type FootballGoalFlash, ShotPlayback } from './playback.ts';
-import { ShotCamera } from './shotCamera.ts';
-import { ShotEffects } from './shotEffects.ts';
+import { type FootballGoalFlash, ShotPlayback } from './shots/playback.ts';
 import { playWhistleEnd, playWhistleStart } from './sound/shotSounds.ts';
 import { type FootballTable, isMyTurn } from './table.ts';
 

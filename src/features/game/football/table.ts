@@ -2,7 +2,7 @@ import type { Scene } from 'phaser';
 import { getGameNow } from '#core/match/clock.ts';
 import type { FootballState } from '#runtime/rules/football/football.ts';
 import type { PitchView } from './pitchView.ts';
-import type { ShotPlayback } from './playback.ts';
+import type { ShotPlayback } from './shots/playback.ts';
 
 /** Shared by everything that draws on the pitch. */
 export interface FootballTable {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { footballMaxPull, footballPitchHeight, footballPitchWidth } from '#runtime/rules/football/pitch.ts';
-import { clampFocus, createPitchView, toCanvas, toPitch } from './pitchView.ts';
+import { clampFocus, createPitchView, toCanvas, toPitch } from '../pitchView.ts';
 import { addSteering, minimumPull, movePull, type Pull, pullPower, startPull, steerPull } from './pull.ts';
 
 const view = createPitchView(780, 1688, 2);

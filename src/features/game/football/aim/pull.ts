@@ -1,6 +1,6 @@
 import { footballMaxPull } from '#runtime/rules/football/pitch.ts';
 import { clamp } from '#runtime/rules/plane.ts';
-import type { PitchView, Point } from './pitchView.ts';
+import type { PitchView, Point } from '../pitchView.ts';
 
 /** CSS pixels: a shorter pull does not shoot. */
 const shortestPull = 16;

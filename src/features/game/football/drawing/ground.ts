@@ -1,11 +1,11 @@
 import type { GameObjects, Scene } from 'phaser';
 import { footballPitchLayout, footballPitchTextureKey } from '#cosmetics/footballArt.ts';
+import { getFootballImage } from '../media.ts';
+import { type Box, goalBox, type PitchView } from '../pitchView.ts';
+import { footballPitchTextures } from '../skins.ts';
 import { depths } from './depths.ts';
-import { getFootballImage } from './media.ts';
 import { clearCanvas } from './paint.ts';
 import { footballPicture } from './pictures.ts';
-import { type Box, goalBox, type PitchView } from './pitchView.ts';
-import { footballPitchTextures } from './skins.ts';
 
 const goals = [
   { end: 'top', key: 'football-goal-top' },

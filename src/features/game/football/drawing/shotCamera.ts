@@ -1,5 +1,5 @@
 import type { Cameras } from 'phaser';
-import { clampFocus, type PitchView, type Point } from './pitchView.ts';
+import { clampFocus, type PitchView, type Point } from '../pitchView.ts';
 
 const closeZoom = 1.035;
 /** Seconds. */

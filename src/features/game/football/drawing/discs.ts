@@ -2,11 +2,11 @@ import type { GameObjects } from 'phaser';
 import { footballDiscTextureKey } from '#cosmetics/footballArt.ts';
 import type { FootballDisc, FootballSide } from '#runtime/rules/football/football.ts';
 import { footballDiscDrawRadius } from '#runtime/rules/football/pitch.ts';
+import { toCanvas } from '../pitchView.ts';
+import type { FootballTable } from '../table.ts';
 import { depths } from './depths.ts';
 import { type DiscArt, discFace, makeDiscArt } from './discArt.ts';
 import { discPicture, hasDuplicateDiscSkins } from './pictures.ts';
-import { toCanvas } from './pitchView.ts';
-import type { FootballTable } from './table.ts';
 
 /** Width of a disc's picture in units of `footballDiscDrawRadius`. */
 const pictureWidth = 2.35;

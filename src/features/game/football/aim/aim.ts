@@ -1,6 +1,6 @@
 import type { FootballDisc, FootballShotInput } from '#runtime/rules/football/football.ts';
 import { footballDiscRadius } from '#runtime/rules/football/pitch.ts';
-import type { PitchView, Point } from './pitchView.ts';
+import type { PitchView, Point } from '../pitchView.ts';
 import { addSteering, minimumPull, movePull, type Pull, pullPower, startPull, steerPull } from './pull.ts';
 
 /** CSS pixels around a disc in which a finger takes it. */

@@ -1,12 +1,12 @@
 import type { GameObjects, Textures } from 'phaser';
 import type { FootballDisc } from '#runtime/rules/football/football.ts';
 import { footballDiscRadius } from '#runtime/rules/football/pitch.ts';
-import type { Aim } from './aim.ts';
+import type { Aim } from '../aim/aim.ts';
+import { toCanvas } from '../pitchView.ts';
+import type { FootballTable } from '../table.ts';
 import { depths } from './depths.ts';
 import { discLift } from './discs.ts';
 import { clearCanvas, paintGlow } from './paint.ts';
-import { toCanvas } from './pitchView.ts';
-import type { FootballTable } from './table.ts';
 
 const ringTexture = 'football-ring';
 /** Radius of the ring in its texture, as a fraction of the texture's width. */

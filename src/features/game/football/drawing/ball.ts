@@ -1,11 +1,11 @@
 import type { GameObjects, Textures } from 'phaser';
 import { BallSphereRenderer } from '#runtime/board/ball/ballSphere.ts';
 import { footballBallRadius } from '#runtime/rules/football/pitch.ts';
+import { type Point, toCanvas } from '../pitchView.ts';
+import type { FootballTable } from '../table.ts';
 import { depths } from './depths.ts';
 import { paintGlow, paintPlain } from './paint.ts';
 import { footballPicture } from './pictures.ts';
-import { type Point, toCanvas } from './pitchView.ts';
-import type { FootballTable } from './table.ts';
 
 const ballTexture = 'football-ball-canvas';
 const shadowTexture = 'football-css-shadow';

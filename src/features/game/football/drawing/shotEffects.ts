@@ -4,21 +4,21 @@ import type { FootballImpactEvent } from '#runtime/rules/football/impacts.ts';
 import { footballBallRadius, footballMaxShotSpeed } from '#runtime/rules/football/pitch.ts';
 import type { FootballSimState } from '#runtime/rules/football/simulation.ts';
 import { vectorLength } from '#runtime/rules/plane.ts';
-import type { FootballBodies } from './bodies.ts';
-import { depths } from './depths.ts';
-import { BallTrail } from './effects/ballTrail.ts';
-import { GoalBurst } from './effects/goalBurst.ts';
-import { ImpactSparks } from './effects/impactSparks.ts';
-import { KickoffShockwave } from './effects/kickoffShockwave.ts';
-import { footballPicture } from './pictures.ts';
-import { type PitchView, toCanvas, toCanvasDirection } from './pitchView.ts';
+import { BallTrail } from '../effects/ballTrail.ts';
+import { GoalBurst } from '../effects/goalBurst.ts';
+import { ImpactSparks } from '../effects/impactSparks.ts';
+import { KickoffShockwave } from '../effects/kickoffShockwave.ts';
+import { type PitchView, toCanvas, toCanvasDirection } from '../pitchView.ts';
+import type { FootballBodies } from '../shots/bodies.ts';
 import {
   createNearMissTracker,
   type NearMissTracker,
   resolveNearMiss,
   trackNearMiss,
-} from './sound/nearMiss.ts';
-import { playFootballImpactSounds, playGoalSound, playShotKickSound } from './sound/shotSounds.ts';
+} from '../sound/nearMiss.ts';
+import { playFootballImpactSounds, playGoalSound, playShotKickSound } from '../sound/shotSounds.ts';
+import { depths } from './depths.ts';
+import { footballPicture } from './pictures.ts';
 
 /** Closing speed from which two discs shake the picture. */
 const shakeImpact = 110;

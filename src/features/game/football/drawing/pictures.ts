@@ -1,7 +1,7 @@
 import type { FootballSide, FootballState } from '#runtime/rules/football/football.ts';
-import { footballAssetUrls, getFootballImage } from './media.ts';
+import { footballAssetUrls, getFootballImage } from '../media.ts';
+import { footballDiscTextures } from '../skins.ts';
 import { paintPlainDisc } from './paint.ts';
-import { footballDiscTextures } from './skins.ts';
 
 /** Decoded picture of the football pack; null when it could not be loaded. */
 export const footballPicture = (name: string) =>
