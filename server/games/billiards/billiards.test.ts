@@ -54,7 +54,7 @@ test.each<[string, balls: BilliardsBall[], shot: object, next: string, score: [n
   for (const { x, y } of others)
     expect(Math.hypot(x - (white?.x ?? 0), y - (white?.y ?? 0))).toBeGreaterThan(19.9);
   const replayMs = Math.ceil(((after.lastShot?.steps ?? 0) * 1000) / 120);
-  expect(Date.parse(after.turnStartedAt ?? '')).toBe(450 + replayMs);
+  expect(Date.parse(after.turnStartedAt ?? '')).toBe(320 + replayMs);
 });
 
 const thinCut = { angle: 3.48, power: 1 };

@@ -13,8 +13,8 @@ import { duel, finishByPoints, finishDuel, isoTime, plainPlayer, refuseOutOfTurn
 import { chooseBilliardsShot } from './bot.ts';
 import { playBilliardsShot } from './shot.ts';
 
-/** Time for the message and the strike of the cue before clients replay a shot. */
-const strikeMs = 450;
+/** Time for the message and the strike of the cue before clients replay a shot. Longer, and the cue feels slow. */
+const strikeMs = 320;
 const ballsPerPlayer = 7;
 
 const shotShape = z.object({ angle: z.number(), power: z.number().min(0).max(1) });

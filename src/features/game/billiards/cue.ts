@@ -8,7 +8,7 @@ const tipX = 596;
 /** The part of a shot in which the cue moves forward. */
 const strikeMs = 180;
 /** The part before it in which the cue is drawn back. */
-const backswingMs = 200;
+const backswingMs = 140;
 
 /** The tapered stick, or the middle part of it with this share of its thickness. */
 function cueOutline(share: number): Path2D {

@@ -60,12 +60,13 @@ export function createBilliardsSounds(): BilliardsSoundController {
 
   const isActive = () => !isDisposed && !isPaused && !document.hidden;
 
-  function play(buffer: AudioBuffer, volume: number, loop = false): RollingSound | null {
+  function play(buffer: AudioBuffer, volume: number, loop = false, pitch = 1): RollingSound | null {
     if (!context || !master) return null;
     const source = context.createBufferSource();
     const gain = context.createGain();
     source.buffer = buffer;
     source.loop = loop;
+    source.playbackRate.value = pitch;
     gain.gain.value = volume;
     source.connect(gain).connect(master);
     source.addEventListener('ended', () => {
@@ -77,11 +78,11 @@ export function createBilliardsSounds(): BilliardsSoundController {
     return { source, gain };
   }
 
-  function cue(name: keyof typeof billiardsSounds, scale = 1): boolean {
+  function cue(name: keyof typeof billiardsSounds, scale = 1, pitch = 1): boolean {
     const { url, gain } = billiardsSounds[name];
     const buffer = getGameAudioBuffer(url);
     if (!buffer || !isActive() || context?.state !== 'running') return false;
-    return play(buffer, gain * scale) !== null;
+    return play(buffer, gain * scale, false, pitch) !== null;
   }
 
   function announceTurn() {
@@ -132,8 +133,10 @@ export function createBilliardsSounds(): BilliardsSoundController {
   return {
     cue,
     contact(kind, speed) {
+      // Many equal clicks at once, as in a break, would sound like a single loud one.
+      const pitch = 0.94 + 0.12 * Math.random();
       if (kind === 'pocket') cue('pocket');
-      else if (speed >= slowestAudibleHit) cue(kind, Math.min(1, 0.22 + Math.sqrt(speed / 1050)));
+      else if (speed >= slowestAudibleHit) cue(kind, Math.min(1, 0.22 + Math.sqrt(speed / 1050)), pitch);
     },
     roll,
     turn(key) {
