@@ -1,8 +1,8 @@
 """Billiards from straight above: the table and the floor of the club around it.
 blender -b -P art/run.py -- games/billiards.py OUT [table] [floor]
 
-One unit is 100 units of the game's table, whose measures (`src/runtime/rules/billiards/billiards.ts`) are repeated here.
-The light comes from the lower left, as on the balls that the game draws."""
+One unit is 100 units of the game's table, whose measures are repeated here from
+`src/runtime/rules/billiards/billiards.ts`. The light comes from the lower left, as on the balls that the game draws."""
 
 import numpy as np
 from studio import materials, scene
@@ -185,7 +185,8 @@ def rug(x, y):
     edge = -box_distance(x, y, RUG_X, RUG_Y)
     knots = 0.82 + 0.36 * noise(x, y, 26, 5)
     paint = lambda colour, tone, share: blend(colour, linear(tone), share)
-    band = lambda low, high: smooth_step(low - 0.01, low + 0.01, edge) * (1 - smooth_step(high - 0.01, high + 0.01, edge))
+    beyond = lambda depth: smooth_step(depth - 0.01, depth + 0.01, edge)
+    band = lambda low, high: beyond(low) * (1 - beyond(high))
     colour = np.broadcast_to(linear('#6e1f2e'), (len(x), 3))
     colour = paint(colour, '#d9a35a', np.maximum(band(0.12, 0.17), band(1.02, 1.07)))
     colour = paint(colour, '#173a52', band(0.17, 1.02))
