@@ -58,7 +58,10 @@ export function ColorFloorHud({ round, receivedAt, survivors, eliminated, outcom
             />
           )}
           <div className="min-w-0 flex-1">
-            <output className="block font-extrabold text-xl" style={{ color: target?.swatch }}>
+            <output
+              className={`block font-extrabold ${outcome ? 'py-1 text-center text-3xl' : 'text-xl'}`}
+              style={{ color: target?.swatch }}
+            >
               {floorTitle(round, outcome)}
             </output>
             {subtitle && <p className="text-[13px] leading-5">{subtitle}</p>}

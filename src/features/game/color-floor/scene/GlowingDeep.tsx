@@ -9,20 +9,33 @@ void main() {
   gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
 }`;
 
-/** Slow currents, waves that bend each other, with dark crust floating on them. */
+/** Dark plates on a slow glow, which shines through where two of them meet. */
 const fragmentShader = `
 uniform float time;
 varying vec2 place;
+
+float dice(vec2 cell) {
+  return fract(sin(dot(cell, vec2(41.3, 289.1))) * 4375.85);
+}
+
+float noise(vec2 at) {
+  vec2 cell = floor(at);
+  vec2 part = smoothstep(0.0, 1.0, at - cell);
+  return mix(
+    mix(dice(cell), dice(cell + vec2(1.0, 0.0)), part.x),
+    mix(dice(cell + vec2(0.0, 1.0)), dice(cell + vec2(1.0, 1.0)), part.x),
+    part.y
+  );
+}
+
 void main() {
-  vec2 at = place * 11.0;
-  for (int i = 0; i < 4; i++) {
-    at += 0.62 * vec2(sin(at.y * 1.25 + time * 0.45), cos(at.x * 1.15 - time * 0.35));
-  }
-  float flow = 0.5 + 0.5 * sin(at.x + at.y);
-  float edge = smoothstep(0.55, 1.0, max(abs(place.x), abs(place.y)));
-  float heat = flow * flow + 0.25 * edge;
-  vec3 color = mix(vec3(0.10, 0.008, 0.07), vec3(0.85, 0.07, 0.03), smoothstep(0.05, 0.6, heat));
-  color = mix(color, vec3(1.0, 0.55, 0.10), smoothstep(0.6, 1.05, heat));
+  vec2 at = place * 4.5 + 40.0;
+  float drift = noise(at * 0.6 + time * 0.06);
+  float plates = noise(at + drift * 2.5 - time * 0.05) * 0.65 + noise(at * 2.3 + drift * 3.0 + time * 0.08) * 0.35;
+  float crack = 1.0 - smoothstep(0.0, 0.10, abs(plates - 0.5));
+  float glow = 1.0 - smoothstep(0.0, 0.30, abs(plates - 0.5));
+  vec3 color = mix(vec3(0.045, 0.006, 0.05), vec3(0.42, 0.02, 0.04), glow);
+  color = mix(color, vec3(1.0, 0.30, 0.04), crack * crack * (0.55 + 0.45 * drift));
   gl_FragColor = vec4(color, 1.0);
   #include <colorspace_fragment>
 }`;

@@ -1,12 +1,14 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import {
-  AdditiveBlending,
   Color,
+  CustomBlending,
   DataTexture,
   type InstancedMesh,
   LinearFilter,
   Matrix4,
+  OneFactor,
+  OneMinusSrcAlphaFactor,
   PlaneGeometry,
 } from 'three';
 import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
@@ -18,7 +20,7 @@ import { tileEdge } from './TileField.tsx';
 
 const tileCount = 64;
 const glowWidth = 3.1;
-const warning = new Color('#ff2a2a');
+const warning = new Color('#ff0f2e');
 const matrix = new Matrix4();
 const color = new Color();
 const hidden = new Matrix4().makeScale(0, 0, 0);
@@ -33,8 +35,11 @@ function paintFrame(): DataTexture {
     );
     const fromEdge = roundedSquareDistance(x ?? 0, y ?? 0);
     const width = fromEdge < 0 ? 0.16 : 0.13;
-    const light = Math.exp(-((fromEdge / width) ** 2)) + (fromEdge < 0 ? 0.2 : 0);
-    pixels.fill(Math.round(255 * Math.min(1, light)), 4 * index, 4 * index + 4);
+    const light = Math.exp(-((fromEdge / width) ** 2)) + (fromEdge < 0 ? 0.25 : 0);
+    const value = Math.round(255 * Math.min(1, light));
+    pixels.fill(value, 4 * index, 4 * index + 3);
+    // Light is added, but covers most of what is below: otherwise red light on a white tile would be invisible.
+    pixels[4 * index + 3] = 0.75 * value;
   }
   const texture = new DataTexture(pixels, size, size);
   texture.magFilter = LinearFilter;
@@ -75,7 +80,8 @@ export function TileGlow({ round, motion }: TileGlowProps) {
     if (!glow) return;
     const now = performance.now();
     const isAnnounced = round?.phase === 'move' || round?.phase === 'drop';
-    const pulse = 0.45 + 0.25 * Math.sin(now / 130);
+    const pulse = 0.9 + 0.15 * Math.sin(now / 130);
+    const flicker = 1 + 0.25 * Math.sin(now / 45);
     for (let tile = 0; tile < tileCount; tile += 1) {
       const heat = motion.heat[tile] ?? 0;
       const isTarget = isAnnounced && round.tiles[tile] === round.target;
@@ -87,7 +93,7 @@ export function TileGlow({ round, motion }: TileGlowProps) {
       const { x, z } = colorFloorTileCenter(tile);
       glow.setMatrixAt(tile, matrix.makeTranslation(x, 0.03 - sink, z));
       if (isTarget) color.set(colorFloorPalette[round.target].swatch).multiplyScalar(pulse);
-      else color.copy(warning).multiplyScalar(heat * (0.8 + 0.5 * Math.sin(now / 45)));
+      else color.copy(warning).multiplyScalar(flicker);
       glow.setColorAt(tile, color);
     }
     glow.instanceMatrix.needsUpdate = true;
@@ -96,7 +102,15 @@ export function TileGlow({ round, motion }: TileGlowProps) {
 
   return (
     <instancedMesh ref={mesh} args={[plane, undefined, tileCount]} frustumCulled={false}>
-      <meshBasicMaterial map={frame} transparent depthWrite={false} blending={AdditiveBlending} fog={false} />
+      <meshBasicMaterial
+        map={frame}
+        transparent
+        depthWrite={false}
+        blending={CustomBlending}
+        blendSrc={OneFactor}
+        blendDst={OneMinusSrcAlphaFactor}
+        fog={false}
+      />
     </instancedMesh>
   );
 }
