@@ -63,4 +63,12 @@ test('on the colour floor the server has the last word on falls', () => {
   serve({ phase: 'drop', stage: 2 }, { x: 2, y: -5, motion: 'fall' });
   expect(step().pose.y).toBe(0);
   expect(step([{ ...spawn, y: -1, motion: 'fall' }]).pose.y).toBe(-1);
+
+  // Who runs into a hole is back at it before he falls, without a jump.
+  serve({ phase: 'survival', endedAtMs: null }, { x: 4 });
+  for (let frame = 0; frame < 8; frame += 1) step();
+  serve({ phase: 'survival', endedAtMs: null }, { x: 4.2, motion: 'fall' });
+  const places = Array.from({ length: 8 }, () => step().pose.x);
+  expect(places[0]).toBeGreaterThan(4.5);
+  expect(places.at(-1)).toBeCloseTo(4.2, 1);
 });

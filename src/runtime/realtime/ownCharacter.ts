@@ -5,6 +5,8 @@ import { colorFloorDropMs } from '#runtime/rules/sharedCharacter.ts';
 import type { SnapshotBuffer } from './snapshotBuffer.ts';
 
 const longestStepSeconds = 0.05;
+/** How fast the own character moves back to where it falls: the distance shrinks exponentially, at this rate a second. */
+const glideRate = 12;
 
 interface Prediction {
   spawn: ArenaPlayerPose;
@@ -52,13 +54,17 @@ export class OwnCharacter {
         served?.motion === 'fall' ||
         (round.phase === 'survival' && typeof round.endedAtMs === 'number'));
     if (isServerDriven) {
-      const { prediction } = this;
-      if (
-        prediction?.generation === buffer.streamGeneration &&
-        served?.motion !== 'fall' &&
-        awaitsLastSteps(round)
-      ) {
-        return { pose: { ...prediction.pose, motion: 'idle', speed: 0 }, isPredicted: false };
+      const own = this.prediction?.generation === buffer.streamGeneration ? this.prediction : null;
+      if (own && served?.motion === 'fall') {
+        // He has walked on since the server saw him fall.
+        const part = 1 - Math.exp(-glideRate * seconds);
+        const x = own.pose.x + (served.x - own.pose.x) * part;
+        const z = own.pose.z + (served.z - own.pose.z) * part;
+        own.pose = { ...own.pose, x, z };
+        return { pose: { ...this.withLateFall(served, shown), x, z }, isPredicted: false };
+      }
+      if (own && awaitsLastSteps(round)) {
+        return { pose: { ...own.pose, motion: 'idle', speed: 0 }, isPredicted: false };
       }
       this.prediction = null;
       return { pose: served ? this.withLateFall(served, shown) : spawn, isPredicted: false };
