@@ -3,18 +3,8 @@ import { defaultItemImage } from '#cosmetics/itemImages.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
 import { isOnTurn, markTurn, winnerLine } from '#runtime/board/seats/turnMarks.ts';
-import type { TurnGameState } from '#runtime/rules/records/match.ts';
-import {
-  hasTurnStarted,
-  isPickupOpen,
-  type TableArenaShot,
-  tableArenaShotDurationMs,
-} from '#runtime/rules/table-arena/timing.ts';
-
-interface TableArenaState extends TurnGameState {
-  endedBy?: string | null;
-  lastShot?: TableArenaShot | null;
-}
+import type { TableArenaState } from '#runtime/rules/table-arena/state.ts';
+import { hasTurnStarted, isPickupOpen, tableArenaShotDurationMs } from '#runtime/rules/table-arena/timing.ts';
 
 export type TableArenaMoves = {
   'table_arena:pickup': [];
