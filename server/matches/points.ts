@@ -15,13 +15,20 @@ export interface Reward {
   isDoubled: boolean;
 }
 
-function basePoints(slug: string, { losers, winners }: MatchEnding, userId: string): number {
+/** `isAbsent`: the player left before the end. */
+function basePoints(
+  slug: string,
+  { losers, winners }: MatchEnding,
+  userId: string,
+  isAbsent: boolean,
+): number {
   if (usesPlacementPoints(slug)) {
     const places = [...winners, ...losers];
     // Who shares the first place gets what the last of them would.
     const place = winners.includes(userId) ? winners.length - 1 : places.indexOf(userId);
     return placementPointsTable(places.length)[place] ?? 0;
   }
+  if (isAbsent) return 0;
   const { base_points = 0, final_win_multiplier = 1 } = getGameDefinition(slug)?.pointRules ?? {};
   const hasWon = losers.length > 0 && winners.includes(userId);
   return hasWon ? Math.round(base_points * final_win_multiplier) : base_points;
@@ -48,7 +55,10 @@ export function judge(
       return { userId, points: -points, xp: -xp, outcome: 'cancelled', isDoubled: false };
     }
     const user = store.users.get(userId);
-    const base = basePoints(match.slug, ending, userId) * (user?.bot?.scoreMultiplier ?? 1);
+    // A player alone in a match could collect points without playing.
+    const isAlone = match.players.length === 1;
+    const own = isAlone ? 0 : basePoints(match.slug, ending, userId, hasLeft);
+    const base = own * (user?.bot?.scoreMultiplier ?? 1);
     const isDoubled = base > 0 && user !== undefined && hasSubscription(user, now());
     const points = Math.round(isDoubled ? base * 2 : base);
     return { userId, points, xp: points, outcome: outcomeOf(ending, userId), isDoubled };

@@ -1,8 +1,9 @@
 import type { Game } from '#runtime/board/game.ts';
 import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
 import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
+import type { DiscoPartyState } from '#runtime/rules/records/discoParty.ts';
 
-export const discoParty: Game = {
+export const discoParty: Game<DiscoPartyState> = {
   board: null,
   moves: {},
   media: { ...ownMedia('disco-party'), preload: preloadSoundsOf },

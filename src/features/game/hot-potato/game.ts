@@ -1,11 +1,7 @@
 import type { Game } from '#runtime/board/game.ts';
 import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
 import { isOnTurn, winnerLine } from '#runtime/board/seats/turnMarks.ts';
-import type { TurnGameState } from '#runtime/rules/records/match.ts';
-
-interface HotPotatoState extends TurnGameState {
-  bombHolderUserId: string | null;
-}
+import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
 
 export type HotPotatoMoves = { 'hot_potato:throw': [] };
 

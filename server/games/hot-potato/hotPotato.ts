@@ -1,0 +1,155 @@
+import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import type { Random } from '#runtime/rules/random.ts';
+import { characterPlayer } from '../../realtime/characterPlayers.ts';
+import { Refusal } from '../../refusal.ts';
+import type { GameModule, Moment } from '../module.ts';
+import { duel, isoTime, refuseOutOfTurn } from '../turns.ts';
+
+const shortestFuseSeconds = 12;
+const longestFuseSeconds = 22;
+const panicSeconds = 5;
+/** Between an explosion and the next fuse. */
+const explosionMs = 3000;
+/** Allowance for a throw that was sent in time but is still on its way. */
+const latencyMs = 250;
+
+export interface State extends HotPotatoState {
+  firstHolderId: string;
+  /** In the order in which they left the game. */
+  eliminatedIds: string[];
+  /** Since when the holder has the bomb, milliseconds since the epoch. */
+  heldSince: number;
+}
+
+const pick = <Value>(values: readonly Value[], random: Random): Value | undefined =>
+  values[Math.floor(random() * values.length)];
+
+const fuseSeconds = (random: Random) =>
+  shortestFuseSeconds + Math.floor(random() * (longestFuseSeconds - shortestFuseSeconds + 1));
+
+const livingIds = ({ players }: State) => players.filter(({ isAlive }) => isAlive).map(({ id }) => id);
+
+const fuseStart = ({ turnStartedAt }: State) => Date.parse(turnStartedAt ?? '');
+const fuseEnd = (state: State) => fuseStart(state) + state.turnDurationSeconds * 1000;
+
+const give = (state: State, userId: string | null, heldSince: number): State => ({
+  ...state,
+  bombHolderUserId: userId,
+  currentTurnUserId: userId,
+  heldSince,
+});
+
+const remove = (state: State, userId: string): State => ({
+  ...state,
+  players: state.players.map((player) => (player.id === userId ? { ...player, isAlive: false } : player)),
+  eliminatedIds: [...state.eliminatedIds, userId],
+});
+
+/** The state after the match's end when at most one player is alive. */
+function finishIfDecided(state: State): State | null {
+  const living = livingIds(state);
+  if (living.length > 1) return null;
+  const [winnerId = null] = living;
+  return {
+    ...give(state, null, 0),
+    status: 'finished',
+    matchWinnerUserId: winnerId,
+    endedBy: 'last_standing',
+  };
+}
+
+function throwBomb(state: State, userId: string, { now, random }: Moment): State {
+  const others = livingIds(state).filter((id) => id !== userId);
+  const previous = state.lastTransfer?.toUserId === userId ? state.lastTransfer.fromUserId : null;
+  // The bomb does not go straight back while there is anybody else.
+  const receiver = pick(others.length > 1 ? others.filter((id) => id !== previous) : others, random);
+  if (!receiver) throw new Refusal('No other alive players to throw to');
+  const passSequence = state.passSequence + 1;
+  return {
+    ...give(state, receiver, now),
+    passSequence,
+    lastTransfer: { fromUserId: userId, toUserId: receiver, passSequence },
+    // Phones that join later would replay it.
+    lastExplosion: null,
+  };
+}
+
+function explode(state: State, { now, random }: Moment): State {
+  const victim = state.bombHolderUserId;
+  if (!victim) return state;
+  const exploded = {
+    ...remove(state, victim),
+    lastExplosion: { round: state.currentRound, userId: victim, at: isoTime(now) },
+  };
+  const finished = finishIfDecided(exploded);
+  if (finished) return finished;
+  const startsAt = now + explosionMs;
+  return {
+    ...give(exploded, pick(livingIds(exploded), random) ?? null, startsAt),
+    currentRound: state.currentRound + 1,
+    turnStartedAt: isoTime(startsAt),
+    turnDurationSeconds: fuseSeconds(random),
+  };
+}
+
+export const hotPotato: GameModule<State> = {
+  create: ({ players, random }) => ({
+    game: 'hot_potato',
+    status: 'playing',
+    currentRound: 1,
+    players: players.map((player) => ({ ...characterPlayer(player), isAlive: true })),
+    bombHolderUserId: null,
+    currentTurnUserId: null,
+    turnStartedAt: null,
+    turnDurationSeconds: fuseSeconds(random),
+    passSequence: 0,
+    lastTransfer: null,
+    lastExplosion: null,
+    beepPanicSeconds: panicSeconds,
+    matchWinnerUserId: null,
+    endedBy: null,
+    firstHolderId: pick(players, random)?.id ?? '',
+    eliminatedIds: [],
+    heldSince: 0,
+  }),
+  begin: (state, startsAt) => ({
+    ...give(state, state.firstHolderId, startsAt),
+    turnStartedAt: isoTime(startsAt),
+  }),
+  apply(state, userId, { type }, moment) {
+    if (type !== 'hot_potato:throw') throw new Refusal('Invalid game action');
+    if (state.players.some(({ id, isAlive }) => id === userId && !isAlive)) {
+      throw new Refusal('Holder is not alive');
+    }
+    if (state.bombHolderUserId !== userId) throw new Refusal('You do not hold the bomb');
+    refuseOutOfTurn(state, userId);
+    if (moment.now < fuseStart(state)) throw new Refusal('Match intro is still running');
+    if (moment.now > fuseEnd(state) + latencyMs) throw new Refusal('Bomb fuse has already expired');
+    return throwBomb(state, userId, moment);
+  },
+  dueAt: (state) => (state.turnStartedAt === null ? null : fuseEnd(state) + latencyMs),
+  onDue: explode,
+  onTimeLimit(state, moment) {
+    let last = state;
+    while (last.status === 'playing') last = explode(last, moment);
+    return last;
+  },
+  leave(state, userId, { now, random }) {
+    if (!livingIds(state).includes(userId)) return state;
+    const left = remove(state, userId);
+    const finished = finishIfDecided(left);
+    if (finished) return finished;
+    return state.bombHolderUserId === userId ? give(left, pick(livingIds(left), random) ?? null, now) : left;
+  },
+  postpone: (state, ms) => ({ ...duel.postpone(state, ms), heldSince: state.heldSince + ms }),
+  view({ eliminatedIds, firstHolderId, heldSince, ...seen }): HotPotatoState {
+    return seen;
+  },
+  ending(state) {
+    if (state.status !== 'finished') return null;
+    return { winners: livingIds(state), losers: [...state.eliminatedIds].reverse() };
+  },
+  botTurn: (state, userId) =>
+    state.bombHolderUserId === userId ? Math.max(state.heldSince, fuseStart(state)) : null,
+  botMove: () => ({ type: 'hot_potato:throw', payload: {} }),
+};

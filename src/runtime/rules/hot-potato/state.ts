@@ -1,0 +1,35 @@
+import type { TurnGameState } from '../records/match.ts';
+import type { CharacterPlayer } from '../records/realtime.ts';
+
+export interface HotPotatoPlayer extends CharacterPlayer {
+  isAlive: boolean;
+}
+
+export interface HotPotatoTransfer {
+  fromUserId: string;
+  toUserId: string;
+  /** Number of the pass, like the state's. */
+  passSequence: number;
+}
+
+export interface HotPotatoExplosion {
+  round: number;
+  userId: string;
+  /** ISO time. */
+  at: string;
+}
+
+/** `turnStartedAt` is when the fuse starts to burn, `turnDurationSeconds` its length. */
+export interface HotPotatoState extends TurnGameState {
+  game: 'hot_potato';
+  /** From 1; each round has its own fuse. */
+  currentRound: number;
+  players: HotPotatoPlayer[];
+  bombHolderUserId: string | null;
+  /** Number of passes in the match. */
+  passSequence: number;
+  lastTransfer: HotPotatoTransfer | null;
+  lastExplosion: HotPotatoExplosion | null;
+  /** The last seconds of the fuse, in which the bomb beeps faster. */
+  beepPanicSeconds: number;
+}

@@ -1,0 +1,13 @@
+import type { GamePlayer, GameState } from './match.ts';
+
+export interface DiscoPartyPlayer extends GamePlayer {
+  seatIndex: number;
+  /** Colour of the dancer's clothes, 0 to 7. */
+  colorIndex: number;
+}
+
+/** Everybody dances; nobody can do anything. */
+export interface DiscoPartyState extends GameState {
+  game: 'disco_party';
+  players: DiscoPartyPlayer[];
+}
