@@ -30,4 +30,7 @@ export const scenes: Record<string, ComponentType> = {
   characters: lazy(() =>
     import('./CharactersScene.tsx').then(({ CharactersScene }) => ({ default: CharactersScene })),
   ),
+  'table-arena': lazy(() =>
+    import('./TableArenaScene.tsx').then(({ TableArenaScene }) => ({ default: TableArenaScene })),
+  ),
 };

@@ -1,0 +1,55 @@
+import { useFrame } from '@react-three/fiber';
+import { type RefObject, useEffect, useMemo, useRef } from 'react';
+import { DoubleSide, type Group, Mesh, MeshBasicMaterial, MeshStandardMaterial } from 'three';
+import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
+import { bloodSplashConfig, bloodSplashCurve } from '#runtime/effects/bloodSplash.ts';
+import { computeFacingQuaternion } from '#runtime/effects/facing.ts';
+
+interface BloodSplashProps {
+  ref: RefObject<Group | null>;
+  /** Milliseconds since the hit. */
+  time: () => number;
+}
+
+/** The splash where a shot hits; its group is placed by the caller. */
+export function BloodSplash({ ref, time }: BloodSplashProps) {
+  const { scene } = useMediaGltf(bloodSplashConfig.url);
+  const picture = useRef<Group>(null);
+  const { splash, material } = useMemo(() => {
+    const splash = scene.clone();
+    const material = new MeshBasicMaterial({
+      color: bloodSplashConfig.tint,
+      transparent: true,
+      depthWrite: false,
+      side: DoubleSide,
+      toneMapped: false,
+      fog: false,
+    });
+    splash.traverse((mesh) => {
+      if (!(mesh instanceof Mesh)) return;
+      if (mesh.material instanceof MeshStandardMaterial) material.map = mesh.material.map;
+      mesh.material = material;
+      mesh.renderOrder = 28;
+    });
+    return { splash, material };
+  }, [scene]);
+  useEffect(() => () => material.dispose(), [material]);
+
+  useFrame(({ camera }) => {
+    if (!ref.current || !picture.current) return;
+    const ms = time();
+    picture.current.visible = ms < bloodSplashConfig.durationMs;
+    if (!picture.current.visible) return;
+    const { scale, opacity } = bloodSplashCurve(ms);
+    computeFacingQuaternion(picture.current.quaternion, camera, ref.current.position, ['x', 'y']);
+    picture.current.scale.setScalar(scale);
+    material.opacity = opacity;
+  });
+  return (
+    <group ref={ref}>
+      <group ref={picture} visible={false}>
+        <primitive object={splash} />
+      </group>
+    </group>
+  );
+}

@@ -1,0 +1,106 @@
+import { useFrame, useThree } from '@react-three/fiber';
+import { useEffect, useRef, useState } from 'react';
+import { PerspectiveCamera, Vector3 } from 'three';
+import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import type { TableArenaSeat } from '#runtime/rules/table-arena/state.ts';
+import { DyingView, lookFromAbove, SeatView, type SeatWishes, WinnerView } from './cameraMoves.ts';
+import type { DeathViewMode } from './deathView.ts';
+import { type SceneParts, worldPositionOf } from './sceneParts.ts';
+import { tableArenaSeatPositions } from './seats.ts';
+import { findItemOf, isHit } from './touch.ts';
+
+export interface SceneCameraProps extends SeatWishes {
+  userId: string | null;
+  /** Null for a spectator. */
+  ownSeat: TableArenaSeat | null;
+  winnerSeat: TableArenaSeat | null;
+  deathView: DeathViewMode;
+  surfaceHeight: number;
+  parts: SceneParts;
+  canPickUpGun: boolean;
+  canUseItems: boolean;
+  onPickUpGun: () => void;
+  onUseItem: (itemId: string) => void;
+}
+
+const radiansPerPixel = 0.005;
+const furthestTurn = 0.1 * Math.PI;
+const gunPosition = new Vector3();
+
+/** The user's eyes, and what he touches in the scene. */
+export function SceneCamera(props: SceneCameraProps) {
+  const { ownSeat, winnerSeat, deathView, parts } = props;
+  const { camera, gl } = useThree();
+  const latest = useRef(props);
+  latest.current = props;
+  const [seatView] = useState(() => new SeatView());
+  const dying = useRef<DyingView>(null);
+  const winner = useRef<WinnerView>(null);
+
+  useFrame((_, frameSeconds) => {
+    if (!(camera instanceof PerspectiveCamera)) return;
+    const seconds = Math.min(frameSeconds, 0.1);
+    if (winnerSeat) {
+      winner.current ??= new WinnerView(camera, winnerSeat);
+      winner.current.step(camera, seconds);
+    } else if (deathView === 'follow') {
+      dying.current ??= new DyingView();
+      dying.current.step(camera, props.userId ? parts.bones.get(props.userId) : undefined, seconds);
+    } else if (deathView === 'overhead' || !ownSeat) {
+      lookFromAbove(camera);
+    } else {
+      const gun = worldPositionOf(parts.gun.current, gunPosition);
+      seatView.step(camera, tableArenaSeatPositions[ownSeat], props.surfaceHeight, props, gun, seconds);
+    }
+    camera.updateMatrixWorld();
+  }, frameOrder.camera);
+
+  useEffect(() => {
+    const { domElement } = gl;
+    let draggedFrom: number | null = null;
+
+    const isOverGun = (event: PointerEvent) =>
+      latest.current.canPickUpGun && isHit(event, camera, parts.gunTarget.current);
+    const findOwnItem = ({ userId, canUseItems }: SceneCameraProps, event: PointerEvent) =>
+      userId && canUseItems ? findItemOf(userId, event, camera, parts.items.current) : null;
+
+    function press(event: PointerEvent) {
+      const { winnerSeat, deathView, onPickUpGun, onUseItem } = latest.current;
+      if (event.button !== 0 || winnerSeat || deathView !== 'none') return;
+      if (isOverGun(event)) return onPickUpGun();
+      const itemId = findOwnItem(latest.current, event);
+      if (itemId) return onUseItem(itemId);
+      draggedFrom = event.clientX;
+      domElement.setPointerCapture(event.pointerId);
+      domElement.style.cursor = 'grabbing';
+    }
+    function move(event: PointerEvent) {
+      const { ownSeat, winnerSeat, deathView } = latest.current;
+      if (winnerSeat) {
+        domElement.style.cursor = 'default';
+      } else if (draggedFrom === null) {
+        const isTouchable = isOverGun(event) || findOwnItem(latest.current, event);
+        domElement.style.cursor = isTouchable ? 'pointer' : 'grab';
+      } else if (ownSeat && deathView === 'none') {
+        const turn = seatView.turn - (event.clientX - draggedFrom) * radiansPerPixel;
+        seatView.turn = Math.max(-furthestTurn, Math.min(furthestTurn, turn));
+        draggedFrom = event.clientX;
+      }
+    }
+    function release(event: PointerEvent) {
+      draggedFrom = null;
+      move(event);
+    }
+    const listeners = { pointerdown: press, pointermove: move, pointerup: release, pointercancel: release };
+    domElement.style.touchAction = 'none';
+    for (const [name, listener] of Object.entries(listeners)) {
+      domElement.addEventListener(name as keyof typeof listeners, listener);
+    }
+    return () => {
+      for (const [name, listener] of Object.entries(listeners)) {
+        domElement.removeEventListener(name as keyof typeof listeners, listener);
+      }
+    };
+  }, [camera, gl, parts, seatView]);
+  return null;
+}

@@ -1,0 +1,121 @@
+import { useFrame } from '@react-three/fiber';
+import { useEffect, useMemo, useRef } from 'react';
+import { type Group, MathUtils } from 'three';
+import { getGameNow } from '#core/match/clock.ts';
+import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
+import { damp } from '#runtime/realtime/arena/damping.ts';
+import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { keepArmsOnly } from '#runtime/rig/keepArmsOnly.ts';
+import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
+import { gunReachCurve } from '#runtime/rig/upperBodyPose.ts';
+import { skinIdOfItem } from '#runtime/rules/characterSkins.ts';
+import { type TableArenaSeat, tableArenaSeats } from '#runtime/rules/table-arena/state.ts';
+import {
+  tableArenaGapMs,
+  tableArenaPickupMs,
+  tableArenaTurnLeadMs,
+} from '#runtime/rules/table-arena/timing.ts';
+import type { SceneParts } from './sceneParts.ts';
+import { createSeatedBody } from './seatedBody.ts';
+import { type GunHand, SeatedClips, type SeatedTurn } from './seatedClips.ts';
+import { seatFacingYaw, tableSeatPosition } from './seats.ts';
+
+const { smoothstep } = MathUtils;
+
+interface SeatedCharacterProps {
+  playerId: string;
+  seat: TableArenaSeat;
+  skinItemId: string | null;
+  turn: SeatedTurn;
+  isTurnSkipped: boolean;
+  /** He waits for the user's own hands; then he doesn't look at the gun. */
+  isOwn: boolean;
+  view: 'whole' | 'arms' | 'none';
+  /** Key of a shot from before, which is not played. */
+  lastShot: string | null;
+  gun: GunHand;
+  surfaceHeight: number;
+  shadows: boolean;
+  parts: SceneParts;
+}
+
+/** 0 to 1 and back while he holds the gun before his eyes. */
+function inspectionAt(peekEndsAt: number, now: number): number {
+  const since = now - peekEndsAt + tableArenaTurnLeadMs - tableArenaPickupMs;
+  return smoothstep(Math.min(since, tableArenaGapMs - since), 0, 0.35 * tableArenaGapMs);
+}
+
+/** A player on his chair, whose hands rest on the table, take the gun or are raised. */
+export function SeatedCharacter(props: SeatedCharacterProps) {
+  const { playerId, seat, skinItemId, view, shadows, parts } = props;
+  const base = useMediaGltf(defaultSkinModelUrl);
+  const skin = useMediaGltf(skinModelUrl(skinIdOfItem(skinItemId)));
+  const bodyPlace = useRef<Group>(null);
+  const latest = useRef(props);
+  latest.current = props;
+
+  const body = useMemo(() => createSeatedBody(base, skin, shadows), [base, skin, shadows]);
+  const clips = useMemo(() => {
+    const gun: GunHand = {
+      grab: (withSound) => latest.current.gun.grab(withSound),
+      release: (withSound) => latest.current.gun.release(withSound),
+    };
+    const idleOffset = tableArenaSeats.indexOf(seat) / tableArenaSeats.length;
+    return new SeatedClips(body.character, body.mixer, gun, latest.current.lastShot, idleOffset);
+  }, [body, seat]);
+  useEffect(() => {
+    parts.bones.set(playerId, body.bones);
+    return () => {
+      parts.bones.delete(playerId);
+      body.release();
+    };
+  }, [parts, playerId, body]);
+  useEffect(() => (view === 'arms' ? keepArmsOnly(body.character) : undefined), [body, view]);
+
+  const headWeight = useRef(0);
+  const raised = useRef(0);
+  const yaw = seatFacingYaw(seat);
+  useFrame((_, frameSeconds) => {
+    const { turn, isOwn, isTurnSkipped, surfaceHeight } = latest.current;
+    const { isAlive, isOnTurn, hasPickedUpGun, canPickUpGun, peekEndsAt } = turn;
+    const seconds = Math.min(frameSeconds, 0.1);
+    const now = getGameNow();
+    body.pose.restoreAnimation();
+    clips.follow(turn, now);
+    body.mixer.update(seconds);
+
+    const motion = clips.motionProgress(turn, now);
+    if (motion !== null) clips.hold(motion >= 0.5, true);
+    const { reach, lift, emptyHandWeight } = gunReachCurve(motion ?? 1);
+    const inspectGun = peekEndsAt > now ? inspectionAt(peekEndsAt, now) : 0;
+
+    const awaitsGun = !isOwn && isAlive && isOnTurn && canPickUpGun && !hasPickedUpGun && peekEndsAt <= now;
+    const attention = Number(awaitsGun && clips.name === 'Idle');
+    headWeight.current = damp(headWeight.current, Math.max(attention, 0.36 * reach, inspectGun), 8, seconds);
+    const idle = clips.weightOf('Idle');
+    const resting = Math.min(1, idle + clips.weightOf('IdleGun'));
+    raised.current = damp(raised.current, Number(isTurnSkipped && isAlive), 13, seconds);
+    body.pose.apply({
+      body: bodyPlace.current,
+      tableGrip: parts.tableGrip,
+      surfaceY: surfaceHeight,
+      yaw,
+      headWeight: headWeight.current,
+      leftWeight: resting,
+      rightWeight: motion === null ? (clips.name === 'Idle' ? resting : idle) : emptyHandWeight,
+      raisedHandsWeight: smoothstep(raised.current, 0.001, 0.999) * idle,
+      reach,
+      lift,
+      inspectGun,
+    });
+  }, frameOrder.characters);
+
+  const { x, z } = tableSeatPosition(seat);
+  return (
+    <group position={[x, 0, z]} rotation-y={yaw}>
+      <group ref={bodyPlace} visible={view !== 'none'}>
+        <primitive object={body.character} />
+      </group>
+    </group>
+  );
+}

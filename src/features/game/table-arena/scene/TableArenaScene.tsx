@@ -1,0 +1,178 @@
+import type { RootState } from '@react-three/fiber';
+import { type RefObject, Suspense, useEffect, useRef, useState } from 'react';
+import { type GraphicsQuality, getGraphicsProfile } from '#core/settings/graphics.ts';
+import type { TableArenaPlayer, TableArenaSeat, TableArenaState } from '#runtime/rules/table-arena/state.ts';
+import {
+  type TableArenaPhase,
+  tableArenaSelfShotMs,
+  tableArenaShotKey,
+} from '#runtime/rules/table-arena/timing.ts';
+import type { DeathViewMode } from './deathView.ts';
+import { Furniture, surfaceHeight } from './Furniture.tsx';
+import { PostEffects } from './PostEffects.tsx';
+import { SceneCamera } from './SceneCamera.tsx';
+import { SeatedCharacter } from './SeatedCharacter.tsx';
+import { ShotEffects } from './ShotEffects.tsx';
+import { createSceneParts } from './sceneParts.ts';
+import type { SeatedTurn } from './seatedClips.ts';
+import { relativeShotDirection } from './seats.ts';
+import { TableGun } from './TableGun.tsx';
+import { TableLamp } from './TableLamp.tsx';
+
+/** Times are in milliseconds of the game's clock, 0 when there is none. */
+export interface TableArenaSceneProps {
+  state: TableArenaState;
+  currentUserId: string | null;
+  quality: GraphicsQuality;
+  phase: TableArenaPhase;
+  /** End of the current player's look at the shell. */
+  peekEndsAt: number;
+  pickupEndsAt: number;
+  deathView: DeathViewMode;
+  /** The camera flies there; null until the last shot has been shown. */
+  winnerSeat: TableArenaSeat | null;
+  canUseItems: boolean;
+  /** Player whose hand holds the gun; the reference is read in every frame and must change at once. */
+  holderId: string | null;
+  holder: RefObject<string | null>;
+  /** Calls of the characters when the gun passes into or out of a hand. */
+  grabGun: (playerId: string, withSound: boolean) => void;
+  releaseGun: (playerId: string, withSound: boolean) => void;
+  /** The user has touched the gun. */
+  onPickUpGun: () => void;
+  /** The user has touched one of his items. */
+  onUseItem: (itemId: string) => void;
+}
+
+interface SceneProps extends TableArenaSceneProps {
+  /** False when the scene was only rebuilt: then the shot of this moment has been shown. */
+  isNew: boolean;
+  prepareEffects: RefObject<((frame: RootState) => boolean) | null>;
+}
+
+/** True while the camera shows the user's shot at himself. */
+function useOwnSelfShot(isOwnSelfShot: boolean, shotKey: string | null): boolean {
+  const [shown, setShown] = useState<string | null>(null);
+  const seen = useRef(shotKey);
+  useEffect(() => {
+    if (seen.current === shotKey) return;
+    seen.current = shotKey;
+    if (!isOwnSelfShot) return;
+    setShown(shotKey);
+    const timer = setTimeout(() => setShown(null), tableArenaSelfShotMs);
+    return () => clearTimeout(timer);
+  }, [isOwnSelfShot, shotKey]);
+  return shown !== null && shown === shotKey;
+}
+
+export function TableArenaScene(props: SceneProps) {
+  const { state, currentUserId, quality, phase, peekEndsAt, deathView, winnerSeat, holderId } = props;
+  const { players, currentTurnUserId, lastShot, status, gunPickedUp, pendingSkipPlayerIds } = state;
+  const profile = getGraphicsProfile(quality);
+  const { shadows, postFx } = profile;
+  const [parts] = useState(createSceneParts);
+
+  const shotKey = tableArenaShotKey(lastShot, state.shellsRemaining);
+  const [shownShot] = useState(props.isNew && phase === 'firing' ? null : shotKey);
+  const isOwnShot = lastShot !== null && lastShot.shooterUserId === currentUserId;
+  const shootsHimself = useOwnSelfShot(isOwnShot && lastShot.targetUserId === currentUserId, shotKey);
+
+  const seatOf = (id: string | null | undefined) => players.find((player) => player.id === id)?.seat;
+  const user = players.find(({ id }) => id === currentUserId);
+  const isPlaying = status === 'playing';
+  const isOwnTurn = isPlaying && user?.isAlive === true && currentTurnUserId === user.id;
+  const canPickUp = phase === 'ready' || phase === 'pickup';
+  const isAlive = deathView === 'none';
+  const inspectsTable = isAlive && isOwnTurn && holderId === null && canPickUp;
+  const aims =
+    isAlive &&
+    user !== undefined &&
+    ((isOwnTurn && holderId === user.id) || (phase === 'firing' && isOwnShot));
+  const nextSeat = seatOf(currentTurnUserId);
+  const lastSeat = seatOf(lastShot?.shooterUserId);
+  const restSeat = seatOf(holderId) ?? (canPickUp ? (nextSeat ?? lastSeat) : (lastSeat ?? nextSeat));
+
+  function turnOf(player: TableArenaPlayer): SeatedTurn {
+    const isOnTurn = isPlaying && player.id === currentTurnUserId;
+    const target = lastShot?.shooterUserId === player.id && seatOf(lastShot.targetUserId);
+    return {
+      isAlive: player.isAlive,
+      isOnTurn,
+      hasPickedUpGun: isOnTurn && gunPickedUp,
+      canPickUpGun: canPickUp,
+      pickupEndsAt: props.pickupEndsAt,
+      peekEndsAt: state.lastItemUse?.playerId === player.id ? peekEndsAt : 0,
+      shot:
+        target && shotKey ? { key: shotKey, direction: relativeShotDirection(player.seat, target) } : null,
+    };
+  }
+  function viewOf({ id }: TableArenaPlayer) {
+    if (id !== currentUserId || winnerSeat) return 'whole';
+    if (deathView === 'follow') return 'none';
+    return isAlive ? 'arms' : 'whole';
+  }
+
+  return (
+    <>
+      <color attach="background" args={['#010104']} />
+      <fog attach="fog" args={deathView === 'overhead' ? ['#010104', 8, 20] : ['#010104', 5, 14]} />
+      <ambientLight args={['#1a1410', profile.boostFillLight ? 0.42 : 0.14]} />
+      <TableLamp {...profile} />
+      <SceneCamera
+        userId={currentUserId}
+        ownSeat={user?.seat ?? null}
+        winnerSeat={winnerSeat}
+        deathView={deathView}
+        surfaceHeight={surfaceHeight}
+        parts={parts}
+        inspectsTable={inspectsTable}
+        aims={aims}
+        shootsHimself={shootsHimself}
+        looksAtLoad={isAlive && phase === 'loadReveal'}
+        looksAtHeldGun={peekEndsAt > 0 && holderId !== null && holderId === currentUserId}
+        canPickUpGun={inspectsTable && !gunPickedUp && peekEndsAt === 0}
+        canUseItems={isAlive && props.canUseItems}
+        onPickUpGun={props.onPickUpGun}
+        onUseItem={props.onUseItem}
+      />
+      <Suspense fallback={null}>
+        <Furniture shadows={shadows} />
+        <TableGun
+          surfaceHeight={surfaceHeight}
+          holder={props.holder}
+          restSeat={restSeat ?? 'south'}
+          shadows={shadows}
+          parts={parts}
+        />
+        {players.map((player) => (
+          <SeatedCharacter
+            key={player.id}
+            playerId={player.id}
+            seat={player.seat}
+            skinItemId={player.skinItemId}
+            turn={turnOf(player)}
+            isTurnSkipped={pendingSkipPlayerIds.includes(player.id)}
+            isOwn={player.id === currentUserId}
+            view={viewOf(player)}
+            lastShot={shownShot}
+            gun={{
+              grab: (withSound) => props.grabGun(player.id, withSound),
+              release: (withSound) => props.releaseGun(player.id, withSound),
+            }}
+            surfaceHeight={surfaceHeight}
+            shadows={shadows}
+            parts={parts}
+          />
+        ))}
+        <ShotEffects
+          shot={lastShot}
+          shotKey={shotKey}
+          hasPostEffects={postFx !== 'off'}
+          prepareEffects={props.prepareEffects}
+          parts={parts}
+        />
+      </Suspense>
+      <PostEffects postFx={postFx} />
+    </>
+  );
+}

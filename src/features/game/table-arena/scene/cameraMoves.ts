@@ -1,0 +1,125 @@
+import { MathUtils, type PerspectiveCamera, type Quaternion, Vector3 } from 'three';
+import { damp } from '#runtime/realtime/arena/damping.ts';
+import type { SeatedBones } from './seatedBody.ts';
+import { type GroundPoint, tableSeatPosition } from './seats.ts';
+
+const { lerp, smoothstep } = MathUtils;
+
+export function setLens(camera: PerspectiveCamera, near: number, fov: number) {
+  if (Math.abs(camera.fov - fov) <= 0.05 && camera.near === near) return;
+  camera.fov = fov;
+  camera.near = near;
+  camera.updateProjectionMatrix();
+}
+
+export function lookFromAbove(camera: PerspectiveCamera) {
+  setLens(camera, 0.12, 70);
+  camera.position.set(0.45, 4.15, 3.85);
+  camera.lookAt(0, 0.58, 0);
+}
+
+/** Where the user looks; each is a wish that the camera follows softly. */
+export interface SeatWishes {
+  inspectsTable: boolean;
+  aims: boolean;
+  shootsHimself: boolean;
+  looksAtLoad: boolean;
+  looksAtHeldGun: boolean;
+}
+
+/** The camera in the user's own seat. */
+export class SeatView {
+  /** How far the user has turned his head by dragging, in radians. */
+  turn = 0;
+  #inspect = 0;
+  #lean = 0;
+  #load = 0;
+  #peek = 0;
+  #self = 0;
+  readonly #target = new Vector3();
+  readonly #other = new Vector3();
+
+  step(
+    camera: PerspectiveCamera,
+    seat: GroundPoint,
+    surfaceHeight: number,
+    wishes: SeatWishes,
+    gun: Vector3,
+    seconds: number,
+  ) {
+    const { inspectsTable, aims, shootsHimself, looksAtLoad, looksAtHeldGun } = wishes;
+    this.#inspect = damp(this.#inspect, Number(inspectsTable), 7, seconds);
+    this.#lean = damp(this.#lean, Number(inspectsTable || aims || shootsHimself), 7, seconds);
+    this.#load = damp(this.#load, Number(looksAtLoad), 7, seconds);
+    this.#peek = damp(this.#peek, looksAtHeldGun ? 0.76 : 0, 7, seconds);
+    this.#self = damp(this.#self, Number(shootsHimself), shootsHimself ? 19 : 9, seconds);
+    const inspect = this.#inspect;
+    const load = this.#load;
+
+    const gunHeight = surfaceHeight + 0.06;
+    const distance = 1.1 + 0.2 * this.#lean;
+    const yaw = Math.atan2(-seat.x, seat.z) + this.turn * (1 - 0.35 * inspect);
+    const far = 4 - 1.6 * inspect;
+    const { position } = camera;
+    position.set(seat.x * distance, 1.3 + 0.5 * inspect, seat.z * distance);
+    const target = this.#target.set(
+      (position.x + Math.sin(yaw) * far) * (1 - inspect),
+      lerp(1, gunHeight + 0.1, inspect),
+      (position.z - Math.cos(yaw) * far) * (1 - inspect),
+    );
+    target.lerp(gun, this.#peek);
+    position.lerp(this.#other.set(seat.x * 0.62, gunHeight + 0.4, seat.z * 0.62), load);
+    target.lerp(this.#other.set(0, gunHeight + 0.04, 0), load);
+    target.lerp(this.#other.set(seat.x * 0.65, gunHeight + 0.19, seat.z * 0.65), this.#self);
+    setLens(camera, 0.1, lerp(lerp(90, 60, inspect), 50, load));
+    camera.lookAt(target);
+  }
+}
+
+/** The last look of the user: through the eyes of his dying character. */
+export class DyingView {
+  readonly #target = new Vector3();
+  readonly #eye = new Vector3();
+  readonly #ahead = new Vector3();
+  #hasStarted = false;
+
+  step(camera: PerspectiveCamera, bones: SeatedBones | undefined, seconds: number) {
+    setLens(camera, 0.04, 88);
+    if (!this.#hasStarted) camera.getWorldDirection(this.#target).add(camera.position);
+    this.#hasStarted = true;
+    if (!bones?.head) return;
+    const step = 1 - Math.exp(-10 * seconds);
+    camera.position.lerp(bones.head.localToWorld(this.#eye.set(0, 0.055, 0.1)), step);
+    this.#target.lerp(bones.head.localToWorld(this.#ahead.set(0, -0.04, 1)), step);
+    camera.lookAt(this.#target);
+  }
+}
+
+const winnerMoveSeconds = 1;
+
+/** Flies to the winner. */
+export class WinnerView {
+  readonly #from: { position: Vector3; rotation: Quaternion; fov: number };
+  readonly #position: Vector3;
+  readonly #rotation: Quaternion;
+  #seconds = 0;
+
+  constructor(camera: PerspectiveCamera, seat: Parameters<typeof tableSeatPosition>[0]) {
+    this.#from = { position: camera.position.clone(), rotation: camera.quaternion.clone(), fov: camera.fov };
+    const { x, z } = tableSeatPosition(seat);
+    this.#position = new Vector3(-0.45 * z, 1.65, 0.45 * x);
+    const goal = camera.clone();
+    goal.position.copy(this.#position);
+    goal.lookAt(x, 1.3, z);
+    this.#rotation = goal.quaternion;
+  }
+
+  step(camera: PerspectiveCamera, seconds: number) {
+    this.#seconds += seconds;
+    const share = smoothstep(this.#seconds, 0, winnerMoveSeconds);
+    camera.position.lerpVectors(this.#from.position, this.#position, share);
+    camera.position.y += 0.5 * Math.sin(Math.PI * share);
+    camera.quaternion.slerpQuaternions(this.#from.rotation, this.#rotation, share);
+    setLens(camera, 0.1, lerp(this.#from.fov, 50, share));
+  }
+}
