@@ -95,6 +95,7 @@ export function Board(props: BoardProps<LaserRunnerState>) {
               nameByPlayerId={nameByPlayerId}
               userId={currentUserId}
               isOver={status === 'finished'}
+              isPaused={props.paused}
               quality={quality}
               labelHost={labelHost}
             />

@@ -41,13 +41,14 @@ export interface LaserRunnerSceneProps {
   userId: string | null;
   /** The match has ended. */
   isOver: boolean;
+  isPaused: boolean;
   quality: GraphicsQuality;
   labelHost: HTMLElement;
 }
 
 /** The runners stay where they are, and the course comes towards them. */
 export function LaserRunnerScene(props: LaserRunnerSceneProps) {
-  const { clock, labelHost, nameByPlayerId, players, quality, run, userId } = props;
+  const { clock, isPaused, labelHost, nameByPlayerId, players, quality, run, userId } = props;
   const model = useMediaGltf(defaultSkinModelUrl);
   const camera = useThree((state) => state.camera);
   const size = useThree((state) => state.size);
@@ -61,7 +62,7 @@ export function LaserRunnerScene(props: LaserRunnerSceneProps) {
   }, [camera, size]);
 
   useFrame((_, seconds) => {
-    clock.step();
+    clock.step(isPaused);
     const { count, startsAt } = run.data;
     const subject = run.watched;
     if (subject) {

@@ -11,10 +11,14 @@ const longestDriftMs = 200;
 export class CourseClock {
   private offset = getGameNow() - performance.now();
 
-  now = () => performance.now() + this.offset;
+  private heldAt: number | null = null;
 
-  /** Call it once a frame. */
-  step() {
+  now = () => this.heldAt ?? performance.now() + this.offset;
+
+  /** Call it once a frame. `isPaused`: developers have paused the match. */
+  step(isPaused: boolean) {
+    this.heldAt = isPaused ? getGameNow() : null;
+    if (isPaused) return;
     const drift = getGameNow() - this.now();
     this.offset += Math.abs(drift) > longestDriftMs ? drift : drift * correction;
   }
