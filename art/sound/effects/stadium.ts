@@ -101,12 +101,12 @@ export const whistleEnd = () =>
 /** The ball rushes towards the goal: most shots are over within a second, so the crowd gasps at once, then grows. */
 export function excitement(seed: string, base: number): Wave {
   const seconds = 4;
-  const climb = points([0, 0.1], [0.03, 0.5], [0.1, 0.72], [0.4, 0.95], [0.97, 1], [1, 0]);
+  const climb = points([0, 0.25], [0.025, 0.75], [0.1, 0.92], [0.97, 1], [1, 0]);
   const voices = shout(seed, {
     count: 90,
     seconds,
     vowels: ['o', 'a', 'e', 'o'],
-    late: 0.12,
+    late: 0.06,
     together: true,
     rough: 0.35,
     base,
