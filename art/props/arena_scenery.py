@@ -143,4 +143,4 @@ MODELS = {
 def main(out, *names):
     for name in names or MODELS:
         build, reach = MODELS[name]
-        toy_model.write(f'{out}/{name}.glb', name, build(), (UPRIGHT, np.zeros(3)), (0, 0, 1), reach)
+        toy_model.write(f'{out}/{name}.glb', {name: toy_model.toy(build(), (UPRIGHT, np.zeros(3)), (0, 0, 1), reach)})

@@ -8,5 +8,6 @@ import { blender } from '../studio/blender.ts';
 
 const root = resolve(import.meta.dirname, '../..');
 
-blender('props/revolver.py', resolve(root, 'src/features/game/table-arena/download/3d-models'));
+const tableModels = resolve(root, 'src/features/game/table-arena/download/3d-models');
+for (const script of ['revolver', 'table_items', 'tea_house']) blender(`props/${script}.py`, tableModels);
 blender('props/arena_scenery.py', resolve(root, 'src/features/game/arena-3d/download/3d-models'));

@@ -76,4 +76,5 @@ def parts():
 
 
 def main(out):
-    toy_model.write(f'{out}/gun.glb', 'Revolver', parts(), (AXES, OFFSET), up=(0, 1, 0), reach=0.03)
+    revolver = toy_model.toy(parts(), (AXES, OFFSET), up=(0, 1, 0), reach=0.03)
+    toy_model.write(f'{out}/gun.glb', {'Revolver': revolver})

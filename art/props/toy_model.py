@@ -1,4 +1,4 @@
-"""Writes GLB models of satin vinyl toys: one node, coloured by vertex, without textures."""
+"""Writes GLB models of satin vinyl toys, coloured by vertex, and of painted surfaces."""
 
 from dataclasses import dataclass
 
@@ -21,6 +21,23 @@ class Part:
     """Distance between the points of the mesh."""
 
 
+@dataclass
+class Surface:
+    points: np.ndarray
+    normals: np.ndarray
+    triangles: np.ndarray
+    colours: np.ndarray | None = None
+    """Linear, one for each point."""
+    places: np.ndarray | None = None
+    """Texture coordinates; the first row of the picture is at 0."""
+    picture: bytes | None = None
+    glow: str | None = None
+    is_lit_already: bool = False
+    """The picture contains the light."""
+    roughness: float = 0.36
+    material: str = 'vinyl'
+
+
 def surface(part):
     distance = lambda points: part.shape(points.astype(np.float32)).astype(float)
     points, squares = surface_nets.sampled_net(distance, part.low, part.high, part.step)
@@ -39,9 +56,9 @@ def hidden(part, parts, points):
     return inside
 
 
-def write(path, name, parts, place, up, reach):
-    """`place` maps points and directions from the parts' axes to the model's (3 x 3, then an offset); `up` is the
-    direction in which colours get lighter; contact shadows reach as far as `reach`."""
+def toy(parts, place, up, reach):
+    """The surfaces of all parts. `place` maps points and directions from the parts' axes to the model's (3 x 3, then an
+    offset); `up` is the direction in which colours get lighter; contact shadows reach as far as `reach`."""
     solid = lambda points: np.min([part.shape(points.astype(np.float32)) for part in parts], axis=0)
     turn, offset = place
     points, normals, colours, triangles = [], [], [], []
@@ -63,23 +80,37 @@ def write(path, name, parts, place, up, reach):
         normals.append(facing @ turn)
         triangles.append(np.concatenate([squares[:, [0, 1, 2]], squares[:, [0, 2, 3]]]) + count)
         count += len(own)
+    return Surface(*map(np.concatenate, (points, normals, triangles)), colours=np.concatenate(colours))
+
+
+def write(path, surfaces):
+    """One node for each surface, by its name."""
     glb = model_file.Glb()
     glb.j['asset']['generator'] = 'toy model'
-    bytes_of = lambda rows: np.round(np.clip(np.concatenate(rows), 0, 1) * 65535).astype('u2')
-    opaque = [np.concatenate([rows, np.ones((len(rows), 1))], 1) for rows in colours]
-    attributes = dict(
-        POSITION=glb.data(np.concatenate(points).astype('f4'), 'VEC3', 34962, box=True),
-        NORMAL=glb.data(np.concatenate(normals).astype('f4'), 'VEC3', 34962),
-        COLOR_0=glb.data(bytes_of(opaque), 'VEC4', 34962, norm=True),
-    )
-    indices = glb.data(np.concatenate(triangles).astype('u2').ravel(), 'SCALAR', 34963)
-    vinyl = dict(metallicFactor=0, roughnessFactor=0.36)
-    glb.j |= dict(
-        scenes=[dict(nodes=[0])],
-        nodes=[dict(name=name, mesh=0)],
-        meshes=[dict(name=name, primitives=[dict(attributes=attributes, indices=indices, material=0)])],
-        materials=[dict(name='vinyl', pbrMetallicRoughness=vinyl)],
-    )
+    glb.j |= dict(scenes=[dict(nodes=list(range(len(surfaces))))], meshes=[], materials=[])
+    for number, (name, surface) in enumerate(surfaces.items()):
+        attributes = dict(
+            POSITION=glb.data(surface.points.astype('f4'), 'VEC3', 34962, box=True),
+            NORMAL=glb.data(surface.normals.astype('f4'), 'VEC3', 34962),
+        )
+        vinyl = dict(metallicFactor=0, roughnessFactor=surface.roughness)
+        material = dict(name=surface.material, pbrMetallicRoughness=vinyl)
+        if surface.colours is not None:
+            opaque = np.concatenate([surface.colours, np.ones((len(surface.colours), 1))], 1)
+            colours = np.round(np.clip(opaque, 0, 1) * 65535).astype('u2')
+            attributes['COLOR_0'] = glb.data(colours, 'VEC4', 34962, norm=True)
+        if surface.picture:
+            attributes['TEXCOORD_0'] = glb.data(surface.places.astype('f4'), 'VEC2', 34962)
+            vinyl['baseColorTexture'] = model_file.add_texture(glb, surface.picture, model_file.CLAMP)
+        if surface.glow:
+            material['emissiveFactor'] = [float(part) for part in linear(surface.glow)]
+        if surface.is_lit_already:
+            material['extensions'] = dict(KHR_materials_unlit={})
+            glb.j['extensionsUsed'] = ['KHR_materials_unlit']
+        indices = glb.data(surface.triangles.astype('u2').ravel(), 'SCALAR', 34963)
+        glb.j['nodes'].append(dict(name=name, mesh=number))
+        glb.j['meshes'].append(dict(name=name, primitives=[dict(attributes=attributes, indices=indices, material=number)]))
+        glb.j['materials'].append(material)
+        low, high = surface.points.min(0).round(4), surface.points.max(0).round(4)
+        print(f'{name}: {len(surface.triangles)} triangles, box {low} to {high}')
     glb.save(path)
-    box = np.concatenate(points)
-    print(f'{name}: {sum(map(len, triangles))} triangles, box {box.min(0).round(4)} to {box.max(0).round(4)}')

@@ -1,14 +1,19 @@
 import type { RootState } from '@react-three/fiber';
 import { type RefObject, Suspense, useEffect, useRef, useState } from 'react';
 import { type GraphicsQuality, getGraphicsProfile } from '#core/settings/graphics.ts';
-import type { TableArenaPlayer, TableArenaSeat, TableArenaState } from '#runtime/rules/table-arena/state.ts';
+import {
+  type TableArenaPlayer,
+  type TableArenaSeat,
+  type TableArenaState,
+  tableArenaSeats,
+} from '#runtime/rules/table-arena/state.ts';
 import {
   type TableArenaPhase,
   tableArenaSelfShotMs,
   tableArenaShotKey,
 } from '#runtime/rules/table-arena/timing.ts';
 import type { DeathViewMode } from './deathView.ts';
-import { Furniture, surfaceHeight } from './Furniture.tsx';
+import { ArenaRoom, ArenaTable, EmptySeatMarker, SeatChair, surfaceHeight } from './Furniture.tsx';
 import { PostEffects } from './PostEffects.tsx';
 import { SceneCamera } from './SceneCamera.tsx';
 import { SeatedCharacter } from './SeatedCharacter.tsx';
@@ -17,6 +22,7 @@ import { createSceneParts } from './sceneParts.ts';
 import type { SeatedTurn } from './seatedClips.ts';
 import { relativeShotDirection } from './seats.ts';
 import { TableGun } from './TableGun.tsx';
+import { SkipMarker, TableItems } from './TableItems.tsx';
 import { TableLamp } from './TableLamp.tsx';
 
 /** Times are in milliseconds of the game's clock, 0 when there is none. */
@@ -106,10 +112,11 @@ export function TableArenaScene(props: SceneProps) {
         target && shotKey ? { key: shotKey, direction: relativeShotDirection(player.seat, target) } : null,
     };
   }
+  const seesArms = isAlive && !winnerSeat;
   function viewOf({ id }: TableArenaPlayer) {
     if (id !== currentUserId || winnerSeat) return 'whole';
     if (deathView === 'follow') return 'none';
-    return isAlive ? 'arms' : 'whole';
+    return seesArms ? 'arms' : 'whole';
   }
 
   return (
@@ -136,7 +143,27 @@ export function TableArenaScene(props: SceneProps) {
         onUseItem={props.onUseItem}
       />
       <Suspense fallback={null}>
-        <Furniture shadows={shadows} />
+        <ArenaRoom shadows={shadows} />
+        <ArenaTable shadows={shadows} />
+        {tableArenaSeats
+          .filter((seat) => !players.some((player) => player.seat === seat))
+          .map((seat) => (
+            <EmptySeatMarker key={seat} seat={seat} />
+          ))}
+        {players
+          .filter(({ id }) => id !== currentUserId || !seesArms)
+          .map(({ id, seat }) => (
+            <SeatChair key={id} seat={seat} shadows={shadows} />
+          ))}
+        <TableItems
+          players={players}
+          userId={isAlive && props.canUseItems ? currentUserId : null}
+          shadows={shadows}
+          parts={parts}
+        />
+        {pendingSkipPlayerIds.map((id) => (
+          <SkipMarker key={id} playerId={id} parts={parts} />
+        ))}
         <TableGun
           surfaceHeight={surfaceHeight}
           holder={props.holder}

@@ -2,10 +2,10 @@ import { Canvas, type RootState } from '@react-three/fiber';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
 import { SceneReadySignal } from '#runtime/board/loading/SceneReadySignal.tsx';
-import { bloodSplashConfig } from '#runtime/effects/bloodSplash.ts';
-import { defaultSkinModelUrl, skinModelUrl, tableArenaGunModelUrl } from '#runtime/rig/skinModels.ts';
+import { skinModelUrl } from '#runtime/rig/skinModels.ts';
 import { skinIdOfItem } from '#runtime/rules/characterSkins.ts';
 import { type Healing, HealingEffect } from './HealingEffect.tsx';
+import { sceneModelUrls } from './models.ts';
 import { TableArenaScene, type TableArenaSceneProps } from './TableArenaScene.tsx';
 
 interface TableArenaViewProps extends TableArenaSceneProps {
@@ -36,7 +36,6 @@ export function TableArenaView({ children, ...props }: TableArenaViewProps) {
   }, [itemKey, healedSeat]);
 
   const skins = players.map(({ skinItemId }) => skinModelUrl(skinIdOfItem(skinItemId)));
-  const models = [defaultSkinModelUrl, tableArenaGunModelUrl, bloodSplashConfig.url, ...skins];
   return (
     <Canvas
       key={quality}
@@ -56,7 +55,11 @@ export function TableArenaView({ children, ...props }: TableArenaViewProps) {
         />
       ))}
       {children}
-      <SceneReadySignal modelUrls={models} quality={quality} prepareEffects={prepareEffects} />
+      <SceneReadySignal
+        modelUrls={[...sceneModelUrls, ...skins]}
+        quality={quality}
+        prepareEffects={prepareEffects}
+      />
     </Canvas>
   );
 }

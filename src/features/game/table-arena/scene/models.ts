@@ -1,0 +1,18 @@
+import { bloodSplashConfig } from '#runtime/effects/bloodSplash.ts';
+import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { defaultSkinModelUrl, tableArenaGunModelUrl } from '#runtime/rig/skinModels.ts';
+
+export const roomModelUrl = gameMediaUrl('src/features/game/table-arena/download/3d-models/room.glb');
+export const tableModelUrl = gameMediaUrl('src/features/game/table-arena/download/3d-models/table.glb');
+/** One node for each kind of item. */
+export const itemsModelUrl = gameMediaUrl('src/features/game/table-arena/download/3d-models/items.glb');
+
+/** All models of the scene but the characters' skins. */
+export const sceneModelUrls: readonly string[] = [
+  roomModelUrl,
+  tableModelUrl,
+  itemsModelUrl,
+  tableArenaGunModelUrl,
+  defaultSkinModelUrl,
+  bloodSplashConfig.url,
+];
