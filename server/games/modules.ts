@@ -8,6 +8,7 @@ import { hokm } from './hokm/hokm.ts';
 import { ludo } from './ludo/ludo.ts';
 import type { GameModule } from './module.ts';
 import { quoridor } from './quoridor/quoridor.ts';
+import { tableArena } from './table-arena/tableArena.ts';
 import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
 import { createTool } from './tool/tool.ts';
 
@@ -20,6 +21,7 @@ const gameModules: Record<string, GameModule> = {
   hokm_pasoor: hokm,
   football,
   billiards,
+  table_arena: tableArena,
   effect_viewer: createTool('effect_viewer'),
   model_viewer: createTool('model_viewer'),
 };

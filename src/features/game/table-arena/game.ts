@@ -4,7 +4,8 @@ import type { Game } from '#runtime/board/game.ts';
 import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
 import { isOnTurn, markTurn, winnerLine } from '#runtime/board/seats/turnMarks.ts';
 import type { TableArenaState } from '#runtime/rules/table-arena/state.ts';
-import { hasTurnStarted, isPickupOpen, tableArenaShotDurationMs } from '#runtime/rules/table-arena/timing.ts';
+import { hasTurnStarted, isPickupOpen } from '#runtime/rules/table-arena/timing.ts';
+import { getTableArenaEndDelayMs } from './endDelay.ts';
 
 export type TableArenaMoves = {
   'table_arena:pickup': [];
@@ -13,7 +14,7 @@ export type TableArenaMoves = {
 };
 
 export const tableArena: Game<TableArenaState, TableArenaMoves> = {
-  board: null,
+  board: { place: 'page', load: () => import('./Board.tsx') },
   moves: {
     'table_arena:pickup': () => ({}),
     'table_arena:shoot': (state, { userId }, targetUserId) =>
@@ -34,11 +35,8 @@ export const tableArena: Game<TableArenaState, TableArenaMoves> = {
   hasTutorial: false,
   ending: {
     kind: 'banner',
-    delayMs({ endedBy, lastShot, matchWinnerUserId, status }) {
-      if (status !== 'finished') return 0;
-      const shotMs = endedBy === 'last_standing' && lastShot ? tableArenaShotDurationMs(lastShot) : 0;
-      return shotMs + (matchWinnerUserId ? 1000 : 0);
-    },
+    delayMs: (state) =>
+      state.status === 'finished' ? getTableArenaEndDelayMs(state) + (state.matchWinnerUserId ? 1000 : 0) : 0,
     isOver: ({ status }) => status === 'finished',
   },
   settings: [],

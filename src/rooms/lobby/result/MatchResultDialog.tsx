@@ -43,7 +43,7 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
   const title = titles[standing];
 
   return (
-    <AppDialog open={open} onClose={onClose} avatarType={standing === 'lost' ? 6 : 2} title="نتیجه ی بازی">
+    <AppDialog open={open} onClose={onClose} avatarType={standing === 'lost' ? 6 : 2} title="نتیجه‌ی بازی">
       <h3 className={joinClasses('mb-3 text-center font-display text-3xl', title.color)}>{title.text}</h3>
       <ol className="flex flex-col gap-2">
         {players.map((player) => (
