@@ -81,7 +81,7 @@ export const groups: Record<string, Group> = {
   pitches: {
     script: 'games/pitches.py',
     target: footballPicture,
-    how: { quality: 90 },
+    how: { quality: 90, dither: 0.5 },
     also: {
       target: (name) => `${shop}/football/${name}`,
       how: { width: 300, height: 667, quality: 80 },

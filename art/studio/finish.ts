@@ -7,6 +7,8 @@ export interface Finish {
   height?: number;
   /** 1 to 100; for PNG it limits the reduction of the palette. */
   quality?: number;
+  /** 0 to 1, only for PNG. Less of it makes large smooth pictures much smaller. */
+  dither?: number;
   /** Crops the transparent border and scales the subject to fill the picture. */
   fill?: boolean;
 }
@@ -19,18 +21,18 @@ export async function fitted(picture: string | Buffer, width: number, height: nu
   return sharp(subject).resize(width, height, { fit: 'contain', background: clear }).png().toBuffer();
 }
 
-export async function write(picture: Sharp, file: string, quality = 90): Promise<number> {
+export async function write(picture: Sharp, file: string, quality = 90, dither = 0.9): Promise<number> {
   await mkdir(dirname(file), { recursive: true });
   const kind = extname(file);
   if (kind === '.webp') picture.webp({ quality, alphaQuality: 90, effort: 6, smartSubsample: true });
   else if (kind === '.jpg') picture.flatten({ background: '#fff' }).jpeg({ quality, mozjpeg: true });
-  else picture.png({ palette: true, quality, effort: 10, dither: 0.9 });
+  else picture.png({ palette: true, quality, effort: 10, dither });
   return (await picture.toFile(file)).size;
 }
 
 export async function finish(from: string, to: string, how: Finish = {}): Promise<number> {
-  const { width, height = width, quality, fill } = how;
+  const { width, height = width, quality, dither, fill } = how;
   const source = await readFile(from);
   const picture = fill && width && height ? await fitted(source, width, height) : source;
-  return write(sharp(picture).resize(width, height, { fit: 'cover' }), to, quality);
+  return write(sharp(picture).resize(width, height, { fit: 'cover' }), to, quality, dither);
 }
