@@ -61,11 +61,8 @@ def grove():
     return parts
 
 
-def pavilion():
-    """A white summer house with a ribbed dome."""
-    parts, top = rock([(3.4, 3.4), (2.9, 3.4), (2.5, 2.6), (2.9, 2.4)], 8)
-    parts.append(lawn(2.9, top))
-    z = top + 0.85
+def summer_house(z):
+    """White, with a ribbed dome, standing at height z."""
     gate = prism(arch(1.15, 1.8), 5, 0.04).turn(90)
     house = cylinder(1.32, 2.3, 0.12)
     for turn in (0, 90):
@@ -73,14 +70,19 @@ def pavilion():
     house = melt(house, cylinder(1.55, 0.3, 0.12), 0.05)
     dome = lathe([(0, 0), (1.18, 0), (1.36, 0.55), (0.85, 1.45), (0, 2.1)], [0, 0.1, 0.6, 0.6, 0.05]).flute(12, 0.1)
     box = lambda reach, low, high: ((-reach, -reach, z + low), (reach, reach, z + high))
-    parts += [
+    return [
         Part(house.at(0, 0, z), *box(1.8, -0.3, 2.6), CREAM, 0.2),
         Part(torus(1.3, 0.14).at(0, 0, z + 2.36), *box(1.7, 2.0, 2.7), GOLD, 0.15),
         Part(dome.at(0, 0, z + 2.42), *box(1.6, 2.2, 4.9), TURQUOISE, 0.25),
         Part(sphere(0.2).at(0, 0, z + 4.6), *box(0.4, 4.2, 5.0), GOLD, 0.1),
-        cypress(-2.0, 0.9, top + 0.55, 3.0),
-        cypress(-1.9, -1.1, top + 0.55, 2.2),
     ]
+
+
+def pavilion():
+    parts, top = rock([(3.4, 3.4), (2.9, 3.4), (2.5, 2.6), (2.9, 2.4)], 8)
+    parts.append(lawn(2.9, top))
+    parts += summer_house(top + 0.85)
+    parts += [cypress(-2.0, 0.9, top + 0.55, 3.0), cypress(-1.9, -1.1, top + 0.55, 2.2)]
     return parts
 
 

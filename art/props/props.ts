@@ -11,3 +11,4 @@ const root = resolve(import.meta.dirname, '../..');
 const tableModels = resolve(root, 'src/features/game/table-arena/download/3d-models');
 for (const script of ['revolver', 'table_items', 'tea_house']) blender(`props/${script}.py`, tableModels);
 blender('props/arena_scenery.py', resolve(root, 'src/features/game/arena-3d/download/3d-models'));
+blender('props/hot_potato.py', resolve(root, 'src/features/game/hot-potato/download/3d-models'));

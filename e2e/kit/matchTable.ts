@@ -31,6 +31,7 @@ const boards = [
   '.arena-3d-board canvas',
   '.laser-runner-board canvas',
   '.billiards-balls',
+  '.hot-potato-board canvas',
 ];
 
 export const boardOf = (page: Page) => page.locator(boards.join(', '));

@@ -5,6 +5,7 @@ import { billiards } from './billiards/billiards.ts';
 import { chess } from './chess/chess.ts';
 import { football } from './football/football.ts';
 import { hokm } from './hokm/hokm.ts';
+import { hotPotato } from './hot-potato/hotPotato.ts';
 import { ludo } from './ludo/ludo.ts';
 import type { GameModule } from './module.ts';
 import { quoridor } from './quoridor/quoridor.ts';
@@ -22,6 +23,7 @@ const gameModules: Record<string, GameModule> = {
   football,
   billiards,
   table_arena: tableArena,
+  hot_potato: hotPotato,
   effect_viewer: createTool('effect_viewer'),
   model_viewer: createTool('model_viewer'),
 };

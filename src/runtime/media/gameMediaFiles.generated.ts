@@ -96,6 +96,8 @@ export const gameMediaFiles = {
   'src/features/game/hokm-pasoor/download/images/cards-1.png': 'e9635e4f3cd010c6.png',
   'src/features/game/hokm-pasoor/download/images/cards-2.png': '65d96b4af93f1844.png',
   'src/features/game/hokm-pasoor/download/images/cards-3.png': '85eb72742cb9e2ea.png',
+  'src/features/game/hot-potato/download/3d-models/arena.glb': '0b2618f54d19f9bc.glb',
+  'src/features/game/hot-potato/download/3d-models/hot-potato-bomb.glb': '017b01f15bd774e6.glb',
   'src/features/game/hot-potato/download/audio/Throw.mp3': '5388f07f31dbb4ec.mp3',
   'src/features/game/hot-potato/download/audio/beep.mp3': 'ef507def0af94468.mp3',
   'src/features/game/hot-potato/download/audio/booms.mp3': '89f6816e5ab68e27.mp3',

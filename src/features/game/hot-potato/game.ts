@@ -6,7 +6,7 @@ import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
 export type HotPotatoMoves = { 'hot_potato:throw': [] };
 
 export const hotPotato: Game<HotPotatoState, HotPotatoMoves> = {
-  board: null,
+  board: { place: 'page', load: () => import('./Board.tsx') },
   moves: {
     'hot_potato:throw': (state, { userId }) =>
       state.bombHolderUserId === userId && isOnTurn(state, userId) && { payload: {} },

@@ -19,8 +19,8 @@ export function standUpright(character: Object3D, height: number) {
   character.position.y -= box.min.y * scale;
 }
 
-/** A new character with this skin; its three movements can be played. */
-export function createCharacterBody(base: CharacterModel, skin: CharacterModel, height: number) {
+/** A new character with this skin, which stands on the ground and can be animated. */
+export function createFigure(base: CharacterModel, skin: CharacterModel, height: number) {
   const character = cloneCharacterWithSkin(
     base.scene,
     skin.scene,
@@ -34,6 +34,21 @@ export function createCharacterBody(base: CharacterModel, skin: CharacterModel, 
     mesh.frustumCulled = false;
   });
   const mixer = new AnimationMixer(character);
+  return {
+    character,
+    mixer,
+    release() {
+      mixer.stopAllAction();
+      mixer.uncacheRoot(character);
+      releaseCharacter(character);
+    },
+  };
+}
+
+/** A character whose three movements can be played. */
+export function createCharacterBody(base: CharacterModel, skin: CharacterModel, height: number) {
+  const figure = createFigure(base, skin, height);
+  const { character, mixer } = figure;
   const actionOf = (name: string): AnimationAction => {
     const clip = findClip(character.animations, name);
     if (!clip) throw new Error(`Missing ${name} animation in the Arena character`);
@@ -46,16 +61,7 @@ export function createCharacterBody(base: CharacterModel, skin: CharacterModel, 
   };
   actions.fall.setLoop(LoopOnce, 1);
   actions.fall.clampWhenFinished = true;
-  return {
-    character,
-    mixer,
-    actions,
-    release() {
-      mixer.stopAllAction();
-      mixer.uncacheRoot(character);
-      releaseCharacter(character);
-    },
-  };
+  return { ...figure, actions };
 }
 
 export type CharacterBody = ReturnType<typeof createCharacterBody>;

@@ -1,0 +1,117 @@
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { createPortal } from 'react-dom';
+import { getGameNow } from '#core/match/clock.ts';
+import { getGraphicsProfile } from '#core/settings/graphics.ts';
+import type { BoardProps } from '#runtime/board/boardProps.ts';
+import { ScreenLabelProjector } from '#runtime/board/ScreenLabelProjector.tsx';
+import { useMusicLoop } from '#runtime/board/useMusicLoop.ts';
+import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import { computeHotPotatoFuse, getHotPotatoIntroPhase } from './fuse.ts';
+import type { HotPotatoMoves } from './game.ts';
+import './hotPotato.css';
+import { presentedState } from './presentation.ts';
+import { placePlayers } from './ring.ts';
+import { CameraRig } from './scene/cameraRig.ts';
+import { HotPotatoView } from './scene/HotPotatoView.tsx';
+import { hotPotatoMusic, preloadHotPotatoSounds, unlockHotPotatoAudio } from './sounds.ts';
+import { usePresentation } from './usePresentation.ts';
+import { useThrow } from './useThrow.ts';
+
+export const unlockAudio = unlockHotPotatoAudio;
+
+const clockMs = 50;
+
+function watchClock(onTick: () => void) {
+  const timer = setInterval(onTick, clockMs);
+  return () => clearInterval(timer);
+}
+
+/** The match's clock does not run for itself: this renders again when what `read` returns has changed. */
+const useGameClock = <Value extends number | boolean | null>(read: (now: number) => Value): Value =>
+  useSyncExternalStore(watchClock, () => read(getGameNow()));
+
+export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
+  const { currentUserId, nameByPlayerId, playArea, quality, sendMove, state } = props;
+  const presentation = usePresentation(state);
+  const shown = presentedState(state, presentation);
+  const { players, status } = shown;
+  const isPlaying = status === 'playing';
+  const hasBomb = !presentation.flight && isPlaying ? shown.bombHolderUserId : null;
+
+  const [camera] = useState(() => new CameraRig());
+  const [labelRefs] = useState(() => new Map<string, HTMLElement>());
+  const seats = useMemo(() => placePlayers(players), [players]);
+  const anchors = players.flatMap(({ id, isAlive }) => {
+    const seat = seats.get(id);
+    const position = seat && ([seat.x, isAlive ? 2.1 : 1.25, seat.z] as const);
+    return position ? [{ id, position, opacity: isAlive ? 1 : 0.42 }] : [];
+  });
+
+  useEffect(() => void preloadHotPotatoSounds(), []);
+  useMusicLoop(hotPotatoMusic.url, hotPotatoMusic.gain, isPlaying);
+
+  const fuseStarted = useGameClock((now) => computeHotPotatoFuse(state, now).fuseStarted);
+  const countdown = useGameClock((now) => getHotPotatoIntroPhase(state, now).countdown);
+  const [isThrown, throwBomb] = useThrow(state, () => sendMove('hot_potato:throw'));
+  const canThrow =
+    fuseStarted &&
+    hasBomb !== null &&
+    hasBomb === currentUserId &&
+    players.some(({ id, isAlive }) => id === currentUserId && isAlive) &&
+    shown === state &&
+    !isThrown;
+
+  const blur = getGraphicsProfile(quality).backdropBlur ? 'backdrop-blur-sm' : '';
+  return (
+    <div className="hot-potato-board relative size-full touch-none select-none overflow-hidden bg-[#6aa8cc]">
+      <HotPotatoView
+        state={shown}
+        seats={seats}
+        presentation={presentation}
+        quality={quality}
+        camera={camera}
+      >
+        <ScreenLabelProjector anchors={anchors} labelRefs={labelRefs} />
+      </HotPotatoView>
+
+      <div className="pointer-events-none absolute inset-0 isolate overflow-hidden">
+        {players.map((player) => (
+          <span
+            key={player.id}
+            dir="auto"
+            ref={(label) => {
+              if (!label) return;
+              labelRefs.set(player.id, label);
+              return () => void labelRefs.delete(player.id);
+            }}
+            data-holder={player.id === hasBomb || undefined}
+            data-dead={!player.isAlive || undefined}
+            className={`hot-potato-name ${blur}`}
+          >
+            {nameByPlayerId.get(player.id)?.trim() || player.userId}
+          </span>
+        ))}
+      </div>
+
+      {playArea &&
+        createPortal(
+          <div dir="rtl" className="mt-1 flex justify-center gap-2">
+            <span className={`hot-potato-chip ${blur}`}>{`راند ${shown.currentRound}`}</span>
+            <span className="hot-potato-chip">{`زنده ${players.filter(({ isAlive }) => isAlive).length}`}</span>
+          </div>,
+          playArea,
+        )}
+
+      {canThrow && (
+        <button type="button" className="hot-potato-throw" onClick={throwBomb}>
+          انداختن بمب
+        </button>
+      )}
+      {countdown !== null && (
+        <output key={countdown} className="hot-potato-countdown">
+          {countdown}
+        </output>
+      )}
+    </div>
+  );
+}

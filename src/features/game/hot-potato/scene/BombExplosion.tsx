@@ -1,0 +1,52 @@
+import type { RootState } from '@react-three/fiber';
+import { type RefObject, useCallback, useEffect, useRef } from 'react';
+import { type Group, Mesh } from 'three';
+import { bombExplosionEffectJson } from '#runtime/effects/bombExplosion.ts';
+import { EffectClipRenderer } from '#runtime/effects/EffectClipRenderer.tsx';
+import { parseEffectDocument } from '#runtime/effects/readEffect.ts';
+import { warmUpEffects } from '#runtime/effects/warmUp.ts';
+import type { ShownExplosion } from '../presentation.ts';
+import type { GroundPoint } from '../ring.ts';
+
+const explosionHeight = 1.15;
+const explosionEffect = parseEffectDocument(bombExplosionEffectJson);
+
+interface BombExplosionProps {
+  explosion: ShownExplosion | null;
+  seats: ReadonlyMap<string, GroundPoint>;
+  hasPostEffects: boolean;
+  prepareEffects: RefObject<((frame: RootState) => boolean) | null>;
+}
+
+/** The latest explosion. It needs no models, so it can be seen before the players. */
+export function BombExplosion({ explosion, seats, hasPostEffects, prepareEffects }: BombExplosionProps) {
+  const effect = useRef<Group>(null);
+  const failedPictures = useRef(0);
+  const startedAt = explosion?.startedAt ?? Number.POSITIVE_INFINITY;
+  const time = () => performance.now() - startedAt;
+  const countFailure = useCallback(() => {
+    failedPictures.current += 1;
+  }, []);
+
+  useEffect(() => {
+    prepareEffects.current = (frame) => {
+      let pictures = failedPictures.current;
+      effect.current?.traverse((part) => {
+        if (part instanceof Mesh) pictures += 1;
+      });
+      if (!effect.current || pictures < explosionEffect.layers.length) return false;
+      warmUpEffects(frame, effect.current, hasPostEffects);
+      return true;
+    };
+    return () => {
+      prepareEffects.current = null;
+    };
+  }, [prepareEffects, hasPostEffects]);
+
+  const seat = explosion?.victimId ? seats.get(explosion.victimId) : undefined;
+  return (
+    <group ref={effect} position={[seat?.x ?? 0, explosionHeight, seat?.z ?? 0]} visible={seat !== undefined}>
+      <EffectClipRenderer clip={explosionEffect} time={time} onTextureLoadError={countFailure} />
+    </group>
+  );
+}

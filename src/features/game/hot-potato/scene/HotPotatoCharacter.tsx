@@ -1,0 +1,84 @@
+import { useFrame } from '@react-three/fiber';
+import { useEffect, useMemo, useRef } from 'react';
+import { type AnimationAction, LoopOnce, LoopRepeat, Mesh, type Object3D } from 'three';
+import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
+import { createFigure } from '#runtime/realtime/arena/characterBody.ts';
+import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { findClip } from '#runtime/rig/clips.ts';
+import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
+import { skinIdOfItem } from '#runtime/rules/characterSkins.ts';
+import type { GroundPoint } from '../ring.ts';
+
+const characterHeight = 1.75;
+const fadeSeconds = 0.08;
+const longestStepSeconds = 0.1;
+
+export type BombMotion = 'Idle' | 'HoldBomb' | 'ReceiveBomb' | 'ThrowBomb' | 'Die';
+
+/** Names of each motion's clip, the best one first. */
+const clipNames: Record<BombMotion, readonly string[]> = {
+  Idle: ['IdleBomb', 'Idle'],
+  HoldBomb: ['HoldBomb'],
+  ReceiveBomb: ['ReceiveBomb'],
+  ThrowBomb: ['ThrowBomb'],
+  Die: ['DieBomb', 'Die'],
+};
+
+interface HotPotatoCharacterProps {
+  playerId: string;
+  seat: GroundPoint;
+  skinItemId: string | null;
+  motion: BombMotion;
+  /** Right hands by player id. */
+  hands: Map<string, Object3D>;
+  shadows: boolean;
+}
+
+/** A player in the ring, who faces its middle. */
+export function HotPotatoCharacter(props: HotPotatoCharacterProps) {
+  const { playerId, seat, skinItemId, motion, hands, shadows } = props;
+  const base = useMediaGltf(defaultSkinModelUrl);
+  const skin = useMediaGltf(skinModelUrl(skinIdOfItem(skinItemId)));
+  const figure = useMemo(() => createFigure(base, skin, characterHeight), [base, skin]);
+  const playing = useRef<AnimationAction | null>(null);
+
+  useEffect(() => {
+    figure.character.traverse((mesh) => {
+      if (mesh instanceof Mesh) mesh.receiveShadow = shadows;
+    });
+  }, [figure, shadows]);
+  useEffect(() => {
+    const hand = figure.character.getObjectByName('hand_right');
+    if (hand) hands.set(playerId, hand);
+    return () => {
+      hands.delete(playerId);
+      playing.current = null;
+      figure.release();
+    };
+  }, [figure, hands, playerId]);
+
+  useEffect(() => {
+    const { character, mixer } = figure;
+    const clip = clipNames[motion]
+      .map((name) => findClip(character.animations, name))
+      .find((found) => found !== undefined);
+    const last = playing.current;
+    if (!clip || last?.getClip() === clip) return;
+    const next = mixer.clipAction(clip).reset().setEffectiveWeight(1).play();
+    const isLoop = motion === 'Idle' || motion === 'HoldBomb';
+    next.setLoop(isLoop ? LoopRepeat : LoopOnce, Number.POSITIVE_INFINITY);
+    next.clampWhenFinished = true;
+    if (last) next.crossFadeFrom(last, fadeSeconds, false);
+    playing.current = next;
+  }, [figure, motion]);
+
+  useFrame((_, seconds) => {
+    figure.mixer.update(Math.min(seconds, longestStepSeconds));
+  }, frameOrder.characters);
+
+  return (
+    <group position={[seat.x, 0, seat.z]} rotation-y={Math.atan2(-seat.x, -seat.z)}>
+      <primitive object={figure.character} />
+    </group>
+  );
+}

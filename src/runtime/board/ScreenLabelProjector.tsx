@@ -1,0 +1,38 @@
+import { useFrame } from '@react-three/fiber';
+import { Vector3 } from 'three';
+import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+
+export interface LabelAnchor {
+  id: string;
+  position: readonly [x: number, y: number, z: number];
+  opacity: number;
+}
+
+interface ScreenLabelProjectorProps {
+  anchors: readonly LabelAnchor[];
+  /** Elements over the 3D view by anchor id, each at the view's top left corner. */
+  labelRefs: ReadonlyMap<string, HTMLElement>;
+}
+
+const point = new Vector3();
+
+/** Keeps HTML labels over points of the scene; their bottom centre is at the anchor. */
+export function ScreenLabelProjector({ anchors, labelRefs }: ScreenLabelProjectorProps) {
+  useFrame(({ camera, size }) => {
+    for (const { id, position, opacity } of anchors) {
+      const label = labelRefs.get(id);
+      if (!label) continue;
+      const { x, y, z } = point.set(...position).project(camera);
+      const isShown = z < 1 && Math.abs(x) <= 1.25 && Math.abs(y) <= 1.3;
+      label.style.visibility = isShown ? 'visible' : 'hidden';
+      label.style.opacity = isShown ? String(opacity) : '0';
+      if (!isShown) continue;
+      const left = (0.5 + 0.5 * x) * size.width;
+      const top = (0.5 - 0.5 * y) * size.height;
+      label.style.transform = `translate(${left}px, ${top}px) translate(-50%, -100%)`;
+      // Names of near players cover those of distant ones.
+      label.style.zIndex = String(Math.round(1000 * (1 - z)));
+    }
+  }, frameOrder.environment);
+  return null;
+}
