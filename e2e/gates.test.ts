@@ -2,6 +2,7 @@ import type { Browser, Page, Request } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { ServerSettings } from '#runtime/rules/records/account.ts';
 import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
+import { waitFor } from './kit/matchTable.ts';
 import { createNewPlayer, openAs } from './kit/player.ts';
 
 let browser: Browser;
@@ -122,6 +123,16 @@ it('closes the app for players, idle ones too, and opens it again by itself', as
   await dialog('برنامه موقتاً بسته است').waitFor({ state: 'hidden' });
 });
 
+/** By its button, which reloads the page, unless the channel is faster and closes it. */
+async function leaveOfflineDialog() {
+  const gate = dialog('شما آفلاین هستید');
+  await Promise.any([
+    gate.getByRole('button', { name: 'تلاش مجدد' }).click(),
+    gate.waitFor({ state: 'hidden' }),
+  ]);
+  await gate.waitFor({ state: 'hidden' });
+}
+
 it('lets a restricted player leave the app, and try again after a lost connection', async () => {
   await letTimePass(46_000, new Date(Date.now() + 3_600_000).toISOString());
   await dialog('دسترسی محدود شده').waitFor();
@@ -135,7 +146,7 @@ it('lets a restricted player leave the app, and try again after a lost connectio
   await dialog('شما آفلاین هستید').waitFor();
   await page.clock.setSystemTime(new Date());
   await page.unroute('**/api/auth/me');
-  await dialog('شما آفلاین هستید').getByRole('button', { name: 'تلاش مجدد' }).click();
+  await leaveOfflineDialog();
   await page.getByRole('main').waitFor();
   await page.locator('#app-splash').waitFor({ state: 'detached' });
   expect(await page.getByRole('dialog').count()).toBe(0);
@@ -174,8 +185,21 @@ it('stands in the way while the server is out of reach, and reloads into the sam
   await gate.waitFor();
   await page.clock.setSystemTime(new Date());
   await page.unroute('**/api/auth/me');
-  await press('تلاش مجدد');
-  await gate.waitFor({ state: 'hidden' });
+  await leaveOfflineDialog();
   await page.locator('#app-splash').waitFor({ state: 'detached' });
   expect(await page.getByRole('dialog').count()).toBe(0);
+});
+
+it('steps aside by itself once the channel is back', async () => {
+  const gate = dialog('شما آفلاین هستید');
+  phone.expectedErrors.push(/ERR_INTERNET_DISCONNECTED|WebSocket/);
+  await page.context().setOffline(true);
+  await page.clock.runFor(46_000);
+  await gate.waitFor();
+  await page.context().setOffline(false);
+  await waitFor('the end of the dialog', async () => {
+    // Reconnections wait longer and longer, by the page's clock.
+    await page.clock.runFor(5000);
+    return (await gate.count()) === 0;
+  });
 });

@@ -28,8 +28,8 @@ import { ImpersonationBanner, impersonationBannerHeight } from './session/Impers
 import { SessionErrorDialog } from './session/SessionErrorDialog.tsx';
 import { useServerDataReset } from './session/serverDataCache.ts';
 import { handleSessionError, sessionErrorStore } from './session/sessionErrors.ts';
+import { useChannelErrors } from './session/useChannelErrors.ts';
 import { useSignInServices } from './session/useSignInServices.ts';
-import { useTakeover } from './session/useTakeover.ts';
 import { useUserRefresh } from './session/useUserRefresh.ts';
 import { SignInSheet } from './signIn/SignInSheet.tsx';
 import { useSignInSheet } from './signIn/useSignInSheet.ts';
@@ -89,7 +89,7 @@ export function AppShell() {
   useUserRefresh(isPaused);
   useChatBanExpiry();
   useRunningGame(isPaused);
-  useTakeover(isPaused);
+  useChannelErrors(isPaused);
   useSocialEvents(isPaused);
   useSignInServices();
   useBackButton({ isExitOpen, setExitOpen, isLocked: isUpdateForced });

@@ -3,12 +3,15 @@ import { useStore } from 'zustand';
 import { getSocket } from '#core/channel.ts';
 import { DeviceAuthError } from '#core/credentials/deviceAuthError.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { handleSessionError } from './sessionErrors.ts';
+import { closeSessionError, handleSessionError, sessionErrorStore } from './sessionErrors.ts';
 
 const takenOverText = 'نشست شما در دستگاه دیگری فعال شده است. اگر خودتان نبودید، دوباره وارد شوید.';
 
-/** Signs out when another device has taken over the session. */
-export function useTakeover(isPaused: boolean) {
+/**
+ * Signs out when another device has taken over the session. When the channel is back after an outage, the dialog about
+ * it closes, as it would cover a running match.
+ */
+export function useChannelErrors(isPaused: boolean) {
   const token = useStore(sessionStore, (session) =>
     session.status === 'authenticated' ? session.token : null,
   );
@@ -18,9 +21,14 @@ export function useTakeover(isPaused: boolean) {
       if (message !== 'ACTIVE_ELSEWHERE') return;
       handleSessionError(new DeviceAuthError('session_invalid', takenOverText));
     };
+    const recover = () => {
+      if (sessionErrorStore.getState().kind === 'network') closeSessionError();
+    };
     const socket = getSocket(token);
+    socket.on('connect', recover);
     socket.on('connect_error', notice);
     return () => {
+      socket.off('connect', recover);
       socket.off('connect_error', notice);
     };
   }, [token, isPaused]);
