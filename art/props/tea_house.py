@@ -97,7 +97,7 @@ def wall_picture():
     walls = []
     for opening, sill, lamp_light in ((window, 1.55, 0.0), (niche, 1.35, 1.0)):
         # The table's lamp lights the middle of every wall, its own lamp the bricks around.
-        light = 0.05 + 0.20 * np.exp(-((x / 2.1) ** 2 + ((y - 1.5) / 1.5) ** 2))
+        light = 0.10 + 0.34 * np.exp(-((x / 2.1) ** 2 + ((y - 1.5) / 1.5) ** 2))
         light = light + lamp_light * 0.5 * np.exp(-((x / 1.1) ** 2 + ((y - 2.0) / 1.0) ** 2))
         colour = bricks(x, y) * light[..., None] * np.array([1.5, 1.1, 0.85])
         panel = np.abs((x + width * 1.5) % (width / 6) - width / 12)
@@ -143,7 +143,7 @@ def dome_picture():
     for turn in np.arange(8) * math.pi / 4:
         for reach in (0.36, 0.74):
             ribs = np.minimum(ribs, np.abs(x * math.cos(turn) + y * math.sin(turn) - reach))
-    light = 0.03 + 0.30 * np.exp(-((away / 0.38) ** 2)) + 0.05 * np.cos(angle * 8) * smooth_step(0.2, 0.9, away) * 0.4
+    light = 0.08 + 0.42 * np.exp(-((away / 0.45) ** 2)) + 0.05 * np.cos(angle * 8) * smooth_step(0.2, 0.9, away) * 0.4
     colour = colour * light[..., None] * np.array([1.5, 1.1, 0.85])
     colour = blend(colour, linear('#c98a4a') * (0.04 + light)[..., None], inside(ribs - 0.012, 0.012))
     return jpeg(screen(colour), 86)
@@ -165,7 +165,7 @@ def ceiling():
     for ring in range(rings - 1):
         for side in range(SIDES):
             a, b = ring * SIDES + side, ring * SIDES + (side + 1) % SIDES
-            triangles += [(a, a + SIDES, b + SIDES), (a, b + SIDES, b)]
+            triangles += [(a, b + SIDES, a + SIDES), (a, b, b + SIDES)]
     return Surface(
         *map(np.array, (points, normals, triangles)),
         places=np.array(places),

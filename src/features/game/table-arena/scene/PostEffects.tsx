@@ -16,7 +16,7 @@ export function PostEffects({ postFx }: Pick<GraphicsProfile, 'postFx'>) {
   return (
     <>
       <hemisphereLight args={['#ffd6b0', '#1a100c', isFull ? 0.7 : 0.5]} />
-      {isFull && <pointLight position={[0, 1.7, 0]} args={['#ffc48a', 2.4, 6, 1.15]} />}
+      {isFull && <pointLight position={[0, 1.35, 0]} args={['#ffc48a', 1.5, 6, 1.15]} />}
       <PostChain createEffects={isFull ? createFilmic : createRetro} />
     </>
   );

@@ -20,7 +20,7 @@ import { SeatedCharacter } from './SeatedCharacter.tsx';
 import { ShotEffects } from './ShotEffects.tsx';
 import { createSceneParts } from './sceneParts.ts';
 import type { SeatedTurn } from './seatedClips.ts';
-import { relativeShotDirection } from './seats.ts';
+import { relativeShotDirection, tableArenaSeatPositions } from './seats.ts';
 import { TableGun } from './TableGun.tsx';
 import { SkipMarker, TableItems } from './TableItems.tsx';
 import { TableLamp } from './TableLamp.tsx';
@@ -90,13 +90,12 @@ export function TableArenaScene(props: SceneProps) {
   const canPickUp = phase === 'ready' || phase === 'pickup';
   const isAlive = deathView === 'none';
   const inspectsTable = isAlive && isOwnTurn && holderId === null && canPickUp;
-  const aims =
-    isAlive &&
-    user !== undefined &&
-    ((isOwnTurn && holderId === user.id) || (phase === 'firing' && isOwnShot));
   const nextSeat = seatOf(currentTurnUserId);
   const lastSeat = seatOf(lastShot?.shooterUserId);
   const restSeat = seatOf(holderId) ?? (canPickUp ? (nextSeat ?? lastSeat) : (lastSeat ?? nextSeat));
+
+  const actor = isOwnShot ? lastShot.targetUserId : lastShot?.shooterUserId;
+  const watchedSeat = phase === 'firing' && lastShot ? seatOf(actor) : nextSeat;
 
   function turnOf(player: TableArenaPlayer): SeatedTurn {
     const isOnTurn = isPlaying && player.id === currentTurnUserId;
@@ -133,7 +132,7 @@ export function TableArenaScene(props: SceneProps) {
         surfaceHeight={surfaceHeight}
         parts={parts}
         inspectsTable={inspectsTable}
-        aims={aims}
+        watched={watchedSeat ? tableArenaSeatPositions[watchedSeat] : null}
         shootsHimself={shootsHimself}
         looksAtLoad={isAlive && phase === 'loadReveal'}
         looksAtHeldGun={peekEndsAt > 0 && holderId !== null && holderId === currentUserId}

@@ -60,7 +60,7 @@ export function TableGun({ surfaceHeight, holder, restSeat, shadows, parts }: Ta
     <>
       <mesh position-y={surfaceHeight + cushionHeight / 2} castShadow={shadows} receiveShadow={shadows}>
         <cylinderGeometry args={[0.185, 0.2, cushionHeight, 40]} />
-        <meshStandardMaterial color="#a8324a" roughness={0.95} />
+        <meshStandardMaterial color="#5a182c" roughness={0.95} />
       </mesh>
       <group ref={place} position-y={surfaceHeight + gunHeight} rotation-y={firstYaw.current}>
         <primitive object={parts.tableGrip} />

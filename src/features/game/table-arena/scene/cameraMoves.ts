@@ -1,7 +1,8 @@
 import { MathUtils, type PerspectiveCamera, type Quaternion, Vector3 } from 'three';
 import { damp } from '#runtime/realtime/arena/damping.ts';
+import type { TableArenaSeat } from '#runtime/rules/table-arena/state.ts';
 import type { SeatedBones } from './seatedBody.ts';
-import { type GroundPoint, tableSeatPosition } from './seats.ts';
+import { type GroundPoint, tableArenaSeatPositions } from './seats.ts';
 
 const { lerp, smoothstep } = MathUtils;
 
@@ -21,11 +22,18 @@ export function lookFromAbove(camera: PerspectiveCamera) {
 /** Where the user looks; each is a wish that the camera follows softly. */
 export interface SeatWishes {
   inspectsTable: boolean;
-  aims: boolean;
+  /** Seat of the player who acts, towards whom the user turns his head a little. */
+  watched: GroundPoint | null;
   shootsHimself: boolean;
   looksAtLoad: boolean;
   looksAtHeldGun: boolean;
 }
+
+const sideGlance = 0.42;
+
+/** Radians to the right; on an upright screen the neighbours would not be visible otherwise. */
+const glanceAt = (seat: GroundPoint, watched: GroundPoint) =>
+  sideGlance * (seat.z * watched.x - seat.x * watched.z);
 
 /** The camera in the user's own seat. */
 export class SeatView {
@@ -36,6 +44,7 @@ export class SeatView {
   #load = 0;
   #peek = 0;
   #self = 0;
+  #glance = 0;
   readonly #target = new Vector3();
   readonly #other = new Vector3();
 
@@ -47,31 +56,32 @@ export class SeatView {
     gun: Vector3,
     seconds: number,
   ) {
-    const { inspectsTable, aims, shootsHimself, looksAtLoad, looksAtHeldGun } = wishes;
+    const { inspectsTable, watched, shootsHimself, looksAtLoad, looksAtHeldGun } = wishes;
     this.#inspect = damp(this.#inspect, Number(inspectsTable), 7, seconds);
-    this.#lean = damp(this.#lean, Number(inspectsTable || aims || shootsHimself), 7, seconds);
+    this.#lean = damp(this.#lean, Number(inspectsTable || shootsHimself), 7, seconds);
     this.#load = damp(this.#load, Number(looksAtLoad), 7, seconds);
     this.#peek = damp(this.#peek, looksAtHeldGun ? 0.76 : 0, 7, seconds);
     this.#self = damp(this.#self, Number(shootsHimself), shootsHimself ? 19 : 9, seconds);
+    this.#glance = damp(this.#glance, watched ? glanceAt(seat, watched) : 0, 4, seconds);
     const inspect = this.#inspect;
     const load = this.#load;
 
     const gunHeight = surfaceHeight + 0.06;
-    const distance = 1.1 + 0.2 * this.#lean;
-    const yaw = Math.atan2(-seat.x, seat.z) + this.turn * (1 - 0.35 * inspect);
+    const distance = 1.02 + 0.16 * this.#lean;
+    const yaw = Math.atan2(-seat.x, seat.z) + (this.#glance + this.turn) * (1 - 0.35 * inspect);
     const far = 4 - 1.6 * inspect;
     const { position } = camera;
     position.set(seat.x * distance, 1.3 + 0.5 * inspect, seat.z * distance);
     const target = this.#target.set(
       (position.x + Math.sin(yaw) * far) * (1 - inspect),
-      lerp(1, gunHeight + 0.1, inspect),
+      lerp(0.75, gunHeight + 0.1, inspect),
       (position.z - Math.cos(yaw) * far) * (1 - inspect),
     );
     target.lerp(gun, this.#peek);
-    position.lerp(this.#other.set(seat.x * 0.62, gunHeight + 0.4, seat.z * 0.62), load);
+    position.lerp(this.#other.set(seat.x * 0.8, gunHeight + 0.55, seat.z * 0.8), load);
     target.lerp(this.#other.set(0, gunHeight + 0.04, 0), load);
     target.lerp(this.#other.set(seat.x * 0.65, gunHeight + 0.19, seat.z * 0.65), this.#self);
-    setLens(camera, 0.1, lerp(lerp(90, 60, inspect), 50, load));
+    setLens(camera, 0.1, lerp(lerp(90, 66, inspect), 50, load));
     camera.lookAt(target);
   }
 }
@@ -104,13 +114,13 @@ export class WinnerView {
   readonly #rotation: Quaternion;
   #seconds = 0;
 
-  constructor(camera: PerspectiveCamera, seat: Parameters<typeof tableSeatPosition>[0]) {
+  constructor(camera: PerspectiveCamera, seat: TableArenaSeat) {
     this.#from = { position: camera.position.clone(), rotation: camera.quaternion.clone(), fov: camera.fov };
-    const { x, z } = tableSeatPosition(seat);
-    this.#position = new Vector3(-0.45 * z, 1.65, 0.45 * x);
+    const { x, z } = tableArenaSeatPositions[seat];
+    this.#position = new Vector3(-0.5 * x - 0.4 * z, 1.6, -0.5 * z + 0.4 * x);
     const goal = camera.clone();
     goal.position.copy(this.#position);
-    goal.lookAt(x, 1.3, z);
+    goal.lookAt(x, 1.15, z);
     this.#rotation = goal.quaternion;
   }
 
