@@ -1,4 +1,5 @@
 import type { Scene } from 'phaser';
+import { footballDiscShadowKey, footballDiscTextureKey } from '#cosmetics/footballArt.ts';
 import { clearCanvas } from './paint.ts';
 
 /** The round top of a disc in its picture, as fractions of the picture's width and height. */
@@ -55,7 +56,7 @@ function drawShade(canvas: HTMLCanvasElement, picture: HTMLCanvasElement, width:
 
 /**
  * Makes the textures of a disc in the size in which they are drawn: scaled by the graphics hardware, the fine picture
- * would flicker while it moves.
+ * would flicker while it moves. `name`: the disc's item, or its colour.
  */
 export function makeDiscArt(
   { textures }: Scene,
@@ -65,12 +66,12 @@ export function makeDiscArt(
 ): DiscArt {
   const width = Math.max(4, Math.round(size));
   const height = Math.round((picture.height * width) / picture.width);
-  const keys = { body: `${name}-${width}`, face: '', shadow: '', glow: '' };
+  const body = `${footballDiscTextureKey(name)}-${width}`;
   const art: DiscArt = {
-    ...keys,
-    face: `${keys.body}-face`,
-    shadow: `${keys.body}-shadow`,
-    glow: `${keys.body}-glow`,
+    body,
+    face: `${body}-spinning-face`,
+    shadow: `${footballDiscShadowKey(name)}-${width}`,
+    glow: `${body}-glow`,
     width,
     height,
   };

@@ -1,5 +1,4 @@
 import type { GameObjects } from 'phaser';
-import { footballDiscTextureKey } from '#cosmetics/footballArt.ts';
 import type { FootballDisc, FootballSide } from '#runtime/rules/football/football.ts';
 import { footballDiscDrawRadius } from '#runtime/rules/football/pitch.ts';
 import { toCanvas } from '../pitchView.ts';
@@ -63,7 +62,7 @@ export class Discs {
     if (!playback.state) return null;
     const { name, picture } = discPicture(playback.state, side, side === playback.mySide);
     const size = pictureWidth * footballDiscDrawRadius * view.scaleX;
-    return makeDiscArt(scene, footballDiscTextureKey(name), picture, size);
+    return makeDiscArt(scene, name, picture, size);
   }
 
   #spritesOf(id: string): DiscSprites {
