@@ -17,7 +17,7 @@ export async function pullDisc(
   state: FootballState,
   { discNum, whileHeld, x, y }: DiscPull,
 ) {
-  const box = await page.locator('.football-canvas canvas').boundingBox();
+  const box = await page.locator('.football-canvas > canvas').boundingBox();
   const side = state.players.find(({ id }) => id === player.id)?.side;
   const disc = state.discs.find(({ num, side: owner }) => num === discNum && owner === side);
   if (!box || !disc) throw new Error('There is no such disc');

@@ -27,7 +27,7 @@ const boards = [
   '.quoridor-board',
   '.ludo-board',
   '.hokm-canvas canvas',
-  '.football-canvas canvas',
+  '.football-canvas > canvas',
   '.arena-3d-board canvas',
   '.laser-runner-board canvas',
   '.billiards-balls',

@@ -1,8 +1,6 @@
 /** Texture keys of the disc football scene, by item id. */
 export const footballDiscTextureKey = (id: string) => `football-disc-item-${id}`;
 export const footballDiscShadowKey = (id: string) => `football-disc-shadow-item-${id}-v2`;
-export const footballPitchTextureKey = (id?: string | null) =>
-  id ? `football-pitch-item-${id}` : 'football-pitch';
 
 export interface FootballPitchLayout {
   nativeW: number;

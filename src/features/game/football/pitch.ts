@@ -101,6 +101,7 @@ export class Pitch {
     this.#marks.draw(canShoot);
     const isFollowed = this.#isBallHit && playback.isMoving;
     this.#camera.update(view, isFollowed ? toCanvas(view, playback.bodies.ball) : null, seconds);
+    this.#ground.follow(view);
     // A turn begins at a certain time, without a new state.
     this.#report();
   }
@@ -108,6 +109,7 @@ export class Pitch {
   destroy() {
     this.#table.playback.stop();
     this.#aim.destroy();
+    this.#ground.destroy();
   }
 
   get #canShoot() {

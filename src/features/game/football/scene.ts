@@ -2,7 +2,6 @@ import { AUTO, type Game, Scale, Scene, type Types } from 'phaser';
 import { type FootballSceneData, Pitch } from './pitch.ts';
 
 export const footballSceneKey = 'football-scene';
-const footballGrassColor = '#1a6b2e';
 
 /** Seconds. A device that stalls continues where it was. */
 const longestFrame = 0.05;
@@ -22,13 +21,9 @@ export class FootballScene extends Scene {
   }
 
   create() {
-    this.cameras.main.setBackgroundColor(footballGrassColor);
-    this.scale.on(Scale.Events.RESIZE, this.#resize, this);
-    this.events.once('shutdown', () => {
-      this.scale.off(Scale.Events.RESIZE, this.#resize, this);
-      this.#pitch?.destroy();
-      this.#pitch = null;
-    });
+    this.scale.on(Scale.Events.RESIZE, () => this.#pitch?.resize());
+    // With its game a scene is destroyed without a shutdown.
+    this.events.once('destroy', () => this.#pitch?.destroy());
     if (this.#data) this.#pitch = new Pitch(this, this.#data);
   }
 
@@ -41,16 +36,13 @@ export class FootballScene extends Scene {
     if (this.#pitch) this.#pitch.push(data);
     else if (this.sys.isActive()) this.#pitch = new Pitch(this, data);
   }
-
-  #resize() {
-    this.#pitch?.resize();
-  }
 }
 
 /** Size and scaling are set by the canvas host. */
 export const createFootballGameConfig = (): Types.Core.GameConfig => ({
   type: AUTO,
-  backgroundColor: footballGrassColor,
+  // The pitch is behind the canvas.
+  transparent: true,
   scene: [FootballScene],
   // All edges are smooth in their textures; antialiasing the whole canvas would be slower than all drawing. With one
   // texture at a time, the shader need not choose between them for every pixel, which takes half of the time.

@@ -1,6 +1,5 @@
-/** Order of everything on the pitch. The nets cover ball and discs. */
+/** Order of everything on the pitch, which itself is behind the canvas. The nets cover ball and discs. */
 export const depths = {
-  pitch: 0,
   embers: 4,
   ballShadow: 5,
   trail: 6,

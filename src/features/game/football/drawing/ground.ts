@@ -1,5 +1,5 @@
 import type { GameObjects, Scene } from 'phaser';
-import { footballPitchLayout, footballPitchTextureKey } from '#cosmetics/footballArt.ts';
+import { footballPitchLayout } from '#cosmetics/footballArt.ts';
 import { getFootballImage } from '../media.ts';
 import { type Box, goalBox, type PitchView } from '../pitchView.ts';
 import { footballPitchTextures } from '../skins.ts';
@@ -7,27 +7,35 @@ import { depths } from './depths.ts';
 import { clearCanvas } from './paint.ts';
 import { footballPicture } from './pictures.ts';
 
-const goals = [
-  { end: 'top', key: 'football-goal-top' },
-  { end: 'bottom', key: 'football-goal-bottom' },
-] as const;
+const goalEnds = ['top', 'bottom'] as const;
 
-/** Texture and size, so that a picture is painted only when one of them has changed. */
-const sizeOf = (key: string, { h, w }: Box) => `${key} ${Math.ceil(w)} ${Math.ceil(h)}`;
+/** A copy of a picture in exactly the size in which it is shown, which is sharper and faster than scaling each frame. */
+function scaled(picture: HTMLCanvasElement, width: number, height: number): HTMLCanvasElement {
+  const canvas = clearCanvas(Math.ceil(width), Math.ceil(height));
+  const context = canvas.getContext('2d');
+  if (context) context.imageSmoothingQuality = 'high';
+  context?.drawImage(picture, 0, 0, canvas.width, canvas.height);
+  return canvas;
+}
 
-/** The pitch and the goals, painted in the size in which they are shown: that is sharper and several times faster. */
+/**
+ * The pitch and the goals. The pitch is an element behind Phaser's canvas: drawn by Phaser it would cost more than
+ * everything else together.
+ */
 export class Ground {
   readonly #scene: Scene;
-  readonly #pitch: GameObjects.Image;
+  /** As large as Phaser's canvas, and moved like its camera. */
+  readonly #layer = document.createElement('div');
   readonly #goals: GameObjects.Image[];
   #itemId: string | null = null;
-  readonly #painted = new Map<GameObjects.Image, string>();
+  /** What is painted, and in which size. */
+  #painted = '';
 
   constructor(scene: Scene) {
     this.#scene = scene;
-    const add = (depth: number) => scene.add.image(0, 0, '__DEFAULT').setOrigin(0).setDepth(depth);
-    this.#pitch = add(depths.pitch);
-    this.#goals = goals.map(() => add(depths.goal));
+    this.#layer.className = 'football-pitch';
+    scene.game.canvas.before(this.#layer);
+    this.#goals = goalEnds.map(() => scene.add.image(0, 0, '__DEFAULT').setOrigin(0).setDepth(depths.goal));
   }
 
   /** Takes the look of an item, if its picture is there. */
@@ -40,30 +48,51 @@ export class Ground {
   }
 
   place(view: PitchView) {
-    const skin = getFootballImage(footballPitchTextures.get(this.#itemId ?? '') ?? '');
-    const picture = skin ?? footballPicture('background');
-    this.#paint(this.#pitch, footballPitchTextureKey(this.#itemId), picture, view.picture);
-    for (const [index, { end, key }] of goals.entries()) {
-      const image = this.#goals[index];
-      if (image) this.#paint(image, key, footballPicture(`goal-${end}2`), goalBox(view, end));
+    const { picture, unit, w } = view;
+    const size = `${this.#itemId} ${w}`;
+    if (size !== this.#painted) {
+      this.#painted = size;
+      this.#paintPitch(view);
+      for (const [index, end] of goalEnds.entries()) this.#paintGoal(index, end, goalBox(view, end));
+    }
+    this.#layer.style.setProperty('--top', `${picture.y / unit}px`);
+    for (const [index, end] of goalEnds.entries()) {
+      const { x, y } = goalBox(view, end);
+      this.#goals[index]?.setPosition(x, y);
     }
   }
 
-  #paint(image: GameObjects.Image, key: string, picture: HTMLCanvasElement | null, box: Box) {
-    image.setVisible(picture !== null);
-    if (!picture) return;
-    const size = sizeOf(key, box);
-    if (this.#painted.get(image) !== size) {
-      this.#painted.set(image, size);
-      const canvas = clearCanvas(Math.ceil(box.w), Math.ceil(box.h));
-      const context = canvas.getContext('2d');
-      if (context) context.imageSmoothingQuality = 'high';
-      context?.drawImage(picture, 0, 0, canvas.width, canvas.height);
-      image.setTexture('__DEFAULT');
-      if (this.#scene.textures.exists(key)) this.#scene.textures.remove(key);
-      this.#scene.textures.addCanvas(key, canvas);
-      image.setTexture(key);
-    }
-    image.setPosition(box.x, box.y).setDisplaySize(box.w, box.h);
+  /** Shows the part of the pitch that Phaser's camera sees. */
+  follow({ h, unit, w }: PitchView) {
+    const { scrollX, scrollY, zoom } = this.#scene.cameras.main;
+    const shift = (scroll: number, length: number) => (length / 2 - (scroll + length / 2) * zoom) / unit;
+    const transform =
+      zoom === 1 ? '' : `translate(${shift(scrollX, w)}px, ${shift(scrollY, h)}px) scale(${zoom})`;
+    if (this.#layer.style.transform !== transform) this.#layer.style.transform = transform;
+  }
+
+  destroy() {
+    this.#layer.remove();
+  }
+
+  #paintPitch({ picture, unit }: PitchView) {
+    const skin = getFootballImage(footballPitchTextures.get(this.#itemId ?? '') ?? '');
+    const source = skin ?? footballPicture('background');
+    // The pitch is shown with all pixels of the screen, whatever the quality of the rest.
+    const factor = devicePixelRatio / unit;
+    this.#layer.replaceChildren(...(source ? [scaled(source, picture.w * factor, picture.h * factor)] : []));
+  }
+
+  #paintGoal(index: number, end: (typeof goalEnds)[number], { h, w }: Box) {
+    const image = this.#goals[index];
+    const source = footballPicture(`goal-${end}2`);
+    image?.setVisible(source !== null);
+    if (!image || !source) return;
+    const { textures } = this.#scene;
+    const key = `football-goal-${end}`;
+    image.setTexture('__DEFAULT');
+    if (textures.exists(key)) textures.remove(key);
+    textures.addCanvas(key, scaled(source, w, h));
+    image.setTexture(key);
   }
 }

@@ -38,6 +38,8 @@ export class ShotEffects {
       scene.add.graphics().setDepth(depths.sparks),
       scene.add.graphics().setDepth(depths.embers),
     );
+    // The first sparks take a moment, as their shader is compiled: these lie outside the pitch.
+    this.#sparks.spawn(-500, -500, 0, -1, 'clack', footballMaxShotSpeed, 1);
     const explosion = footballPicture('FX-effect-Goals/goal-explosion');
     if (explosion) GoalBurst.loadTexture(scene, explosion);
     this.#goalBurst = new GoalBurst(scene, depths.goalBurst);
