@@ -11,6 +11,7 @@ const scripts = [
   { kind: 'cards', path: 'art/games/card_table.ts' },
   { kind: 'games', path: 'art/games/sand.ts' },
   { kind: 'people', path: 'art/character/people.ts' },
+  { kind: 'dancer', path: 'art/character/dancer.ts' },
   { kind: 'props', path: 'art/props/props.ts' },
   { kind: 'effects', path: 'art/effects/pictures.ts' },
   { kind: 'frames', path: 'art/avatars/frame-shop.ts' },

@@ -274,10 +274,10 @@ def build(out, name, look):
     place[1:, 1] -= low * scale
     surfaces = SURFACES[look.get('surface', 'plain')](body, picture, look.get('quality', 90))
     skeleton = (bone_names(look.get('bones')), place, rig.FRAME, rig.PARENT, look.get('turned', 0))
-    moves = clips.bake(scale, -low) if look.get('clips') else ()
+    moves = clips.bake(look['clips'], scale, -low) if 'clips' in look else ()
     path = f'{out}/{name}.glb'
     uv = body.uv * (1, -1) + (0, 1)
-    gun = gun_in_hand(scale) if moves else None
+    gun = gun_in_hand(scale) if look.get('clips') == 'games' else None
     model_file.write(path, skeleton, body.points, body.normals, uv, *rig.top4(body.weights), surfaces, moves, gun)
     size = os.path.getsize(path) // 1024
     print(
@@ -290,4 +290,4 @@ def main(out, *names):
     os.makedirs(out, exist_ok=True)
     bpy.ops.wm.read_factory_settings(use_empty=True)
     for name in names or looks.LOOKS:
-        build(out, name, looks.LOOKS[name])
+        build(out, name, looks.LOOKS.get(name) or looks.DANCERS[name])

@@ -250,6 +250,21 @@ def jewels(fig, p):
     return np.minimum(ellipsoid(side(p), (0.214 * fig.o['headw'], 1.366, 0.004), 0.017), ring)
 
 
+def headphones(fig, p):
+    """A band over the head and a padded cup on each ear."""
+    band = np.hypot(fig.skull(p) - 0.070, np.maximum(np.abs(p[:, 2] + 0.012) - 0.016, 0)) - 0.015
+    band = common(band, 1.44 - p[:, 1], 0.01)
+    cup = ellipsoid(side(p), (0.250 * fig.o['headw'], 1.432, -0.010), (0.046, 0.076, 0.068))
+    return melt(band, cup, 0.014)
+
+
+def headphones_colour(paint, p):
+    plate = ellipsoid(side(p), (0.302 * paint.f.o['headw'], 1.432, -0.010), (0.030, 0.044, 0.040))
+    pad = np.abs(p[:, 0]) - 0.232 * paint.f.o['headw']
+    c = on(plain(paint, p), rgb('#5b6390'), np.maximum(pad, p[:, 1] - 1.50))
+    return on(c, paint.c['accent'], plate)
+
+
 HATS = {
     'felt': Hat(felt, felt_colour, triangles=700, flat=True),
     'sailor': Hat(sailor, sailor_colour),
@@ -263,5 +278,6 @@ HATS = {
     'knight': Hat(knight, knight_colour, triangles=1500),
     'bandana': Hat(bandana, bandana_colour, triangles=900),
     'wraps': Hat(wraps, triangles=1300),
+    'headphones': Hat(headphones, headphones_colour, covers=False, triangles=800),
     'jewels': Hat(jewels, covers=False, triangles=700, flat=True),
 }

@@ -340,4 +340,27 @@ SKINS = {
     ),
 }
 SIZE = dict(detail=0.56, texture=512, quality=84)
-LOOKS = {'player': dict(clips=True, texture=768), **{f'{name}_rigged': SIZE | look for name, look in SKINS.items()}}
+LOOKS = {'player': dict(clips='games', texture=768), **{f'{name}_rigged': SIZE | look for name, look in SKINS.items()}}
+
+# Light colours: the disco tints each dancer.
+DANCERS = {
+    'hip-hop-dancing': dict(
+        clips='dance',
+        detail=0.62,
+        texture=1024,
+        shape=dict(hair='quiff', hat='headphones', top='hoodie', wide=0.98, nose=0.9, smile=dict(w=0.050, open=0.034)),
+        colours=dict(
+            skin='#f0b288',
+            hair='#5a3524',
+            iris='#3f7fa8',
+            top='#fbfaff',
+            trim='#cfd6f2',
+            accent='#ffd54a',
+            cords='#ffffff',
+            legs='#b9c2e6',
+            shoes='#ffffff',
+            sole='#ffd54a',
+            hat='#f4f6ff',
+        ),
+    )
+}

@@ -174,7 +174,7 @@ def bend(a, b, at, to, hint):
 
 def solve(p):
     """Pose record -> (local rotations, pelvis place). Arm targets live in chest space, feet in model space.
-    face: a turn for each of its bones; move; pelvis, spine, chest, neck, head = (forward, turn, side) degrees; for L and R: hand (place), elbow (hint), fingers and back (directions), curl (degrees), lift (shoulder, degrees), plant (1: hand in model space), foot (ball of the foot), step (pitch, yaw), knee (hint)."""
+    whirl, rise: how far the whole person turns (degrees) and stands above the ground; face: a turn for each of its bones; move; pelvis, spine, chest, neck, head = (forward, turn, side) degrees; for L and R: hand (place), elbow (hint), fingers and back (directions), curl (degrees), lift (shoulder, degrees), plant (1: hand in model space), foot (ball of the foot), step (pitch, yaw), knee (hint)."""
     D = [np.eye(3)] * len(NAMES)
     P = PLACE.copy()
     I = INDEX
@@ -232,5 +232,7 @@ def solve(p):
         put(f' {s} Calf', carry(b0, x0, f, n))
         put(f' {s} Foot', Ff)
         put(f' {s} Toe0', Ff @ turn((1, 0, 0), -max(t, 0) * 0.8 if g['foot'][1] < 0.03 else 0))
+    whirl = turn((0, 1, 0), p.get('whirl', 0))
+    D[1:] = [whirl @ d for d in D[1:]]  # clips have no track of the root
     W = [D[i] @ FRAME[i] for i in range(len(NAMES))]
-    return np.array([W[i] if PARENT[i] < 0 else W[PARENT[i]].T @ W[i] for i in range(len(NAMES))]), P[1]
+    return np.array([W[i] if PARENT[i] < 0 else W[PARENT[i]].T @ W[i] for i in range(len(NAMES))]), whirl @ P[1] + vec(0, p.get('rise', 0), 0)

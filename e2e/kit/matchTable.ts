@@ -30,6 +30,7 @@ const boards = [
   '.football-canvas > canvas',
   '.arena-3d-board canvas',
   '.laser-runner-board canvas',
+  '.disco-party-board canvas',
   '.billiards-balls',
   '.hot-potato-board canvas',
 ];

@@ -3,6 +3,7 @@ import { matchModuleOf } from '../realtime/matchModule.ts';
 import { Refusal } from '../refusal.ts';
 import { billiards } from './billiards/billiards.ts';
 import { chess } from './chess/chess.ts';
+import { discoParty } from './disco-party/discoParty.ts';
 import { football } from './football/football.ts';
 import { hokm } from './hokm/hokm.ts';
 import { hotPotato } from './hot-potato/hotPotato.ts';
@@ -24,6 +25,7 @@ const gameModules: Record<string, GameModule> = {
   billiards,
   table_arena: tableArena,
   hot_potato: hotPotato,
+  disco_party: discoParty,
   effect_viewer: createTool('effect_viewer'),
   model_viewer: createTool('model_viewer'),
 };

@@ -39,6 +39,7 @@ export const gameMediaFiles = {
   'src/features/game/color-floor/download/images/tile-red.jpg': 'eb63d32f3808efeb.jpg',
   'src/features/game/color-floor/download/images/tile-white.jpg': '86d4d793079011b6.jpg',
   'src/features/game/color-floor/download/images/tile-yellow.jpg': 'aa90e66c5f5ace8e.jpg',
+  'src/features/game/disco-party/download/3d-models/hip-hop-dancing.glb': 'c4b39e89f4e4987b.glb',
   'src/features/game/disco-party/download/audio/music-background.mp3': 'c3945b6a4a6c0fe2.mp3',
   'src/features/game/football/download/Audio/sfx_almostGoal_disappointment_1.mp3': '1e2e6027f7a68622.mp3',
   'src/features/game/football/download/Audio/sfx_almostGoal_disappointment_2.mp3': 'cbdd5c8c66c4f357.mp3',

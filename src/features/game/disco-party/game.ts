@@ -4,7 +4,7 @@ import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
 import type { DiscoPartyState } from '#runtime/rules/records/discoParty.ts';
 
 export const discoParty: Game<DiscoPartyState> = {
-  board: null,
+  board: { place: 'page', load: () => import('./Board.tsx') },
   moves: {},
   media: { ...ownMedia('disco-party'), preload: preloadSoundsOf },
   isHeavy: true,

@@ -13,26 +13,35 @@ interface NameLabelProps {
   subject: RefObject<Object3D | null>;
   /** Names of characters below this height are hidden. */
   lowest: number;
+  /** Size and background of the label. */
+  className?: string;
 }
 
 const point = new Vector3();
 
 /** A player's name over his head, as an HTML element that is only moved by transforms. */
-export function NameLabel({ host, name, color, height, subject, lowest }: NameLabelProps) {
+export function NameLabel({
+  host,
+  name,
+  color,
+  height,
+  subject,
+  lowest,
+  className = 'max-w-32 px-2 text-[11px] bg-[#0c1420cc]',
+}: NameLabelProps) {
   const label = useRef<HTMLElement | null>(null);
 
   useEffect(() => {
     const element = document.createElement('div');
     element.textContent = name;
     element.dir = 'auto';
-    element.className =
-      'absolute top-0 left-0 max-w-32 truncate rounded-full border bg-[#0c1420cc] px-2 py-0.5 text-[11px] font-semibold text-white will-change-transform';
+    element.className = `absolute top-0 left-0 truncate rounded-full border py-0.5 font-semibold text-white will-change-transform ${className}`;
     element.style.borderColor = color;
     element.style.visibility = 'hidden';
     host.append(element);
     label.current = element;
     return () => element.remove();
-  }, [host, name, color]);
+  }, [host, name, color, className]);
 
   useFrame(({ camera, size }) => {
     const element = label.current;

@@ -1,0 +1,114 @@
+import { useFrame } from '@react-three/fiber';
+import { useEffect, useMemo, useRef } from 'react';
+import { AnimationMixer, Color, type Group, type Material, Mesh, MeshStandardMaterial } from 'three';
+import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
+import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { standUpright } from '#runtime/realtime/arena/characterBody.ts';
+import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { NameLabel } from '#runtime/realtime/arena/NameLabel.tsx';
+import { cloneModel, releaseCharacter } from '#runtime/rig/cloneModel.ts';
+import type { DanceClock } from './danceClock.ts';
+
+export const dancerModelUrl = gameMediaUrl(
+  'src/features/game/disco-party/download/3d-models/hip-hop-dancing.glb',
+);
+
+const height = 1.75;
+/** Of the standing figure; while he dances he is as much higher. */
+const lowestPoint = -0.12;
+const labelHeight = 2.1;
+const tintPart = 0.28;
+const danceName = /mixamo|dance|hip|hop|layer/i;
+
+export const discoDancerColors = [
+  '#ef4444',
+  '#3b82f6',
+  '#22c55e',
+  '#eab308',
+  '#a855f7',
+  '#f97316',
+  '#06b6d4',
+  '#ec4899',
+];
+
+export const dancerTint = (colorIndex: number) =>
+  discoDancerColors[Math.min(discoDancerColors.length - 1, Math.max(0, Math.floor(colorIndex)))] ?? '#ffffff';
+
+function tinted(material: Material, tint: Color): Material {
+  const copy = material.clone();
+  if (copy instanceof MeshStandardMaterial) copy.color.lerp(tint, tintPart);
+  return copy;
+}
+
+interface DiscoDancerProps {
+  colorIndex: number;
+  place: { x: number; z: number };
+  clock: DanceClock;
+  shadows: boolean;
+  name: string;
+  /** Lifts the name above those of the neighbours. */
+  labelRise: number;
+  labelClass: string;
+  labelHost: HTMLElement;
+}
+
+export function DiscoDancer(props: DiscoDancerProps) {
+  const { clock, colorIndex, place, shadows } = props;
+  const model = useMediaGltf(dancerModelUrl);
+  const group = useRef<Group>(null);
+
+  const dancer = useMemo(() => {
+    const figure = cloneModel(model.scene);
+    standUpright(figure, height);
+    figure.position.y += lowestPoint;
+    const tint = new Color(dancerTint(colorIndex));
+    const materials: Material[] = [];
+    figure.traverse((mesh) => {
+      if (!(mesh instanceof Mesh)) return;
+      const copies = [mesh.material].flat().map((material: Material) => tinted(material, tint));
+      materials.push(...copies);
+      mesh.material = Array.isArray(mesh.material) ? copies : copies[0];
+      mesh.castShadow = shadows;
+      mesh.receiveShadow = shadows;
+      mesh.frustumCulled = false;
+    });
+    const mixer = new AnimationMixer(figure);
+    const clip = model.animations.find(({ name }) => danceName.test(name)) ?? model.animations[0];
+    return { figure, materials, mixer, action: clip && mixer.clipAction(clip).play() };
+  }, [model, colorIndex, shadows]);
+
+  useEffect(() => {
+    const { action, figure, materials, mixer } = dancer;
+    action?.play();
+    return () => {
+      mixer.stopAllAction();
+      mixer.uncacheRoot(figure);
+      releaseCharacter(figure);
+      for (const material of materials) material.dispose();
+    };
+  }, [dancer]);
+
+  useFrame(() => {
+    const { action, mixer } = dancer;
+    if (!action) return;
+    action.time = clock.time % action.getClip().duration;
+    mixer.update(0);
+  }, frameOrder.characters);
+
+  return (
+    <>
+      <group ref={group} position={[place.x, 0, place.z]}>
+        <primitive object={dancer.figure} />
+      </group>
+      <NameLabel
+        host={props.labelHost}
+        name={props.name}
+        color={dancerTint(colorIndex)}
+        height={labelHeight + props.labelRise}
+        subject={group}
+        lowest={0}
+        className={props.labelClass}
+      />
+    </>
+  );
+}

@@ -1,0 +1,60 @@
+import { useFrame } from '@react-three/fiber';
+import { useState } from 'react';
+import type { GraphicsProfile } from '#core/settings/graphics.ts';
+import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import type { DiscoPartyPlayer } from '#runtime/rules/records/discoParty.ts';
+import { DiscoCamera } from './DiscoCamera.tsx';
+import { DiscoDancer } from './DiscoDancer.tsx';
+import { DiscoLights } from './DiscoLights.tsx';
+import { DiscoScanBeams } from './DiscoScanBeams.tsx';
+import { DanceClock } from './danceClock.ts';
+import { getDiscoSeatPosition } from './dancerPlaces.ts';
+import { readDiscoMusicTime } from './music.ts';
+
+/** With more dancers the names of neighbours are at different heights. */
+const mostNamesInLine = 5;
+const lineHeight = 0.2;
+
+interface DiscoPartySceneProps {
+  players: readonly DiscoPartyPlayer[];
+  nameByPlayerId: ReadonlyMap<string, string>;
+  profile: GraphicsProfile;
+  labelHost: HTMLElement;
+}
+
+export function DiscoPartyScene({ players, nameByPlayerId, profile, labelHost }: DiscoPartySceneProps) {
+  const [clock] = useState(() => new DanceClock());
+  useFrame((_, seconds) => clock.step(seconds, readDiscoMusicTime()), frameOrder.scene);
+
+  const dancers = players.toSorted((a, b) => a.seatIndex - b.seatIndex);
+  const isCrowded = dancers.length > mostNamesInLine;
+  const labelClass = `${isCrowded ? 'max-w-20 px-1.5 text-[10px]' : 'max-w-32 px-2 text-[11px]'} bg-[#a3127fb3] ${
+    profile.backdropBlur ? 'backdrop-blur-sm' : ''
+  }`;
+  return (
+    <>
+      <color attach="background" args={['#070312']} />
+      <fog attach="fog" args={['#070312', 9, 20]} />
+      <DiscoLights profile={profile} />
+      {profile.scanBeams && <DiscoScanBeams />}
+      <DiscoCamera dancerCount={dancers.length} />
+      {dancers.map(({ colorIndex, id, userId }, index) => {
+        const place = getDiscoSeatPosition(index, dancers.length);
+        const line = place.z < 0 ? 2 : index % 2;
+        return (
+          <DiscoDancer
+            key={id}
+            colorIndex={colorIndex}
+            place={place}
+            clock={clock}
+            shadows={profile.shadows}
+            name={nameByPlayerId.get(id)?.trim() || userId}
+            labelRise={isCrowded ? line * lineHeight : 0}
+            labelClass={labelClass}
+            labelHost={labelHost}
+          />
+        );
+      })}
+    </>
+  );
+}

@@ -1,0 +1,19 @@
+/** Units between neighbours, and the widest row. */
+const wantedGap = 0.82;
+const widestRow = 3.4;
+
+const rowPlace = (place: number, count: number, gap: number) =>
+  (place - (count - 1) / 2) * (count > 1 ? Math.min(gap, widestRow / (count - 1)) : gap);
+
+/** Dancers in the front row: from three on, two dance behind it. */
+const frontCount = (count: number) => (count <= 2 ? Math.max(1, count) : count - 2);
+
+/** Where dancer `place` of `count` dances. */
+export function getDiscoSeatPosition(place: number, count: number): { x: number; z: number } {
+  const front = frontCount(count);
+  if (place < front) return { x: rowPlace(place, front, wantedGap), z: 0 };
+  return { x: rowPlace(place - front, 2, wantedGap * 1.1), z: -1.15 };
+}
+
+/** Distance from the middle of the front row to its last dancer. */
+export const frontRowReach = (count: number) => getDiscoSeatPosition(frontCount(count) - 1, count).x;
