@@ -151,9 +151,9 @@ function softBurst(
     (direction): Spark => ({
       ...direction,
       color,
-      speed: (40 + 70 * scale + 35 * Math.random()) * pixelScale * size,
+      speed: (110 + 170 * scale + 110 * Math.random()) * pixelScale * size,
       dist: Math.random() * 2 * pixelScale,
-      size: (2 + 2.2 * scale + 1.8 * Math.random()) * pixelScale * size,
+      size: (1.2 + 1.5 * scale + 1.3 * Math.random()) * pixelScale * size,
       life: 0,
       maxLife: 0.12 + 0.12 * scale + 0.06 * Math.random(),
       coolTime: 0,
