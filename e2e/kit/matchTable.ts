@@ -31,6 +31,7 @@ const boards = [
   '.arena-3d-board canvas',
   '.laser-runner-board canvas',
   '.disco-party-board canvas',
+  '.table-arena-board canvas',
   '.billiards-balls',
   '.hot-potato-board canvas',
 ];

@@ -9,7 +9,8 @@ import {
 
 const fewestShells = 3;
 const mostShells = 6;
-const mostItems = 4;
+/** As many as fit side by side on a phone's screen. */
+const mostItems = 3;
 
 /** The state with what the phones must not know. */
 export interface ServerState extends TableArenaState {

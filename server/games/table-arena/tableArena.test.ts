@@ -123,6 +123,18 @@ test('a player who leaves on his turn passes it on; the last one wins', () => {
   expect(tableArena.ending(one)).toEqual({ winners: ['reza'], losers: ['mina', 'sara'] });
 });
 
+test('a player who leaves during the loading or before the load was shown gives way to the next one', () => {
+  const moment = { now: 1000, random: createRandom(1) };
+  const waiting = { ...begin(3), currentTurnUserId: null, turnStartedAt: null, firstTurnUserId: 'mina' };
+  expect(tableArena.begin(tableArena.leave(waiting, 'mina', moment), startsAt).currentTurnUserId).toBe(
+    'sara',
+  );
+
+  const next = tableArena.leave(table(['live', 'blank']), 'sara', moment);
+  expect(next.currentTurnUserId).toBe('reza');
+  expect(phaseAt(next, startOf(next) - 100)).toBe('loadReveal');
+});
+
 test.each([2, 3, 4])('%i bots play to the end', (count) => {
   for (let seed = 1; seed <= 60; seed += 1) {
     const random = createRandom(seed);

@@ -8,7 +8,7 @@ import { duel, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from '../tu
 import { chooseTableAction } from './bot.ts';
 import { playItem } from './items.ts';
 import { loadGun, type ServerState } from './load.ts';
-import { finishIfDecided, nextTurn } from './turns.ts';
+import { finishIfDecided, idsAfter, nextTurn } from './turns.ts';
 
 const startingLives = 3;
 /** Phones may be this much ahead of the server. */
@@ -202,10 +202,17 @@ export const tableArena: GameModule<ServerState> = {
       ),
       eliminatedIds: [...state.eliminatedIds, userId],
       pendingSkipPlayerIds: state.pendingSkipPlayerIds.filter((id) => id !== userId),
+      // Players may leave before the first turn.
+      firstTurnUserId:
+        state.firstTurnUserId === userId ? (idsAfter(state, userId)[0] ?? '') : state.firstTurnUserId,
     };
     const finished = finishIfDecided(left);
     if (finished) return finished;
-    return state.currentTurnUserId === userId ? nextTurn(left, false, 0, moment) : left;
+    if (state.currentTurnUserId !== userId) return left;
+    const next = nextTurn(left, false, 0, moment);
+    // The others have not seen the new load yet.
+    const isLoadNew = timeOf(state.loadRevealEndsAt) > moment.now;
+    return isLoadNew ? { ...next, loadRevealEndsAt: next.turnStartedAt } : next;
   },
   postpone(state, ms) {
     const { firesAt, gunPickupEndsAt, lastItemUse, loadRevealEndsAt } = state;

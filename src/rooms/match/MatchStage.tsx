@@ -95,7 +95,10 @@ export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }
         </p>
         {place === 'play-area' && <div className="relative min-h-0 flex-1">{drawnBoard}</div>}
       </div>
-      <div ref={setActionHost} className="relative empty:hidden" />
+      <div
+        ref={setActionHost}
+        className={`relative empty:hidden ${place === 'page' ? 'pointer-events-none' : ''}`}
+      />
       {/* Space for the room's chat bar. */}
       <div className="h-[calc(3.75rem+max(0.75rem,var(--app-safe-area-bottom,0px)))] shrink-0" />
     </>

@@ -4,10 +4,9 @@ import { getGraphicsProfile } from '#core/settings/graphics.ts';
 import type { BoardProps } from '#runtime/board/boardProps.ts';
 import { useMusicLoop } from '#runtime/board/useMusicLoop.ts';
 import type { TableArenaSeat, TableArenaState } from '#runtime/rules/table-arena/state.ts';
-import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { getTableArenaEndDelayMs } from './endDelay.ts';
 import type { TableArenaMoves } from './game.ts';
-import { LivesRow } from './LivesRow.tsx';
+import { OwnPanel } from './OwnPanel.tsx';
 import { type LabelAnchor, PlayerLabelProjector } from './PlayerLabelProjector.tsx';
 import { PlayerLabels } from './PlayerLabels.tsx';
 import { deathFadeMs, useDeathView } from './scene/deathView.ts';
@@ -93,6 +92,8 @@ export function Board(props: BoardProps<TableArenaState, TableArenaMoves>) {
   useTableArenaSounds(state, phase);
   useMusicLoop(ambientUrl, ambientGain, status === 'playing' && !paused);
 
+  /** The play area without the players' badges. */
+  const [freeArea, setFreeArea] = useState<HTMLElement | null>(null);
   const labels = useRef(new Map<string, HTMLElement>());
   const isLoadShown = phase === 'loadReveal';
   const hidesLabels = isLoadShown || deathView.mode === 'follow';
@@ -114,7 +115,7 @@ export function Board(props: BoardProps<TableArenaState, TableArenaMoves>) {
   const isBlack = deathView.isBlack && !winnerSeat;
 
   return (
-    <div className="relative size-full touch-none select-none overflow-hidden bg-[#010104]">
+    <div className="table-arena-board relative size-full touch-none select-none overflow-hidden bg-[#010104]">
       <TableArenaView
         state={state}
         currentUserId={currentUserId}
@@ -132,7 +133,7 @@ export function Board(props: BoardProps<TableArenaState, TableArenaMoves>) {
         onPickUpGun={() => inputEnabled && sendMove('table_arena:pickup')}
         onUseItem={(itemId) => sendMove('table_arena:use_item', itemId)}
       >
-        <PlayerLabelProjector anchors={anchors} labels={labels} playArea={playArea} />
+        <PlayerLabelProjector anchors={anchors} labels={labels} area={freeArea} />
       </TableArenaView>
       <div
         className="pointer-events-none absolute inset-0 bg-black"
@@ -152,25 +153,29 @@ export function Board(props: BoardProps<TableArenaState, TableArenaMoves>) {
           labels={labels}
         />
       </div>
-      <div className="pointer-events-none absolute inset-x-0 top-[calc(env(safe-area-inset-top,0px)+9.5rem)]">
-        <TableOverlays
-          state={state}
-          viewerId={currentUserId}
-          nameByPlayerId={nameByPlayerId}
-          isLoadShown={isLoadShown}
-          isPeekTold={moment.isPeekTold}
-          showsExtraShots={deathView.mode === 'none'}
-        />
-      </div>
+      {playArea &&
+        createPortal(
+          <div ref={setFreeArea} className="relative min-h-0 flex-1">
+            <TableOverlays
+              state={state}
+              viewerId={currentUserId}
+              nameByPlayerId={nameByPlayerId}
+              isLoadShown={isLoadShown}
+              isPeekTold={moment.isPeekTold}
+              showsExtraShots={deathView.mode === 'none'}
+            />
+          </div>,
+          playArea,
+        )}
       {actionHost &&
         showsOwnPanel &&
         createPortal(
-          <div className="flex flex-col items-center gap-2 pb-2">
-            {canShoot && (
-              <Button3D text="شلیک به خودم" color="red" height="40px" onClick={() => shoot(user.id)} />
-            )}
-            <LivesRow lives={user.lives} startingLives={startingLives} />
-          </div>,
+          <OwnPanel
+            lives={user.lives}
+            startingLives={startingLives}
+            hint={canUseItems ? (user.items.length > 0 ? 'items' : 'gun') : null}
+            onShoot={canShoot ? () => shoot(user.id) : null}
+          />,
           actionHost,
         )}
     </div>

@@ -13,14 +13,16 @@ export interface LabelAnchor {
 }
 
 const labelHeight = 1.6;
+const chinHeight = 1;
 const margin = 8;
 const point = new Vector3();
+const chin = new Vector3();
 
 interface PlayerLabelProjectorProps {
   anchors: readonly LabelAnchor[];
   labels: RefObject<Map<string, HTMLElement>>;
   /** The labels stay inside it. */
-  playArea: HTMLElement | null;
+  area: HTMLElement | null;
 }
 
 interface Sizes {
@@ -33,7 +35,7 @@ const show = ({ style }: HTMLElement, isShown: boolean) => {
 };
 
 /** Moves the players' labels over their heads in every frame. */
-export function PlayerLabelProjector({ anchors, labels, playArea }: PlayerLabelProjectorProps) {
+export function PlayerLabelProjector({ anchors, labels, area }: PlayerLabelProjectorProps) {
   const canvas = useThree(({ gl }) => gl.domElement);
   const sizes = useRef<Sizes | null>(null);
 
@@ -41,13 +43,13 @@ export function PlayerLabelProjector({ anchors, labels, playArea }: PlayerLabelP
   useEffect(() => {
     const measure = () => {
       const view = canvas.getBoundingClientRect();
-      const area = playArea?.getBoundingClientRect() ?? view;
+      const inner = area?.getBoundingClientRect() ?? view;
       sizes.current = {
         bounds: {
-          left: Math.max(0, area.left - view.left) + margin,
-          right: Math.min(view.width, area.right - view.left) - margin,
-          top: Math.max(0, area.top - view.top) + margin,
-          bottom: Math.min(view.height, area.bottom - view.top) - margin,
+          left: Math.max(0, inner.left - view.left) + margin,
+          right: Math.min(view.width, inner.right - view.left) - margin,
+          top: Math.max(0, inner.top - view.top) + margin,
+          bottom: Math.min(view.height, inner.bottom - view.top) - margin,
         },
         byPlayerId: new Map(
           [...labels.current].map(([id, { offsetHeight, offsetWidth }]) => [
@@ -58,15 +60,11 @@ export function PlayerLabelProjector({ anchors, labels, playArea }: PlayerLabelP
       };
     };
     const observer = new ResizeObserver(measure);
-    for (const element of [
-      canvas,
-      playArea,
-      ...anchors.map(({ playerId }) => labels.current.get(playerId)),
-    ]) {
+    for (const element of [canvas, area, ...anchors.map(({ playerId }) => labels.current.get(playerId))]) {
       if (element) observer.observe(element);
     }
     return () => observer.disconnect();
-  }, [canvas, playArea, anchors, labels]);
+  }, [canvas, area, anchors, labels]);
 
   useFrame(({ camera, size }) => {
     if (!sizes.current) return;
@@ -86,9 +84,15 @@ export function PlayerLabelProjector({ anchors, labels, playArea }: PlayerLabelP
       const isShown = !isHidden && (isTarget || (isInFront && isNear));
       show(element, isShown);
       if (!isShown) continue;
+      const toY = (projected: Vector3) => ((1 - projected.y) / 2) * size.height;
+      const middle = (bounds.top + bounds.bottom) / 2;
       const place = isInFront
-        ? { x: ((point.x + 1) / 2) * size.width, y: ((1 - point.y) / 2) * size.height }
-        : { x: ((side + 1) / 2) * size.width, y: (bounds.top + bounds.bottom) / 2 };
+        ? {
+            x: ((point.x + 1) / 2) * size.width,
+            y: toY(point),
+            chinY: toY(chin.set(x, chinHeight, z).project(camera)),
+          }
+        : { x: ((side + 1) / 2) * size.width, y: middle, chinY: middle };
       shown.push({ element, wanted: { ...place, ...box, isTarget } });
     }
     const boxes = placeLabels(

@@ -39,18 +39,28 @@ interface TableOverlaysProps {
 const isTold = ({ kind, presentationEndsAt }: TableArenaItemUse, isPeekTold: boolean) =>
   kind !== 'peek' || (presentationEndsAt !== undefined && isPeekTold);
 
-/** Round, load, used items and extra shots, in the middle over the table. */
+/** Fills the space under the players' badges: round and load above, used items below, so that faces stay free. */
 export function TableOverlays(props: TableOverlaysProps) {
   const { isLoadShown, isPeekTold, nameByPlayerId, showsExtraShots, state, viewerId } = props;
-  const { currentRound, extraShotsRemaining, lastItemUse, liveCount, shellsRemaining } = state;
+  const { currentRound, extraShotsRemaining, lastItemUse, liveCount, shellsRemaining, status } = state;
   const notice =
     lastItemUse && isTold(lastItemUse, isPeekTold) && describeItemUse(lastItemUse, nameByPlayerId, viewerId);
   return (
-    <div className="pointer-events-none flex flex-col items-center gap-2">
-      <Plate className="py-0.5 text-xs">راند {persian.format(currentRound)}</Plate>
-      <div role="status" className="contents">
+    <>
+      {/* In the line that names the winner at the end. */}
+      {status !== 'finished' && (
+        <div dir="rtl" className="absolute inset-x-0 -top-7 flex justify-center gap-2">
+          <Plate className="py-0.5 text-xs">راند {persian.format(currentRound)}</Plate>
+          {extraShotsRemaining > 0 && showsExtraShots && (
+            <Plate className="py-0.5 text-xs text-[#ff9d6b]">
+              شلیک باقی‌مانده: {persian.format(extraShotsRemaining)}
+            </Plate>
+          )}
+        </div>
+      )}
+      <div role="status">
         {isLoadShown && (
-          <Plate className="px-6 py-3">
+          <Plate className="mx-auto mt-2 w-fit px-6 py-3">
             <p className="font-display text-xl">اسلحه پر شد</p>
             <div className="mt-1 flex justify-center gap-8">
               {[
@@ -65,11 +75,12 @@ export function TableOverlays(props: TableOverlaysProps) {
             </div>
           </Plate>
         )}
-        {notice && <ItemNotice key={lastItemUse.sequence} text={notice} />}
-        {extraShotsRemaining > 0 && showsExtraShots && (
-          <Plate className="text-[#ff9d6b]">شلیک باقی‌مانده: {persian.format(extraShotsRemaining)}</Plate>
+        {notice && (
+          <div className="absolute inset-x-3 bottom-2 flex justify-center">
+            <ItemNotice key={lastItemUse.sequence} text={notice} />
+          </div>
         )}
       </div>
-    </div>
+    </>
   );
 }

@@ -1,4 +1,4 @@
-import { getServerNow } from '#core/match/clock.ts';
+import { getGameNow } from '#core/match/clock.ts';
 import { defaultItemImage } from '#cosmetics/itemImages.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
@@ -19,9 +19,9 @@ export const tableArena: Game<TableArenaState, TableArenaMoves> = {
     'table_arena:pickup': () => ({}),
     'table_arena:shoot': (state, { userId }, targetUserId) =>
       isOnTurn(state, userId) &&
-      hasTurnStarted(state.turnStartedAt, getServerNow()) && { payload: { targetUserId } },
+      hasTurnStarted(state.turnStartedAt, getGameNow()) && { payload: { targetUserId } },
     'table_arena:use_item': (state, { userId }, itemId) =>
-      isOnTurn(state, userId) && isPickupOpen(state.turnStartedAt, getServerNow()) && { payload: { itemId } },
+      isOnTurn(state, userId) && isPickupOpen(state.turnStartedAt, getGameNow()) && { payload: { itemId } },
   },
   media: {
     ...ownMedia('table-arena'),

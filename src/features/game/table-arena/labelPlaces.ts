@@ -17,6 +17,8 @@ export interface WantedLabel {
   /** Where the middle of its lower edge should be, in pixels. */
   x: number;
   y: number;
+  /** Where its upper edge should be when there is no room above the head, so that the face stays free. */
+  chinY: number;
   width: number;
   height: number;
   /** It has a button, so no other one may cover it. */
@@ -69,10 +71,10 @@ function spread(boxes: LabelBox[], bounds: Bounds) {
 export function placeLabels(labels: readonly WantedLabel[], bounds: Bounds): LabelBox[] {
   const targets: LabelBox[] = [];
   let isCrowded = false;
-  const boxes = labels.map(({ height, isTarget, width, x, y }) => {
+  const boxes = labels.map(({ chinY, height, isTarget, width, x, y }) => {
     const own: LabelBox = {
       left: clamp(x - width / 2, bounds.left, bounds.right - width),
-      top: clamp(y - height, bounds.top, bounds.bottom - height),
+      top: clamp(y - height < bounds.top ? chinY : y - height, bounds.top, bounds.bottom - height),
       width,
       height,
     };

@@ -12,7 +12,7 @@ const overlaps = (a: LabelBox, b: LabelBox) =>
   b.top < a.top + a.height;
 
 test.each([2, 3])('%i buttons over one spot do not cover each other', (count) => {
-  const wanted = { x: 200, y: 300, width: 120, height: 80, isTarget: true };
+  const wanted = { x: 200, y: 300, chinY: 400, width: 120, height: 80, isTarget: true };
   const boxes = placeLabels(
     Array.from({ length: count }, () => wanted),
     bounds,
@@ -26,9 +26,15 @@ test.each([2, 3])('%i buttons over one spot do not cover each other', (count) =>
 
 test('without room for all buttons they share the width', () => {
   const low = { ...bounds, bottom: 180 };
-  const wanted = { x: 200, y: 180, width: 150, height: 80, isTarget: true };
+  const wanted = { x: 200, y: 180, chinY: 180, width: 150, height: 80, isTarget: true };
   const lefts = placeLabels([wanted, wanted, wanted], low).map(({ left }) => left);
   expect(new Set(lefts).size).toBe(3);
+});
+
+test('a name without room above the head goes under the chin', () => {
+  const wanted = { x: 200, y: 120, chinY: 260, width: 120, height: 50, isTarget: false };
+  const tops = placeLabels([wanted, { ...wanted, y: 200 }], bounds).map(({ top }) => top);
+  expect(tops).toEqual([260, 150]);
 });
 
 test('only the player who looked at the shell reads what it is', () => {
