@@ -1,5 +1,5 @@
 import { useFrame } from '@react-three/fiber';
-import { Vector3 } from 'three';
+import { MathUtils, Vector3 } from 'three';
 import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 
 export interface LabelAnchor {
@@ -15,6 +15,17 @@ interface ScreenLabelProjectorProps {
 }
 
 const point = new Vector3();
+/** Least distance in pixels from the view's sides. */
+const margin = 4;
+
+/** Measured once for each label, as reading it in every frame would slow down the page. */
+const widths = new WeakMap<HTMLElement, number>();
+
+function widthOf(label: HTMLElement): number {
+  const width = widths.get(label) ?? label.offsetWidth;
+  widths.set(label, width);
+  return width;
+}
 
 /** Keeps HTML labels over points of the scene; their bottom centre is at the anchor. */
 export function ScreenLabelProjector({ anchors, labelRefs }: ScreenLabelProjectorProps) {
@@ -27,7 +38,10 @@ export function ScreenLabelProjector({ anchors, labelRefs }: ScreenLabelProjecto
       label.style.visibility = isShown ? 'visible' : 'hidden';
       label.style.opacity = isShown ? String(opacity) : '0';
       if (!isShown) continue;
-      const left = (0.5 + 0.5 * x) * size.width;
+      const half = widthOf(label) / 2 + margin;
+      const centre = (0.5 + 0.5 * x) * size.width;
+      // The name of a player who is seen is not cut off at the side.
+      const left = Math.abs(x) > 1 ? centre : MathUtils.clamp(centre, half, size.width - half);
       const top = (0.5 - 0.5 * y) * size.height;
       label.style.transform = `translate(${left}px, ${top}px) translate(-50%, -100%)`;
       // Names of near players cover those of distant ones.

@@ -1,5 +1,4 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { createPortal } from 'react-dom';
 import { getGameNow } from '#core/match/clock.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
 import type { BoardProps } from '#runtime/board/boardProps.ts';
@@ -31,7 +30,7 @@ const useGameClock = <Value extends number | boolean | null>(read: (now: number)
   useSyncExternalStore(watchClock, () => read(getGameNow()));
 
 export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
-  const { currentUserId, nameByPlayerId, playArea, quality, sendMove, state } = props;
+  const { currentUserId, nameByPlayerId, quality, sendMove, state } = props;
   const presentation = usePresentation(state);
   const shown = presentedState(state, presentation);
   const { players, status } = shown;
@@ -93,14 +92,11 @@ export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
         ))}
       </div>
 
-      {playArea &&
-        createPortal(
-          <div dir="rtl" className="mt-1 flex justify-center gap-2">
-            <span className={`hot-potato-chip ${blur}`}>{`راند ${shown.currentRound}`}</span>
-            <span className="hot-potato-chip">{`زنده ${players.filter(({ isAlive }) => isAlive).length}`}</span>
-          </div>,
-          playArea,
-        )}
+      {/* Beside the second row of badges, where there is one. */}
+      <div className="pointer-events-none absolute inset-x-3 top-[calc(env(safe-area-inset-top,0px)+10rem)] flex justify-between">
+        <span className={`hot-potato-chip ${blur}`}>{`راند ${shown.currentRound}`}</span>
+        <span className="hot-potato-chip">{`زنده ${players.filter(({ isAlive }) => isAlive).length}`}</span>
+      </div>
 
       {canThrow && (
         <button type="button" className="hot-potato-throw" onClick={throwBomb}>

@@ -8,8 +8,8 @@ import { type GroundPoint, hotPotatoSeatRadius } from '../ring.ts';
 import { easeInOutCubic } from './easing.ts';
 import { HotPotatoBomb } from './HotPotatoBomb.tsx';
 
-/** The bomb's middle in the hand's coordinates. */
-const inHand = new Vector3(0, 0.11, 0.02);
+/** The bomb's middle in the hand's coordinates: it rests on the palm, whose normal is -z. */
+const inHand = new Vector3(0, 0.06, -0.125);
 /** Where a player without a hand holds the bomb: towards the middle of the ring. */
 const holdHeight = 1.225;
 const holdDistance = 0.32;

@@ -1,15 +1,20 @@
-import type { RootState } from '@react-three/fiber';
+import { type RootState, useFrame } from '@react-three/fiber';
 import { type RefObject, useCallback, useEffect, useRef } from 'react';
-import { type Group, Mesh } from 'three';
+import { type Group, Mesh, Vector3 } from 'three';
 import { bombExplosionEffectJson } from '#runtime/effects/bombExplosion.ts';
 import { EffectClipRenderer } from '#runtime/effects/EffectClipRenderer.tsx';
 import { parseEffectDocument } from '#runtime/effects/readEffect.ts';
 import { warmUpEffects } from '#runtime/effects/warmUp.ts';
+import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import type { ShownExplosion } from '../presentation.ts';
 import type { GroundPoint } from '../ring.ts';
 
 const explosionHeight = 1.15;
+/** Towards the camera, so that the fire is not hidden inside the victim. */
+const explosionAdvance = 0.7;
 const explosionEffect = parseEffectDocument(bombExplosionEffectJson);
+
+const towardsCamera = new Vector3();
 
 interface BombExplosionProps {
   explosion: ShownExplosion | null;
@@ -44,8 +49,14 @@ export function BombExplosion({ explosion, seats, hasPostEffects, prepareEffects
   }, [prepareEffects, hasPostEffects]);
 
   const seat = explosion?.victimId ? seats.get(explosion.victimId) : undefined;
+  useFrame(({ camera }) => {
+    if (!seat || !effect.current) return;
+    const place = effect.current.position.set(seat.x, explosionHeight, seat.z);
+    place.add(towardsCamera.subVectors(camera.position, place).setLength(explosionAdvance));
+  }, frameOrder.environment);
+
   return (
-    <group ref={effect} position={[seat?.x ?? 0, explosionHeight, seat?.z ?? 0]} visible={seat !== undefined}>
+    <group ref={effect} visible={seat !== undefined}>
       <EffectClipRenderer clip={explosionEffect} time={time} onTextureLoadError={countFailure} />
     </group>
   );

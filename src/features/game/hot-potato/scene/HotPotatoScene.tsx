@@ -14,6 +14,7 @@ import { BombExplosion } from './BombExplosion.tsx';
 import type { CameraRig } from './cameraRig.ts';
 import { HotPotatoArena } from './HotPotatoArena.tsx';
 import { type BombMotion, HotPotatoCharacter } from './HotPotatoCharacter.tsx';
+import { HotPotatoPostEffects } from './PostEffects.tsx';
 
 export interface HotPotatoSceneProps {
   /** As presented: without an explosion that waits for the bomb to land. */
@@ -68,18 +69,18 @@ export function HotPotatoScene(
   return (
     <>
       <color attach="background" args={['#6aa8cc']} />
-      <hemisphereLight args={['#dceeff', '#6b7a52', isLit ? 0.55 : 0.7]} />
-      <ambientLight args={['#fff4e6', isLit ? 0.42 : 0.62]} />
+      <hemisphereLight args={['#dceeff', '#a08c74', isLit ? 0.95 : 1]} />
+      <ambientLight args={['#fff4e6', 0.65]} />
       <directionalLight
         position={[5, 12, 4]}
-        args={['#fff1d6', isLit ? 1.35 : 1.15]}
+        args={['#fff1d6', isLit ? 1.5 : 1.35]}
         castShadow={shadows}
         shadow-mapSize={[shadowMapSize, shadowMapSize]}
         shadow-bias={-0.00025}
       >
         <orthographicCamera attach="shadow-camera" args={[-7, 7, 7, -7, 2, 28]} />
       </directionalLight>
-      <directionalLight position={[-6, 4, -3]} args={['#a8c8f0', isLit ? 0.35 : 0.45]} />
+      <directionalLight position={[-6, 4, -3]} args={['#a8c8f0', 0.6]} />
       <Suspense fallback={null}>
         <HotPotatoArena shadows={shadows} />
         {state.players.map(({ id, skinItemId, ...player }) => {
@@ -114,6 +115,7 @@ export function HotPotatoScene(
         prepareEffects={props.prepareEffects}
       />
       <BombBeepTicker state={state} />
+      <HotPotatoPostEffects postFx={postFx} />
     </>
   );
 }
