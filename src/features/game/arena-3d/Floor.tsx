@@ -1,8 +1,8 @@
 import { useEffect, useMemo } from 'react';
 import { BoxGeometry, BufferGeometry, Float32BufferAttribute } from 'three';
+import { usePainted } from '#runtime/realtime/arena/usePainted.ts';
 import { arenaWorldHeight, arenaWorldWidth } from '#runtime/rules/sharedCharacter.ts';
 import { paintBorder, paintMedallion, paintPaving } from './floorPictures.ts';
-import { usePainted } from './usePainted.ts';
 
 const thickness = 0.7;
 const borderWidth = 0.9;

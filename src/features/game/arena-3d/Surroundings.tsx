@@ -17,9 +17,9 @@ import {
 import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
 import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
 import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { usePainted } from '#runtime/realtime/arena/usePainted.ts';
 import { arenaWorldHeight, arenaWorldWidth } from '#runtime/rules/sharedCharacter.ts';
 import { paintWater } from './floorPictures.ts';
-import { usePainted } from './usePainted.ts';
 
 const models = 'src/features/game/arena-3d/download/3d-models';
 const grove = gameMediaUrl(`${models}/rock-grove.glb`);

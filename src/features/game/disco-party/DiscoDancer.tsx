@@ -7,7 +7,7 @@ import { standUpright } from '#runtime/realtime/arena/characterBody.ts';
 import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import { NameLabel } from '#runtime/realtime/arena/NameLabel.tsx';
 import { cloneModel, releaseCharacter } from '#runtime/rig/cloneModel.ts';
-import type { DanceClock } from './danceClock.ts';
+import { beatSeconds, type DanceClock } from './danceClock.ts';
 
 export const dancerModelUrl = gameMediaUrl(
   'src/features/game/disco-party/download/3d-models/hip-hop-dancing.glb',
@@ -42,7 +42,9 @@ function tinted(material: Material, tint: Color): Material {
 
 interface DiscoDancerProps {
   colorIndex: number;
-  place: { x: number; z: number };
+  position: [x: number, y: number, z: number];
+  /** Beats by which he is ahead in the dance. */
+  lead: number;
   clock: DanceClock;
   shadows: boolean;
   name: string;
@@ -53,7 +55,7 @@ interface DiscoDancerProps {
 }
 
 export function DiscoDancer(props: DiscoDancerProps) {
-  const { clock, colorIndex, place, shadows } = props;
+  const { clock, colorIndex, lead, position, shadows } = props;
   const model = useMediaGltf(dancerModelUrl);
   const group = useRef<Group>(null);
 
@@ -91,13 +93,13 @@ export function DiscoDancer(props: DiscoDancerProps) {
   useFrame(() => {
     const { action, mixer } = dancer;
     if (!action) return;
-    action.time = clock.time % action.getClip().duration;
+    action.time = (clock.time + lead * beatSeconds) % action.getClip().duration;
     mixer.update(0);
   }, frameOrder.characters);
 
   return (
     <>
-      <group ref={group} position={[place.x, 0, place.z]}>
+      <group ref={group} position={position}>
         <primitive object={dancer.figure} />
       </group>
       <NameLabel

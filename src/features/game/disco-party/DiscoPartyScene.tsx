@@ -6,14 +6,18 @@ import type { DiscoPartyPlayer } from '#runtime/rules/records/discoParty.ts';
 import { DiscoCamera } from './DiscoCamera.tsx';
 import { DiscoDancer } from './DiscoDancer.tsx';
 import { DiscoLights } from './DiscoLights.tsx';
+import { DiscoRoom } from './DiscoRoom.tsx';
 import { DiscoScanBeams } from './DiscoScanBeams.tsx';
 import { DanceClock } from './danceClock.ts';
-import { getDiscoSeatPosition } from './dancerPlaces.ts';
+import { getDiscoSeatPosition, podium } from './dancerPlaces.ts';
 import { readDiscoMusicTime } from './music.ts';
 
 /** With more dancers the names of neighbours are at different heights. */
 const mostNamesInLine = 5;
 const lineHeight = 0.2;
+
+/** Neighbours dance different parts of the dance at the same time; in beats. */
+const leads = [0, 16, 8, 24, 4, 20, 12, 28];
 
 interface DiscoPartySceneProps {
   players: readonly DiscoPartyPlayer[];
@@ -35,21 +39,23 @@ export function DiscoPartyScene({ players, nameByPlayerId, profile, labelHost }:
     <>
       <color attach="background" args={['#070312']} />
       <fog attach="fog" args={['#070312', 9, 20]} />
-      <DiscoLights profile={profile} />
+      <DiscoRoom />
+      <DiscoLights profile={profile} hasPodium={dancers.length > 2} />
       {profile.scanBeams && <DiscoScanBeams />}
       <DiscoCamera dancerCount={dancers.length} />
       {dancers.map(({ colorIndex, id, userId }, index) => {
         const place = getDiscoSeatPosition(index, dancers.length);
-        const line = place.z < 0 ? 2 : index % 2;
+        const isBehind = place.z < 0;
         return (
           <DiscoDancer
             key={id}
             colorIndex={colorIndex}
-            place={place}
+            position={[place.x, isBehind ? podium.height : 0, place.z]}
+            lead={leads[index % leads.length] ?? 0}
             clock={clock}
             shadows={profile.shadows}
             name={nameByPlayerId.get(id)?.trim() || userId}
-            labelRise={isCrowded ? line * lineHeight : 0}
+            labelRise={isCrowded && !isBehind && index % 2 ? lineHeight : 0}
             labelClass={labelClass}
             labelHost={labelHost}
           />

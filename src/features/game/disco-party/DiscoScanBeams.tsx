@@ -35,6 +35,7 @@ const createBeam = (color: string) =>
     depthWrite: false,
     side: DoubleSide,
     blending: AdditiveBlending,
+    premultipliedAlpha: true,
   });
 
 /** Upright beams of light that sweep over the floor while the music plays. */

@@ -1,5 +1,5 @@
 /** The music has 124 beats a minute, and so has the dance. */
-const beatSeconds = 60 / 124;
+export const beatSeconds = 60 / 124;
 
 /** Keeps the dancers' steps on the music's beats. */
 export class DanceClock {

@@ -8,11 +8,15 @@ const rowPlace = (place: number, count: number, gap: number) =>
 /** Dancers in the front row: from three on, two dance behind it. */
 const frontCount = (count: number) => (count <= 2 ? Math.max(1, count) : count - 2);
 
+const backRowZ = -1.15;
+/** Raises the back row, which the front row would hide. */
+export const podium = { width: 2, height: 0.5, depth: 1.05, z: backRowZ - 0.05 };
+
 /** Where dancer `place` of `count` dances. */
 export function getDiscoSeatPosition(place: number, count: number): { x: number; z: number } {
   const front = frontCount(count);
   if (place < front) return { x: rowPlace(place, front, wantedGap), z: 0 };
-  return { x: rowPlace(place - front, 2, wantedGap * 1.1), z: -1.15 };
+  return { x: rowPlace(place - front, 2, wantedGap * 1.1), z: backRowZ };
 }
 
 /** Distance from the middle of the front row to its last dancer. */
