@@ -79,7 +79,7 @@ export class HokmScene extends Scene {
     this.scale.on(Scale.Events.RESIZE, this.#resize, this);
     this.input.on('pointermove', (pointer: Input.Pointer) => this.#hand.drag(pointer));
     this.input.on('pointerup', (pointer: Input.Pointer) => this.#hand.release(pointer));
-    this.events.once('shutdown', () => {
+    this.events.once('destroy', () => {
       this.scale.off(Scale.Events.RESIZE, this.#resize, this);
       this.#trick.stop();
       this.#intro.clear();

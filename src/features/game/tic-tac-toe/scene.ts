@@ -90,7 +90,7 @@ export class TicTacToeScene extends Scene {
     this.cameras.main.setBackgroundColor(ticTacToeColors.bg);
     this.handleResize();
     this.scale.on(Scale.Events.RESIZE, this.handleResize, this);
-    this.events.once('shutdown', () => this.scale.off(Scale.Events.RESIZE, this.handleResize, this));
+    this.events.once('destroy', () => this.scale.off(Scale.Events.RESIZE, this.handleResize, this));
   }
 
   updateState(state: TicTacToeState, currentUserId: string | null, onCellIntent: CellIntentHandler) {
