@@ -5,6 +5,9 @@ import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
 import { bloodSplashConfig, bloodSplashCurve } from '#runtime/effects/bloodSplash.ts';
 import { computeFacingQuaternion } from '#runtime/effects/facing.ts';
 
+/** The splash is shown that far before the victim's bones, or his body would hide it. */
+const bodyRadius = 0.32;
+
 interface BloodSplashProps {
   ref: RefObject<Group | null>;
   /** Milliseconds since the hit. */
@@ -48,7 +51,7 @@ export function BloodSplash({ ref, time }: BloodSplashProps) {
   return (
     <group ref={ref}>
       <group ref={picture} visible={false}>
-        <primitive object={splash} />
+        <primitive object={splash} position-z={bodyRadius} />
       </group>
     </group>
   );
