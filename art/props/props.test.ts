@@ -2,6 +2,7 @@ import { join, resolve } from 'node:path';
 import { Vector3 } from 'three';
 import { expect, it } from 'vitest';
 import { gunGripConfig } from '#runtime/rig/gunGrip.ts';
+import { tableArenaItemKinds } from '#runtime/rules/table-arena/state.ts';
 import { readGlb } from '../character/glbFile.ts';
 
 const models = resolve(import.meta.dirname, '../../src/features/game/table-arena/download/3d-models');
@@ -33,4 +34,24 @@ it('has a revolver whose muzzle and grip are where the game expects them', () =>
   const distances = points.map((point) => point.distanceTo(grip));
   expect(Math.min(...distances)).toBeGreaterThan(0.012);
   expect(Math.min(...distances)).toBeLessThan(0.026);
+});
+
+it('has an item of every kind that stands on the table', () => {
+  const { document, rows } = readGlb(join(models, 'items.glb'));
+  expect(document.nodes.map(({ name }) => name).toSorted()).toEqual([...tableArenaItemKinds].toSorted());
+  for (const { primitives } of document.meshes) {
+    const points = rows(primitives[0]!.attributes.POSITION!);
+    const heights = points.map(([, y = 0]) => y);
+    expect(Math.abs(Math.min(...heights))).toBeLessThan(0.004);
+    expect(Math.max(...heights)).toBeLessThan(0.095);
+  }
+});
+
+it('has a table on which the hands of seated characters rest', () => {
+  const { document, rows } = readGlb(join(models, 'table.glb'));
+  const heights = document.meshes.flatMap(({ primitives }) =>
+    rows(primitives[0]!.attributes.POSITION!).map(([, y = 0]) => y),
+  );
+  // The game lifts it by 0.044; the hands rest at 0.79.
+  expect(Math.max(...heights) + 0.044).toBeCloseTo(0.79, 3);
 });

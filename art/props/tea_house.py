@@ -105,7 +105,8 @@ def wall_picture():
         boards = boards * (0.35 + 2.2 * light)[..., None]
         colour = np.where((y < 1.05)[..., None], boards, colour)
         for ledge, thick in ((1.05, 0.05), (0.1, 0.1), (WALL - 0.12, 0.12)):
-            colour = blend(colour, linear(GOLD) * 0.3 * (0.3 + 3 * light)[..., None], inside(np.abs(y - ledge) - thick / 2, 0.02))
+            gilt = linear(GOLD) * 0.3 * (0.3 + 3 * light)[..., None]
+            colour = blend(colour, gilt, inside(np.abs(y - ledge) - thick / 2, 0.02))
         colours, share = opening(x, y - sill)
         walls.append(blend(colour, colours, share))
     return jpeg(screen(np.concatenate(walls, 1)), 88)
@@ -232,7 +233,8 @@ def chair():
     cushion = box(0.5, 0.38, 0.06, 0.028).at(0, 0.47, 0.50)
     legs = capsule((0.245, 0.33, 0.0), (0.235, 0.33, 0.47), 0.03, 0.034).mirror()
     hind = capsule((0.255, 0.74, 0.0), (0.24, 0.70, 0.5), 0.03, 0.036).mirror()
-    step = melt(box(0.5, 0.17, 0.05, 0.022).at(0, 0.085, 0.235), capsule((-0.2, 0.1, 0.0), (-0.2, 0.1, 0.22), 0.026).mirror(), 0.02)
+    feet = capsule((0.2, 0.1, 0.0), (0.2, 0.1, 0.22), 0.026).mirror()
+    step = melt(box(0.5, 0.17, 0.05, 0.022).at(0, 0.085, 0.235), feet, 0.02)
     return [
         Part(melt(back, seat, legs, hind, 0.02), colour='#8a4a2e', step=0.046, **everything),
         Part(pillow, colour='#12898f', step=0.046, **everything),
@@ -270,12 +272,13 @@ def turned(profile, segments):
     """(radius, height) points around the vertical axis, each with its normal (out, up)."""
     angles = np.arange(segments + 1) * 2 * math.pi / segments
     sin, cos = np.sin(angles), np.cos(angles)
-    points = [np.stack([radius * sin, np.full(len(angles), height), radius * cos], 1) for radius, height, _, _ in profile]
-    normals = [np.stack([out * sin, np.full(len(angles), up), out * cos], 1) for _, _, out, up in profile]
+    ring = lambda out, up: np.stack([out * sin, np.full(len(angles), up), out * cos], 1)
+    points = [ring(radius, height) for radius, height, _, _ in profile]
+    normals = [ring(out, up) for _, _, out, up in profile]
     triangles, row = [], len(angles)
-    for ring in range(len(profile) - 1):
+    for number in range(len(profile) - 1):
         for i in range(segments):
-            a, b = ring * row + i, (ring + 1) * row + i
+            a, b = number * row + i, (number + 1) * row + i
             triangles += [(a, b, b + 1), (a, b + 1, a + 1)]
     return np.concatenate(points), np.concatenate(normals), np.array(triangles)
 
@@ -293,8 +296,9 @@ def table_top():
 
 
 def table_leg():
-    post = lathe([(0, 0), (0.36, 0), (0.34, 0.05), (0.12, 0.12), (0.08, 0.3), (0.13, 0.42), (0.09, 0.55), (0.2, 0.68), (0, 0.68)], 0.03)
-    return [Part(post, (-0.42, -0.42, -0.05), (0.42, 0.42, 0.75), '#8a4a2e', 0.045)]
+    foot = [(0, 0), (0.36, 0), (0.34, 0.05), (0.12, 0.12), (0.08, 0.3)]
+    head = [(0.13, 0.42), (0.09, 0.55), (0.2, 0.68), (0, 0.68)]
+    return [Part(lathe(foot + head, 0.03), (-0.42, -0.42, -0.05), (0.42, 0.42, 0.75), '#8a4a2e', 0.045)]
 
 
 def main(out):

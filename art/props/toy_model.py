@@ -109,7 +109,8 @@ def write(path, surfaces):
             glb.j['extensionsUsed'] = ['KHR_materials_unlit']
         indices = glb.data(surface.triangles.astype('u2').ravel(), 'SCALAR', 34963)
         glb.j['nodes'].append(dict(name=name, mesh=number))
-        glb.j['meshes'].append(dict(name=name, primitives=[dict(attributes=attributes, indices=indices, material=number)]))
+        primitive = dict(attributes=attributes, indices=indices, material=number)
+        glb.j['meshes'].append(dict(name=name, primitives=[primitive]))
         glb.j['materials'].append(material)
         low, high = surface.points.min(0).round(4), surface.points.max(0).round(4)
         print(f'{name}: {len(surface.triangles)} triangles, box {low} to {high}')

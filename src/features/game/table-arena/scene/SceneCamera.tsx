@@ -3,7 +3,14 @@ import { useEffect, useRef, useState } from 'react';
 import { PerspectiveCamera, Vector3 } from 'three';
 import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import type { TableArenaSeat } from '#runtime/rules/table-arena/state.ts';
-import { DyingView, lookFromAbove, SeatView, type SeatWishes, WinnerView } from './cameraMoves.ts';
+import {
+  DyingView,
+  lookAtShooter,
+  lookFromAbove,
+  SeatView,
+  type SeatWishes,
+  WinnerView,
+} from './cameraMoves.ts';
 import type { DeathViewMode } from './deathView.ts';
 import { type SceneParts, worldPositionOf } from './sceneParts.ts';
 import { tableArenaSeatPositions } from './seats.ts';
@@ -14,6 +21,7 @@ export interface SceneCameraProps extends SeatWishes {
   /** Null for a spectator. */
   ownSeat: TableArenaSeat | null;
   winnerSeat: TableArenaSeat | null;
+  shootsHimself: boolean;
   deathView: DeathViewMode;
   surfaceHeight: number;
   parts: SceneParts;
@@ -26,6 +34,7 @@ export interface SceneCameraProps extends SeatWishes {
 const radiansPerPixel = 0.005;
 const furthestTurn = 0.1 * Math.PI;
 const gunPosition = new Vector3();
+const headPosition = new Vector3();
 
 /** The user's eyes, and what he touches in the scene. */
 export function SceneCamera(props: SceneCameraProps) {
@@ -40,17 +49,24 @@ export function SceneCamera(props: SceneCameraProps) {
   useFrame((_, frameSeconds) => {
     if (!(camera instanceof PerspectiveCamera)) return;
     const seconds = Math.min(frameSeconds, 0.1);
+    const ownBones = props.userId ? parts.bones.get(props.userId) : undefined;
     if (winnerSeat) {
       winner.current ??= new WinnerView(camera, winnerSeat);
       winner.current.step(camera, seconds);
     } else if (deathView === 'follow') {
       dying.current ??= new DyingView();
-      dying.current.step(camera, props.userId ? parts.bones.get(props.userId) : undefined, seconds);
+      dying.current.step(camera, ownBones, seconds);
     } else if (deathView === 'overhead' || !ownSeat) {
       lookFromAbove(camera);
     } else {
-      const gun = worldPositionOf(parts.gun.current, gunPosition);
-      seatView.step(camera, tableArenaSeatPositions[ownSeat], props.surfaceHeight, props, gun, seconds);
+      const seat = tableArenaSeatPositions[ownSeat];
+      if (props.shootsHimself) {
+        lookAtShooter(camera, seat);
+      } else {
+        const gun = worldPositionOf(parts.gun.current, gunPosition);
+        const head = ownBones?.head?.getWorldPosition(headPosition);
+        seatView.step(camera, seat, props.surfaceHeight, props, gun, head, seconds);
+      }
     }
     camera.updateMatrixWorld();
   }, frameOrder.camera);

@@ -34,6 +34,7 @@ interface SeatedCharacterProps {
   /** Key of a shot from before, which is not played. */
   lastShot: string | null;
   gun: GunHand;
+  holdsGun: boolean;
   surfaceHeight: number;
   shadows: boolean;
   parts: SceneParts;
@@ -61,7 +62,8 @@ export function SeatedCharacter(props: SeatedCharacterProps) {
       release: (withSound) => latest.current.gun.release(withSound),
     };
     const idleOffset = tableArenaSeats.indexOf(seat) / tableArenaSeats.length;
-    return new SeatedClips(body.character, body.mixer, gun, latest.current.lastShot, idleOffset);
+    const { holdsGun, lastShot } = latest.current;
+    return new SeatedClips(body.character, body.mixer, gun, lastShot, idleOffset, holdsGun);
   }, [body, seat]);
   useEffect(() => {
     parts.bones.set(playerId, body.bones);

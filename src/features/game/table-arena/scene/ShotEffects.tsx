@@ -68,7 +68,7 @@ export function ShotEffects({ shot, shotKey, hasPostEffects, prepareEffects, par
     if (isPending.current) startedAt.current = performance.now();
     isPending.current = false;
     const left = 1 - since() / muzzleFlashEffect.durationMs;
-    if (light.current) light.current.intensity = left > 0 ? 9 * left : 0;
+    if (light.current) light.current.intensity = left > 0 ? 6 * left : 0;
     muzzle.current?.position.copy(parts.muzzle.position);
     muzzle.current?.quaternion.copy(parts.muzzle.quaternion);
   }, frameOrder.environment);

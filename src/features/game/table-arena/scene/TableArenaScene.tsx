@@ -111,7 +111,9 @@ export function TableArenaScene(props: SceneProps) {
         target && shotKey ? { key: shotKey, direction: relativeShotDirection(player.seat, target) } : null,
     };
   }
-  const seesArms = isAlive && !winnerSeat;
+  const seesArms = isAlive && !winnerSeat && !shootsHimself;
+  // His own raised hands would cover the user's view.
+  const skippedIds = pendingSkipPlayerIds.filter((id) => id !== currentUserId || !seesArms);
   function viewOf({ id }: TableArenaPlayer) {
     if (id !== currentUserId || winnerSeat) return 'whole';
     if (deathView === 'follow') return 'none';
@@ -133,6 +135,7 @@ export function TableArenaScene(props: SceneProps) {
         parts={parts}
         inspectsTable={inspectsTable}
         watched={watchedSeat ? tableArenaSeatPositions[watchedSeat] : null}
+        holdsGun={holderId !== null && holderId === currentUserId}
         shootsHimself={shootsHimself}
         looksAtLoad={isAlive && phase === 'loadReveal'}
         looksAtHeldGun={peekEndsAt > 0 && holderId !== null && holderId === currentUserId}
@@ -160,7 +163,7 @@ export function TableArenaScene(props: SceneProps) {
           shadows={shadows}
           parts={parts}
         />
-        {pendingSkipPlayerIds.map((id) => (
+        {skippedIds.map((id) => (
           <SkipMarker key={id} playerId={id} parts={parts} />
         ))}
         <TableGun
@@ -177,7 +180,7 @@ export function TableArenaScene(props: SceneProps) {
             seat={player.seat}
             skinItemId={player.skinItemId}
             turn={turnOf(player)}
-            isTurnSkipped={pendingSkipPlayerIds.includes(player.id)}
+            isTurnSkipped={skippedIds.includes(player.id)}
             isOwn={player.id === currentUserId}
             view={viewOf(player)}
             lastShot={shownShot}
@@ -185,6 +188,7 @@ export function TableArenaScene(props: SceneProps) {
               grab: (withSound) => props.grabGun(player.id, withSound),
               release: (withSound) => props.releaseGun(player.id, withSound),
             }}
+            holdsGun={holderId === player.id}
             surfaceHeight={surfaceHeight}
             shadows={shadows}
             parts={parts}

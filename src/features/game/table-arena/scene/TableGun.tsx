@@ -59,8 +59,12 @@ export function TableGun({ surfaceHeight, holder, restSeat, shadows, parts }: Ta
   return (
     <>
       <mesh position-y={surfaceHeight + cushionHeight / 2} castShadow={shadows} receiveShadow={shadows}>
-        <cylinderGeometry args={[0.185, 0.2, cushionHeight, 40]} />
-        <meshStandardMaterial color="#5a182c" roughness={0.95} />
+        <cylinderGeometry args={[0.17, 0.185, cushionHeight, 40]} />
+        <meshStandardMaterial color="#4a1226" roughness={0.95} />
+      </mesh>
+      <mesh position-y={surfaceHeight + 0.008} rotation-x={Math.PI / 2}>
+        <torusGeometry args={[0.186, 0.009, 8, 40]} />
+        <meshStandardMaterial color="#e8b64c" roughness={0.6} />
       </mesh>
       <group ref={place} position-y={surfaceHeight + gunHeight} rotation-y={firstYaw.current}>
         <primitive object={parts.tableGrip} />

@@ -19,31 +19,41 @@ export function lookFromAbove(camera: PerspectiveCamera) {
   camera.lookAt(0, 0.58, 0);
 }
 
+/** Across the table to the user himself, while he shoots at himself: from his own eyes he would see nothing of it. */
+export function lookAtShooter(camera: PerspectiveCamera, { x, z }: GroundPoint) {
+  setLens(camera, 0.1, 62);
+  camera.position.set(-0.25 * x + 0.5 * z, 1.5, -0.25 * z - 0.5 * x);
+  camera.lookAt(x, 1.12, z);
+}
+
 /** Where the user looks; each is a wish that the camera follows softly. */
 export interface SeatWishes {
   inspectsTable: boolean;
   /** Seat of the player who acts, towards whom the user turns his head a little. */
   watched: GroundPoint | null;
-  shootsHimself: boolean;
+  holdsGun: boolean;
   looksAtLoad: boolean;
   looksAtHeldGun: boolean;
 }
 
 const sideGlance = 0.42;
+/** Towards the right hand, at whose side the gun would leave an upright screen. */
+const gunGlance = 0.12;
 
 /** Radians to the right; on an upright screen the neighbours would not be visible otherwise. */
 const glanceAt = (seat: GroundPoint, watched: GroundPoint) =>
   sideGlance * (seat.z * watched.x - seat.x * watched.z);
+
+/** Distance of a resting character's head from the table's centre. */
+const restingHead = 1;
 
 /** The camera in the user's own seat. */
 export class SeatView {
   /** How far the user has turned his head by dragging, in radians. */
   turn = 0;
   #inspect = 0;
-  #lean = 0;
   #load = 0;
   #peek = 0;
-  #self = 0;
   #glance = 0;
   readonly #target = new Vector3();
   readonly #other = new Vector3();
@@ -54,34 +64,39 @@ export class SeatView {
     surfaceHeight: number,
     wishes: SeatWishes,
     gun: Vector3,
+    head: Vector3 | undefined,
     seconds: number,
   ) {
-    const { inspectsTable, watched, shootsHimself, looksAtLoad, looksAtHeldGun } = wishes;
+    const { inspectsTable, holdsGun, watched, looksAtLoad, looksAtHeldGun } = wishes;
     this.#inspect = damp(this.#inspect, Number(inspectsTable), 7, seconds);
-    this.#lean = damp(this.#lean, Number(inspectsTable || shootsHimself), 7, seconds);
     this.#load = damp(this.#load, Number(looksAtLoad), 7, seconds);
     this.#peek = damp(this.#peek, looksAtHeldGun ? 0.76 : 0, 7, seconds);
-    this.#self = damp(this.#self, Number(shootsHimself), shootsHimself ? 19 : 9, seconds);
-    this.#glance = damp(this.#glance, watched ? glanceAt(seat, watched) : 0, 4, seconds);
+    this.#glance = damp(
+      this.#glance,
+      (watched ? glanceAt(seat, watched) : 0) + (holdsGun ? gunGlance : 0),
+      4,
+      seconds,
+    );
     const inspect = this.#inspect;
     const load = this.#load;
 
     const gunHeight = surfaceHeight + 0.06;
-    const distance = 1.02 + 0.16 * this.#lean;
+    // He bends forwards to take the gun; eyes that stayed behind would look into his sleeves.
+    const bend = head ? Math.max(0, restingHead - (head.x * seat.x + head.z * seat.z)) : 0;
+    const distance = 1.02 + 0.16 * inspect - bend;
     const yaw = Math.atan2(-seat.x, seat.z) + (this.#glance + this.turn) * (1 - 0.35 * inspect);
     const far = 4 - 1.6 * inspect;
     const { position } = camera;
-    position.set(seat.x * distance, 1.3 + 0.5 * inspect, seat.z * distance);
+    position.set(seat.x * distance, 1.3 + 0.5 * inspect - 0.3 * bend, seat.z * distance);
     const target = this.#target.set(
       (position.x + Math.sin(yaw) * far) * (1 - inspect),
-      lerp(0.75, gunHeight + 0.1, inspect),
+      lerp(0.75, gunHeight + 0.28, inspect),
       (position.z - Math.cos(yaw) * far) * (1 - inspect),
     );
     target.lerp(gun, this.#peek);
     position.lerp(this.#other.set(seat.x * 0.8, gunHeight + 0.55, seat.z * 0.8), load);
     target.lerp(this.#other.set(0, gunHeight + 0.04, 0), load);
-    target.lerp(this.#other.set(seat.x * 0.65, gunHeight + 0.19, seat.z * 0.65), this.#self);
-    setLens(camera, 0.1, lerp(lerp(90, 66, inspect), 50, load));
+    setLens(camera, 0.1, lerp(lerp(90, 78, inspect), 50, load));
     camera.lookAt(target);
   }
 }

@@ -21,13 +21,13 @@ let heard: string[];
 let now: number;
 let mixer: AnimationMixer;
 
-function sit(lastShot: string | null = null) {
+function sit(lastShot: string | null = null, holdsGun = false) {
   mixer = new AnimationMixer(scene);
   const gun = {
     grab: (withSound: boolean) => heard.push(withSound ? 'takes it' : 'has it'),
     release: (withSound: boolean) => heard.push(withSound ? 'lays it down' : 'lost it'),
   };
-  return new SeatedClips(scene, mixer, gun, lastShot, 0);
+  return new SeatedClips(scene, mixer, gun, lastShot, 0, holdsGun);
 }
 
 /** Plays frames; returns the names of the clips in their order. */
@@ -85,4 +85,10 @@ it('does not repeat an old shot, and has the gun back at once when the scene was
   const clips = sit('s:1');
   expect(play(clips, { isOnTurn: true, hasPickedUpGun: true, shot }, 500)).toEqual(['IdleGun']);
   expect(heard).toEqual(['has it']);
+});
+
+it('gives the gun away when the scene was rebuilt while it shot', () => {
+  const clips = sit('s:1', true);
+  expect(play(clips, { canPickUpGun: false, shot }, 500)).toEqual(['Idle']);
+  expect(heard).toEqual(['lost it']);
 });

@@ -34,7 +34,6 @@ type ClipName = 'Idle' | 'IdleGun' | 'Die' | 'shot';
 
 /** Chooses the clips of a seated character, and the moments at which the gun passes into and out of his hand. */
 export class SeatedClips {
-  holdsGun = false;
   #current: { name: ClipName; action: AnimationAction } | null = null;
   #lastShot: string | null;
   /** Moment at which he began to put the gun back. */
@@ -49,6 +48,8 @@ export class SeatedClips {
     private readonly gun: GunHand,
     lastShot: string | null,
     private readonly idleOffset: number,
+    /** True when he already holds it as the scene is rebuilt. */
+    public holdsGun = false,
   ) {
     this.#lastShot = lastShot;
   }
