@@ -58,6 +58,11 @@ def bomb():
 
 
 # ---------------------------------------------------------------- court
+def stone(colour):
+    """A little darker than the colour, which would dazzle in the sun."""
+    return linear(colour) * 0.76
+
+
 def around(angle):
     """Turns rows about the vertical axis."""
     cos, sin = math.cos(angle), math.sin(angle)
@@ -91,7 +96,7 @@ def inlay(outline, z, colour, x=0.0, y=0.0):
     count = len(rim)
     points = np.concatenate([[(x, y, z)], rim])
     squares = [(0, 1 + i, 1 + (i + 1) % count, 0) for i in range(count)]
-    return flat(points, squares, np.tile(linear(colour), (len(points), 1)))
+    return flat(points, squares, np.tile(stone(colour), (len(points), 1)))
 
 
 def band(inner, outer, z, colours, count):
@@ -101,7 +106,7 @@ def band(inner, outer, z, colours, count):
         angles = np.linspace(i, i + 1, 3) * 2 * math.pi / count
         rows = [(r * math.cos(a), r * math.sin(a), z) for a in angles for r in (inner, outer)]
         squares = [(0, 1, 3, 2), (2, 3, 5, 4)]
-        toys.append(flat(rows, squares, np.tile(linear(colours[i % len(colours)]), (6, 1))))
+        toys.append(flat(rows, squares, np.tile(stone(colours[i % len(colours)]), (6, 1))))
     return join(toys)
 
 

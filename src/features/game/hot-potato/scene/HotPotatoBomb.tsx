@@ -70,7 +70,8 @@ export function HotPotatoBomb({ state, shadows, hasLight, ref }: HotPotatoBombPr
   return (
     <group ref={ref} visible={false}>
       <primitive object={bomb} />
-      {hasLight && <pointLight ref={light} position={[0.06, 0.22, 0.02]} args={['#ff2222', 0, 3.5, 2]} />}
+      {/* In the middle of the bomb: at its spark it would be so near to the holder's chin that it dazzles. */}
+      {hasLight && <pointLight ref={light} args={['#ff2222', 0, 3.5, 2]} />}
     </group>
   );
 }

@@ -13,7 +13,7 @@ const characterHeight = 1.75;
 const fadeSeconds = 0.08;
 const longestStepSeconds = 0.1;
 
-export type BombMotion = 'Idle' | 'HoldBomb' | 'ReceiveBomb' | 'ThrowBomb' | 'Die';
+export type BombMotion = 'Idle' | 'HoldBomb' | 'ReceiveBomb' | 'ThrowBomb' | 'Die' | 'Win';
 
 /** Names of each motion's clip, the best one first. */
 const clipNames: Record<BombMotion, readonly string[]> = {
@@ -22,6 +22,7 @@ const clipNames: Record<BombMotion, readonly string[]> = {
   ReceiveBomb: ['ReceiveBomb'],
   ThrowBomb: ['ThrowBomb'],
   Die: ['DieBomb', 'Die'],
+  Win: ['shoppreview', 'IdleBomb'],
 };
 
 interface HotPotatoCharacterProps {
@@ -65,7 +66,7 @@ export function HotPotatoCharacter(props: HotPotatoCharacterProps) {
     const last = playing.current;
     if (!clip || last?.getClip() === clip) return;
     const next = mixer.clipAction(clip).reset().setEffectiveWeight(1).play();
-    const isLoop = motion === 'Idle' || motion === 'HoldBomb';
+    const isLoop = motion === 'Idle' || motion === 'HoldBomb' || motion === 'Win';
     next.setLoop(isLoop ? LoopRepeat : LoopOnce, Number.POSITIVE_INFINITY);
     next.clampWhenFinished = true;
     if (last) next.crossFadeFrom(last, fadeSeconds, false);

@@ -55,6 +55,7 @@ export function HotPotatoScene(
 
   function motionOf({ id, isAlive }: HotPotatoPlayer): BombMotion {
     if (!isAlive) return 'Die';
+    if (state.status === 'finished' && state.matchWinnerUserId === id) return 'Win';
     if (throwing?.fromId === id) return 'ThrowBomb';
     if (throwing?.toId === id) return 'ReceiveBomb';
     const hasBomb = !flight && state.status === 'playing' && state.bombHolderUserId === id;
