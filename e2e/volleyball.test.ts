@@ -62,11 +62,28 @@ it('is played by two phones: they run, jump and see the same score, also after a
   await waitFor('a jump', async () => highest > 0.5);
   clearInterval(watching);
 
-  court.points.splice(0, 2, 7, 4);
+  // The ball goes on scoring.
+  const setting = setInterval(() => court.points.splice(0, 2, 7, 4), 20);
   await seeScore('قرمز 7');
   await guest.page.reload();
   await boardOf(guest.page).waitFor({ timeout: 60_000 });
   await seeScore('آبی 4');
+  clearInterval(setting);
+});
+
+it('releases the scene of an ended match', async () => {
+  const { page } = game.table.seats[0];
+  const devtools = await page.context().newCDPSession(page);
+  await page.evaluate(() => {
+    const scene = new WeakRef(document.querySelector('.arena-3d-board canvas') ?? {});
+    Object.assign(window, { isSceneHeld: () => scene.deref() !== undefined });
+  });
+  endNow();
+  await start();
+  await waitFor('the garbage collector', async () => {
+    await devtools.send('HeapProfiler.collectGarbage');
+    return page.evaluate(() => !(window as unknown as { isSceneHeld: () => boolean }).isSceneHeld());
+  });
 });
 
 it('tells a draw as a draw', async () => {

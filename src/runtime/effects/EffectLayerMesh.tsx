@@ -2,14 +2,11 @@ import { type ThreeEvent, useFrame } from '@react-three/fiber';
 import { useEffect, useRef, useState } from 'react';
 import {
   AdditiveBlending,
-  BufferGeometry,
-  CylinderGeometry,
   DoubleSide,
   type Group,
   type Mesh,
   type MeshBasicMaterial,
   NormalBlending,
-  PlaneGeometry,
   type Texture,
   Vector3,
 } from 'three';
@@ -38,15 +35,12 @@ export interface EffectLayerMeshProps {
   onTextureLoadError?: ((image: string) => void) | undefined;
 }
 
-// Shared by all layers and never disposed.
-const plane = new PlaneGeometry(1, 1);
-const cylinder = new CylinderGeometry(0.5, 0.5, 1, 48, 1, true);
-const outline = new BufferGeometry().setFromPoints([
+const corners = [
   new Vector3(-0.5, -0.5),
   new Vector3(0.5, -0.5),
   new Vector3(0.5, 0.5),
   new Vector3(-0.5, 0.5),
-]);
+];
 
 /** A pointer movement of more pixels is a drag instead of a click. */
 const clickTolerance = 4;
@@ -99,13 +93,8 @@ export function EffectLayerMesh(props: EffectLayerMeshProps) {
   return (
     <group ref={group} visible={false}>
       {texture && (
-        <mesh
-          ref={mesh}
-          geometry={isCylinder ? cylinder : plane}
-          renderOrder={order}
-          dispose={null}
-          {...(pick && { onClick })}
-        >
+        <mesh ref={mesh} renderOrder={order} {...(pick && { onClick })}>
+          {isCylinder ? <cylinderGeometry args={[0.5, 0.5, 1, 48, 1, true]} /> : <planeGeometry />}
           <meshBasicMaterial
             ref={material}
             map={texture}
@@ -118,7 +107,8 @@ export function EffectLayerMesh(props: EffectLayerMeshProps) {
             blending={layer.blend === 'add' ? AdditiveBlending : NormalBlending}
           />
           {selected && (
-            <lineLoop geometry={outline} renderOrder={500} raycast={() => null} dispose={null}>
+            <lineLoop renderOrder={500} raycast={() => null}>
+              <bufferGeometry ref={(outline) => void outline?.setFromPoints(corners)} />
               <lineBasicMaterial color="#ffa64d" transparent depthTest={false} />
             </lineLoop>
           )}

@@ -4,6 +4,7 @@ import { getSocket } from '#core/channel.ts';
 import { recordServerTime } from '#core/match/clock.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
 import type { BoardProps } from '#runtime/board/boardProps.ts';
+import { ActionButton } from '#runtime/realtime/arena/ActionButton.tsx';
 import { hearSnapshots, inputMessage } from '#runtime/realtime/stream.ts';
 import type { LaserRunnerState, RunnerAction } from '#runtime/rules/records/realtime.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
@@ -127,20 +128,7 @@ export function Board(props: BoardProps<LaserRunnerState>) {
           </p>
         )}
         {isRunning && (
-          <button
-            type="button"
-            className="pointer-events-auto size-20 shrink-0 rounded-full border border-white/50 bg-white/20 font-bold active:scale-95 active:bg-white/40"
-            onPointerDown={(event) => {
-              event.stopPropagation();
-              act('prone');
-            }}
-            onClick={({ detail }) => {
-              // A click without a pointer comes from the keyboard.
-              if (detail === 0) act('prone');
-            }}
-          >
-            درازکش
-          </button>
+          <ActionButton text="درازکش" className="pointer-events-auto shrink-0" onPress={() => act('prone')} />
         )}
       </div>
     </div>

@@ -6,13 +6,10 @@ import {
   standingHeight,
 } from '#runtime/rules/volleyball/court.ts';
 
-const geometry = new LatheGeometry(
-  bodyOutline(1).map(({ height, radius }) => new Vector2(radius, height)),
-  32,
-);
-
 /** Shows the volume from which the ball bounces. */
 export function createBodyHull(color: string) {
+  const outline = bodyOutline(1).map(({ height, radius }) => new Vector2(radius, height));
+  const geometry = new LatheGeometry(outline, 32);
   const material = new MeshBasicMaterial({ color, transparent: true, opacity: 0.2, depthWrite: false });
   const hull = new Mesh(geometry, material);
   const follow = (height: number) => {
@@ -21,5 +18,9 @@ export function createBodyHull(color: string) {
     hull.position.y = bodyCenterHeight(scale);
   };
   follow(0);
-  return { hull, follow, release: () => material.dispose() };
+  const release = () => {
+    geometry.dispose();
+    material.dispose();
+  };
+  return { hull, follow, release };
 }

@@ -61,8 +61,8 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
               hasSubscription={player.hasActiveSubscription}
               alt={displayNameOf(player)}
             />
-            <span className="flex min-w-0 flex-1 items-center gap-1 font-extrabold">
-              <bdi className="truncate">{displayNameOf(player)}</bdi>
+            <span className="flex min-w-0 flex-1 flex-wrap items-center gap-x-1 font-extrabold">
+              <bdi className="max-w-full truncate">{displayNameOf(player)}</bdi>
               {player.userUuid === currentUserId && <span className="shrink-0">(شما)</span>}
               {/* A crown could be taken for the winner's. */}
               {player.userUuid === (ownerId ?? present.ownerId) && (

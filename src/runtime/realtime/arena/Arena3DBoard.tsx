@@ -12,6 +12,7 @@ import type {
 import { arenaTickHz } from '#runtime/rules/sharedCharacter.ts';
 import type { SnapshotBuffer } from '../snapshotBuffer.ts';
 import { hearSnapshots, sendInputs } from '../stream.ts';
+import { ActionButton } from './ActionButton.tsx';
 import type { ArenaOrbit } from './ArenaFollowCamera.tsx';
 import { ArenaScene } from './ArenaScene.tsx';
 import { ArenaControls } from './arenaControls.ts';
@@ -169,20 +170,11 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
             }}
           />
           {canJump && (
-            <button
-              type="button"
-              className="absolute left-[calc(50%+4.25rem)] size-20 rounded-full border border-white/50 bg-white/20 font-bold text-white"
-              onPointerDown={(event) => {
-                event.stopPropagation();
-                controls.requestJump();
-              }}
-              onClick={({ detail }) => {
-                // A click without a pointer comes from the keyboard.
-                if (detail === 0) controls.requestJump();
-              }}
-            >
-              پرش
-            </button>
+            <ActionButton
+              text="پرش"
+              className="absolute left-[calc(50%+4.25rem)]"
+              onPress={() => controls.requestJump()}
+            />
           )}
         </div>
       )}

@@ -68,6 +68,13 @@ export function ArenaAvatar(props: ArenaAvatarProps) {
   useEffect(() => () => addition?.release(), [addition]);
 
   const shadow = useMemo(() => (hasShadows ? null : createContactShadow()), [hasShadows]);
+  useEffect(
+    () => () => {
+      shadow?.geometry.dispose();
+      shadow?.material.dispose();
+    },
+    [shadow],
+  );
 
   useFrame(({ camera }, frameSeconds) => {
     const place = group.current;

@@ -14,8 +14,9 @@ function createGeometry() {
   return geometry.rotateX(-Math.PI / 2);
 }
 
-const geometry = createGeometry();
-const material = new MeshBasicMaterial({ vertexColors: true, transparent: true, depthWrite: false });
-
 /** Darkens the ground under a character where the scene casts no shadows. */
-export const createContactShadow = () => new Mesh(geometry, material);
+export const createContactShadow = () =>
+  new Mesh(
+    createGeometry(),
+    new MeshBasicMaterial({ vertexColors: true, transparent: true, depthWrite: false }),
+  );

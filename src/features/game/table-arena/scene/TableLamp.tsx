@@ -1,3 +1,4 @@
+import { useEffect, useMemo } from 'react';
 import { AdditiveBlending, CylinderGeometry, DoubleSide, Float32BufferAttribute } from 'three';
 import type { GraphicsProfile } from '#core/settings/graphics.ts';
 
@@ -13,10 +14,10 @@ function createBeam() {
   return geometry.setAttribute('color', new Float32BufferAttribute(colors, 4));
 }
 
-const beam = createBeam();
-
 /** The lamp over the table, which lights the room. */
 export function TableLamp({ boostFillLight, shadows, shadowMapSize }: GraphicsProfile) {
+  const beam = useMemo(createBeam, []);
+  useEffect(() => () => beam.dispose(), [beam]);
   return (
     <group position-y={height}>
       <mesh position-y={0.55}>
@@ -47,7 +48,7 @@ export function TableLamp({ boostFillLight, shadows, shadowMapSize }: GraphicsPr
       />
       {/* Far below the lamp, so that it lights faces under wide hats. */}
       <pointLight position-y={-1.2} args={['#fff4e6', boostFillLight ? 2.8 : 2, 6, 1]} />
-      <mesh position-y={-beamLength / 2} geometry={beam} renderOrder={20} dispose={null}>
+      <mesh position-y={-beamLength / 2} geometry={beam} renderOrder={20}>
         <meshBasicMaterial
           color="#ffca7a"
           vertexColors
