@@ -6,13 +6,15 @@ import { useMusicLoop } from '#runtime/board/useMusicLoop.ts';
 import type { TableArenaSeat, TableArenaState } from '#runtime/rules/table-arena/state.ts';
 import { getTableArenaEndDelayMs } from './endDelay.ts';
 import type { TableArenaMoves } from './game.ts';
+import { ItemUseNotice } from './ItemUseNotice.tsx';
+import { OwnItemsProjector } from './OwnItemsProjector.tsx';
 import { OwnPanel } from './OwnPanel.tsx';
 import { type LabelAnchor, PlayerLabelProjector } from './PlayerLabelProjector.tsx';
 import { PlayerLabels } from './PlayerLabels.tsx';
 import { deathFadeMs, useDeathView } from './scene/deathView.ts';
 import { TableArenaView } from './scene/TableArenaView.tsx';
 import { ambientGain, ambientUrl, playTableArenaSound, useTableArenaSounds } from './sounds.ts';
-import { TableOverlays } from './TableOverlays.tsx';
+import { RoundBadge, TableOverlays } from './TableOverlays.tsx';
 import { pickupEndOf, useTableMoment } from './tableClock.ts';
 
 export { unlockTableArenaAudio as unlockAudio } from './sounds.ts';
@@ -94,9 +96,11 @@ export function Board(props: BoardProps<TableArenaState, TableArenaMoves>) {
 
   /** The play area without the players' badges. */
   const [freeArea, setFreeArea] = useState<HTMLElement | null>(null);
+  const [panel, setPanel] = useState<HTMLElement | null>(null);
   const labels = useRef(new Map<string, HTMLElement>());
   const isLoadShown = phase === 'loadReveal';
-  const hidesLabels = isLoadShown || deathView.mode === 'follow';
+  // At the end the camera is so near to the winner that a name would cover his face.
+  const hidesLabels = isLoadShown || deathView.mode === 'follow' || winnerSeat !== null;
   const others = players.filter(({ id }) => id !== currentUserId);
   const anchors = useMemo<LabelAnchor[]>(
     () =>
@@ -111,7 +115,7 @@ export function Board(props: BoardProps<TableArenaState, TableArenaMoves>) {
     [players, currentUserId, hidesLabels, canShoot],
   );
   const shoot = (targetUserId: string) => sendMove('table_arena:shoot', targetUserId);
-  const showsOwnPanel = user?.isAlive && !isLoadShown && deathView.mode === 'none';
+  const showsOwnPanel = user?.isAlive && !isLoadShown && !winnerSeat && deathView.mode === 'none';
   const isBlack = deathView.isBlack && !winnerSeat;
 
   return (
@@ -134,6 +138,7 @@ export function Board(props: BoardProps<TableArenaState, TableArenaMoves>) {
         onUseItem={(itemId) => sendMove('table_arena:use_item', itemId)}
       >
         <PlayerLabelProjector anchors={anchors} labels={labels} area={freeArea} />
+        {user && panel && <OwnItemsProjector seat={user.seat} count={user.items.length} panel={panel} />}
       </TableArenaView>
       <div
         className="pointer-events-none absolute inset-0 bg-black"
@@ -153,29 +158,36 @@ export function Board(props: BoardProps<TableArenaState, TableArenaMoves>) {
           labels={labels}
         />
       </div>
+      <RoundBadge round={state.currentRound} />
       {playArea &&
         createPortal(
           <div ref={setFreeArea} className="relative min-h-0 flex-1">
             <TableOverlays
               state={state}
-              viewerId={currentUserId}
-              nameByPlayerId={nameByPlayerId}
               isLoadShown={isLoadShown}
-              isPeekTold={moment.isPeekTold}
               showsExtraShots={deathView.mode === 'none'}
             />
           </div>,
           playArea,
         )}
       {actionHost &&
-        showsOwnPanel &&
         createPortal(
-          <OwnPanel
-            lives={user.lives}
-            startingLives={startingLives}
-            hint={canUseItems ? (user.items.length > 0 ? 'items' : 'gun') : null}
-            onShoot={canShoot ? () => shoot(user.id) : null}
-          />,
+          <div ref={setPanel} className="flex flex-col items-center gap-2 pb-2 will-change-transform">
+            <ItemUseNotice
+              lastItemUse={state.lastItemUse}
+              viewerId={currentUserId}
+              nameByPlayerId={nameByPlayerId}
+              isPeekTold={moment.isPeekTold}
+            />
+            {showsOwnPanel && (
+              <OwnPanel
+                lives={user.lives}
+                startingLives={startingLives}
+                hint={canUseItems ? (user.items.length > 0 ? 'items' : 'gun') : null}
+                onShoot={canShoot ? () => shoot(user.id) : null}
+              />
+            )}
+          </div>,
           actionHost,
         )}
     </div>

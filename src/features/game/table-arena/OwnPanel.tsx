@@ -17,10 +17,8 @@ interface OwnPanelProps {
 
 /** The user's lives, and what he can do. Touches pass through it to the table, except on the button. */
 export function OwnPanel({ hint, lives, onShoot, startingLives }: OwnPanelProps) {
-  // The user's items lie below it until he holds the gun, and higher while he looks at the table.
-  const place = onShoot ? 'pb-2' : hint ? 'pb-[calc(22.5dvh-4rem)]' : 'pb-14';
   return (
-    <div className={`flex flex-col items-center gap-2 ${place}`}>
+    <>
       {hint && (
         <p dir="rtl" className="text-sm font-bold text-[#ffe9c7] [text-shadow:0_1px_4px_#000]">
           {hints[hint]}
@@ -34,6 +32,6 @@ export function OwnPanel({ hint, lives, onShoot, startingLives }: OwnPanelProps)
       <div className="rounded-full bg-[#0b0906b3] px-2.5 py-1">
         <LivesRow lives={lives} startingLives={startingLives} />
       </div>
-    </div>
+    </>
   );
 }
