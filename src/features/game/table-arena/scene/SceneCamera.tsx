@@ -32,7 +32,10 @@ export interface SceneCameraProps extends SeatWishes {
 }
 
 const radiansPerPixel = 0.005;
-const furthestTurn = 0.1 * Math.PI;
+/** Far enough to see both neighbours on an upright screen. */
+const furthestTurn = 0.25 * Math.PI;
+/** Further touches of the gun are ignored while the server answers. */
+const pickUpPauseMs = 1000;
 const gunPosition = new Vector3();
 const headPosition = new Vector3();
 
@@ -74,6 +77,7 @@ export function SceneCamera(props: SceneCameraProps) {
   useEffect(() => {
     const { domElement } = gl;
     let draggedFrom: number | null = null;
+    let touchedGunAt = Number.NEGATIVE_INFINITY;
 
     const isOverGun = (event: PointerEvent) =>
       latest.current.canPickUpGun && isHit(event, camera, parts.gunTarget.current);
@@ -83,7 +87,11 @@ export function SceneCamera(props: SceneCameraProps) {
     function press(event: PointerEvent) {
       const { winnerSeat, deathView, onPickUpGun, onUseItem } = latest.current;
       if (event.button !== 0 || winnerSeat || deathView !== 'none') return;
-      if (isOverGun(event)) return onPickUpGun();
+      if (isOverGun(event)) {
+        if (event.timeStamp - touchedGunAt < pickUpPauseMs) return;
+        touchedGunAt = event.timeStamp;
+        return onPickUpGun();
+      }
       const itemId = findOwnItem(latest.current, event);
       if (itemId) return onUseItem(itemId);
       draggedFrom = event.clientX;

@@ -1,6 +1,6 @@
 import { type RootState, useFrame } from '@react-three/fiber';
 import { type RefObject, useEffect, useRef } from 'react';
-import { type Group, Mesh, type PointLight } from 'three';
+import { type Group, Mesh, type PointLight, Vector3 } from 'three';
 import { EffectClipRenderer } from '#runtime/effects/EffectClipRenderer.tsx';
 import { muzzleFlashEffect } from '#runtime/effects/muzzleFlash.ts';
 import { warmUpEffects } from '#runtime/effects/warmUp.ts';
@@ -15,13 +15,25 @@ interface ShotEffectsProps {
   hasPostEffects: boolean;
   prepareEffects: RefObject<((frame: RootState) => boolean) | null>;
   parts: SceneParts;
+  /** The user looks through the eyes of the player who was shot. */
+  hitsViewer: boolean;
 }
+
+/** Moves a hit of the viewer from his chest over the table. */
+const beforeOwnEyes = new Vector3(0.2, 1, 0.2);
 
 /** A clock that stands still until it is started. */
 const never = Number.NEGATIVE_INFINITY;
 
 /** Flash at the gun's muzzle and splash at the victim for every live shot after the scene was opened. */
-export function ShotEffects({ shot, shotKey, hasPostEffects, prepareEffects, parts }: ShotEffectsProps) {
+export function ShotEffects({
+  shot,
+  shotKey,
+  hasPostEffects,
+  prepareEffects,
+  parts,
+  hitsViewer,
+}: ShotEffectsProps) {
   const effects = useRef<Group>(null);
   const muzzle = useRef<Group>(null);
   const blood = useRef<Group>(null);
@@ -34,6 +46,8 @@ export function ShotEffects({ shot, shotKey, hasPostEffects, prepareEffects, par
   const seenKey = useRef(shotKey);
   const latestShot = useRef(shot);
   latestShot.current = shot;
+  const isOwnView = useRef(hitsViewer);
+  isOwnView.current = hitsViewer;
   useEffect(() => {
     const fired = latestShot.current;
     if (seenKey.current === shotKey) return;
@@ -42,7 +56,11 @@ export function ShotEffects({ shot, shotKey, hasPostEffects, prepareEffects, par
     const isAtSelf = fired.shooterUserId === fired.targetUserId;
     const hit = () => {
       const chest = parts.bones.get(fired.targetUserId)?.chest;
-      if (blood.current) worldPositionOf(chest, blood.current.position).y += isAtSelf ? 0.22 : 0.08;
+      if (blood.current) {
+        const { position } = blood.current;
+        worldPositionOf(chest, position).y += isAtSelf ? 0.22 : 0.08;
+        if (isOwnView.current && !isAtSelf) position.multiply(beforeOwnEyes);
+      }
       isPending.current = true;
     };
     const timer = setTimeout(hit, isAtSelf ? tableArenaImpactDelayMs : 0);

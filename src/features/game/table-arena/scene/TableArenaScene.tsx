@@ -20,7 +20,7 @@ import { SeatedCharacter } from './SeatedCharacter.tsx';
 import { ShotEffects } from './ShotEffects.tsx';
 import { createSceneParts } from './sceneParts.ts';
 import type { SeatedTurn } from './seatedClips.ts';
-import { relativeShotDirection, tableArenaSeatPositions } from './seats.ts';
+import { relativeShotDirection, type ShotDirection, tableArenaSeatPositions } from './seats.ts';
 import { TableGun } from './TableGun.tsx';
 import { SkipMarker, TableItems } from './TableItems.tsx';
 import { TableLamp } from './TableLamp.tsx';
@@ -71,6 +71,17 @@ function useOwnSelfShot(isOwnSelfShot: boolean, shotKey: string | null): boolean
   return shown !== null && shown === shotKey;
 }
 
+/** The seat at which a player with the gun looks first: a neighbour only when nobody sits opposite. */
+function findTarget(
+  user: TableArenaPlayer,
+  players: readonly TableArenaPlayer[],
+): TableArenaSeat | undefined {
+  const rivals = players.filter(({ id, isAlive }) => isAlive && id !== user.id);
+  const at = (direction: ShotDirection) =>
+    rivals.find(({ seat }) => relativeShotDirection(user.seat, seat) === direction)?.seat;
+  return at('forward') ?? at('right') ?? at('left');
+}
+
 export function TableArenaScene(props: SceneProps) {
   const { state, currentUserId, quality, phase, peekEndsAt, deathView, winnerSeat, holderId } = props;
   const { players, currentTurnUserId, lastShot, status, gunPickedUp, pendingSkipPlayerIds } = state;
@@ -95,7 +106,9 @@ export function TableArenaScene(props: SceneProps) {
   const restSeat = seatOf(holderId) ?? (canPickUp ? (nextSeat ?? lastSeat) : (lastSeat ?? nextSeat));
 
   const actor = isOwnShot ? lastShot.targetUserId : lastShot?.shooterUserId;
-  const watchedSeat = phase === 'firing' && lastShot ? seatOf(actor) : nextSeat;
+  const isAiming = user !== undefined && holderId === user.id;
+  const watchedSeat =
+    phase === 'firing' && lastShot ? seatOf(actor) : isAiming ? findTarget(user, players) : nextSeat;
 
   function turnOf(player: TableArenaPlayer): SeatedTurn {
     const isOnTurn = isPlaying && player.id === currentTurnUserId;
@@ -135,10 +148,10 @@ export function TableArenaScene(props: SceneProps) {
         parts={parts}
         inspectsTable={inspectsTable}
         watched={watchedSeat ? tableArenaSeatPositions[watchedSeat] : null}
-        holdsGun={holderId !== null && holderId === currentUserId}
+        holdsGun={isAiming}
         shootsHimself={shootsHimself}
         looksAtLoad={isAlive && phase === 'loadReveal'}
-        looksAtHeldGun={peekEndsAt > 0 && holderId !== null && holderId === currentUserId}
+        looksAtHeldGun={peekEndsAt > 0 && isAiming}
         canPickUpGun={inspectsTable && !gunPickedUp && peekEndsAt === 0}
         canUseItems={isAlive && props.canUseItems}
         onPickUpGun={props.onPickUpGun}
@@ -199,6 +212,7 @@ export function TableArenaScene(props: SceneProps) {
           shotKey={shotKey}
           hasPostEffects={postFx !== 'off'}
           prepareEffects={props.prepareEffects}
+          hitsViewer={lastShot !== null && lastShot.targetUserId === currentUserId}
           parts={parts}
         />
       </Suspense>

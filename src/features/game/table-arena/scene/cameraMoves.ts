@@ -6,6 +6,12 @@ import { type GroundPoint, tableArenaSeatPositions } from './seats.ts';
 
 const { lerp, smoothstep } = MathUtils;
 
+/** Reaches the target in the end, so that names over the players' heads come to rest. */
+function approach(current: number, target: number, rate: number, seconds: number): number {
+  const next = damp(current, target, rate, seconds);
+  return Math.abs(target - next) < 0.001 ? target : next;
+}
+
 export function setLens(camera: PerspectiveCamera, near: number, fov: number) {
   if (Math.abs(camera.fov - fov) <= 0.05 && camera.near === near) return;
   camera.fov = fov;
@@ -44,8 +50,8 @@ const gunGlance = 0.12;
 const glanceAt = (seat: GroundPoint, watched: GroundPoint) =>
   sideGlance * (seat.z * watched.x - seat.x * watched.z);
 
-/** Distance of a resting character's head from the table's centre. */
-const restingHead = 1;
+/** A breathing character's head stays at least that far from the table's centre. */
+const restingHead = 0.94;
 
 /** The camera in the user's own seat. */
 export class SeatView {
@@ -68,10 +74,10 @@ export class SeatView {
     seconds: number,
   ) {
     const { inspectsTable, holdsGun, watched, looksAtLoad, looksAtHeldGun } = wishes;
-    this.#inspect = damp(this.#inspect, Number(inspectsTable), 7, seconds);
-    this.#load = damp(this.#load, Number(looksAtLoad), 7, seconds);
-    this.#peek = damp(this.#peek, looksAtHeldGun ? 0.76 : 0, 7, seconds);
-    this.#glance = damp(
+    this.#inspect = approach(this.#inspect, Number(inspectsTable), 7, seconds);
+    this.#load = approach(this.#load, Number(looksAtLoad), 7, seconds);
+    this.#peek = approach(this.#peek, looksAtHeldGun ? 0.76 : 0, 7, seconds);
+    this.#glance = approach(
       this.#glance,
       (watched ? glanceAt(seat, watched) : 0) + (holdsGun ? gunGlance : 0),
       4,
