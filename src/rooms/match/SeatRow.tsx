@@ -54,12 +54,22 @@ const rowClasses: Record<SeatLayout, string> = {
   'small-row': 'flex-wrap justify-center gap-y-3',
 };
 
+/** More players get smaller badges, which would hide the board otherwise. */
+const mostLargeSeats = 6;
+
 export function SeatRow(facts: SeatFacts) {
   const layout = findGame(facts.state.game)?.seats;
   if (!layout) return null;
+  const players = getSeatedPlayers(facts.state);
   return (
-    <div className={joinClasses('pointer-events-auto relative z-1 flex px-3 pt-5 pb-1', rowClasses[layout])}>
-      {getSeatedPlayers(facts.state).map((player, index) => (
+    <div
+      className={joinClasses(
+        'pointer-events-auto relative z-1 flex px-3 pt-5 pb-1',
+        rowClasses[layout],
+        players.length > mostLargeSeats && '[zoom:0.62]',
+      )}
+    >
+      {players.map((player, index) => (
         <Fragment key={player.id}>
           {layout === 'versus' && index === 1 && (
             <span className="font-display text-2xl text-white drop-shadow-[0_2px_0_rgb(16_41_77/0.7)]">

@@ -26,7 +26,8 @@ export function DiscoCamera({ dancerCount }: { dancerCount: number }) {
     camera.position.copy(position).sub(look).multiplyScalar(away).add(look);
     camera.position.x += aside;
     camera.position.y += away - 1;
-    camera.lookAt(look.x + aside, look.y, look.z);
+    // A crowd has more badges above it, so it is shown further down.
+    camera.lookAt(look.x + aside, look.y + 1.1 * (away - 1), look.z);
     camera.fov = fov;
     camera.updateProjectionMatrix();
   }, frameOrder.camera);
