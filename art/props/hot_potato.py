@@ -200,10 +200,10 @@ def flower_bed():
     """Bushes with fat flowers beside the court."""
     bush = melt(*[ellipsoid(0.42, 0.34, 0.3).at(x, 0.06 * (-1) ** i, 0.05) for i, x in enumerate((-0.6, 0, 0.6))], 0.15)
     parts = [Part(bush, (-1.3, -0.6, -0.4), (1.3, 0.6, 0.6), LEAF, 0.17)]
-    for i, (x, y, z) in enumerate([(-0.75, 0.1, 0.3), (-0.35, -0.16, 0.33), (0.05, 0.1, 0.38), (0.45, -0.12, 0.34), (0.8, 0.1, 0.28)]):
-        parts.append(
-            Part(sphere(0.12).at(x, y, z), (x - 0.2, y - 0.2, z - 0.2), (x + 0.2, y + 0.2, z + 0.2), (CORAL, WHITE, GOLD)[i % 3], 0.09)
-        )
+    flowers = [(-0.75, 0.1, 0.3), (-0.35, -0.16, 0.33), (0.05, 0.1, 0.38), (0.45, -0.12, 0.34), (0.8, 0.1, 0.28)]
+    for i, place in enumerate(flowers):
+        low, high = (tuple(c + reach for c in place) for reach in (-0.2, 0.2))
+        parts.append(Part(sphere(0.12).at(*place), low, high, (CORAL, WHITE, GOLD)[i % 3], 0.09))
     return parts
 
 
@@ -227,6 +227,10 @@ def stands():
     ]
 
 
+ENTRANCE = 6
+"""The side from which the camera flies in, which is left open."""
+
+
 def arena():
     built = lambda parts, reach: toy_model.toy(parts, (np.eye(3), np.zeros(3)), (0, 0, 1), reach)
     house, tree = built(summer_house(0), 1.6), built(blossom_tree(), 1.6)
@@ -244,12 +248,14 @@ def arena():
         plant(bed, 6.5, angle, 1.0, 0.9, math.pi / 2)
         if i % 2:
             plant(house, 13.2, angle, 1.35, 1.5)
-        else:
+        elif i != ENTRANCE:
             plant(tree, 13.4, angle, 1.25, 1.4, i)
         for side in (-1, 1):
             plant(tall, 12.6, angle + side * 0.24, 1.0, 0.9)
         plant(small, 16.0, angle + 0.39, 1.35, 0.8)
     for i in range(11):
+        if math.cos(i * 2.4 - (ENTRANCE + 0.5) * math.pi / 4) > 0.9:
+            continue
         plant(tree if i % 3 else small, 21 + 5 * (i * 0.618 % 1), i * 2.4, 1.6 + 0.5 * (i * 0.37 % 1), 1.4, i)
     toys.append(lawn(feet))
     # The game draws the court 1 / 0.3 times as large.

@@ -55,3 +55,23 @@ it('has a table on which the hands of seated characters rest', () => {
   // The game lifts it by 0.044; the hands rest at 0.79.
   expect(Math.max(...heights) + 0.044).toBeCloseTo(0.79, 3);
 });
+
+const potatoModels = resolve(import.meta.dirname, '../../src/features/game/hot-potato/download/3d-models');
+
+it('has a bomb whose glowing parts the game finds by name', () => {
+  const { document } = readGlb(join(potatoModels, 'hot-potato-bomb.glb'));
+  const glowing = document.nodes.filter((_, place) => 'emissiveFactor' in document.materials[place]!);
+  expect(glowing.map(({ name }) => name).sort()).toEqual(['band', 'body', 'spark']);
+});
+
+it('has a court on which nothing stands in the way of players or of the camera that circles round them', () => {
+  const { document, rows } = readGlb(join(potatoModels, 'arena.glb'));
+  const points = rows(document.meshes[0]!.primitives[0]!.attributes.POSITION!);
+  // The game draws the court 1 / 0.3 times as large: the players stand at 2.4, the camera at 7 and 4 above the ground.
+  const highestWithin = (radius: number) =>
+    Math.max(
+      ...points.filter(([x = 0, , z = 0]) => Math.hypot(x, z) < 0.3 * radius).map(([, y = 0]) => y / 0.3),
+    );
+  expect(highestWithin(4)).toBeLessThan(0.05);
+  expect(highestWithin(9)).toBeLessThan(1.5);
+});

@@ -70,6 +70,8 @@ export function HotPotatoCharacter(props: HotPotatoCharacterProps) {
     next.setLoop(isLoop ? LoopRepeat : LoopOnce, Number.POSITIVE_INFINITY);
     next.clampWhenFinished = true;
     if (last) next.crossFadeFrom(last, fadeSeconds, false);
+    // Who was out before the scene was built does not fall again.
+    else if (motion === 'Die') next.time = clip.duration;
     playing.current = next;
   }, [figure, motion]);
 
