@@ -86,7 +86,7 @@ def invert():
 
 
 ITEMS = {'life': life, 'peek': peek, 'eject': eject, 'skip': skip, 'double': double, 'invert': invert}
-GLOW = dict(life='#5a1216', peek='#3f3a12', eject='#16383a', skip='#3a3028', double='#4a2212', invert='#123a38')
+GLOW = dict(life='#5a1216', peek='#5a4a18', eject='#16383a', skip='#a08a70', double='#4a2212', invert='#123a38')
 
 
 def main(out):
