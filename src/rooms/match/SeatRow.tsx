@@ -55,7 +55,7 @@ const rowClasses: Record<SeatLayout, string> = {
 };
 
 /** More players get smaller badges, which would hide the board otherwise. */
-const mostLargeSeats = 6;
+const mostLargeSeats = 3;
 
 export function SeatRow(facts: SeatFacts) {
   const layout = findGame(facts.state.game)?.seats;
@@ -66,7 +66,7 @@ export function SeatRow(facts: SeatFacts) {
       className={joinClasses(
         'pointer-events-auto relative z-1 flex px-3 pt-5 pb-1',
         rowClasses[layout],
-        players.length > mostLargeSeats && '[zoom:0.62]',
+        layout === 'row' && players.length > mostLargeSeats && '[zoom:0.62]',
       )}
     >
       {players.map((player, index) => (

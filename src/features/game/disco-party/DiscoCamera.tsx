@@ -14,6 +14,8 @@ const farthest = 1.45;
 /** Films the dancers. Steps back where a narrow screen would cut off the ends of a long row. */
 export function DiscoCamera({ dancerCount }: { dancerCount: number }) {
   const [director] = useState(() => new CameraDirector());
+  // The back row and a crowd are shown further down, as the players' badges are above them.
+  const room = dancerCount > 2 ? 0.2 : 0;
   const reach = frontRowReach(dancerCount) + dancerReach;
 
   useFrame(({ camera }, seconds) => {
@@ -26,8 +28,7 @@ export function DiscoCamera({ dancerCount }: { dancerCount: number }) {
     camera.position.copy(position).sub(look).multiplyScalar(away).add(look);
     camera.position.x += aside;
     camera.position.y += away - 1;
-    // A crowd has more badges above it, so it is shown further down.
-    camera.lookAt(look.x + aside, look.y + 1.1 * (away - 1), look.z);
+    camera.lookAt(look.x + aside, look.y + room + 1.1 * (away - 1), look.z);
     camera.fov = fov;
     camera.updateProjectionMatrix();
   }, frameOrder.camera);
