@@ -43,6 +43,7 @@ it('a player looks at the shell, takes the gun and wins with the last shot', {
     ...state,
     shells: ['live', 'blank'],
     shellsRemaining: 2,
+    turnDurationSeconds: 600,
     currentTurnUserId: shooter.player.id,
     players: state.players.map((player) => ({
       ...player,
@@ -51,8 +52,9 @@ it('a player looks at the shell, takes the gun and wins with the last shot', {
     })),
   }));
 
+  const told = shooter.page.getByText('تیر واقعی').waitFor({ timeout: 90_000 });
   await touchTable(shooter, 0.75, 0.95, () => stateNow().lastItemUse !== null);
-  await shooter.page.getByText('تیر واقعی').waitFor();
+  await told;
   expect(await target.page.getByText('تیر واقعی').count()).toBe(0);
   expect(heard.join()).toContain('presentationEndsAt');
   expect(heard.join()).not.toMatch(/peekedShell|"shells"|"known"/);

@@ -85,7 +85,7 @@ export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }
           className="relative z-1 flex h-7 justify-center text-sm leading-7 font-bold text-white"
         >
           {resultLine && (
-            <span dir="auto" className="rounded-full bg-night/75 px-4">
+            <span dir="rtl" className="rounded-full bg-night/75 px-4">
               {resultLine}
             </span>
           )}

@@ -24,7 +24,9 @@ interface ItemUseNoticeProps {
 
 /** Tells for a moment who has used which item. */
 export function ItemUseNotice({ isPeekTold, lastItemUse, nameByPlayerId, viewerId }: ItemUseNoticeProps) {
-  const isTold = lastItemUse && (lastItemUse.kind !== 'peek' || isPeekTold);
+  // After a reload the last use is old news.
+  const [oldUse] = useState(lastItemUse?.sequence);
+  const isTold = lastItemUse && (lastItemUse.kind === 'peek' ? isPeekTold : lastItemUse.sequence !== oldUse);
   const text = isTold && describeItemUse(lastItemUse, nameByPlayerId, viewerId);
   return <div role="status">{text && <Notice key={lastItemUse.sequence} text={text} />}</div>;
 }

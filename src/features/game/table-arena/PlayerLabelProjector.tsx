@@ -90,7 +90,7 @@ export function PlayerLabelProjector({ anchors, labels, area }: PlayerLabelProje
         ? {
             x: ((point.x + 1) / 2) * size.width,
             y: toY(point),
-            chinY: toY(chin.set(x, chinHeight, z).project(camera)),
+            chinY: Math.abs(point.x) > 1 ? bounds.top : toY(chin.set(x, chinHeight, z).project(camera)),
           }
         : { x: ((side + 1) / 2) * size.width, y: middle, chinY: middle };
       shown.push({ element, wanted: { ...place, ...box, isTarget } });

@@ -3,10 +3,10 @@ import { Plate } from './Plate.tsx';
 
 const persian = new Intl.NumberFormat('fa-IR');
 
-/** In the header's free middle, where no face is ever shown. */
+/** Beside the menu button, where no face is ever shown. */
 export function RoundBadge({ round }: { round: number }) {
   return (
-    <div className="pointer-events-none absolute inset-x-0 top-[calc(env(safe-area-inset-top,0px)+0.8rem)] flex justify-center">
+    <div className="pointer-events-none absolute top-[calc(env(safe-area-inset-top,0px)+0.8rem)] left-16">
       <Plate className="px-2.5 py-0.5 text-xs">راند {persian.format(round)}</Plate>
     </div>
   );
