@@ -34,8 +34,8 @@ export interface SceneCameraProps extends SeatWishes {
 const radiansPerPixel = 0.005;
 /** Far enough to see both neighbours on an upright screen. */
 const furthestTurn = 0.25 * Math.PI;
-/** Further touches of the gun are ignored while the server answers. */
-const pickUpPauseMs = 1000;
+/** Further touches of the same thing are ignored while the server answers. */
+const answerMs = 1000;
 const gunPosition = new Vector3();
 const headPosition = new Vector3();
 
@@ -77,7 +77,7 @@ export function SceneCamera(props: SceneCameraProps) {
   useEffect(() => {
     const { domElement } = gl;
     let draggedFrom: number | null = null;
-    let touchedGunAt = Number.NEGATIVE_INFINITY;
+    let touched = { name: '', at: 0 };
 
     const isOverGun = (event: PointerEvent) =>
       latest.current.canPickUpGun && isHit(event, camera, parts.gunTarget.current);
@@ -87,13 +87,13 @@ export function SceneCamera(props: SceneCameraProps) {
     function press(event: PointerEvent) {
       const { winnerSeat, deathView, onPickUpGun, onUseItem } = latest.current;
       if (event.button !== 0 || winnerSeat || deathView !== 'none') return;
-      if (isOverGun(event)) {
-        if (event.timeStamp - touchedGunAt < pickUpPauseMs) return;
-        touchedGunAt = event.timeStamp;
-        return onPickUpGun();
+      const thing = isOverGun(event) ? 'gun' : findOwnItem(latest.current, event);
+      if (thing) {
+        const isRepeated = thing === touched.name && event.timeStamp - touched.at < answerMs;
+        touched = { name: thing, at: event.timeStamp };
+        if (isRepeated) return;
+        return thing === 'gun' ? onPickUpGun() : onUseItem(thing);
       }
-      const itemId = findOwnItem(latest.current, event);
-      if (itemId) return onUseItem(itemId);
       draggedFrom = event.clientX;
       domElement.setPointerCapture(event.pointerId);
       domElement.style.cursor = 'grabbing';
