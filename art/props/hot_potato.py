@@ -259,7 +259,7 @@ def arena():
         plant(tree if i % 3 else small, 21 + 5 * (i * 0.618 % 1), i * 2.4, 1.6 + 0.5 * (i * 0.37 % 1), 1.4, i)
     toys.append(lawn(feet))
     # The game draws the court 1 / 0.3 times as large.
-    return {'court': put(join(toys), UPRIGHT * 0.3)}
+    return {'court': replace(put(join(toys), UPRIGHT * 0.3), roughness=0.7)}
 
 
 MODELS = {'hot-potato-bomb': bomb, 'arena': arena}

@@ -43,7 +43,9 @@ export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
   const anchors = players.flatMap(({ id, isAlive }) => {
     const seat = seats.get(id);
     const position = seat && ([seat.x, isAlive ? 2.1 : 1.25, seat.z] as const);
-    return position ? [{ id, position, opacity: isAlive ? 1 : 0.42 }] : [];
+    // The camera goes to the winner, whose name is then written above him by the page.
+    const isNamed = isPlaying || id !== shown.matchWinnerUserId;
+    return position ? [{ id, position, opacity: isNamed ? (isAlive ? 1 : 0.42) : 0 }] : [];
   });
 
   useEffect(() => void preloadHotPotatoSounds(), []);
