@@ -1,6 +1,6 @@
 import { useFrame } from '@react-three/fiber';
 import { MathUtils, Vector3 } from 'three';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 
 export interface LabelAnchor {
   id: string;

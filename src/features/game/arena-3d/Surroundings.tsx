@@ -14,9 +14,9 @@ import {
   PlaneGeometry,
   SphereGeometry,
 } from 'three';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
 import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import { usePainted } from '#runtime/realtime/arena/usePainted.ts';
 import { arenaWorldHeight, arenaWorldWidth } from '#runtime/rules/sharedCharacter.ts';
 import { paintWater } from './floorPictures.ts';

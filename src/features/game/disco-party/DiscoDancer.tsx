@@ -1,12 +1,12 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { AnimationMixer, Color, type Group, type Material, Mesh, MeshStandardMaterial } from 'three';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
 import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { standUpright } from '#runtime/realtime/arena/characterBody.ts';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import { NameLabel } from '#runtime/realtime/arena/NameLabel.tsx';
 import { cloneModel, releaseCharacter } from '#runtime/rig/cloneModel.ts';
+import { standUpright } from '#runtime/rig/figure.ts';
 import { beatSeconds, type DanceClock } from './danceClock.ts';
 
 export const dancerModelUrl = gameMediaUrl(

@@ -2,7 +2,7 @@ import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { BoxGeometry, Color, MeshStandardMaterial, type PointLight } from 'three';
 import type { GraphicsProfile } from '#core/settings/graphics.ts';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { usePainted } from '#runtime/realtime/arena/usePainted.ts';
 import { podium } from './dancerPlaces.ts';
 import { paintTiles, tilesAcross } from './discoPictures.ts';

@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { useState } from 'react';
 import type { GraphicsProfile } from '#core/settings/graphics.ts';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import type { DiscoPartyPlayer } from '#runtime/rules/records/discoParty.ts';
 import { DiscoCamera } from './DiscoCamera.tsx';
 import { DiscoDancer } from './DiscoDancer.tsx';

@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { useRef } from 'react';
 import { BackSide, type Group } from 'three';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { usePainted } from '#runtime/realtime/arena/usePainted.ts';
 import { paintMirrors, paintSpots } from './discoPictures.ts';
 

@@ -11,8 +11,8 @@ import {
   PlaneGeometry,
   ShaderMaterial,
 } from 'three';
-import { damp } from '#runtime/realtime/arena/damping.ts';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { damp } from '#runtime/board/damping.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import {
   beamAngleAt,
   type LaserBeam,

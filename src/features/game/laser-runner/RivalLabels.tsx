@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo } from 'react';
 import { Vector3 } from 'three';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { laneWidth } from '#runtime/rules/laser-runner/course.ts';
 import { laneOffsetAt, trackCenterX } from '#runtime/rules/laser-runner/runner.ts';
 import type { CharacterPlayer } from '#runtime/rules/records/realtime.ts';

@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo } from 'react';
 import { Color, ShaderMaterial, UniformsLib, UniformsUtils } from 'three';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { runnerDistance, trackWidth, waveSpacing } from '#runtime/rules/laser-runner/course.ts';
 import { trackCenterX } from '#runtime/rules/laser-runner/runner.ts';
 import type { CourseClock } from './courseClock.ts';

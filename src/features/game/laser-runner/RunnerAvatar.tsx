@@ -1,10 +1,10 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import type { Group, Mesh } from 'three';
+import { damp } from '#runtime/board/damping.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
 import { createCharacterBody } from '#runtime/realtime/arena/characterBody.ts';
-import { damp } from '#runtime/realtime/arena/damping.ts';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import { skinModelUrl } from '#runtime/rig/skinModels.ts';
 import { skinIdOfItem } from '#runtime/rules/characterSkins.ts';
 import { laneWidth } from '#runtime/rules/laser-runner/course.ts';

@@ -1,5 +1,5 @@
 import { type Bone, type Object3D, Quaternion, Vector3 } from 'three';
-import { damp } from '#runtime/realtime/arena/damping.ts';
+import { damp } from '#runtime/board/damping.ts';
 import { listBones } from '#runtime/rig/cloneModel.ts';
 
 interface ArmChain {

@@ -2,6 +2,8 @@ import { useFrame } from '@react-three/fiber';
 import { type RefObject, useEffect, useMemo, useRef } from 'react';
 import type { Group, Mesh } from 'three';
 import { MathUtils } from 'three';
+import { dampAngle } from '#runtime/board/damping.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
 import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
 import { skinIdOfItem } from '#runtime/rules/characterSkins.ts';
@@ -11,9 +13,7 @@ import type { SnapshotBuffer } from '../snapshotBuffer.ts';
 import type { ArenaGame } from './arenaGame.ts';
 import { type CharacterBody, createCharacterBody } from './characterBody.ts';
 import { createContactShadow } from './contactShadow.ts';
-import { dampAngle } from './damping.ts';
 import { crossedStepPhase, playFootstep } from './footsteps.ts';
-import { frameOrder } from './frameOrder.ts';
 import { NameLabel } from './NameLabel.tsx';
 
 const characterHeight = 1.85;

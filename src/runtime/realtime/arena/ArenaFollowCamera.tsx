@@ -1,10 +1,10 @@
 import { useFrame, useThree } from '@react-three/fiber';
 import { type RefObject, useEffect, useRef } from 'react';
 import { MathUtils, PerspectiveCamera } from 'three';
+import { damp, dampAngle } from '#runtime/board/damping.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import type { ArenaPlayerPose } from '#runtime/rules/records/realtime.ts';
 import type { OrbitCamera } from './arenaGame.ts';
-import { damp, dampAngle } from './damping.ts';
-import { frameOrder } from './frameOrder.ts';
 
 /** Direction of the camera in radians; the board turns it and the camera follows. */
 export interface ArenaOrbit {

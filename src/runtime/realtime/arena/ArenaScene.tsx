@@ -1,6 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { type ReactNode, useMemo, useRef } from 'react';
 import { type GraphicsQuality, getGraphicsProfile } from '#core/settings/graphics.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { useBoardReadyProbe } from '#runtime/board/loading/useBoardReadyProbe.ts';
 import type { GroundMove } from '#runtime/rules/arenaMotion.ts';
 import type { ArenaPlayerPose, CharacterPlayer } from '#runtime/rules/records/realtime.ts';
@@ -10,7 +11,6 @@ import type { SnapshotBuffer } from '../snapshotBuffer.ts';
 import { ArenaAvatar } from './ArenaAvatar.tsx';
 import { ArenaFollowCamera, type ArenaOrbit } from './ArenaFollowCamera.tsx';
 import type { ArenaGame } from './arenaGame.ts';
-import { frameOrder } from './frameOrder.ts';
 
 export interface ArenaSceneProps {
   game: ArenaGame;

@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { type RefObject, useEffect, useRef } from 'react';
 import { type Object3D, Vector3 } from 'three';
-import { frameOrder } from './frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 
 interface NameLabelProps {
   /** Element over the 3D view that holds the names. */

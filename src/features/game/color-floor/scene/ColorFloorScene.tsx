@@ -1,6 +1,6 @@
 import { useFrame } from '@react-three/fiber';
 import { useState } from 'react';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
 import { playTileSound } from '../tileSounds.ts';
 import { FloorMotion } from './floorMotion.ts';

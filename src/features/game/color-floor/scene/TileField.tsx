@@ -2,7 +2,7 @@ import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { Color, type InstancedMesh, Matrix4 } from 'three';
 import { RoundedBoxGeometry } from 'three/addons/geometries/RoundedBoxGeometry.js';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
 import { colorFloorTileCenter, colorFloorTileSize } from '#runtime/rules/sharedCharacter.ts';
 import { colorFloorPalette, colorFloorTileTextures, type TileKey } from '../palette.ts';

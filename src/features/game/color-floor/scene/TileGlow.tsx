@@ -11,7 +11,7 @@ import {
   OneMinusSrcAlphaFactor,
   PlaneGeometry,
 } from 'three';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
 import { colorFloorTileCenter } from '#runtime/rules/sharedCharacter.ts';
 import { colorFloorPalette } from '../palette.ts';

@@ -1,10 +1,10 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { type AnimationAction, LoopOnce, LoopRepeat, Mesh, type Object3D } from 'three';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { createFigure } from '#runtime/realtime/arena/characterBody.ts';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import { findClip } from '#runtime/rig/clips.ts';
+import { createFigure } from '#runtime/rig/figure.ts';
 import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
 import { skinIdOfItem } from '#runtime/rules/characterSkins.ts';
 import type { GroundPoint } from '../ring.ts';

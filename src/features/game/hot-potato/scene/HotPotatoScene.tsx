@@ -3,7 +3,7 @@ import { type RefObject, Suspense, useRef, useState } from 'react';
 import type { Object3D } from 'three';
 import { getGameNow } from '#core/match/clock.ts';
 import { type GraphicsQuality, getGraphicsProfile } from '#core/settings/graphics.ts';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import type { HotPotatoPlayer, HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
 import { computeHotPotatoFuse, getBeepIntervalMs } from '../fuse.ts';
 import type { Presentation } from '../presentation.ts';

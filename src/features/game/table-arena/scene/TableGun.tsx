@@ -1,9 +1,9 @@
 import { useFrame } from '@react-three/fiber';
 import { type RefObject, useMemo, useRef } from 'react';
 import { type Group, Mesh, Quaternion, Vector3 } from 'three';
+import { dampAngle } from '#runtime/board/damping.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { dampAngle } from '#runtime/realtime/arena/damping.ts';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import { getMuzzleWorldPosition, placeGunInHand, restGunOnTable } from '#runtime/rig/gunGrip.ts';
 import { tableArenaGunModelUrl } from '#runtime/rig/skinModels.ts';
 import type { TableArenaSeat } from '#runtime/rules/table-arena/state.ts';

@@ -1,8 +1,8 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { type Group, Mesh, MeshStandardMaterial } from 'three';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
 import type {
   TableArenaItemKind,
   TableArenaPlayer,

@@ -1,7 +1,5 @@
-import { AnimationMixer, Mesh, type Object3D } from 'three';
-import { standUpright } from '#runtime/realtime/arena/characterBody.ts';
-import { cloneCharacterWithSkin } from '#runtime/rig/characterSkin.ts';
-import { releaseCharacter } from '#runtime/rig/cloneModel.ts';
+import { Mesh, type Object3D } from 'three';
+import { type CharacterModel, createFigure } from '#runtime/rig/figure.ts';
 import { attachGunGrip } from '#runtime/rig/gunGrip.ts';
 import { createUpperBodyPose } from '#runtime/rig/upperBodyPose.ts';
 
@@ -14,26 +12,12 @@ export interface SeatedBones {
   head: Object3D | undefined;
 }
 
-interface Model {
-  scene: Object3D;
-  animations: Object3D['animations'];
-}
-
 /** A new character with this skin, ready to sit down. */
-export function createSeatedBody(base: Model, skin: Model, shadows: boolean) {
-  const character = cloneCharacterWithSkin(
-    base.scene,
-    skin.scene,
-    skin.scene !== base.scene,
-    base.animations,
-  );
-  standUpright(character, characterHeight);
+export function createSeatedBody(base: CharacterModel, skin: CharacterModel, receivesShadows: boolean) {
+  const figure = createFigure(base, skin, characterHeight);
+  const { character } = figure;
   character.traverse((mesh) => {
-    if (!(mesh instanceof Mesh)) return;
-    mesh.castShadow = shadows;
-    mesh.receiveShadow = shadows;
-    // Its bounding box is that of the standing character.
-    mesh.frustumCulled = false;
+    if (mesh instanceof Mesh) mesh.receiveShadow = receivesShadows;
   });
   const hand = character.getObjectByName('hand_right');
   const bones: SeatedBones = {
@@ -42,18 +26,7 @@ export function createSeatedBody(base: Model, skin: Model, shadows: boolean) {
     chest: character.getObjectByName('chest'),
     head: character.getObjectByName('head'),
   };
-  const mixer = new AnimationMixer(character);
-  return {
-    character,
-    bones,
-    mixer,
-    pose: createUpperBodyPose(character, bones.head, bones.chest, bones.gunGrip),
-    release() {
-      mixer.stopAllAction();
-      mixer.uncacheRoot(character);
-      releaseCharacter(character);
-    },
-  };
+  return { ...figure, bones, pose: createUpperBodyPose(character, bones.head, bones.chest, bones.gunGrip) };
 }
 
 export type SeatedBody = ReturnType<typeof createSeatedBody>;

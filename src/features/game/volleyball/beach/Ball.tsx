@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { type Mesh, Vector3 } from 'three';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
 import { volleyballBody } from '#runtime/rules/volleyball/court.ts';
 import { createBall } from './ballGeometry.ts';

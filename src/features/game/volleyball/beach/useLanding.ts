@@ -1,6 +1,6 @@
 import { useFrame } from '@react-three/fiber';
 import { type RefObject, useRef } from 'react';
-import { frameOrder } from '#runtime/realtime/arena/frameOrder.ts';
+import { frameOrder } from '#runtime/board/frameOrder.ts';
 import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
 import { type Landing, readLanding } from '../ballCourse.ts';
 import { isShowingPoint } from '../volleyballGame.ts';

@@ -1,4 +1,4 @@
-import { turnBetween } from '../snapshotBuffer.ts';
+import { turnBetween } from '#runtime/realtime/snapshotBuffer.ts';
 
 /** Approaches the target exponentially, independent of the frame rate. */
 export const damp = (current: number, target: number, rate: number, seconds: number) =>
