@@ -110,8 +110,16 @@ it('drops a pull when the turn has run out or a dialog opens', async () => {
     },
   });
   await layChance(home);
-  await home.page.getByRole('button', { name: 'منوی بازی' }).tap();
-  await home.page.getByText('کنسل بازی').tap();
+  const leave = home.page.getByText('کنسل بازی');
+  await waitFor('the menu', async () => {
+    // Chromium sometimes swallows an emulated tap right after a pull.
+    await home.page.getByRole('button', { name: 'منوی بازی' }).tap();
+    return leave.waitFor({ timeout: 3000 }).then(
+      () => true,
+      () => false,
+    );
+  });
+  await leave.tap();
   await home.page.getByRole('dialog').waitFor();
   await pullDisc(home, readState(), {
     ...goalPull,
