@@ -67,6 +67,22 @@ async function layChance(shooter: Seat, change: Partial<FootballState> = {}) {
 
 const goalPull = { discNum: 1, x: 0, y: 70 };
 
+/** Pulls until the phone has taken the disc: it may not have received the position yet. */
+const shoot = (seat: Seat, pull = goalPull) =>
+  waitFor('a pull', async () => {
+    let hasBegun = false;
+    await pullDisc(seat, readState(), {
+      ...pull,
+      whileHeld: async () => {
+        hasBegun = await pulling(seat)
+          .waitFor({ state: 'attached', timeout: 2000 })
+          .then(() => true)
+          .catch(() => false);
+      },
+    });
+    return hasBegun;
+  });
+
 it('starts when both players have chosen a formation', async () => {
   await home.page.getByRole('button', { name: '۲-۲ دفاعی' }).tap();
   await home.page.getByText('آرایش شما: ۲-۲ دفاعی').waitFor();
@@ -77,13 +93,13 @@ it('starts when both players have chosen a formation', async () => {
 
 it('shoots on both phones up the screen, and counts the goals', async () => {
   await layChance(home);
-  await pullDisc(home, readState(), goalPull);
+  await shoot(home);
   await waitFor('the goal of "home"', () => score(home).then((text) => text === 'شما 1، حریف 0'));
   await isOnTurn(away);
   expect(await score(away)).toBe('شما 0، حریف 1');
 
   await layChance(away);
-  await pullDisc(away, readState(), goalPull);
+  await shoot(away);
   await waitFor('the goal of "away"', () => score(away).then((text) => text === 'شما 1، حریف 1'));
   await isOnTurn(home);
 });
@@ -92,7 +108,7 @@ it('gives the turn back after a shot that the server refuses', async () => {
   await layChance(home);
   game.changeSilently();
   const { version } = game.match;
-  await pullDisc(home, readState(), goalPull);
+  await shoot(home);
   await home.page.locator('.football-score:not([data-my-turn])').waitFor();
   await isOnTurn(home);
   expect(game.match.version).toBe(version);
@@ -135,7 +151,7 @@ it('ends with the third goal, even an own goal', async () => {
     ball: { x: footballPitchWidth / 2, y: footballPitchHeight - 60, ...still },
     discs: [disc('home', 1, footballPitchWidth / 2, footballPitchHeight - 140)],
   });
-  await pullDisc(home, readState(), { ...goalPull, y: -70 });
+  await shoot(home, { ...goalPull, y: -70 });
   await Promise.all([away.page.getByText('بردی').waitFor(), home.page.getByText('باختی').waitFor()]);
   await Promise.all(game.table.seats.map(({ page }) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
 });
