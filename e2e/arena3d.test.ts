@@ -7,11 +7,7 @@ let game: LayableTable<RealtimeArenaState>;
 
 beforeAll(async () => {
   game = await LayableTable.open('arena_3d');
-  const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
-  for (const { page } of game.table.seats) {
-    await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);
-    await page.reload();
-  }
+  await game.lowerQuality();
 }, 60_000);
 afterAll(() => game?.close());
 beforeEach(async () => {

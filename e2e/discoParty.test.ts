@@ -9,12 +9,7 @@ let game: LayableTable<DiscoPartyState>;
 
 beforeAll(async () => {
   game = await LayableTable.open('disco_party', ['نیکا']);
-  const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
-  for (const { page } of game.table.seats) {
-    await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);
-    await page.addInitScript(listenToSpeakers);
-    await page.reload();
-  }
+  await game.lowerQuality((page) => page.addInitScript(listenToSpeakers));
 }, 90_000);
 afterAll(() => game?.close());
 

@@ -13,12 +13,7 @@ let away: Seat;
 beforeAll(async () => {
   game = await LayableTable.open('football');
   [home, away] = game.table.seats;
-  // Two fine canvases at once are too much for a machine without graphics hardware.
-  const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
-  for (const { page } of game.table.seats) {
-    await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);
-    await page.reload();
-  }
+  await game.lowerQuality();
   await game.table.start();
 }, 90_000);
 afterAll(() => game?.close());

@@ -13,12 +13,7 @@ vi.mock('#server/rooms/timing.ts', async (original) => ({
 let game: LayableTable<HokmServerState>;
 beforeAll(async () => {
   game = await LayableTable.open('hokm_pasoor', ['رضا', 'مینا']);
-  // Four fine canvases at once are too much for a machine without graphics hardware.
-  const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
-  for (const { page } of game.table.seats) {
-    await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);
-    await page.reload();
-  }
+  await game.lowerQuality();
 }, 60_000);
 afterAll(() => game?.close());
 

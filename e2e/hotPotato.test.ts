@@ -10,12 +10,7 @@ let sara: Seat;
 beforeAll(async () => {
   game = await LayableTable.open('hot_potato');
   [arash, sara] = game.table.seats;
-  // Software rendering is slow.
-  const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
-  for (const { page } of game.table.seats) {
-    await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);
-    await page.reload();
-  }
+  await game.lowerQuality();
 }, 90_000);
 afterAll(() => game?.close());
 

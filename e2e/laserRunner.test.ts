@@ -9,11 +9,7 @@ let game: LayableTable<LaserRunnerState>;
 
 beforeAll(async () => {
   game = await LayableTable.open('laser_runner');
-  const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
-  for (const { page } of game.table.seats) {
-    await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);
-    await page.reload();
-  }
+  await game.lowerQuality();
 }, 90_000);
 afterAll(() => game?.close());
 

@@ -11,12 +11,7 @@ let pages: Page[];
 beforeAll(async () => {
   game = await LayableTable.open('volleyball');
   pages = game.pages;
-  // Software rendering is slow.
-  const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
-  for (const page of pages) {
-    await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);
-    await page.reload();
-  }
+  await game.lowerQuality();
 });
 afterAll(() => game?.close());
 

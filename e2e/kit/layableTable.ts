@@ -47,6 +47,16 @@ export class LayableTable<State extends GameState> {
     return match;
   }
 
+  /** Sets the lowest graphics quality on all phones, as software rendering is slow, and reloads their pages. */
+  async lowerQuality(prepare?: (page: Page) => Promise<unknown>) {
+    const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
+    for (const { page } of this.table.seats) {
+      await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);
+      await prepare?.(page);
+      await page.reload();
+    }
+  }
+
   /** Changes the state of the running match and sends it to all phones. */
   lay(change: (state: State) => State) {
     const { context } = this.server;

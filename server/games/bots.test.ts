@@ -14,21 +14,13 @@ import type { GameState, TurnGameState } from '#runtime/rules/records/match.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import { getEmptyCells, type TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
 import { chooseChessMove } from './chess/bot.ts';
-import type { GameModule, SeatedPlayer } from './module.ts';
+import type { GameModule } from './module.ts';
+import { plainSeat } from './plainSeat.ts';
 import { quoridor } from './quoridor/quoridor.ts';
 import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
 
-const seat = (id: string, seatIndex: number): SeatedPlayer => ({
-  id,
-  userId: id,
-  avatarUrl: null,
-  seatIndex,
-  items: {},
-  skinItemId: null,
-});
-
 function begin<State extends GameState>(module: GameModule<State>, seed = 1): State {
-  const players = [seat('sara', 0), seat('reza', 1)];
+  const players = [plainSeat('sara', 0), plainSeat('reza', 1)];
   const settings = { rounds: 1 };
   const random = createRandom(seed);
   return module.begin(module.create({ players, ownerId: 'sara', settings, random }), 0);

@@ -4,23 +4,16 @@ import type { GameState } from '#runtime/rules/records/match.ts';
 import { billiards } from './billiards/billiards.ts';
 import { chess } from './chess/chess.ts';
 import { football } from './football/football.ts';
-import type { GameAction, GameModule, SeatedPlayer } from './module.ts';
+import type { GameAction, GameModule } from './module.ts';
+import { plainSeat } from './plainSeat.ts';
 import { quoridor } from './quoridor/quoridor.ts';
 import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
 
-const seat = (id: string, seatIndex: number): SeatedPlayer => ({
-  id,
-  userId: id,
-  avatarUrl: null,
-  seatIndex,
-  items: {},
-  skinItemId: null,
-});
 const moment = { now: 0, random: createRandom(1) };
 
 /** Plays these moves in turn, with pauses in between, then reaches the time limit and returns the ending. */
 function endingAfter<State extends GameState>(module: GameModule<State>, actions: GameAction[]) {
-  const players = [seat('sara', 0), seat('reza', 1)];
+  const players = [plainSeat('sara', 0), plainSeat('reza', 1)];
   const setup = { players, ownerId: 'sara', settings: { rounds: 2 }, random: moment.random };
   let state = module.begin(module.create(setup), 0);
   for (const [index, action] of actions.entries()) {
@@ -82,7 +75,7 @@ test('out of time, tic-tac-toe is decided by the rounds that are over', () => {
 
 test('out of time, football is decided by goals and billiards by pocketed balls', () => {
   expect([endingAfter(football, []), endingAfter(billiards, [])]).toEqual([draw, draw]);
-  const players = [seat('sara', 0), seat('reza', 1)];
+  const players = [plainSeat('sara', 0), plainSeat('reza', 1)];
   const setup = { players, ownerId: 'sara', settings: {}, random: moment.random };
   const match = { ...football.create(setup), goals: { home: 1, away: 2 } };
   expect(football.ending(football.onTimeLimit(match, moment))).toEqual(wonByReza);

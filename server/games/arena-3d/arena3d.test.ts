@@ -3,6 +3,7 @@ import { integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
 import { createRandom } from '#runtime/rules/random.ts';
 import type { ArenaPlayerPose } from '#runtime/rules/records/realtime.ts';
 import { arenaSpawnPose } from '#runtime/rules/sharedCharacter.ts';
+import { plainSeat } from '../plainSeat.ts';
 import { arena3d } from './arena3d.ts';
 import { ClaimedPose } from './claimedPose.ts';
 
@@ -57,14 +58,7 @@ test('a page that insists on another place for a second gets it, on the platform
 
 test('bots stroll, rest, sometimes fall, and come back; time ends it without winners', () => {
   const ids = ['one', 'two'];
-  const players = ids.map((id, seatIndex) => ({
-    id,
-    userId: id,
-    avatarUrl: null,
-    seatIndex,
-    items: {},
-    skinItemId: null,
-  }));
+  const players = ids.map(plainSeat);
   const random = createRandom(4);
   const settings = {};
   const state = arena3d.create({ players, ownerId: 'one', settings, random });

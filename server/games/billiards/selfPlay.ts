@@ -3,6 +3,7 @@ import { vectorLength } from '#runtime/rules/plane.ts';
 import { createRandom, type Random } from '#runtime/rules/random.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import type { GameAction } from '../module.ts';
+import { plainSeat } from '../plainSeat.ts';
 import { aimAt } from './aim.ts';
 import { billiards } from './billiards.ts';
 import { listLegalBalls } from './shot.ts';
@@ -13,14 +14,7 @@ export type Skill = BotDifficulty | 'beginner';
 const beginnerError = (3 * Math.PI) / 180;
 
 export function beginBilliards(): BilliardsState {
-  const players = ['ann', 'bob'].map((id, seatIndex) => ({
-    id,
-    userId: id,
-    avatarUrl: null,
-    seatIndex,
-    items: {},
-    skinItemId: null,
-  }));
+  const players = ['ann', 'bob'].map(plainSeat);
   const setup = { players, ownerId: 'ann', settings: {}, random: () => 0 };
   return billiards.begin(billiards.create(setup), 0);
 }

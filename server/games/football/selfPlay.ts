@@ -2,6 +2,7 @@ import { vectorLength } from '#runtime/rules/plane.ts';
 import { createRandom, type Random } from '#runtime/rules/random.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import type { GameAction } from '../module.ts';
+import { plainSeat } from '../plainSeat.ts';
 import { football, type State } from './football.ts';
 
 /** "beginner": shoots the nearest disc behind the ball straight at it, with an error of up to 3 degrees. */
@@ -10,14 +11,7 @@ export type Skill = BotDifficulty | 'beginner';
 const beginnerError = (3 * Math.PI) / 180;
 
 export function beginFootball(random: Random): State {
-  const players = ['ann', 'bob'].map((id, seatIndex) => ({
-    id,
-    userId: id,
-    avatarUrl: null,
-    seatIndex,
-    items: {},
-    skinItemId: null,
-  }));
+  const players = ['ann', 'bob'].map(plainSeat);
   return football.begin(football.create({ players, ownerId: 'ann', settings: {}, random }), 0);
 }
 

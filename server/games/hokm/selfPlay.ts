@@ -11,20 +11,14 @@ import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import { cardKey } from '#runtime/rules/sharedRules.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameAction } from '../module.ts';
+import { plainSeat } from '../plainSeat.ts';
 import { type HokmServerState, hokm } from './hokm.ts';
 
 /** "any": plays any card that is allowed. */
 export type Skill = BotDifficulty | 'any';
 
 export function beginHokm(random: Random): HokmServerState {
-  const players = ['ann', 'bob', 'cem', 'dan'].map((id, seatIndex) => ({
-    id,
-    userId: id,
-    avatarUrl: null,
-    seatIndex,
-    items: {},
-    skinItemId: null,
-  }));
+  const players = ['ann', 'bob', 'cem', 'dan'].map(plainSeat);
   return hokm.begin(hokm.create({ players, ownerId: 'ann', settings: {}, random }), 0);
 }
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { createRandom } from '#runtime/rules/random.ts';
+import { plainSeat } from '../plainSeat.ts';
 import { hotPotato, type State } from './hotPotato.ts';
 
 const startsAt = 5800;
@@ -7,9 +8,7 @@ const throwing = { type: 'hot_potato:throw', payload: {} };
 const random = createRandom(5);
 
 function begin(count: number): State {
-  const players = ['sara', 'reza', 'mina', 'omid', 'nima', 'tara']
-    .slice(0, count)
-    .map((id, seatIndex) => ({ id, userId: id, avatarUrl: null, seatIndex, items: {}, skinItemId: null }));
+  const players = ['sara', 'reza', 'mina', 'omid', 'nima', 'tara'].slice(0, count).map(plainSeat);
   const setup = { players, ownerId: 'sara', settings: {}, random };
   return hotPotato.begin({ ...hotPotato.create(setup), firstHolderId: 'sara' }, startsAt);
 }

@@ -8,6 +8,7 @@ import type {
   RunnerAction,
 } from '#runtime/rules/records/realtime.ts';
 import type { World } from '../../realtime/game.ts';
+import { plainSeat } from '../plainSeat.ts';
 import { isHit } from './collision.ts';
 import { laserRunner } from './laserRunner.ts';
 
@@ -16,14 +17,7 @@ const startsAt = 1_000_000;
 
 function begin(ids: string[], seed = 1) {
   const random = createRandom(seed);
-  const players = ids.map((id, seatIndex) => ({
-    id,
-    userId: id,
-    avatarUrl: null,
-    seatIndex,
-    items: {},
-    skinItemId: null,
-  }));
+  const players = ids.map(plainSeat);
   const state = laserRunner.create({ players, ownerId: 'sara', settings: {}, random });
   return laserRunner.begin({ state, settings: {}, now: startsAt - 3000, startsAt, random });
 }

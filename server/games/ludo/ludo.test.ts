@@ -5,6 +5,7 @@ import { createRandom } from '#runtime/rules/random.ts';
 import type { BotDifficulty } from '#runtime/rules/records/user.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameAction, Moment } from '../module.ts';
+import { plainSeat } from '../plainSeat.ts';
 import { ludo, type State } from './ludo.ts';
 
 /** `LUDO_MATCHES=1000 npx vitest run server/games/ludo` plays the long versions. */
@@ -14,9 +15,7 @@ const longestMatch = 4000;
 const names = ['sara', 'reza', 'mina', 'arash'];
 
 function begin(playerCount: number, random = createRandom(1)): State {
-  const players = names
-    .slice(0, playerCount)
-    .map((id, seatIndex) => ({ id, userId: id, avatarUrl: null, seatIndex, items: {}, skinItemId: null }));
+  const players = names.slice(0, playerCount).map(plainSeat);
   return ludo.begin(ludo.create({ players, ownerId: 'sara', settings: {}, random }), 0);
 }
 

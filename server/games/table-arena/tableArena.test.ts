@@ -3,6 +3,7 @@ import { createRandom } from '#runtime/rules/random.ts';
 import type { TableArenaItemKind, TableArenaShell } from '#runtime/rules/table-arena/state.ts';
 import { getTableArenaPhase } from '#runtime/rules/table-arena/timing.ts';
 import type { GameAction } from '../module.ts';
+import { plainSeat } from '../plainSeat.ts';
 import type { ServerState } from './load.ts';
 import { tableArena } from './tableArena.ts';
 
@@ -10,9 +11,7 @@ const startsAt = 3000;
 
 function begin(count: number, seed = 1): ServerState {
   const random = createRandom(seed);
-  const players = ['sara', 'reza', 'mina', 'omid']
-    .slice(0, count)
-    .map((id, seatIndex) => ({ id, userId: id, avatarUrl: null, seatIndex, items: {}, skinItemId: null }));
+  const players = ['sara', 'reza', 'mina', 'omid'].slice(0, count).map(plainSeat);
   return tableArena.begin(tableArena.create({ players, ownerId: 'sara', settings: {}, random }), startsAt);
 }
 

@@ -1,14 +1,7 @@
-import { playCachedGameAudio, preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
-import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
+import { preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
+import { createCuePlayer, type SoundCue } from '#runtime/board/soundCues.ts';
 import { useMusicLoop } from '#runtime/board/useMusicLoop.ts';
 import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-
-interface Sound {
-  url: string;
-  gain: number;
-  /** Minimum time between two plays. */
-  cooldownMs: number;
-}
 
 const hokmSounds = {
   cardDeal: {
@@ -36,28 +29,16 @@ const hokmSounds = {
     gain: 0.9,
     cooldownMs: 600,
   },
-} satisfies Record<string, Sound>;
+} satisfies Record<string, SoundCue>;
 export type HokmSound = keyof typeof hokmSounds;
 
 const musicUrl = gameMediaUrl('src/features/game/hokm-pasoor/download/Audio/music-background.mp3');
 const musicGain = 0.35;
-const audibleGain = 0.001;
-
-/** Time of the last play, from `performance.now()`. */
-const lastPlays = new Map<HokmSound, number>();
 
 export const preloadHokmSounds = () => preloadGameAudioUrls(Object.values(hokmSounds).map(({ url }) => url));
 
 export const unlockHokmAudio = () => unlockGameAudioPlayback(hokmSounds.cardDeal.url);
 
-export function playHokmSound(sound: HokmSound, factor = 1) {
-  const { cooldownMs, gain, url } = hokmSounds[sound];
-  const now = performance.now();
-  if (now - (lastPlays.get(sound) ?? -Infinity) < cooldownMs) return;
-  const volume = getEffectiveSoundVolume() * gain * factor;
-  if (volume <= audibleGain) return;
-  lastPlays.set(sound, now);
-  playCachedGameAudio(url, volume);
-}
+export const playHokmSound = createCuePlayer(hokmSounds);
 
 export const useHokmMusic = (isActive: boolean) => useMusicLoop(musicUrl, musicGain, isActive);

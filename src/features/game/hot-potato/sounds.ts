@@ -1,7 +1,6 @@
-import { playCachedGameAudio, preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
-import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
+import { preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
+import { createCuePlayer } from '#runtime/board/soundCues.ts';
 import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { audibleVolume } from '#runtime/media/soundPlayback.ts';
 
 const sounds = {
   beep: {
@@ -28,19 +27,9 @@ export const hotPotatoMusic = {
   gain: 0.35,
 };
 
-/** Time of the last play, from `performance.now()`. */
-const lastPlays = new Map<BombSound, number>();
-
 export const preloadHotPotatoSounds = () =>
   preloadGameAudioUrls([...Object.values(sounds).map(({ url }) => url), hotPotatoMusic.url]);
 
 export const unlockHotPotatoAudio = () => unlockGameAudioPlayback(sounds.beep.url);
 
-export function playBombSound(sound: BombSound) {
-  const { cooldownMs, gain, url } = sounds[sound];
-  const now = performance.now();
-  const volume = Math.min(1, getEffectiveSoundVolume() * gain);
-  if (volume <= audibleVolume || now - (lastPlays.get(sound) ?? -Infinity) < cooldownMs) return;
-  lastPlays.set(sound, now);
-  playCachedGameAudio(url, volume);
-}
+export const playBombSound = createCuePlayer(sounds);

@@ -1,21 +1,13 @@
 import { useEffect, useRef } from 'react';
-import { playCachedGameAudio, preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
-import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
+import { preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
+import { createCuePlayer, type SoundCue } from '#runtime/board/soundCues.ts';
 import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { audibleVolume } from '#runtime/media/soundPlayback.ts';
 import type { TableArenaState } from '#runtime/rules/table-arena/state.ts';
 import {
   type TableArenaPhase,
   tableArenaImpactDelayMs,
   tableArenaShotKey,
 } from '#runtime/rules/table-arena/timing.ts';
-
-interface Cue {
-  url: string;
-  gain: number;
-  /** Minimum time between two plays. */
-  cooldownMs: number;
-}
 
 const cues = {
   fire: {
@@ -53,7 +45,7 @@ const cues = {
     gain: 0.8,
     cooldownMs: 400,
   },
-} satisfies Record<string, Cue>;
+} satisfies Record<string, SoundCue>;
 
 export type TableArenaCue = keyof typeof cues;
 
@@ -64,19 +56,9 @@ export const ambientGain = 0.16;
 const hitAfterMs = 80;
 const selfHitAfterMs = 120;
 
-/** Time of the last play, from `performance.now()`. */
-const lastPlays = new Map<TableArenaCue, number>();
-
 export const unlockTableArenaAudio = () => unlockGameAudioPlayback(cues.fire.url);
 
-export function playTableArenaSound(cue: TableArenaCue) {
-  const { cooldownMs, gain, url } = cues[cue];
-  const now = performance.now();
-  const volume = getEffectiveSoundVolume() * gain;
-  if (volume <= audibleVolume || now - (lastPlays.get(cue) ?? -Infinity) < cooldownMs) return;
-  lastPlays.set(cue, now);
-  playCachedGameAudio(url, volume);
-}
+export const playTableArenaSound = createCuePlayer(cues);
 
 export interface TimedCue {
   cue: TableArenaCue;
