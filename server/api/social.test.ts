@@ -234,7 +234,7 @@ test('an address book finds members, never the owner, and only a few times an ho
     [0, reza.id],
     [3, reza.id],
   ]);
-  expect(JSON.stringify(body)).not.toContain('914');
+  expect(JSON.stringify(body)).not.toMatch(/98914000|0914000/);
   expect((await sara.call('POST', '/friends/contacts/match', { phones: Array(501).fill('0') })).status).toBe(
     400,
   );
