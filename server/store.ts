@@ -29,7 +29,9 @@ import {
   type Friendship,
   pairKey,
   type Report,
+  type RoomChat,
   type StoredDirectMessage,
+  type StoredRoomMessage,
   unseenKey,
 } from './store/social.ts';
 
@@ -70,6 +72,10 @@ export function openStore(path: string) {
       pair: (message) => pairKey(message.senderId, message.receiverId),
       unseen: (message) => (message.isSeen ? null : unseenKey(message.receiverId, message.senderId)),
     }),
+    roomMessages: collection<StoredRoomMessage, 'room'>('roomMessages', {
+      room: (message) => message.roomId,
+    }),
+    roomChats: collection<RoomChat>('roomChats', {}),
     reports: collection<Report, 'reporter' | 'reported'>('reports', {
       reporter: (report) => report.reporterId,
       reported: (report) => report.reportedId,

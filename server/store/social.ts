@@ -1,4 +1,4 @@
-import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import type { DirectMessage, RoomChatMessage } from '#runtime/rules/records/social.ts';
 
 export interface Friendship {
   /** `pairKey` of both users. */
@@ -15,7 +15,21 @@ export interface FriendRequest {
   createdAt: string;
 }
 
-export type StoredDirectMessage = DirectMessage;
+export interface StoredDirectMessage extends DirectMessage {
+  /** An administrator has read the message in the chat moderation. */
+  adminSeen?: boolean;
+}
+
+export type StoredRoomMessage = RoomChatMessage;
+
+/** What staff see of a room whose chat outlives it. Written with the room's first message. */
+export interface RoomChat {
+  /** The room's id. */
+  id: string;
+  name: string;
+  gameId: string;
+  maxPlayers: number;
+}
 
 export interface Report {
   /** Reporter and reported user, joined by ":". */

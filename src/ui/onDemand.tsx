@@ -44,7 +44,10 @@ async function loadAhead() {
   isLoadingAhead = false;
 }
 
-function createPart<Props>(importPart: () => Promise<ComponentType<Props>>): Part<Props> {
+function createPart<Props>(
+  importPart: () => Promise<ComponentType<Props>>,
+  isLoadedAhead = true,
+): Part<Props> {
   let component: ComponentType<Props> | null = null;
   let loading: Promise<void> | null = null;
   const listeners = new Set<() => void>();
@@ -68,8 +71,10 @@ function createPart<Props>(importPart: () => Promise<ComponentType<Props>>): Par
       return loading;
     },
   };
-  waiting.push(part.load);
-  void loadAhead();
+  if (isLoadedAhead) {
+    waiting.push(part.load);
+    void loadAhead();
+  }
   return part;
 }
 
@@ -89,11 +94,15 @@ function PagePart<Props extends object>({ part, props }: PartProps<Props>) {
   return Page && <Page {...props} />;
 }
 
-/** A lazily loaded page; renders nothing until it has loaded. */
+/**
+ * A lazily loaded page; renders nothing until it has loaded. Pages that few people may open, such as the staff's, are
+ * not loaded ahead.
+ */
 export function pageOnDemand<Props extends object>(
   importPage: () => Promise<ComponentType<Props>>,
+  { ahead = true } = {},
 ): ComponentType<Props> {
-  const part = createPart(importPage);
+  const part = createPart(importPage, ahead);
   return (props) => <PagePart part={part} props={props} />;
 }
 

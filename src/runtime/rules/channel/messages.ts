@@ -1,5 +1,6 @@
 import type { MatchAcknowledgements, MatchClientMessages, MatchServerMessages } from './match.ts';
 import type { RealtimeClientMessages, RealtimeServerMessages } from './realtime.ts';
+import type { RoomChatClientMessages, RoomChatServerMessages } from './roomChat.ts';
 import type { RoomAcknowledgements, RoomClientMessages, RoomServerMessages } from './rooms.ts';
 import type { SocialServerMessages } from './social.ts';
 import type { VoiceAcknowledgements, VoiceClientMessages, VoiceServerMessages } from './voice.ts';
@@ -8,6 +9,7 @@ import type { VoiceAcknowledgements, VoiceClientMessages, VoiceServerMessages } 
 export interface ClientMessages
   extends MatchClientMessages,
     RealtimeClientMessages,
+    RoomChatClientMessages,
     RoomClientMessages,
     VoiceClientMessages {}
 
@@ -21,6 +23,7 @@ export interface Acknowledgements
 export interface ServerMessages
   extends MatchServerMessages,
     RealtimeServerMessages,
+    RoomChatServerMessages,
     RoomServerMessages,
     SocialServerMessages,
     VoiceServerMessages {}

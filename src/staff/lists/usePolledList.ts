@@ -1,0 +1,57 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { EtagList } from '#core/rest/listVersion.ts';
+
+const staffListPollMs = 5000;
+
+interface PolledListOptions<Row> {
+  /** `etag` is the version of the rows on screen; null asks for the whole list. */
+  load: (token: string, etag: string | null) => Promise<EtagList<Row>>;
+  token: string | null;
+  /** The list is on screen and the viewer may see it. */
+  isActive: boolean;
+  /** Shown when a failure has no message. */
+  fallbackError: string;
+  /** Rows of an earlier visit are removed when the first load fails. */
+  emptiesOnFailure?: boolean;
+}
+
+/** A list that is loaded when it comes on screen, and then asked for changes every five seconds. */
+export function usePolledList<Row>(options: PolledListOptions<Row>) {
+  const { token, isActive } = options;
+  const [rows, setRows] = useState<Row[]>([]);
+  const [isLoading, setLoading] = useState(isActive);
+  const [error, setError] = useState<string | null>(null);
+  const etag = useRef<string | null>(null);
+  const load = useEffectEvent(options.load);
+  const showFailure = useEffectEvent((failure: unknown) => {
+    setError((failure instanceof Error && failure.message) || options.fallbackError);
+    if (options.emptiesOnFailure) setRows([]);
+  });
+
+  useEffect(() => {
+    if (!isActive || !token) {
+      setLoading(false);
+      return;
+    }
+    let isOpen = true;
+    const ask = async (version: string | null) => {
+      const answer = await load(token, version);
+      if (!isOpen) return;
+      if (answer.etag) etag.current = answer.etag;
+      if (!answer.notModified) setRows(answer.items);
+    };
+    setLoading(true);
+    setError(null);
+    ask(null)
+      .catch((failure) => isOpen && showFailure(failure))
+      .finally(() => isOpen && setLoading(false));
+    // A failed poll is followed by the next one.
+    const timer = setInterval(() => ask(etag.current).catch(() => {}), staffListPollMs);
+    return () => {
+      isOpen = false;
+      clearInterval(timer);
+    };
+  }, [isActive, token]);
+
+  return { rows, setRows, isLoading, error, setError };
+}
