@@ -1,13 +1,13 @@
 import { findGame } from '#features/game/games.ts';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { backIconUrl } from '#social/pictures.ts';
 import { IconButton3D, type IconButton3DProps } from '#ui/buttons/IconButton3D.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';
 import type { LobbyDialog } from './LobbyScreen.tsx';
 import { leaveRoom } from './lobbyCommands.ts';
 import type { LobbyPage } from './lobbyPage.ts';
 
-const backIconUrl = mediaUrl('src/assets/rooms/back.png');
 const friendsIconUrl = mediaUrl('src/assets/rooms/friends.png');
 const gameItemsIconUrl = mediaUrl('src/assets/rooms/items.png');
 const settingsIconUrl = mediaUrl('src/assets/rooms/settings.png');

@@ -1,0 +1,6 @@
+import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+
+export const sendIconUrl = mediaUrl('src/assets/social/send.svg');
+export const attachFileIconUrl = mediaUrl('src/assets/social/attach.svg');
+export const supportIconUrl = mediaUrl('src/assets/social/support.svg');
+export const backIconUrl = mediaUrl('src/assets/rooms/back.png');
