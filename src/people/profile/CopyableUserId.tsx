@@ -1,3 +1,4 @@
+import { copyToClipboard } from '#core/copyToClipboard.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 
@@ -10,12 +11,8 @@ interface CopyableUserIdProps {
 
 export function CopyableUserId({ userId, className, showAtSign = true }: CopyableUserIdProps) {
   const copy = async () => {
-    try {
-      await navigator.clipboard.writeText(userId);
-      showToast('کپی شد', 'success');
-    } catch {
-      showToast('کپی انجام نشد', 'error');
-    }
+    if (await copyToClipboard(userId)) showToast('کپی شد', 'success');
+    else showToast('کپی انجام نشد', 'error');
   };
   return (
     <button

@@ -1,0 +1,74 @@
+import { useQuery } from '@tanstack/react-query';
+import { useStore } from 'zustand';
+import { getReferralsSummary } from '#core/rest/referrals.ts';
+import { sessionStore } from '#core/session/store.ts';
+import type { ReferralSummary } from '#runtime/rules/records/shop.ts';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { ClaimableRewards } from './ClaimableRewards.tsx';
+import { InviteCodeEntry } from './InviteCodeEntry.tsx';
+import { InviteeCard } from './InviteeCard.tsx';
+import { OwnInviteCode } from './OwnInviteCode.tsx';
+import { ReferralRewardSteps } from './ReferralRewardSteps.tsx';
+import { referralFillRatio } from './referralFillRatio.ts';
+
+export function ReferralDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
+  const token = useStore(sessionStore, (session) => session.token);
+  const { data, isLoading } = useQuery({
+    queryKey: ['referrals', 'summary'],
+    queryFn: () => getReferralsSummary(token ?? ''),
+    enabled: open && token !== null,
+  });
+  return (
+    <AppDialog open={open} onClose={onClose} avatarType={8} title="دعوت از دوستان">
+      <p className="text-center font-extrabold text-balance">
+        کد دعوتت را به دوستانت بده و با ثبت کد توسط آن‌ها جم بگیر!
+      </p>
+      <p className="mt-1 text-center text-sm leading-6 font-medium text-balance text-ink/70">
+        برای ثبت دعوت، کد دوستت را در کادر پایین وارد کن. حروف بزرگ و کوچک انگلیسی با هم فرق دارند.
+      </p>
+      {data ? (
+        <Summary summary={data} />
+      ) : (
+        <p className="py-10 text-center font-bold text-ink/70">
+          {isLoading ? 'در حال بارگذاری...' : 'خطا در بارگذاری اطلاعات دعوت'}
+        </p>
+      )}
+    </AppDialog>
+  );
+}
+
+function Summary({ summary }: { summary: ReferralSummary }) {
+  const { canSubmitCode, invitedCount, inviteCode, invitees, referredBy, rewards } = summary;
+  const thresholds = rewards.map(({ invites }) => invites);
+  return (
+    <div className="mt-3 flex flex-col gap-3">
+      <ReferralRewardSteps
+        invitedCount={invitedCount}
+        rewards={rewards}
+        fillRatio={referralFillRatio(invitedCount, thresholds)}
+      />
+      <ClaimableRewards rewards={rewards} />
+      <OwnInviteCode code={inviteCode} />
+      {referredBy && (
+        <p className="text-center text-sm font-bold">
+          دعوت‌کننده شما با آیدی <bdi>{referredBy.userId}</bdi> ثبت شده است
+        </p>
+      )}
+      {canSubmitCode === true && <InviteCodeEntry />}
+      <section>
+        <h3 className="font-display text-xl">دعوت‌شده‌های شما ({invitedCount})</h3>
+        {invitees.length === 0 ? (
+          <p className="py-3 text-center text-sm font-bold text-ink/70">
+            هنوز کسی کد دعوت شما را ثبت نکرده است.
+          </p>
+        ) : (
+          <ul className="mt-1.5 flex flex-col gap-2">
+            {invitees.map((invitee) => (
+              <InviteeCard key={invitee.userId} invitee={invitee} />
+            ))}
+          </ul>
+        )}
+      </section>
+    </div>
+  );
+}
