@@ -2,10 +2,10 @@ import { z } from 'zod';
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
 import type { ClientEvent, ClientMessages } from '#runtime/rules/channel/messages.ts';
 import { VOICE_FRAME_SAMPLES } from '#runtime/rules/records/voice.ts';
-import { chatBanMessage, formatBanNotice } from '#runtime/rules/sharedRules.ts';
+import { formatBanNotice } from '#runtime/rules/sharedRules.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import { hasSubscription, userOrRefuse } from '../players/account.ts';
-import { timeoutRefusal } from '../players/restrictions.ts';
+import { refuseDuringChatBan, timeoutRefusal } from '../players/restrictions.ts';
 import { type Reads, Refusal } from '../refusal.ts';
 import { memberOf } from '../rooms/members.ts';
 import { type ChannelFamily, listen } from './connection.ts';
@@ -49,7 +49,7 @@ export const voiceEvents: ChannelFamily = (context, connection) => {
       if (timeoutRefusal(user, now())) {
         throw new Refusal(formatBanNotice(user.timeoutReason, user.timeoutUntil), 403);
       }
-      if (user.chatBanUntil && Date.parse(user.chatBanUntil) > now()) throw new Refusal(chatBanMessage, 403);
+      refuseDuringChatBan(user, now());
       const { avatarUrl, userId: handle } = user;
       const participant = { userUuid: userId, userId: handle, avatarUrl, isMuted: true, isDeafened: false };
       // The others must know the new participant before he sends them an offer.

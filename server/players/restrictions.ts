@@ -3,6 +3,7 @@ import type {
   RestrictionScope,
   RestrictionStatus,
 } from '#runtime/rules/records/staffPeople.ts';
+import { chatBanMessage } from '#runtime/rules/sharedRules.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
@@ -35,6 +36,16 @@ export function timeoutRefusal({ timeoutReason, timeoutUntil }: Readonly<User>, 
 
 export function refuseDuringTimeout(user: Readonly<User>, now: number) {
   const refusal = timeoutRefusal(user, now);
+  if (refusal) throw refusal;
+}
+
+/** A banned user may neither write nor talk in rooms. */
+export function chatBanRefusal({ chatBanUntil }: Readonly<User>, now: number): Refusal | null {
+  return chatBanUntil && Date.parse(chatBanUntil) > now ? new Refusal(chatBanMessage, 403) : null;
+}
+
+export function refuseDuringChatBan(user: Readonly<User>, now: number) {
+  const refusal = chatBanRefusal(user, now);
   if (refusal) throw refusal;
 }
 

@@ -13,6 +13,7 @@ import { memberCameBack, memberWentAway } from './connection.ts';
 import { joinRoom, roomOrRefuse } from './entry.ts';
 import { leaveRoom } from './leave.ts';
 import { memberOf } from './members.ts';
+import { readRoomHistory } from './roomChat.ts';
 
 const roomShape = z.object({ roomId: z.string() });
 const memberShape = roomShape.extend({ userId: z.string('userId is required') });
@@ -69,6 +70,8 @@ export const roomEvents: ChannelFamily = (context, connection) => {
         joinRoom(context, userOrRefuse(store, userId), roomId);
       }
       tellBundle(context, socket, userId, roomId);
+      // A client that was disconnected does not know what it has missed.
+      socket.emit(socketEvents.chatHistory, readRoomHistory(context, roomId));
     },
     refuse,
   );

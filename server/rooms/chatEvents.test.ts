@@ -1,0 +1,175 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import type { RoomChatServerMessages } from '#runtime/rules/channel/roomChat.ts';
+import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+import { joinRoom } from './entry.ts';
+import { postRoomMessage } from './roomChat.ts';
+import { openRoom, reload, type Seat, sit, until } from './testTable.ts';
+
+vi.mock('#runtime/rules/administrativeDefaults.ts', async (original) => {
+  const defaults = await original<typeof import('#runtime/rules/administrativeDefaults.ts')>();
+  const aiReplyDefaults = { ...defaults.aiReplyDefaults, replyDelayMinSeconds: 0, replyDelayMaxSeconds: 0 };
+  return { ...defaults, aiReplyDefaults };
+});
+
+type ChatEvent = keyof RoomChatServerMessages;
+
+let server: TestServer;
+let people: TestPlayer[];
+let sara: Seat;
+let reza: Seat;
+/** Is not in the room. */
+let mina: Seat;
+let roomId: string;
+
+const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
+
+function next<Event extends ChatEvent>({ socket }: Seat, event: Event) {
+  return new Promise<RoomChatServerMessages[Event]>((resolve) => socket.once<string>(event, resolve));
+}
+
+const say = (seat: Seat, event: string, message: object = {}) =>
+  seat.socket.emit(`chat:${event}`, { roomId, ...message });
+
+async function post(seat: Seat, message: string): Promise<RoomChatMessage> {
+  const arrived = next(reza, 'chat:new-message');
+  say(seat, 'send', { message });
+  return arrived;
+}
+
+async function readPage(seat: Seat, page: object = {}) {
+  const answer = next(seat, 'chat:history');
+  say(seat, 'history-request', page);
+  return answer;
+}
+
+beforeAll(async () => {
+  server = await startTestServer();
+  people = await Promise.all(
+    ['سارا', 'رضا', 'مینا'].map((name, index) => signIn(server, `+98917555000${index}`, name)),
+  );
+});
+beforeEach(async () => {
+  [sara, reza] = (await openRoom(people.slice(0, 2), 'tic_tac_toe')) as [Seat, Seat];
+  roomId = sara.roomId;
+  mina = sit(people[2]!, 'none');
+  await until('Mina is connected', () => mina.socket.connected);
+});
+afterEach(async () => {
+  for (const { player, socket } of [sara, reza, mina]) {
+    server.give(player, { chatBanUntil: null, timeoutUntil: null });
+    await socket.emitWithAck('room:leave', { roomId });
+    socket.close();
+  }
+});
+afterAll(() => server.close());
+
+test('every member receives what was written, changed and deleted', async () => {
+  const copies = [next(sara, 'chat:new-message'), next(reza, 'chat:new-message')];
+  say(sara, 'send', { message: '  سلام  ' });
+  const [own, other] = await Promise.all(copies);
+  expect(own).toEqual(other);
+  expect(own).toMatchObject({ roomId, userUuid: sara.player.id, name: 'سارا', message: 'سلام' });
+
+  const messageId = own?.id;
+  const edited = next(reza, 'chat:message-updated');
+  say(sara, 'edit', { messageId, message: 'درود' });
+  expect(await edited).toEqual({ ...own, message: 'درود' });
+
+  const deleted = next(reza, 'chat:message-deleted');
+  say(sara, 'delete', { messageId });
+  expect(await deleted).toEqual({ roomId, id: messageId });
+  expect((await readPage(reza)).messages).toEqual([]);
+});
+
+const outsider = () => mina;
+const member = () => sara;
+const banned = () => {
+  server.give(sara.player, { chatBanUntil: inAnHour() });
+  return sara;
+};
+const timedOut = () => {
+  server.give(sara.player, { timeoutUntil: inAnHour() });
+  return sara;
+};
+test.each<[string, () => Seat, string, object, string | RegExp]>([
+  ['an outsider', outsider, 'send', { message: 'سلام' }, 'You must be a room member to chat'],
+  ['an outsider', outsider, 'edit', { message: 'سلام' }, 'You must be a room member to edit chat'],
+  ['an outsider', outsider, 'delete', {}, 'You must be a room member to delete chat'],
+  ['an outsider', outsider, 'history-request', {}, 'You must be a room member to view chat history'],
+  ['a banned member', banned, 'send', { message: 'سلام' }, /منع شده/],
+  ['a banned member', banned, 'edit', { message: 'سلام' }, /منع شده/],
+  ['a member in a timeout', timedOut, 'send', { message: 'سلام' }, 'Forbidden'],
+  ['a member', member, 'send', { message: ' \n ' }, 'Message cannot be empty'],
+  ['a member', member, 'send', { message: 7 }, 'Message must be a string'],
+  ['a member', member, 'send', { message: 'x'.repeat(1001) }, 'Message must be 1000 characters or fewer'],
+  ['a member', member, 'send', { message: '[ITEM_GIFT:crown|x]' }, /هدیه/],
+  ['a member', member, 'edit', { message: 'سلام' }, 'Message not found'],
+  ['a member', member, 'delete', {}, 'Message not found'],
+  ['a member', member, 'history-request', { before: 'yesterday' }, 'Invalid before cursor'],
+])('refuses %s (%#)', async (_who, prepare, event, message, reason) => {
+  const { id: messageId } = await post(reza, 'پیام رضا');
+  const writer = prepare();
+  const refused = next(writer, 'chat:error');
+  say(writer, event, { messageId, ...message });
+  expect((await refused).message).toMatch(reason);
+  expect((await readPage(reza)).messages).toMatchObject([{ message: 'پیام رضا' }]);
+});
+
+test('pages lead back through the whole chat, even when many messages share a millisecond', async () => {
+  const { context } = server;
+  const room = context.store.rooms.get(roomId)!;
+  const author = context.store.users.get(sara.player.id)!;
+  const stopped = { ...context, now: () => Date.parse('2026-01-01') };
+  for (let number = 0; number < 45; number += 1) postRoomMessage(stopped, room, author, `پیام ${number}`);
+  const read: string[] = [];
+  let page = await readPage(sara, { limit: 20 });
+  read.unshift(...page.messages.map(({ message }) => message));
+  while (page.hasMore) {
+    page = await readPage(sara, { limit: 20, before: page.messages[0]?.createdAt });
+    read.unshift(...page.messages.map(({ message }) => message));
+  }
+  expect(read).toEqual(Array.from({ length: 45 }, (_, number) => `پیام ${number}`));
+});
+
+test('a member who comes back gets what he has missed without asking', async () => {
+  await post(reza, 'پیش از قطعی');
+  sara.socket.disconnect();
+  await post(reza, 'در نبودِ سارا');
+  reload(sara);
+  expect((await next(sara, 'chat:history')).messages.map(({ message }) => message)).toEqual([
+    'پیش از قطعی',
+    'در نبودِ سارا',
+  ]);
+});
+
+test('one player cannot flood the others', async () => {
+  const refused = next(sara, 'chat:error');
+  for (let number = 0; number < 200; number += 1) say(sara, 'send', { message: `${number}` });
+  expect((await refused).message).toContain('آهسته‌تر');
+  const { messages } = await readPage(sara, { limit: 100 });
+  expect(messages.length).toBeLessThan(50);
+});
+
+test('the chat outlives its room', async () => {
+  await post(sara, 'یادگاری');
+  for (const { socket } of [sara, reza]) await socket.emitWithAck('room:leave', { roomId });
+  const { roomChats, roomMessages, rooms } = server.context.store;
+  expect(rooms.get(roomId)).toBeUndefined();
+  expect(roomChats.get(roomId)).toMatchObject({ name: 'میز', maxPlayers: 2 });
+  expect(roomMessages.find('room', roomId)).toMatchObject([{ message: 'یادگاری' }]);
+});
+
+test('a bot answers people, but no other bot', async () => {
+  const { store } = server.context;
+  await reza.socket.emitWithAck('room:leave', { roomId });
+  const [bot] = store.users.find('role', 'bot');
+  joinRoom(server.context, bot!, roomId);
+  const answered = new Promise<RoomChatMessage>((resolve) => {
+    sara.socket.on('chat:new-message', (message) => message.userUuid === bot?.id && resolve(message));
+  });
+  say(sara, 'send', { message: 'سلام' });
+  expect((await answered).message).toMatch(/سلام|درود/);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect((await readPage(sara)).messages).toHaveLength(2);
+});

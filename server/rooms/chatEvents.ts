@@ -1,0 +1,106 @@
+import { z } from 'zod';
+import type { ClientEvent, ClientMessages } from '#runtime/rules/channel/messages.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { createLimit } from '../auth/limits.ts';
+import { answerInRoom } from '../bots/chatReplies.ts';
+import { type ChannelFamily, listen } from '../channel/connection.ts';
+import { userOrRefuse } from '../players/account.ts';
+import { refuseDuringChatBan, refuseDuringTimeout } from '../players/restrictions.ts';
+import { type Reads, Refusal } from '../refusal.ts';
+import { readMessageText } from '../social/messageText.ts';
+import type { Room } from '../store/rooms.ts';
+import { memberOf } from './members.ts';
+import { historyPageSize, postRoomMessage, readRoomHistory } from './roomChat.ts';
+import { reasonOf } from './roomEvents.ts';
+import { tellMembers } from './tell.ts';
+
+const roomShape = z.object({ roomId: z.string() });
+const textShape = roomShape.extend({ message: z.unknown() });
+const messageShape = roomShape.extend({ messageId: z.string('Message not found') });
+const pageShape = roomShape.extend({
+  limit: z.number().int().min(1).max(100).catch(historyPageSize),
+  before: z.string('Invalid before cursor').optional(),
+});
+
+/** More than anybody types; it only stops a flood. */
+const burst = { messages: 20, ms: 10_000 };
+
+/** Text chat of a room. */
+export const chatEvents: ChannelFamily = (context, connection) => {
+  const { now, store } = context;
+  const { socket, userId } = connection;
+  const limit = createLimit(now, burst.messages, burst.ms);
+
+  /** Handles a command of a room's member; `purpose` completes the refusal for everybody else. */
+  function command<Event extends ClientEvent, Shape extends z.ZodType<{ roomId: string }>>(
+    event: Event,
+    purpose: string,
+    shape: Shape & Reads<Shape, ClientMessages[Event]>,
+    handle: (room: Readonly<Room>, payload: z.output<Shape>) => void,
+  ) {
+    listen<Event, Shape>(
+      connection,
+      event,
+      shape,
+      (payload) => {
+        // The membership counts, not the joined page: after a reconnect buffered messages arrive before "room:join".
+        const room = store.rooms.get(payload.roomId);
+        if (!room || !memberOf(room, userId)) {
+          throw new Refusal(`You must be a room member to ${purpose}`, 403);
+        }
+        handle(room, payload);
+      },
+      (refusal) => socket.emit(socketEvents.chatError, { message: reasonOf(refusal) }),
+    );
+  }
+
+  function writerOrRefuse() {
+    const user = userOrRefuse(store, userId);
+    refuseDuringTimeout(user, now());
+    refuseDuringChatBan(user, now());
+    return user;
+  }
+
+  function ownMessage(room: Readonly<Room>, messageId: string) {
+    const message = store.roomMessages.get(messageId);
+    if (message?.roomId !== room.id || message.userUuid !== userId) {
+      throw new Refusal('Message not found', 404);
+    }
+    return message;
+  }
+
+  command(socketEvents.chatHistoryRequest, 'view chat history', pageShape, (room, page) => {
+    const cursor = page.before === undefined ? undefined : Date.parse(page.before);
+    if (Number.isNaN(cursor)) throw new Refusal('Invalid before cursor');
+    socket.emit(socketEvents.chatHistory, readRoomHistory(context, room.id, page.limit, cursor));
+  });
+
+  command(socketEvents.chatSend, 'chat', textShape, (room, { message }) => {
+    const author = writerOrRefuse();
+    const text = readMessageText(message);
+    limit.check(userId, 'کمی آهسته‌تر پیام بفرستید.');
+    limit.count(userId);
+    postRoomMessage(context, room, author, text);
+    answerInRoom(context, room.id, text);
+  });
+
+  command(
+    socketEvents.chatEdit,
+    'edit chat',
+    messageShape.extend({ message: z.unknown() }),
+    (room, { message, messageId }) => {
+      writerOrRefuse();
+      const edited = store.roomMessages.put({
+        ...ownMessage(room, messageId),
+        message: readMessageText(message),
+      });
+      tellMembers(context, room, socketEvents.chatMessageUpdated, edited);
+    },
+  );
+
+  command(socketEvents.chatDelete, 'delete chat', messageShape, (room, { messageId }) => {
+    const { id } = ownMessage(room, messageId);
+    store.roomMessages.delete(id);
+    tellMembers(context, room, socketEvents.chatMessageDeleted, { roomId: room.id, id });
+  });
+};
