@@ -23,6 +23,7 @@ import type {
   OwnedItem,
   ShopOffer,
 } from './store/games.ts';
+import type { OnlineHour, VisitDay } from './store/presence.ts';
 import type { DailyStarts, Match, PlaySettings, Room } from './store/rooms.ts';
 import {
   type FriendRequest,
@@ -101,6 +102,8 @@ export function openStore(path: string) {
       member: (room) => room.members.map(({ userId }) => userId),
     }),
     matches: collection<Match>('matches', {}),
+    visitDays: collection<VisitDay, 'user'>('visitDays', { user: (day) => day.userId }),
+    onlineHours: collection<OnlineHour>('onlineHours', {}),
     dailyStarts: collection<DailyStarts>('dailyStarts', {}),
     playSettings: collection<PlaySettings>('playSettings', {}),
   };

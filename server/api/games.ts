@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
 import type { GameRecord, RecentGameResult } from '#runtime/rules/records/progression.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import { gameStatus } from '../games/status.ts';
 import { castleRequirements, upgradeCastle } from '../players/castle.ts';
 import { collectGems, collectorStatus, collectXp } from '../players/collector.ts';
@@ -14,7 +15,7 @@ export const games: RouteFamily = (api, context) => {
 
   api.user('GET', '/games', ({ query, user }): GameRecord[] => {
     const isSuperVip = query(z.object({ vip: z.string().optional() })).vip === 'true';
-    if (isSuperVip && !user.superVip) throw new Refusal('Forbidden', 403);
+    if (isSuperVip && !user.superVip && !isStaffRole(user.role)) throw new Refusal('Forbidden', 403);
     return [...store.games.all()]
       .filter(({ superVip }) => superVip === isSuperVip)
       .map((game) => {

@@ -1,5 +1,5 @@
 import { Refusal } from '../refusal.ts';
-import { provinces } from '../seed/places.ts';
+import { listCities, provinces } from '../seed/places.ts';
 import type { RouteFamily } from './api.ts';
 
 export const places: RouteFamily = (api, { store }) => {
@@ -7,8 +7,6 @@ export const places: RouteFamily = (api, { store }) => {
   api.anyone('GET', '/locations/provinces/:provinceId/cities', ({ param }) => {
     const province = provinces.find(({ id }) => String(id) === param('provinceId'));
     if (!province) throw new Refusal('Invalid province', 404);
-    return store.cities
-      .find('province', String(province.id))
-      .map(({ id, name }) => ({ id: Number(id), name }));
+    return listCities(store, province.id);
   });
 };

@@ -1,3 +1,6 @@
+import { adminPlaces } from './adminPlaces.ts';
+import { adminRooms } from './adminRooms.ts';
+import { adminUsers } from './adminUsers.ts';
 import type { RouteFamily } from './api.ts';
 import { chat } from './chat.ts';
 import { friends } from './friends.ts';
@@ -32,4 +35,7 @@ export const routeFamilies: RouteFamily[] = [
   payments,
   referrals,
   staffRestrictions,
+  adminUsers,
+  adminRooms,
+  adminPlaces,
 ];

@@ -1,6 +1,8 @@
 import { z } from 'zod';
 import { userOrRefuse } from '../players/account.ts';
 import { lift, restrict, restrictionStatus } from '../players/restrictions.ts';
+import { leaveRoom } from '../rooms/leave.ts';
+import { refuseUnlessAbove } from '../staff/rights.ts';
 import type { RouteFamily } from './api.ts';
 
 const wish = z.object({
@@ -17,11 +19,18 @@ export const staffRestrictions: RouteFamily = (api, context) => {
     api.staff('GET', path, ({ param }) =>
       restrictionStatus(userOrRefuse(store, param('userId')), scope, now()),
     );
-    api.staff('POST', path, ({ body, param }) =>
-      restrict(context, userOrRefuse(store, param('userId')), scope, body(wish)),
-    );
-    api.staff('DELETE', path, ({ param }) => {
-      lift(context, userOrRefuse(store, param('userId')), scope);
+    api.staff('POST', path, ({ body, param, user }) => {
+      const target = userOrRefuse(store, param('userId'));
+      refuseUnlessAbove(user, target);
+      const answer = restrict(context, target, scope, body(wish));
+      const room = scope === 'timeout' ? store.rooms.first('member', target.id) : undefined;
+      if (room) leaveRoom(context, room, target.id);
+      return answer;
+    });
+    api.staff('DELETE', path, ({ param, user }) => {
+      const target = userOrRefuse(store, param('userId'));
+      refuseUnlessAbove(user, target);
+      lift(context, target, scope);
       return {};
     });
   }

@@ -7,6 +7,7 @@ import { z } from 'zod';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import { requestOrigin, storeUploads } from '../files/origin.ts';
 import { Refusal } from '../refusal.ts';
+import { refuseUnlessAbove } from '../staff/rights.ts';
 import type { RouteFamily } from './api.ts';
 
 const mebibyte = 1024 * 1024;
@@ -71,14 +72,16 @@ export const uploads: RouteFamily = (api, { store, uploads }) => {
   }
 
   /** Also removes the picture from its owner's profile: the client saves the shorter list only afterwards. */
-  api.user('POST', '/uploads/avatar/delete', async ({ body, user }) => {
+  api.user('POST', '/uploads/avatar/delete', async ({ body, session, user }) => {
     const { url } = body(z.object({ url: z.string() }));
     const upload = uploads.find(url);
     if (!upload) return {};
-    if (upload.purpose !== 'avatar' || (upload.ownerId !== user.id && !isStaffRole(user.role))) {
-      throw new Refusal('Forbidden', 403);
-    }
     const owner = store.users.get(upload.ownerId);
+    if (upload.purpose !== 'avatar') throw new Refusal('Forbidden', 403);
+    if (upload.ownerId !== user.id) {
+      if (!(session.kind === 'player' && isStaffRole(user.role))) throw new Refusal('Forbidden', 403);
+      if (owner) refuseUnlessAbove(user, owner);
+    }
     const left = owner?.avatarUrl?.split(',').filter((address) => address !== url);
     if (owner && left) store.users.put({ ...owner, avatarUrl: left.join(',') || null });
     await uploads.remove(upload);

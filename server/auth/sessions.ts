@@ -80,6 +80,14 @@ export function createSessions(
     reconnect(userId: string) {
       for (const { ended, id } of store.sessions.find('user', userId)) if (!ended) closeConnections(id);
     },
+    /** For staff who lose their role: they no longer act as bots. */
+    endBots(staffId: string) {
+      for (const { id } of store.sessions.find('user', staffId)) {
+        for (const child of store.sessions.find('parent', id)) {
+          if (child.kind === 'bot' && !child.ended) end(child, 'revoked');
+        }
+      }
+    },
     /** For an account that is deleted or loses its rights. */
     endAll(userId: string) {
       for (const session of store.sessions.find('user', userId)) if (!session.ended) end(session, 'revoked');

@@ -1,11 +1,14 @@
 import type { PresenceMessage } from '#runtime/rules/channel/social.ts';
 import type { Alarms } from '../alarms.ts';
+import { beginVisit, endLostVisits, endVisit, recordOnline } from '../staff/presenceHistory.ts';
 import type { Store } from '../store.ts';
 
 /** A reload of the page within this time does not count as going offline. */
 const goodbyeDelayMs = 10_000;
+/** After a crash, the history of visits is wrong by at most this time. */
+const recordEveryMs = 15_000;
 
-/** Who is online. `tell` sends a change to everybody who may see it. */
+/** Who is online, now and in the recorded history. `tell` sends a change to everybody who may see it. */
 export function createPresence(
   store: Store,
   alarms: Alarms,
@@ -23,6 +26,24 @@ export function createPresence(
     return lastSeenAt;
   }
 
+  function recordArrival(userId: string, time: number): string {
+    return store.change(() => {
+      beginVisit(store, userId, time);
+      recordOnline(store, visits.size, time);
+      return markSeen(userId, time);
+    });
+  }
+
+  function recordDeparture(userId: string, time: number): string {
+    return store.change(() => {
+      endVisit(store, userId, time);
+      return markSeen(userId, time);
+    });
+  }
+
+  endLostVisits(store);
+  alarms.repeat('online', recordEveryMs, () => recordOnline(store, visits.size, now()));
+
   return {
     isOnline: (userId: string) => visits.has(userId),
     count: () => visits.size,
@@ -35,7 +56,7 @@ export function createPresence(
       if (connections !== undefined) return;
       const cameAt = now();
       alarms.ringNow(goodbyeAlarm(userId), () =>
-        tell(userId, { userId, isOnline: true, lastSeenAt: markSeen(userId, cameAt) }),
+        tell(userId, { userId, isOnline: true, lastSeenAt: recordArrival(userId, cameAt) }),
       );
     },
     disconnect(userId: string) {
@@ -46,13 +67,13 @@ export function createPresence(
       const leftAt = now();
       alarms.set(goodbyeAlarm(userId), leftAt + goodbyeDelayMs, () => {
         visits.delete(userId);
-        tell(userId, { userId, isOnline: false, lastSeenAt: markSeen(userId, leftAt) });
+        tell(userId, { userId, isOnline: false, lastSeenAt: recordDeparture(userId, leftAt) });
       });
     },
     /** On server shutdown: stores when the users were last seen, and tells nobody. */
     close() {
       store.change(() => {
-        for (const userId of visits.keys()) markSeen(userId, now());
+        for (const userId of visits.keys()) recordDeparture(userId, now());
       });
       visits.clear();
     },

@@ -47,12 +47,12 @@ function readPlace(store: Store, user: Readonly<User>, patch: ProfilePatch): Pic
   return { province: foundProvince.name, city: foundCity.name };
 }
 
-/** Only pictures that this account uploaded, each once: other players' clients fetch these URLs. */
-function readAvatars(store: Store, user: Readonly<User>, text: string | null): string | null {
+/** Only pictures that these accounts uploaded, each once: other players' clients fetch these URLs. */
+export function readAvatars(store: Store, ownerIds: string[], text: string | null): string | null {
   const addresses = [...new Set((text ?? '').split(',').map((address) => address.trim()))].filter(Boolean);
   const isOwn = (address: string) => {
     const upload = store.uploads.get(uploadPathOf(address) ?? '');
-    return upload?.purpose === 'avatar' && upload.ownerId === user.id;
+    return upload?.purpose === 'avatar' && ownerIds.includes(upload.ownerId);
   };
   if (addresses.length > avatarsMax || !addresses.every(isOwn)) throw new Refusal('تصویر نمایه نامعتبر است.');
   return addresses.join(',') || null;
@@ -72,6 +72,6 @@ export function applyProfile({ now, store }: ServerContext, user: Readonly<User>
     if ((changed.bio?.length ?? 0) > bioMaxLength)
       throw new Refusal(`Bio must be at most ${bioMaxLength} characters`);
   }
-  if (patch.avatarUrl !== undefined) changed.avatarUrl = readAvatars(store, user, patch.avatarUrl);
+  if (patch.avatarUrl !== undefined) changed.avatarUrl = readAvatars(store, [user.id], patch.avatarUrl);
   return changed;
 }

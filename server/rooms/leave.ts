@@ -8,15 +8,30 @@ import type { Match, Room } from '../store/rooms.ts';
 import { hasHumans, memberOf, withoutMember } from './members.ts';
 import { tellMembers, tellRoom } from './tell.ts';
 
-/** Deletes a room that has no people left. */
-export function closeRoomIfDeserted({ alarms, store }: ServerContext, roomId: string) {
-  const room = store.rooms.get(roomId);
-  if (!room || hasHumans(room)) return;
+/** Deletes the room and its running match; nobody's points change. */
+function deleteRoom({ alarms, store }: ServerContext, { id, matchId }: Readonly<Room>) {
   store.change(() => {
-    if (room.matchId) store.matches.delete(room.matchId);
-    store.rooms.delete(roomId);
+    if (matchId) store.matches.delete(matchId);
+    store.rooms.delete(id);
   });
-  if (room.matchId) alarms.clear(room.matchId);
+  if (matchId) alarms.clear(matchId);
+}
+
+/** Deletes a room that has no people left. */
+export function closeRoomIfDeserted(context: ServerContext, roomId: string) {
+  const room = context.store.rooms.get(roomId);
+  if (room && !hasHumans(room)) deleteRoom(context, room);
+}
+
+/** Deletes a room by order of staff and sends its members away. */
+export function closeRoom(context: ServerContext, room: Readonly<Room>) {
+  for (const { userId } of room.members) {
+    context.voice.leave(userId);
+    context.alarms.clear(graceAlarm(userId));
+  }
+  deleteRoom(context, room);
+  const reason = { roomId: room.id, code: 'ROOM_NOT_FOUND', message: 'Room not found' };
+  tellMembers(context, room, socketEvents.roomError, reason);
 }
 
 /** The match after this player has left; that may have ended it. */

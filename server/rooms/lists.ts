@@ -4,6 +4,7 @@ import type { ListedRoomPlayer, VipAccessRoom } from '#runtime/rules/records/sta
 import type { ServerContext } from '../context.ts';
 import { personRecord } from '../players/account.ts';
 import type { User } from '../store/accounts.ts';
+import type { Room } from '../store/rooms.ts';
 import { joinRefusal } from './entry.ts';
 import { hasHumans, memberOf } from './members.ts';
 import { playersOf, roomStatus } from './records.ts';
@@ -41,8 +42,17 @@ export function capacityOf({ store }: ServerContext, gameId: string): GameCapaci
     : null;
 }
 
+export const listedPlayers = ({ store }: ServerContext, { members }: Pick<Room, 'members'>) =>
+  members.flatMap(({ isBot, userId }): ListedRoomPlayer[] => {
+    const user = store.users.get(userId);
+    if (!user) return [];
+    const { id: userUuid, ...person } = personRecord(user);
+    return [{ userUuid, ...person, isBot }];
+  });
+
 /** Rooms with a free seat, including private ones, newest first. */
-export function listVipRooms({ store }: ServerContext): VipAccessRoom[] {
+export function listVipRooms(context: ServerContext): VipAccessRoom[] {
+  const { store } = context;
   const open = [...store.rooms.all()].filter(
     (room) => !room.matchId && hasHumans(room) && room.members.length < playersOf(room.slug).maxPlayers,
   );
@@ -55,11 +65,6 @@ export function listVipRooms({ store }: ServerContext): VipAccessRoom[] {
     currentPlayerCount: room.members.length,
     maxPlayers: playersOf(room.slug).maxPlayers,
     createdAt: room.createdAt,
-    players: room.members.flatMap(({ isBot, userId }): ListedRoomPlayer[] => {
-      const user = store.users.get(userId);
-      if (!user) return [];
-      const { id: userUuid, ...person } = personRecord(user);
-      return [{ userUuid, ...person, isBot }];
-    }),
+    players: listedPlayers(context, room),
   }));
 }

@@ -64,6 +64,9 @@ export const findCity = (store: Store, provinceId: number, name: string) =>
     .find('province', String(provinceId))
     .find((city) => comparable(city.name) === comparable(name));
 
+export const listCities = (store: Store, provinceId: number): LocationRecord[] =>
+  store.cities.find('province', String(provinceId)).map(({ id, name }) => ({ id: Number(id), name }));
+
 export function seedCities(store: Store) {
   let id = 0;
   for (const province of provinces) {

@@ -6,7 +6,7 @@ import { uploadsIn } from '../files/origin.ts';
 import { isSupport, partnerRecord, personRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
-import { type FriendRequest, pairKey, unseenKey } from '../store/social.ts';
+import { type FriendRequest, pairKey, type StoredDirectMessage, unseenKey } from '../store/social.ts';
 import { supportAccount } from './support.ts';
 
 const listLength = 50;
@@ -45,9 +45,11 @@ export function listFriends(context: ServerContext, user: Readonly<User>): Frien
   return friends.sort((a, b) => activityOf(b).localeCompare(activityOf(a)));
 }
 
-/** Deletes a conversation with its files, except those that were forwarded to others. */
-async function eraseConversation({ store, uploads }: ServerContext, one: string, other: string) {
-  const messages = store.directMessages.find('pair', pairKey(one, other));
+/** Deletes messages with their files, except those that were forwarded to others. */
+export async function eraseMessages(
+  { store, uploads }: ServerContext,
+  messages: Readonly<StoredDirectMessage>[],
+) {
   const files = new Set(messages.flatMap(({ message }) => uploadsIn(message)));
   store.change(() => {
     for (const { id } of messages) store.directMessages.delete(id);
@@ -72,7 +74,7 @@ export async function endFriendship(context: ServerContext, user: Readonly<User>
   const friendship = store.friendships.get(pairKey(user.id, friendId));
   if (!friendship) throw new Refusal('Friend not found', 404);
   store.friendships.delete(friendship.id);
-  await eraseConversation(context, user.id, friendId);
+  await eraseMessages(context, store.directMessages.find('pair', friendship.id));
   for (const id of friendship.userIds) tellUser(id, socketEvents.socialFriendsUpdated, {});
 }
 

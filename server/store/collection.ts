@@ -8,6 +8,8 @@ export type IndexKeys<T> = (record: T) => string | readonly string[] | null;
 
 export interface Collection<T extends Stored, Index extends string = never> {
   readonly size: number;
+  /** Grows with every write, so a list made from the records is up to date while it stays the same. */
+  readonly revision: number;
   get(id: string): Readonly<T> | undefined;
   /** Every record, oldest first. */
   all(): IterableIterator<Readonly<T>>;
@@ -50,6 +52,7 @@ export function createCollection<T extends Stored, Index extends string>(
   for (const name in indexes) placesOf[name] = { keys: indexes[name], places: new Map() };
   /** Records as they were before the running transaction; null for those that it added. */
   const before = new Map<string, T | null>();
+  let revision = 0;
 
   const keysOf = (keys: IndexKeys<T>, record: T) => [keys(record) ?? []].flat();
 
@@ -63,6 +66,7 @@ export function createCollection<T extends Stored, Index extends string>(
 
   function insert(record: T) {
     const replaced = records.get(record.id);
+    revision += 1;
     records.set(record.id, record);
     for (const { keys, places } of Object.values(placesOf)) {
       const wanted = keysOf(keys, record);
@@ -79,6 +83,7 @@ export function createCollection<T extends Stored, Index extends string>(
   }
 
   function take(record: T) {
+    revision += 1;
     records.delete(record.id);
     for (const { keys, places } of Object.values(placesOf)) leave(places, keysOf(keys, record), record.id);
   }
@@ -119,6 +124,9 @@ export function createCollection<T extends Stored, Index extends string>(
   const collection: Collection<T, Index> = {
     get size() {
       return records.size;
+    },
+    get revision() {
+      return revision;
     },
     get: (id) => records.get(id),
     all: () => records.values(),

@@ -1,0 +1,22 @@
+import { z } from 'zod';
+import { roomOrRefuse } from '../rooms/entry.ts';
+import { closeRoom } from '../rooms/leave.ts';
+import { createPolledList } from '../staff/polledList.ts';
+import { listAllRooms } from '../staff/rooms.ts';
+import type { RouteFamily } from './api.ts';
+
+export const adminRooms: RouteFamily = (api, context) => {
+  const { games, rooms, users } = context.store;
+  const answerList = createPolledList(
+    () => rooms.revision + users.revision + games.revision,
+    () => JSON.stringify(listAllRooms(context)),
+  );
+
+  api.staff('GET', '/admin/rooms', ({ query, reply, request }) =>
+    answerList(request, reply, query(z.object({ etag: z.string().optional() })).etag),
+  );
+  api.staff('DELETE', '/admin/rooms/:roomId', ({ param }) => {
+    closeRoom(context, roomOrRefuse(context, param('roomId')));
+    return {};
+  });
+};

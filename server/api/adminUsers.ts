@@ -1,0 +1,90 @@
+import { z } from 'zod';
+import { userOrRefuse } from '../players/account.ts';
+import { Refusal } from '../refusal.ts';
+import { botRecord, isBot } from '../staff/botRecords.ts';
+import { deleteUser } from '../staff/deleteUser.ts';
+import { editUser, userPatch } from '../staff/editAccount.ts';
+import { createPolledList } from '../staff/polledList.ts';
+import { listVisitDays, readPeaks, readVisitDay } from '../staff/presenceHistory.ts';
+import { personOrRefuse } from '../staff/rights.ts';
+import { acceptRequestFor, listUserFriends, listUserItems, takeItem } from '../staff/userDetails.ts';
+import {
+  adminUserRecord,
+  createUserListWriter,
+  extendSubscription,
+  subscriptionStatus,
+} from '../staff/userRecords.ts';
+import type { User } from '../store/accounts.ts';
+import type { RouteFamily } from './api.ts';
+
+const longestSubscriptionDays = 3650;
+
+export const adminUsers: RouteFamily = (api, context) => {
+  const { now, store } = context;
+
+  /** These calls also serve the bot editor, which observers have too. */
+  function accountFor(actor: Readonly<User>, userId: string): Readonly<User> {
+    const target = userOrRefuse(store, userId);
+    if (actor.role !== 'admin' && !isBot(target)) throw new Refusal('Forbidden', 403);
+    return target;
+  }
+
+  const answerList = createPolledList(() => store.users.revision, createUserListWriter(context));
+
+  api.staff('GET', '/admin/users', ({ query, reply, request }) =>
+    answerList(request, reply, query(z.object({ etag: z.string().optional() })).etag),
+  );
+  api.staff('PATCH', '/admin/users/:userId', ({ body, param, user }) =>
+    adminUserRecord(
+      context,
+      editUser(context, user, personOrRefuse(store, param('userId')), body(userPatch)),
+    ),
+  );
+  api.admin('DELETE', '/admin/users/:userId', async ({ param, user }) => {
+    await deleteUser(context, user, personOrRefuse(store, param('userId')));
+    return {};
+  });
+
+  api.admin('PATCH', '/admin/users/:userId/bot-ban', ({ body, param }) => {
+    const { botBanned } = body(z.object({ botBanned: z.boolean() }));
+    store.users.put({ ...personOrRefuse(store, param('userId')), botBanned });
+    return { botBanned };
+  });
+
+  api.staff('PATCH', '/admin/users/:userId/super-vip', ({ body, param, user }) => {
+    const target = accountFor(user, param('userId'));
+    const changed = store.users.put({ ...target, ...body(z.object({ superVip: z.boolean() })) });
+    return isBot(changed) ? botRecord(context, changed) : adminUserRecord(context, changed);
+  });
+  api.staff('GET', '/admin/users/:userId/subscription', ({ param, user }) =>
+    subscriptionStatus(accountFor(user, param('userId')), now()),
+  );
+  api.staff('POST', '/admin/users/:userId/subscription', ({ body, param, user }) => {
+    const { days } = body(z.object({ days: z.int().min(1).max(longestSubscriptionDays) }));
+    return extendSubscription(context, accountFor(user, param('userId')), days);
+  });
+
+  api.admin('GET', '/admin/users/:userId/items', ({ param }) =>
+    listUserItems(context, userOrRefuse(store, param('userId')).id),
+  );
+  api.admin('DELETE', '/admin/users/:userId/items/:itemId', ({ param }) => {
+    takeItem(context, userOrRefuse(store, param('userId')).id, param('itemId'));
+    return {};
+  });
+  api.admin('GET', '/admin/users/:userId/friends', ({ param }) =>
+    listUserFriends(context, userOrRefuse(store, param('userId')).id),
+  );
+  api.admin('POST', '/admin/users/:userId/friends/requests/:requestId/accept', ({ param }) => {
+    acceptRequestFor(context, param('userId'), param('requestId'));
+    return {};
+  });
+
+  api.admin('GET', '/admin/users/:userId/presence', ({ param, query }) => {
+    const { before, day } = query(z.object({ day: z.string().optional(), before: z.string().optional() }));
+    const { id } = userOrRefuse(store, param('userId'));
+    return day === undefined
+      ? { days: listVisitDays(store, id, now()) }
+      : readVisitDay(store, id, day, before, now());
+  });
+  api.admin('GET', '/admin/presence/peaks', () => readPeaks(store, now()));
+};

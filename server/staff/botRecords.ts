@@ -1,0 +1,38 @@
+import type { BotRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { ServerContext } from '../context.ts';
+import { personRecord } from '../players/account.ts';
+import { ageOn } from '../players/persianDate.ts';
+import type { BotTraits, User } from '../store/accounts.ts';
+import { showBirthDate } from './userRecords.ts';
+
+export type Bot = Readonly<User> & { bot: BotTraits };
+
+export const isBot = (user: Readonly<User>): user is Bot => user.bot !== null;
+
+export function botRecord({ now, store, whereabouts }: ServerContext, user: Bot): BotRecord {
+  const room = whereabouts.get(user.id);
+  const waiting = (side: 'sender' | 'receiver') =>
+    store.friendRequests.find(side, user.id).filter(({ status }) => status === 'pending').length;
+  return {
+    ...personRecord(user),
+    gender: user.gender,
+    age: ageOn(user.birthDateShamsi, now()),
+    bio: user.bio,
+    province: user.province,
+    city: user.city,
+    birthDateShamsi: showBirthDate(user.birthDateShamsi),
+    xp: user.xp,
+    botScoreMultiplier: user.bot.scoreMultiplier,
+    botDifficulty: user.bot.difficulty,
+    botRealName: user.bot.realName,
+    castleLevel: user.castleLevel,
+    xpMinerLevel: user.xpMinerLevel,
+    gemMinerLevel: user.gemMinerLevel,
+    superVip: user.superVip,
+    roomGameName: room ? (store.games.get(room.gameId)?.name ?? null) : null,
+    roomStatus: room?.roomStatus ?? null,
+    pendingReceivedFriendRequestCount: waiting('receiver'),
+    sentFriendRequestCount: waiting('sender'),
+    createdAt: user.createdAt,
+  };
+}

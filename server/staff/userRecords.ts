@@ -1,0 +1,72 @@
+import type { AdminSubscriptionStatus, AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { ServerContext } from '../context.ts';
+import { isSupport, personRecord } from '../players/account.ts';
+import type { User } from '../store/accounts.ts';
+
+const dayMs = 86_400_000;
+
+/** Staff see and type birth dates as "1370-01-01". */
+export const showBirthDate = (date: string | null) => date?.replaceAll('/', '-') ?? null;
+
+export function adminUserRecord({ presence }: ServerContext, user: Readonly<User>): AdminUserRecord {
+  return {
+    ...personRecord(user),
+    phone: user.phone,
+    role: user.role === 'admin' || user.role === 'observer' ? user.role : 'normal',
+    superVip: user.superVip,
+    botBanned: user.botBanned,
+    showStaffBadge: user.showStaffBadge,
+    xp: user.xp,
+    gem: user.gem,
+    castleLevel: user.castleLevel,
+    xpMinerLevel: user.xpMinerLevel,
+    gemMinerLevel: user.gemMinerLevel,
+    isOnline: presence.isOnline(user.id),
+    lastSeenAt: user.lastSeenAt,
+    lastLoginAt: user.lastLoginAt,
+    createdAt: user.createdAt,
+    birthDateShamsi: showBirthDate(user.birthDateShamsi),
+    gender: user.gender,
+    province: user.province,
+    city: user.city,
+    bio: user.bio,
+    lastLoginAppVersion: user.lastLoginAppVersion,
+    lastLoginAppSource: user.lastLoginAppSource,
+  };
+}
+
+/** Writes the list of all people as JSON, and only those rows anew whose account has changed. */
+export function createUserListWriter(context: ServerContext) {
+  // Coming and going also changes the account, as it was seen then.
+  const rows = new WeakMap<Readonly<User>, string>();
+  return () => {
+    const list: string[] = [];
+    for (const user of context.store.users.all()) {
+      if (user.bot || isSupport(user)) continue;
+      const row = rows.get(user) ?? JSON.stringify(adminUserRecord(context, user));
+      rows.set(user, row);
+      list.push(row);
+    }
+    return `[${list.join()}]`;
+  };
+}
+
+export function subscriptionStatus(
+  { subscriptionUntil }: Readonly<User>,
+  now: number,
+): AdminSubscriptionStatus {
+  const remainingMs = subscriptionUntil ? Math.max(0, Date.parse(subscriptionUntil) - now) : 0;
+  const active = remainingMs > 0;
+  return {
+    active,
+    remainingSeconds: Math.ceil(remainingMs / 1000),
+    expiresAt: active ? subscriptionUntil : null,
+  };
+}
+
+/** Adds days to the present end, or to now when there is none. */
+export function extendSubscription({ now, store }: ServerContext, user: Readonly<User>, days: number) {
+  const end = Math.max(now(), user.subscriptionUntil ? Date.parse(user.subscriptionUntil) : 0);
+  const subscriptionUntil = new Date(end + days * dayMs).toISOString();
+  return subscriptionStatus(store.users.put({ ...user, subscriptionUntil }), now());
+}
