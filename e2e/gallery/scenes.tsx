@@ -5,6 +5,7 @@ import { CastleScene } from './CastleScene.tsx';
 import { DialogScene } from './DialogScene.tsx';
 import { FieldsScene } from './FieldsScene.tsx';
 import { FrameScene } from './FrameScene.tsx';
+import { MessagesScene } from './MessagesScene.tsx';
 import { MusicScene } from './MusicScene.tsx';
 import { OverlaysScene } from './OverlaysScene.tsx';
 import { ProfileScene } from './ProfileScene.tsx';
@@ -23,6 +24,7 @@ export const scenes: Record<string, ComponentType> = {
   profile: ProfileScene,
   settings: SettingsScene,
   seats: SeatsScene,
+  messages: MessagesScene,
   overlays: OverlaysScene,
   music: MusicScene,
   boards: lazy(() => import('./BoardsScene.tsx').then(({ BoardsScene }) => ({ default: BoardsScene }))),

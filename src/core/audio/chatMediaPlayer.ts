@@ -1,9 +1,8 @@
 import { createStore } from 'zustand/vanilla';
 import { createInlineAudio } from '#runtime/media/soundPlayback.ts';
 import { settingsStore } from '../settings/store.ts';
-import { holdBackgroundMusic } from './backgroundMusic.ts';
 import { getBufferedPercent } from './bufferedPercent.ts';
-import { createChatMediaClaim } from './chatMediaClaims.ts';
+import { createChatMediaFloor } from './chatMediaFloor.ts';
 
 /** Height of the now-playing bar in pixels. */
 export const CHAT_MEDIA_BAR_HEIGHT = 48;
@@ -55,31 +54,17 @@ let element: HTMLAudioElement | null = null;
 let sourceUrl: string | null = null;
 /** Whether the user wants playback, whatever state the element is in. */
 let isWanted = false;
-let holdsMusic = false;
 
-const claim = createChatMediaClaim(() => {
+const floor = createChatMediaFloor(() => {
   silence();
   update(idle);
 });
 
 const update = (change: Partial<ChatMediaState>) => chatMediaPlayerStore.setState(change);
 
-/** Stops the app's music and other players in chats. */
-function takeFloor() {
-  if (!holdsMusic) holdBackgroundMusic(true);
-  holdsMusic = true;
-  claim.claim();
-}
-
-function leaveFloor() {
-  if (holdsMusic) holdBackgroundMusic(false);
-  holdsMusic = false;
-  claim.release();
-}
-
 function silence() {
   isWanted = false;
-  leaveFloor();
+  floor.leave();
   element?.pause();
 }
 
@@ -88,7 +73,7 @@ function start(audio: HTMLAudioElement) {
     () => update({ isPlaying: true, isLoading: false }),
     () => {
       if (isWanted) return;
-      leaveFloor();
+      floor.leave();
       update({ isPlaying: false, isLoading: false });
     },
   );
@@ -116,11 +101,11 @@ function listen(audio: HTMLAudioElement) {
     if (isWanted) update({ isLoading: true });
   });
   on('playing', () => {
-    takeFloor();
+    floor.take();
     update({ isPlaying: true, isLoading: false });
   });
   on('pause', () => {
-    leaveFloor();
+    floor.leave();
     update(isWanted ? { isPlaying: false } : { isPlaying: false, isLoading: false });
   });
   on('ended', () => {
@@ -155,7 +140,7 @@ function play({ url, kind, coverUrl = null, duration, startTime }: ChatMediaRequ
     audio.currentTime = startTime;
   }
   isWanted = true;
-  takeFloor();
+  floor.take();
   update({
     url,
     kind,
@@ -197,7 +182,7 @@ function seek(seconds: number) {
   update({ currentTime });
   if (!isWanted || !element.paused) return;
   update({ isLoading: true });
-  takeFloor();
+  floor.take();
   start(element);
 }
 

@@ -6,9 +6,9 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import { ownDrags } from '#ui/motion/ownDrags.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { HostMediaImage } from '#ui/pictures/HostMediaImage.tsx';
+import { PlayerIcon } from '#ui/pictures/PlayerIcon.tsx';
 import { micIconUrl } from '#ui/pictures/pictures.ts';
 import { formatMediaClock } from '#ui/text/format.ts';
-import { PlayerIcon } from './PlayerIcon.tsx';
 
 /** Player for the current voice note or song, on every page. */
 export function MediaPlayerBar({ className }: { className?: string }) {

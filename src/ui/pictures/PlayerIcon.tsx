@@ -5,11 +5,11 @@ const shapes = {
   close: 'M6 6l12 12M18 6L6 18',
 } as const;
 
-/** Icons of the now-playing bar. */
-export function PlayerIcon({ name }: { name: keyof typeof shapes }) {
+/** Icons of media players. */
+export function PlayerIcon({ name, size = 16 }: { name: keyof typeof shapes; size?: number }) {
   const isFilled = name === 'play' || name === 'pause';
   return (
-    <svg viewBox="0 0 24 24" className="size-4" aria-hidden="true">
+    <svg viewBox="0 0 24 24" width={size} height={size} aria-hidden="true">
       <path
         d={shapes[name]}
         fill={isFilled ? 'currentColor' : 'none'}
