@@ -117,6 +117,7 @@ export const mediaFiles = {
   'src/assets/shop/table-arena/slot-default.png': '7a2468c41f45a9fd.png',
   'src/assets/shop/table-arena/vbmybox.png': 'bd8d532b32b4b207.png',
   'src/assets/social/attach.svg': '99a06d78fa8b9988.svg',
+  'src/assets/social/chat-bar.svg': '7780c8c0bcdc4c01.svg',
   'src/assets/social/send.svg': 'ddc8c408cdee641f.svg',
   'src/assets/social/support.svg': '66584c86bd281840.svg',
   'src/assets/sound/app-theme.mp3': '68fabc8cc02bdde4.mp3',

@@ -1,0 +1,123 @@
+import type { QueryClient } from '@tanstack/react-query';
+import type { RefObject } from 'react';
+import { createStore, type StoreApi } from 'zustand/vanilla';
+import { getMessagePreview } from '#core/chatMarkup.ts';
+import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import type { UserRole } from '#runtime/rules/records/user.ts';
+
+/** The message that the next one answers. */
+export interface ChatReplyTarget {
+  id: string;
+  preview: string;
+  isMine: boolean;
+}
+
+export interface PendingChatUpload {
+  kind: 'image' | 'video' | 'voice' | 'music';
+  /** Object URL of the chosen file. */
+  previewUrl: string;
+  /** 0 to 100. */
+  progress: number;
+  /** Of music only. */
+  fileName?: string;
+}
+
+interface ConversationState {
+  /** Text in the composer. */
+  draft: string;
+  reply: ChatReplyTarget | null;
+  edited: DirectMessage | null;
+  /** Message whose actions are shown. */
+  selected: DirectMessage | null;
+  /** Body that is being offered to other friends. */
+  shared: string | null;
+  upload: PendingChatUpload | null;
+  /** A new or an edited message is on its way. */
+  isSending: boolean;
+  isDeleting: boolean;
+  isLoadingOlder: boolean;
+}
+
+/** One open conversation. A late answer changes only the conversation that asked for it. */
+export interface Conversation {
+  /** UUID of the other user. */
+  friendId: string;
+  /** Staff reading and writing as the support account. */
+  asSupport: boolean;
+  token: string;
+  /** UUID of the signed-in user. */
+  userId: string;
+  cache: QueryClient;
+  store: StoreApi<ConversationState>;
+  /** The scrolling list of messages. */
+  list: RefObject<HTMLElement | null>;
+  /** The composer's text field. */
+  field: RefObject<HTMLTextAreaElement | null>;
+}
+
+export function createConversation(
+  place: Pick<Conversation, 'friendId' | 'asSupport' | 'token' | 'userId' | 'cache'>,
+): Conversation {
+  const store = createStore<ConversationState>()(() => ({
+    draft: '',
+    reply: null,
+    edited: null,
+    selected: null,
+    shared: null,
+    upload: null,
+    isSending: false,
+    isDeleting: false,
+    isLoadingOlder: false,
+  }));
+  return { ...place, store, list: { current: null }, field: { current: null } };
+}
+
+/** Whether the message belongs to the side of the person at this screen: the user, or the support account. */
+export const isOwnMessage = ({ asSupport, friendId, userId }: Conversation, message: DirectMessage) =>
+  asSupport ? message.receiverId === friendId : message.senderId === userId;
+
+const panelPaths = ['/panel', '/observer-panel'];
+
+/** Path of the page that the back button leads to. */
+export function backPathOf(query: URLSearchParams, role: UserRole | undefined): string {
+  const from = query.get('from');
+  if (from && panelPaths.includes(from)) return from;
+  if (query.get('asSupport') !== '1') return '/chat';
+  return role === 'observer' ? '/observer-panel' : '/panel';
+}
+
+function focusField({ field }: Conversation) {
+  requestAnimationFrame(() => field.current?.focus());
+}
+
+export function startReply(conversation: Conversation, message: DirectMessage) {
+  const { edited } = conversation.store.getState();
+  conversation.store.setState({
+    reply: {
+      id: message.id,
+      preview: getMessagePreview(message.message),
+      isMine: isOwnMessage(conversation, message),
+    },
+    ...(edited && { edited: null, draft: '' }),
+  });
+  focusField(conversation);
+}
+
+export function startEdit(conversation: Conversation, message: DirectMessage, body: string) {
+  conversation.store.setState({ selected: null, reply: null, edited: message, draft: body });
+  focusField(conversation);
+}
+
+export const cancelEdit = ({ store }: Conversation) => store.setState({ edited: null, draft: '' });
+
+/** A long way is not animated, because it would show only blurred lines. */
+const longestSlide = 2000;
+
+export function scrollToEnd({ list }: Conversation, isSmooth = true) {
+  requestAnimationFrame(() => {
+    if (!list.current) return;
+    // The list is laid out from its end, where the offset is 0.
+    const isNear = -list.current.scrollTop < longestSlide;
+    list.current.scrollTo({ top: 0, behavior: isSmooth && isNear ? 'smooth' : 'instant' });
+  });
+}

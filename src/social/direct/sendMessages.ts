@@ -1,0 +1,123 @@
+import { notifyManager } from '@tanstack/react-query';
+import { encodeChatReply, getMessageBody, isPlainTextMessage } from '#core/chatMarkup.ts';
+import { showFailure } from '#core/messages/showFailure.ts';
+import { showToast } from '#core/messages/toastStore.ts';
+import { deleteChatMessage, patchChatMessage, postChatMessages } from '#core/rest/chat.ts';
+import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import { type ChatReplyTarget, type Conversation, scrollToEnd, startEdit } from './conversation.ts';
+import { changeThread } from './thread.ts';
+
+function refreshLists({ asSupport, cache }: Conversation) {
+  void cache.invalidateQueries({ queryKey: ['friends'] });
+  if (asSupport) void cache.invalidateQueries({ queryKey: ['support-inbox'] });
+}
+
+/** What is left of the composer's text once `sent` has gone: the user may have typed on meanwhile. */
+export function removeSentText(draft: string, sent: string): string {
+  return draft.startsWith(sent) ? draft.slice(sent.length).trimStart() : draft;
+}
+
+/** Sends a finished body. Shows a failure, and throws it for the caller. */
+export async function sendBody(conversation: Conversation, body: string, reply: ChatReplyTarget | null) {
+  const { asSupport, friendId, store, token } = conversation;
+  const text = reply ? encodeChatReply(reply.id, reply.preview, body) : body;
+  store.setState({ isSending: true });
+  let message: DirectMessage;
+  try {
+    message = await postChatMessages(token, friendId, text, { asSupport });
+  } catch (error) {
+    store.setState({ isSending: false });
+    showFailure(error, 'ارسال پیام ناموفق بود.');
+    throw error;
+  }
+  // Both in one frame, so that a sent picture takes the place of its upload.
+  notifyManager.batch(() => {
+    changeThread(conversation, (thread) =>
+      thread.messages.some(({ id }) => id === message.id)
+        ? thread
+        : { ...thread, messages: [...thread.messages, message] },
+    );
+    notifyManager.schedule(() =>
+      store.setState((state) => ({
+        isSending: false,
+        upload: null,
+        reply: state.reply === reply ? null : state.reply,
+      })),
+    );
+  });
+  refreshLists(conversation);
+}
+
+async function saveEdit(conversation: Conversation, edited: DirectMessage, text: string) {
+  const { asSupport, friendId, store, token } = conversation;
+  const typed = store.getState().draft;
+  store.setState({ isSending: true });
+  try {
+    const changed = await patchChatMessage(token, friendId, edited.id, text, { asSupport });
+    changeThread(conversation, (thread) => ({
+      ...thread,
+      messages: thread.messages.map((message) => (message.id === changed.id ? changed : message)),
+    }));
+    if (store.getState().edited === edited) {
+      store.setState(({ draft }) => ({ edited: null, draft: removeSentText(draft, typed) }));
+    }
+    refreshLists(conversation);
+    showToast('پیام ویرایش شد.', 'success');
+  } catch (error) {
+    showFailure(error, 'ویرایش پیام ناموفق بود.');
+  } finally {
+    store.setState({ isSending: false });
+  }
+}
+
+/** Sends the composer's text, or saves it into the edited message. */
+export async function submitDraft(conversation: Conversation) {
+  const { store } = conversation;
+  const { draft, edited, isSending, reply, upload } = store.getState();
+  const text = draft.trim();
+  if (!text || isSending || upload) return;
+  if (edited) return saveEdit(conversation, edited, text);
+  try {
+    await sendBody(conversation, text, reply);
+  } catch {
+    return;
+  }
+  store.setState((state) => (state.edited ? state : { draft: removeSentText(state.draft, draft) }));
+  scrollToEnd(conversation);
+}
+
+export function editSelected(conversation: Conversation, message: DirectMessage) {
+  if (isPlainTextMessage(message.message)) {
+    return startEdit(conversation, message, getMessageBody(message.message));
+  }
+  conversation.store.setState({ selected: null });
+  showToast('پیام‌های عکس، ویدیو، ویس، موزیک یا دعوت قابل ویرایش نیستند.');
+}
+
+export function shareSelected({ store }: Conversation, message: DirectMessage) {
+  store.setState({ selected: null, shared: getMessageBody(message.message).trim() || null });
+}
+
+export async function deleteSelected(conversation: Conversation, message: DirectMessage) {
+  const { asSupport, friendId, store, token } = conversation;
+  if (store.getState().isDeleting) return;
+  store.setState({ isDeleting: true });
+  try {
+    const { id } = await deleteChatMessage(token, friendId, message.id, { asSupport });
+    changeThread(conversation, (thread) => ({
+      ...thread,
+      messages: thread.messages.filter((kept) => kept.id !== id),
+    }));
+    store.setState(({ edited, reply }) => ({
+      selected: null,
+      ...(edited?.id === id && { edited: null, draft: '' }),
+      ...(reply?.id === id && { reply: null }),
+    }));
+    refreshLists(conversation);
+    showToast('پیام حذف شد.', 'success');
+  } catch (error) {
+    showFailure(error, 'حذف پیام ناموفق بود.');
+  } finally {
+    store.setState({ isDeleting: false });
+  }
+}

@@ -1,0 +1,100 @@
+import { getChat } from '#core/rest/chat.ts';
+import type { DirectChatThread, DirectMessage } from '#runtime/rules/records/social.ts';
+import { mergeChatMessages } from '../messages/messageList.ts';
+import type { Conversation } from './conversation.ts';
+
+export const chatPageSize = 20;
+
+/** A conversation in the cache: all loaded pages, and what arrived since. */
+export interface LoadedThread extends DirectChatThread {
+  /**
+   * Time of the newest message that a page of the server contained. Up to it the messages are complete; after it some
+   * may be missing, if the phone was without a connection.
+   */
+  completeUntil: string;
+}
+
+export const threadKeyOf = ({ asSupport, friendId }: Pick<Conversation, 'asSupport' | 'friendId'>) =>
+  ['direct-chat', friendId, asSupport ? 'support' : 'direct'] as const;
+
+const readThread = (conversation: Conversation) =>
+  conversation.cache.getQueryData<LoadedThread>(threadKeyOf(conversation));
+
+export function changeThread(conversation: Conversation, change: (thread: LoadedThread) => LoadedThread) {
+  conversation.cache.setQueryData<LoadedThread>(
+    threadKeyOf(conversation),
+    (thread) => thread && change(thread),
+  );
+}
+
+const byId = (messages: readonly DirectMessage[] = []) =>
+  new Map(messages.map((message) => [message.id, message]));
+
+/**
+ * Puts the newest page into a conversation. `atRequest` is the conversation as it was when the page was requested: what
+ * has been written, changed or deleted since then is newer than the page.
+ */
+export function mergeNewestPage(
+  page: DirectChatThread,
+  thread: LoadedThread | undefined,
+  atRequest: LoadedThread | undefined,
+): LoadedThread {
+  const completeUntil = page.messages.at(-1)?.createdAt ?? '';
+  if (!thread) return { ...page, completeUntil };
+  const start = page.messages[0]?.createdAt ?? '';
+  // Otherwise messages between the two may be missing, which paging back from the oldest would never load.
+  const isConnected = page.hasMore && start <= thread.completeUntil;
+  const older = isConnected ? thread.messages.filter(({ createdAt }) => createdAt < start) : [];
+
+  const [then, now, paged] = [atRequest?.messages, thread.messages, page.messages].map(byId);
+  const current = page.messages.flatMap((message) => {
+    const was = then?.get(message.id);
+    const is = now?.get(message.id);
+    if (was && !is) return [];
+    return is && was && is !== was ? [is] : [message];
+  });
+  const arrived = thread.messages.filter(
+    ({ createdAt, id }) => createdAt > start && !then?.has(id) && !paged?.has(id),
+  );
+  return {
+    friend: page.friend,
+    messages: [...older, ...mergeChatMessages(current, arrived)],
+    hasMore: older.length > 0 ? thread.hasMore : page.hasMore,
+    completeUntil,
+  };
+}
+
+const requestPage = ({ asSupport, friendId, token }: Conversation, before?: string) =>
+  getChat(token, friendId, { limit: chatPageSize, asSupport, before });
+
+export async function loadNewestPage(conversation: Conversation): Promise<LoadedThread> {
+  const atRequest = readThread(conversation);
+  const page = await requestPage(conversation);
+  return mergeNewestPage(page, readThread(conversation), atRequest);
+}
+
+/** Loads the page before the oldest message. A failure is silent: the next scroll tries again. */
+export async function loadOlderPage(conversation: Conversation) {
+  const { store } = conversation;
+  const thread = readThread(conversation);
+  const oldest = thread?.messages[0];
+  if (!thread?.hasMore || !oldest || store.getState().isLoadingOlder) return;
+  store.setState({ isLoadingOlder: true });
+  try {
+    const page = await requestPage(conversation, oldest.createdAt);
+    changeThread(conversation, (current) => {
+      // The conversation was replaced meanwhile, and this page no longer adjoins it.
+      if (current.messages[0]?.id !== oldest.id) return current;
+      return {
+        ...current,
+        friend: page.friend,
+        messages: mergeChatMessages(page.messages, current.messages),
+        hasMore: page.hasMore,
+      };
+    });
+  } catch {
+    // See above.
+  } finally {
+    store.setState({ isLoadingOlder: false });
+  }
+}
