@@ -13,6 +13,7 @@ it.each([
   ['/chat', 'isPager'],
   ['/chat/abc', 'isDirectChat isFocus'],
   ['/panel', 'isPanel'],
+  ['/observer-panel', 'isPanel'],
   ['/panel/bot-flow', 'isBotFlow isFocus'],
   ['/notifications', ''],
 ])('%s is %s', (path, flags) => {

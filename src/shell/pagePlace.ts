@@ -26,7 +26,7 @@ export function getPagePlace(path: string): PagePlace {
     isBotFlow,
     isFocus: isRoom || isGame || isDirectChat || isBotFlow,
     isPager: getPagerIndex(path) !== null,
-    isPanel: path === '/panel',
+    isPanel: path === '/panel' || path === '/observer-panel',
     isRoomsList: matches('/games/:gameId/rooms'),
   };
 }

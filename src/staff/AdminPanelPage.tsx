@@ -1,8 +1,10 @@
+import { pageOnDemand } from '#ui/onDemand.tsx';
+import { PanelGate } from './PanelGate.tsx';
+
+const AdminPanel = pageOnDemand(() => import('./panel/AdminPanel.tsx').then((module) => module.AdminPanel), {
+  ahead: false,
+});
+
 export function AdminPanelPage() {
-  return (
-    <section dir="rtl" className="m-4 rounded-3xl bg-night/80 p-6 text-center text-white">
-      <h1 className="text-2xl font-bold">پنل مدیریت</h1>
-      <p className="mt-2 opacity-80">این بخش به‌زودی آماده می‌شود.</p>
-    </section>
-  );
+  return <PanelGate viewer="admin">{(token) => <AdminPanel token={token} />}</PanelGate>;
 }

@@ -1,8 +1,11 @@
+import { pageOnDemand } from '#ui/onDemand.tsx';
+import { PanelGate } from './PanelGate.tsx';
+
+const ObserverPanel = pageOnDemand(
+  () => import('./panel/ObserverPanel.tsx').then((module) => module.ObserverPanel),
+  { ahead: false },
+);
+
 export function ObserverPanelPage() {
-  return (
-    <section dir="rtl" className="m-4 rounded-3xl bg-night/80 p-6 text-center text-white">
-      <h1 className="text-2xl font-bold">پنل ناظر</h1>
-      <p className="mt-2 opacity-80">این بخش به‌زودی آماده می‌شود.</p>
-    </section>
-  );
+  return <PanelGate viewer="observer">{(token) => <ObserverPanel token={token} />}</PanelGate>;
 }

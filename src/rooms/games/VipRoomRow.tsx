@@ -4,7 +4,7 @@ import type { VipAccessRoom } from '#runtime/rules/records/staffRooms.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { formatFaTime } from '#ui/text/dates.ts';
 import { BotBadge } from './BotBadge.tsx';
-import { roomAccessBadge, roomStatusLabel } from './vipRoomTexts.ts';
+import { closedRoomBadge, roomAccessBadge, roomStatusLabel } from './vipRoomTexts.ts';
 
 const statusColors: Partial<Record<string, string>> = {
   waiting: 'bg-[#d9f5d2] text-[#23701a]',
@@ -45,7 +45,7 @@ export function VipRoomRow({ room, joiningId, onJoin }: VipRoomRowProps) {
           )}
         </span>
         <span className="flex min-w-0 flex-1 flex-wrap gap-1">
-          {access && <Chip text={access.label} color={access.color} />}
+          {access !== closedRoomBadge && <Chip text={access.label} color={access.color} />}
           <Chip
             text={roomStatusLabel(room.status)}
             color={statusColors[room.status] ?? 'bg-ink/10 text-ink'}

@@ -5,8 +5,10 @@ export function roomStatusLabel(status: VipAccessRoom['status']): string {
   return status === 'in_game' ? 'در حال بازی' : 'تمام‌شده';
 }
 
-/** Null when nobody can enter; the room's status then says why. */
+/** Nobody can enter; the room's status says why, so lists leave this badge out. */
+export const closedRoomBadge = { label: 'غیرقابل ورود', color: 'bg-[#fdeec0] text-[#855408]' };
+
 export function roomAccessBadge({ isLocked, status }: Pick<VipAccessRoom, 'isLocked' | 'status'>) {
   if (!isLocked) return { label: 'عمومی', color: 'bg-[#dbeafe] text-[#1d4ed8]' };
-  return status === 'waiting' ? { label: 'خصوصی', color: 'bg-[#ffe0e6] text-[#be123c]' } : null;
+  return status === 'waiting' ? { label: 'خصوصی', color: 'bg-[#ffe0e6] text-[#be123c]' } : closedRoomBadge;
 }

@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { EtagList } from '#core/rest/listVersion.ts';
+import { messageOf } from './messageOf.ts';
 
 const staffListPollMs = 5000;
 
@@ -24,11 +25,12 @@ export function usePolledList<Row>(options: PolledListOptions<Row>) {
   const etag = useRef<string | null>(null);
   const load = useEffectEvent(options.load);
   const showFailure = useEffectEvent((failure: unknown) => {
-    setError((failure instanceof Error && failure.message) || options.fallbackError);
+    setError(messageOf(failure, options.fallbackError));
     if (options.emptiesOnFailure) setRows([]);
   });
 
-  useEffect(() => {
+  // Before the browser paints, or the list would be reported empty for a moment.
+  useLayoutEffect(() => {
     if (!isActive || !token) {
       setLoading(false);
       return;

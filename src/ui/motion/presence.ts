@@ -59,13 +59,14 @@ export function presenceDotClass(isOnline: boolean, isInGame: boolean): string {
   return isInGame ? 'bg-amber-400' : 'bg-green-400';
 }
 
+/** Legible on white. */
 const unitClasses: Record<PresenceUnit, string> = {
-  online: 'text-green-400',
-  seconds: 'text-lime-400',
-  minutes: 'text-amber-400',
-  hours: 'text-orange-400',
-  days: 'text-slate-400',
-  offline: 'text-slate-400',
+  online: 'text-green-700',
+  seconds: 'text-lime-700',
+  minutes: 'text-amber-700',
+  hours: 'text-orange-700',
+  days: 'text-slate-500',
+  offline: 'text-slate-500',
 };
 
 export function presenceUnitClass(unit: PresenceUnit): string {
@@ -76,13 +77,11 @@ export function presenceUnitClass(unit: PresenceUnit): string {
 export function sortByPresence<User extends { isOnline: boolean; lastSeenAt?: string | null }>(
   users: readonly User[],
 ): User[] {
-  const seenAt = (user: User) => {
-    const time = Date.parse(user.lastSeenAt ?? '');
-    return Number.isNaN(time) ? Number.NEGATIVE_INFINITY : time;
-  };
-  return [...users].sort((first, second) => {
-    if (first.isOnline !== second.isOnline) return first.isOnline ? -1 : 1;
-    const [firstSeen, secondSeen] = [seenAt(first), seenAt(second)];
-    return firstSeen === secondSeen ? 0 : secondSeen - firstSeen;
-  });
+  return users
+    .map((user) => ({ user, seenAt: Date.parse(user.lastSeenAt ?? '') || Number.NEGATIVE_INFINITY }))
+    .sort((first, second) => {
+      if (first.user.isOnline !== second.user.isOnline) return first.user.isOnline ? -1 : 1;
+      return first.seenAt === second.seenAt ? 0 : second.seenAt - first.seenAt;
+    })
+    .map(({ user }) => user);
 }

@@ -1,0 +1,74 @@
+import type { LocationRecord } from '#runtime/rules/records/account.ts';
+import { TextField } from '#ui/fields/TextField.tsx';
+import { QuietButton } from '../lists/QuietButton.tsx';
+
+const icons = {
+  save: 'M5 12.5l4.5 4.5L19 7.5',
+  delete: 'M4 7h16M9 7V4h6v3M6.5 7l1 13h9l1-13',
+};
+
+interface CityRowProps {
+  city: LocationRecord;
+  /** Missing while the name is not being changed. */
+  draft: string | undefined;
+  isSaving: boolean;
+  isDeleting: boolean;
+  onChange: (name: string) => void;
+  onSave: () => void;
+  onDelete: () => void;
+}
+
+export function CityRow({ city, draft, isSaving, isDeleting, onChange, onSave, onDelete }: CityRowProps) {
+  const isBusy = isSaving || isDeleting;
+  const isChanged = draft !== undefined && draft.trim() !== city.name;
+  return (
+    <li className="flex items-center gap-1.5 rounded-xl bg-white p-1.5">
+      <TextField
+        size="sm"
+        className="min-w-0 flex-1"
+        aria-label="City name"
+        value={draft ?? city.name}
+        onChange={(event) => onChange(event.target.value)}
+      />
+      <IconAction
+        title="Save"
+        icon={icons.save}
+        isRunning={isSaving}
+        disabled={!isChanged || isBusy}
+        className="text-[#23701a]"
+        onClick={onSave}
+      />
+      <IconAction
+        title="Delete"
+        icon={icons.delete}
+        isRunning={isDeleting}
+        disabled={isBusy}
+        className="text-[#be123c]"
+        onClick={onDelete}
+      />
+    </li>
+  );
+}
+
+interface IconActionProps {
+  title: string;
+  icon: string;
+  isRunning: boolean;
+  disabled: boolean;
+  className: string;
+  onClick: () => void;
+}
+
+function IconAction({ icon, isRunning, className, ...button }: IconActionProps) {
+  return (
+    <QuietButton {...button} className={`grid size-10 place-items-center px-0 ${className}`}>
+      {isRunning ? (
+        <span className="size-5 animate-spin rounded-full border-2 border-current/30 border-t-current" />
+      ) : (
+        <svg viewBox="0 0 24 24" className="size-5" fill="none" stroke="currentColor" aria-hidden="true">
+          <path d={icon} strokeWidth="2.2" strokeLinecap="round" strokeLinejoin="round" />
+        </svg>
+      )}
+    </QuietButton>
+  );
+}

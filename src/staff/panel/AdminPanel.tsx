@@ -1,0 +1,88 @@
+import { useEffect, useState } from 'react';
+import { RoomsTab } from '#staff/rooms/RoomsTab.tsx';
+import { useRoomsTab } from '#staff/rooms/useRoomsTab.ts';
+import { BotsAdminTab } from '../bots/BotsAdminTab.tsx';
+import { RoomChatModeration } from '../chats/RoomChatModeration.tsx';
+import { UserChatModeration } from '../chats/UserChatModeration.tsx';
+import { LocationsTab } from '../locations/LocationsTab.tsx';
+import { useLocationsTab } from '../locations/useLocationsTab.ts';
+import { ReportsList } from '../reports/ReportsList.tsx';
+import { SupportInbox } from '../support/SupportInbox.tsx';
+import { UserEditDialog } from '../users/edit/UserEditDialog.tsx';
+import { UsersTab } from '../users/UsersTab.tsx';
+import { useUsersTab } from '../users/useUsersTab.ts';
+import {
+  adminChatSubtabKey,
+  adminPanelTabKey,
+  adminPanelTabs,
+  readAdminChatSubtab,
+  readAdminPanelTab,
+  writeText,
+} from './adminPanelTabs.ts';
+import { ComingSoon } from './ComingSoon.tsx';
+import { PanelFrame, TabButton } from './PanelFrame.tsx';
+import { useReports } from './useReports.ts';
+import { useSupportUnread } from './useSupportUnread.ts';
+
+/** The administrators' panel. It holds the state of all tabs, so that changing the tab loses nothing. */
+export function AdminPanel({ token }: { token: string }) {
+  const [tab, setTab] = useState(readAdminPanelTab);
+  useEffect(() => writeText(adminPanelTabKey, tab), [tab]);
+  const rooms = useRoomsTab(token, tab === 'rooms');
+  const users = useUsersTab(token, tab === 'users');
+  const locations = useLocationsTab(token, tab === 'locations');
+  const reports = useReports(token, tab === 'reports');
+  const hasUnread = useSupportUnread(token, tab === 'support');
+
+  const content = () => {
+    switch (tab) {
+      case 'rooms':
+        return <RoomsTab tab={rooms} />;
+      case 'chat':
+        return <ChatTab token={token} />;
+      case 'users':
+        return <UsersTab tab={users} token={token} />;
+      case 'bots':
+        return <BotsAdminTab token={token} />;
+      case 'locations':
+        return <LocationsTab tab={locations} />;
+      case 'support':
+        return <SupportInbox token={token} returnPath="/panel" />;
+      case 'reports':
+        return <ReportsList {...reports} />;
+      default:
+        return <ComingSoon />;
+    }
+  };
+
+  return (
+    <PanelFrame
+      tabs={adminPanelTabs}
+      dots={hasUnread ? { support: 'پیام خوانده‌نشده در پشتیبانی' } : undefined}
+      current={tab}
+      onChange={setTab}
+    >
+      {content()}
+      <UserEditDialog
+        edit={users.edit}
+        token={token}
+        provinces={users.provinces}
+        changeRow={users.changeRow}
+      />
+    </PanelFrame>
+  );
+}
+
+function ChatTab({ token }: { token: string }) {
+  const [subtab, setSubtab] = useState(readAdminChatSubtab);
+  useEffect(() => writeText(adminChatSubtabKey, subtab), [subtab]);
+  return (
+    <>
+      <div className="flex gap-1.5">
+        <TabButton label="Room Chat" isCurrent={subtab === 'room'} onClick={() => setSubtab('room')} />
+        <TabButton label="Chat User" isCurrent={subtab === 'user'} onClick={() => setSubtab('user')} />
+      </div>
+      {subtab === 'room' ? <RoomChatModeration token={token} /> : <UserChatModeration token={token} />}
+    </>
+  );
+}

@@ -1,0 +1,5 @@
+import { ListNotice } from '../lists/ListNotice.tsx';
+
+export function ComingSoon() {
+  return <ListNotice text="به‌زودی" />;
+}

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { RoomsTab } from '#staff/rooms/RoomsTab.tsx';
+import { useRoomsTab } from '#staff/rooms/useRoomsTab.ts';
+import { BotsAdminTab } from '../bots/BotsAdminTab.tsx';
+import { ReportsList } from '../reports/ReportsList.tsx';
+import { SupportInbox } from '../support/SupportInbox.tsx';
+import { ObserverUsersTab } from '../users/observer/ObserverUsersTab.tsx';
+import { useObserverUsersTab } from '../users/observer/useObserverUsersTab.ts';
+import { ComingSoon } from './ComingSoon.tsx';
+import { PanelFrame } from './PanelFrame.tsx';
+import { useReports } from './useReports.ts';
+
+const tabs = [
+  { key: 'rooms', label: 'Rooms' },
+  { key: 'users', label: 'Users' },
+  { key: 'bots', label: 'Bots' },
+  { key: 'support', label: 'Support' },
+  { key: 'reports', label: 'Reports' },
+  { key: 'payments', label: 'Finance' },
+  { key: 'ftp', label: 'FTP Host' },
+] as const;
+
+type ObserverPanelTab = (typeof tabs)[number]['key'];
+
+/** The observers' panel. It holds the state of all tabs, so that changing the tab loses nothing. */
+export function ObserverPanel({ token }: { token: string }) {
+  const [tab, setTab] = useState<ObserverPanelTab>('users');
+  const rooms = useRoomsTab(token, tab === 'rooms');
+  const users = useObserverUsersTab(token, tab === 'users');
+  const reports = useReports(token, tab === 'reports');
+
+  const content = () => {
+    switch (tab) {
+      case 'rooms':
+        return <RoomsTab tab={rooms} />;
+      case 'users':
+        return <ObserverUsersTab tab={users} token={token} />;
+      case 'bots':
+        return <BotsAdminTab token={token} />;
+      case 'support':
+        return <SupportInbox token={token} returnPath="/observer-panel" />;
+      case 'reports':
+        return <ReportsList {...reports} />;
+      default:
+        return <ComingSoon />;
+    }
+  };
+
+  return (
+    <PanelFrame tabs={tabs} current={tab} onChange={setTab}>
+      {content()}
+    </PanelFrame>
+  );
+}

@@ -1,0 +1,150 @@
+import { useEffect, useState } from 'react';
+import {
+  deleteAdminUserRestriction,
+  getAdminUserRestriction,
+  postAdminUserRestriction,
+} from '#core/rest/staff/adminUsers.ts';
+import type { RestrictionScope, RestrictionStatus } from '#runtime/rules/records/staffPeople.ts';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { formatTehranDate, formatTehranTime } from '#ui/text/dates.ts';
+import { ErrorNotice } from '../lists/ListNotice.tsx';
+import { messageOf } from '../lists/messageOf.ts';
+import { type RestrictionDraft, RestrictionForm } from './RestrictionForm.tsx';
+import { RunningRestriction } from './RunningRestriction.tsx';
+import { restrictionTexts } from './restrictionTexts.ts';
+
+interface RestrictionTarget {
+  token: string;
+  /** UUID. */
+  userId: string;
+  userName: string;
+  scope?: RestrictionScope;
+  onClose: () => void;
+  /** Receives the new end; null after the restriction was lifted. */
+  onSuccess: (result: { timeoutUntil: string | null }) => void;
+}
+
+/** Shows a user's timeout or chat ban, and lifts it or sets one. */
+export function UserRestrictionDialog({ open, ...target }: RestrictionTarget & { open: boolean }) {
+  const { scope = 'timeout', userId, token } = target;
+  return (
+    <AppDialog
+      open={open}
+      onClose={target.onClose}
+      title={`${restrictionTexts[scope].word} کاربر`}
+      avatarType={3}
+    >
+      <RestrictionContent key={`${userId} ${token} ${scope}`} {...target} scope={scope} />
+    </AppDialog>
+  );
+}
+
+/** Mounted at each opening, with the current time. */
+function RestrictionContent({
+  token,
+  userId,
+  userName,
+  scope,
+  onClose,
+  onSuccess,
+}: RestrictionTarget & { scope: RestrictionScope }) {
+  const texts = restrictionTexts[scope];
+  const [draft, setDraft] = useState<RestrictionDraft>(() => ({
+    date: formatTehranDate(),
+    time: formatTehranTime(),
+    reason: texts.reason,
+  }));
+  const [status, setStatus] = useState<RestrictionStatus | null>(null);
+  const [isLoading, setLoading] = useState(true);
+  const [isBusy, setBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+
+  useEffect(() => {
+    let isOpen = true;
+    getAdminUserRestriction(token, userId, scope)
+      .then((answer) => isOpen && setStatus(answer))
+      .catch(
+        (failure) =>
+          isOpen && setError(messageOf(failure, `دریافت وضعیت ${restrictionTexts[scope].word} ناموفق بود`)),
+      )
+      .finally(() => isOpen && setLoading(false));
+    return () => {
+      isOpen = false;
+    };
+  }, [token, userId, scope]);
+
+  const run = async (change: () => Promise<string | null>, fallback: string) => {
+    setBusy(true);
+    setError(null);
+    try {
+      onSuccess({ timeoutUntil: await change() });
+      onClose();
+    } catch (failure) {
+      setError(messageOf(failure, fallback));
+    }
+    setBusy(false);
+  };
+
+  const applyRestriction = () => {
+    const [untilDate, untilTime, reason] = [draft.date, draft.time, draft.reason].map((text) => text.trim());
+    if (!untilDate || !untilTime) return setError(`تاریخ و ساعت پایان ${texts.word} را وارد کنید`);
+    const request = { untilDate, untilTime, reason: reason || undefined };
+    return run(
+      async () => (await postAdminUserRestriction(token, userId, request, scope)).timeoutUntil,
+      `تنظیم ${texts.word} ناموفق بود`,
+    );
+  };
+
+  const liftRestriction = () =>
+    run(async () => {
+      await deleteAdminUserRestriction(token, userId, scope);
+      return null;
+    }, `حذف ${texts.word} ناموفق بود`);
+
+  const end = status?.active ? status.timeoutUntil : null;
+  return (
+    <div className="flex flex-col gap-3">
+      <p className="text-center text-sm leading-6">
+        کاربر <bdi className="font-extrabold">{userName}</bdi>{' '}
+        {end ? `در حال حاضر ${texts.word} دارد.` : texts.effect}
+      </p>
+      {isLoading ? (
+        <p className="py-6 text-center font-bold text-ink/65">در حال بارگذاری...</p>
+      ) : end ? (
+        <RunningRestriction end={end} reason={status?.timeoutReason} texts={texts} />
+      ) : (
+        <RestrictionForm draft={draft} onChange={(change) => setDraft((held) => ({ ...held, ...change }))} />
+      )}
+      {error && <ErrorNotice text={error} />}
+      <div className="flex gap-2">
+        <Button3D
+          text="انصراف"
+          color="blueGray"
+          height="40px"
+          className="flex-1"
+          disabled={isBusy || isLoading}
+          onClick={onClose}
+        />
+        {end ? (
+          <Button3D
+            text={isBusy ? 'در حال حذف...' : `حذف ${texts.word}`}
+            color="red"
+            height="40px"
+            className="flex-1"
+            disabled={isBusy || isLoading}
+            onClick={liftRestriction}
+          />
+        ) : (
+          <Button3D
+            text={isBusy ? 'در حال ثبت...' : `اعمال ${texts.word}`}
+            height="40px"
+            className="flex-1"
+            disabled={isBusy || isLoading}
+            onClick={applyRestriction}
+          />
+        )}
+      </div>
+    </div>
+  );
+}

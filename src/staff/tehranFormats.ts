@@ -1,0 +1,12 @@
+const timeZone = 'Asia/Tehran';
+
+/** "جمعه ۵ دی ۱۴۰۴" */
+export const tehranFullDateFormat = new Intl.DateTimeFormat('fa-IR', { dateStyle: 'full', timeZone });
+
+/** "۰۷:۰۵" */
+export const tehranClockFormat = new Intl.DateTimeFormat('fa-IR', {
+  hour: '2-digit',
+  minute: '2-digit',
+  hourCycle: 'h23',
+  timeZone,
+});

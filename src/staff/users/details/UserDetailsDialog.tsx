@@ -1,0 +1,23 @@
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { UserFriendsList } from './UserFriendsList.tsx';
+import { UserItemsList } from './UserItemsList.tsx';
+
+export type UserDetailsSection = 'items' | 'friends';
+
+interface UserDetailsDialogProps {
+  userId: string;
+  userName: string;
+  section: UserDetailsSection;
+  token: string;
+  onClose: () => void;
+}
+
+export function UserDetailsDialog({ userId, userName, section, token, onClose }: UserDetailsDialogProps) {
+  const List = section === 'items' ? UserItemsList : UserFriendsList;
+  return (
+    <AppDialog open onClose={onClose} title={section === 'items' ? 'آیتم‌های کاربر' : 'دوستان کاربر'}>
+      <p className="mb-3 truncate text-center text-lg font-extrabold">{userName}</p>
+      <List userId={userId} token={token} />
+    </AppDialog>
+  );
+}

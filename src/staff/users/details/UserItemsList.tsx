@@ -1,0 +1,89 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { deleteAdminUserItem, getAdminUserItems } from '#core/rest/staff/adminUsers.ts';
+import { itemImages } from '#cosmetics/itemImages.ts';
+import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { avatarFrameGameSlug } from '#runtime/rules/items.ts';
+import type { AdminUserItem } from '#runtime/rules/records/staffPeople.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { ErrorNotice, ListNotice } from '../../lists/ListNotice.tsx';
+import { QuietButton } from '../../lists/QuietButton.tsx';
+import { StaffChip } from '../../lists/StaffChip.tsx';
+import { ListRetryNotice } from './ListRetryNotice.tsx';
+
+interface UserItemsListProps {
+  userId: string;
+  token: string;
+}
+
+const gameNameOf = (slug: string) =>
+  slug === avatarFrameGameSlug ? 'پروفایل' : (getGameDefinition(slug)?.name ?? slug);
+
+export function UserItemsList({ userId, token }: UserItemsListProps) {
+  const cache = useQueryClient();
+  const queryKey = ['admin-user-items', userId];
+  const items = useQuery({
+    queryKey,
+    queryFn: ({ signal }) => getAdminUserItems(userId, token, signal),
+    retry: false,
+    gcTime: 0,
+  });
+  const removal = useMutation({
+    mutationFn: (itemId: string) => deleteAdminUserItem(userId, itemId, token),
+    onSuccess: async (_, itemId) => {
+      await cache.cancelQueries({ queryKey });
+      cache.setQueryData<AdminUserItem[]>(queryKey, (held) => held?.filter(({ id }) => id !== itemId));
+      void cache.invalidateQueries({ queryKey });
+    },
+  });
+
+  if (!items.data) {
+    return items.isFetching ? (
+      <ListNotice text="در حال دریافت آیتم‌ها…" />
+    ) : (
+      <ListRetryNotice onRetry={() => void items.refetch()} />
+    );
+  }
+  if (items.data.length === 0) return <ListNotice text="این کاربر آیتمی ندارد." />;
+  return (
+    <>
+      {removal.isError && <ErrorNotice text="حذف آیتم انجام نشد. دوباره امتحان کنید." />}
+      <ul className="divide-y divide-ink/10">
+        {items.data.map((item) => (
+          <li key={item.id} className="flex items-center gap-3 py-2">
+            <ItemPicture itemId={item.id} />
+            <span className="min-w-0 flex-1">
+              <span className="block text-sm font-bold">{item.name}</span>
+              {item.gameSlug && (
+                <span className="block text-xs text-ink/65">{gameNameOf(item.gameSlug)}</span>
+              )}
+            </span>
+            {item.selected && <StaffChip text="فعال" tone="green" />}
+            <QuietButton
+              aria-label={`حذف ${item.name}`}
+              className="text-[#be123c]"
+              disabled={removal.isPending}
+              onClick={() => {
+                if (confirm(`آیتم «${item.name}» از دارایی این کاربر حذف شود؟`)) removal.mutate(item.id);
+              }}
+            >
+              {removal.isPending && removal.variables === item.id ? 'در حال حذف…' : 'حذف'}
+            </QuietButton>
+          </li>
+        ))}
+      </ul>
+    </>
+  );
+}
+
+function ItemPicture({ itemId }: { itemId: string }) {
+  const picture = itemImages[itemId];
+  return (
+    picture && (
+      <AssetImage
+        src={picture}
+        alt=""
+        className="size-12 shrink-0 rounded-lg bg-white/70 object-contain p-1"
+      />
+    )
+  );
+}

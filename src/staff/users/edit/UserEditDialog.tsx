@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { showFailure } from '#core/messages/showFailure.ts';
+import { showToast } from '#core/messages/toastStore.ts';
+import { patchAdminUser, patchAdminUserSuperVip } from '#core/rest/staff/adminUsers.ts';
+import type { LocationRecord } from '#runtime/rules/records/account.ts';
+import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { useVipSubscription } from '../../subscription/useVipSubscription.ts';
+import { VipSubscriptionBox } from '../../subscription/VipSubscriptionBox.tsx';
+import { EditDialogFrame } from '../EditDialogFrame.tsx';
+import { UserHead } from '../UserHead.tsx';
+import type { UserEdit } from '../useEditedUser.ts';
+import { withAnswer } from '../userTraits.ts';
+import { EditedPicture } from './EditedPicture.tsx';
+import { UserEditFields } from './UserEditFields.tsx';
+import { findInvalidNumber, type UserEditDraft, userEditPatch } from './userEditDraft.ts';
+
+interface UserEditDialogProps {
+  edit: UserEdit<UserEditDraft>;
+  token: string;
+  provinces: readonly LocationRecord[];
+  changeRow: (userId: string, change: (row: AdminUserRecord) => AdminUserRecord) => void;
+}
+
+export function UserEditDialog(props: UserEditDialogProps) {
+  return (
+    <EditDialogFrame edit={props.edit}>
+      {(current) => <UserEditForm key={current.id} {...props} {...current} />}
+    </EditDialogFrame>
+  );
+}
+
+interface UserEditFormProps extends UserEditDialogProps {
+  user: AdminUserRecord;
+  draft: UserEditDraft;
+  opened: UserEditDraft;
+}
+
+function UserEditForm({ edit, token, provinces, changeRow, user, draft, opened }: UserEditFormProps) {
+  const [isSaving, setSaving] = useState(false);
+  const [isUploading, setUploading] = useState(false);
+  const subscription = useVipSubscription(user.id, token);
+  const isBusy = isSaving || isUploading || subscription.isAdding;
+
+  const save = async () => {
+    const refusal = findInvalidNumber(draft);
+    if (refusal) return showToast(refusal);
+    setSaving(true);
+    try {
+      let answer: Partial<AdminUserRecord> = await patchAdminUser(
+        user.id,
+        userEditPatch(draft, opened, user.role),
+        token,
+      );
+      if (user.superVip !== draft.superVip) {
+        answer = await patchAdminUserSuperVip(user.id, draft.superVip, token);
+      }
+      changeRow(user.id, (row) => withAnswer(row, answer));
+      showToast('تغییرات کاربر ذخیره شد', 'success');
+      edit.close(user.id);
+    } catch (error) {
+      showFailure(error, 'ذخیره تغییرات ناموفق بود');
+    }
+    setSaving(false);
+  };
+
+  return (
+    <div className="flex flex-col gap-3">
+      <UserHead user={user}>
+        <EditedPicture
+          user={user}
+          token={token}
+          isUploading={isUploading}
+          onUploadingChange={setUploading}
+          onChange={(avatarUrl) => changeRow(user.id, (row) => ({ ...row, avatarUrl }))}
+        />
+      </UserHead>
+      <UserEditFields user={user} draft={draft} provinces={provinces} onChange={edit.change} />
+      <VipSubscriptionBox subscription={subscription} disabled={isBusy} />
+      <div className="flex gap-2">
+        <Button3D
+          text={isSaving ? 'در حال ذخیره...' : 'ثبت تغییرات'}
+          color="green"
+          height="40px"
+          className="flex-1"
+          disabled={isBusy}
+          onClick={save}
+        />
+        <Button3D
+          text="انصراف"
+          height="40px"
+          className="flex-1"
+          disabled={isBusy}
+          onClick={() => edit.close(user.id)}
+        />
+      </div>
+    </div>
+  );
+}

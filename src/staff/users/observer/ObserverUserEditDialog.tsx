@@ -1,0 +1,139 @@
+import { useState } from 'react';
+import { getAllAvatars } from '#core/hostMedia.ts';
+import { showFailure } from '#core/messages/showFailure.ts';
+import { showToast } from '#core/messages/toastStore.ts';
+import { patchAdminUser } from '#core/rest/staff/adminUsers.ts';
+import { postUploadsAvatarDelete } from '#core/rest/uploads.ts';
+import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
+import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { TextField } from '#ui/fields/TextField.tsx';
+import { EditDialogFrame } from '../EditDialogFrame.tsx';
+import { UserHead } from '../UserHead.tsx';
+import type { ObserverUserDraft, ObserverUsersTabState } from './useObserverUsersTab.ts';
+
+interface ObserverUserEditDialogProps {
+  tab: ObserverUsersTabState;
+  token: string;
+  onPictureClick: (avatarUrl: string | null) => void;
+}
+
+export function ObserverUserEditDialog(props: ObserverUserEditDialogProps) {
+  return (
+    <EditDialogFrame edit={props.tab.edit}>
+      {(current) => <ObserverUserForm key={current.id} {...props} {...current} />}
+    </EditDialogFrame>
+  );
+}
+
+interface ObserverUserFormProps extends ObserverUserEditDialogProps {
+  user: AdminUserRecord;
+  draft: ObserverUserDraft;
+}
+
+function ObserverUserForm({ tab, token, onPictureClick, user, draft }: ObserverUserFormProps) {
+  const { edit, layAnswer } = tab;
+  const [isSaving, setSaving] = useState(false);
+  const [isDeleting, setDeleting] = useState(false);
+
+  const save = async () => {
+    setSaving(true);
+    const [fullName, phone, bio] = [draft.fullName, draft.phone, draft.bio].map(
+      (text) => text.trim() || null,
+    );
+    try {
+      layAnswer(await patchAdminUser(user.id, { fullName, phone, bio }, token));
+      showToast('تغییرات کاربر ذخیره شد', 'success');
+      edit.close(user.id);
+    } catch (error) {
+      showFailure(error, 'ذخیره تغییرات ناموفق بود');
+    }
+    setSaving(false);
+  };
+
+  const deletePictures = async () => {
+    const pictures = getAllAvatars(user.avatarUrl);
+    if (pictures.length === 0) return showToast('این کاربر عکسی ندارد');
+    if (!confirm('آیا از حذف عکس این کاربر مطمئن هستید؟')) return;
+    setDeleting(true);
+    try {
+      layAnswer(await patchAdminUser(user.id, { avatarUrl: null }, token));
+      // Pictures that stay on the host are no longer shown anywhere.
+      await Promise.allSettled(pictures.map((url) => postUploadsAvatarDelete(token, url)));
+      showToast('عکس کاربر حذف شد', 'success');
+    } catch (error) {
+      showFailure(error, 'حذف عکس ناموفق بود');
+    }
+    setDeleting(false);
+  };
+
+  return (
+    <div className="flex flex-col gap-3">
+      <UserHead
+        user={user}
+        action={
+          user.avatarUrl && (
+            <button
+              type="button"
+              disabled={isDeleting || isSaving}
+              className="hit-area relative mt-1 text-sm font-bold text-[#be123c] underline underline-offset-4 disabled:opacity-50"
+              onClick={deletePictures}
+            >
+              {isDeleting ? 'در حال حذف عکس...' : 'حذف عکس'}
+            </button>
+          )
+        }
+      >
+        <UserAvatar
+          size="md"
+          avatarUrl={user.avatarUrl}
+          alt={user.userId}
+          onClick={() => onPictureClick(user.avatarUrl)}
+        />
+      </UserHead>
+      <TextField
+        size="sm"
+        label="نام کامل"
+        placeholder="نام کامل"
+        value={draft.fullName}
+        onChange={(event) => edit.change({ fullName: event.target.value })}
+      />
+      <TextField
+        size="sm"
+        type="tel"
+        dir="ltr"
+        label="شماره"
+        placeholder="09xxxxxxxxx"
+        value={draft.phone}
+        onChange={(event) => edit.change({ phone: event.target.value })}
+      />
+      <TextField
+        size="sm"
+        multiline
+        rows={3}
+        label="بیو"
+        placeholder="بیو"
+        value={draft.bio}
+        onChange={(event) => edit.change({ bio: event.target.value })}
+      />
+      <div className="flex gap-2">
+        <Button3D
+          text={isSaving ? 'در حال ذخیره...' : 'ثبت تغییرات'}
+          color="green"
+          height="40px"
+          className="flex-1"
+          disabled={isSaving}
+          onClick={save}
+        />
+        <Button3D
+          text="انصراف"
+          color="blueGray"
+          height="40px"
+          className="flex-1"
+          disabled={isSaving}
+          onClick={() => edit.close(user.id)}
+        />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,35 @@
+import { useState } from 'react';
+import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+
+interface EditedUser<Draft> {
+  id: string;
+  /** The draft as it was when the dialog opened. */
+  opened: Draft;
+  draft: Draft;
+}
+
+/**
+ * The user whose edit dialog is open, and what was typed into it. The panel holds both: when a poll drops the user the
+ * dialog is hidden, and it continues when he comes back.
+ */
+export function useEditedUser<Draft extends object>(
+  rows: readonly AdminUserRecord[],
+  draftOf: (user: AdminUserRecord) => Draft,
+) {
+  const [edited, setEdited] = useState<EditedUser<Draft> | null>(null);
+  const user = edited && rows.find(({ id }) => id === edited.id);
+  return {
+    /** Null while no dialog is open. */
+    current: edited && user ? { ...edited, user } : null,
+    open: (opened: AdminUserRecord) => {
+      const draft = draftOf(opened);
+      setEdited({ id: opened.id, opened: draft, draft });
+    },
+    change: (change: Partial<Draft>) =>
+      setEdited((held) => held && { ...held, draft: { ...held.draft, ...change } }),
+    /** Does nothing when another user's dialog has been opened since. */
+    close: (userId: string) => setEdited((held) => (held?.id === userId ? null : held)),
+  };
+}
+
+export type UserEdit<Draft extends object> = ReturnType<typeof useEditedUser<Draft>>;
