@@ -63,7 +63,10 @@ export function RowList<Row>({ rows, rowHeight, keyOf, children }: RowListProps<
   return (
     <HoldRows value={setHeld}>
       <div ref={box} className="min-h-0 flex-1 overflow-y-auto overscroll-contain rounded-xl">
-        <ul className="relative bg-white" style={{ height: shown.length * rowHeight }}>
+        <ul
+          className="relative overflow-clip rounded-xl bg-white"
+          style={{ height: shown.length * rowHeight }}
+        >
           {shown.slice(first, first + view.count).map((row, index) => (
             <li
               key={keyOf(row)}

@@ -20,7 +20,7 @@ export function StaffChip({ text, tone, className }: StaffChipProps) {
     <span
       dir="auto"
       className={joinClasses(
-        'truncate rounded-md px-1.5 py-0.5 text-[11px] leading-4 font-bold',
+        'truncate rounded-md px-1 py-0.5 text-[10.5px] leading-4 font-bold',
         tone && tones[tone],
         className,
       )}

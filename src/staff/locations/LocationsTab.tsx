@@ -34,7 +34,7 @@ export function LocationsTab({ tab }: { tab: LocationsTabState }) {
             value={tab.newName}
             onChange={(event) => tab.setNewName(event.target.value)}
           />
-          <QuietButton disabled={!tab.canAdd} onClick={tab.addCity} className="bg-ink text-white">
+          <QuietButton disabled={!tab.canAdd} isMain onClick={tab.addCity}>
             Add
           </QuietButton>
         </form>

@@ -46,11 +46,13 @@ function RoomDetails({ room }: { room: AdminRoomRecord }) {
               {player.isBot && <BotBadge />}
             </span>
             <span className="min-w-0">
-              <bdi className="block truncate font-bold">{displayNameOf(player)}</bdi>
+              <span className="block truncate font-bold">
+                <bdi>{displayNameOf(player)}</bdi>
+              </span>
               {player.fullName && (
-                <bdi dir="ltr" className="block text-xs text-ink/60">
-                  @{player.userId}
-                </bdi>
+                <span className="block text-xs text-ink/65">
+                  <bdi dir="ltr">@{player.userId}</bdi>
+                </span>
               )}
             </span>
           </li>

@@ -73,10 +73,12 @@ export function UserFriendsList({ userId, token }: UserFriendsListProps) {
           <li key={requestId ?? friend.id} className="flex items-center gap-3 py-2">
             <UserAvatar size="sm" avatarUrl={friend.avatarUrl} alt="" />
             <span className="min-w-0 flex-1">
-              <bdi className="block truncate text-sm font-bold">{displayNameOf(friend)}</bdi>
-              <bdi dir="ltr" className="block text-xs text-ink/65">
-                @{friend.userId}
-              </bdi>
+              <span className="block truncate text-sm font-bold">
+                <bdi>{displayNameOf(friend)}</bdi>
+              </span>
+              <span className="block text-xs text-ink/65">
+                <bdi dir="ltr">@{friend.userId}</bdi>
+              </span>
               {requestId && <span className="block text-xs text-[#855408]">درخواست ارسالی · در انتظار</span>}
             </span>
             {requestId && (
