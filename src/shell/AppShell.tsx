@@ -6,7 +6,6 @@ import { useNeedsAppTutorial } from '#core/appTutorial/useTutorialTarget.ts';
 import { CHAT_MEDIA_BAR_HEIGHT, chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useChatBanExpiry } from '#people/chats/useChatBanExpiry.ts';
-import { PlayerProfileSheet } from '#people/profileOnDemand.ts';
 import { useSocialEvents } from '#people/useSocialEvents.ts';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import { AppHeader } from '#shell/frame/AppHeader.tsx';
@@ -47,16 +46,19 @@ const InstallGuideSheet = dialogOnDemand(() =>
   import('./gates/InstallGuideSheet.tsx').then((module) => module.InstallGuideSheet),
 );
 
+const MyProfileSheet = dialogOnDemand(() =>
+  import('#social/profile/MyProfileSheet.tsx').then((module) => module.MyProfileSheet),
+);
+
 const headerHeight = 64;
 
 export function AppShell() {
   const { pathname } = useLocation();
   const place = useMemo(() => getPagePlace(pathname), [pathname]);
-  const { status, userId, role, timeoutBlock, isImpersonating, refreshCurrentUser } = useStore(
+  const { status, role, timeoutBlock, isImpersonating, refreshCurrentUser } = useStore(
     sessionStore,
     useShallow((session) => ({
       status: session.status,
-      userId: session.user?.id,
       role: session.user?.role,
       timeoutBlock: session.timeoutBlock,
       isImpersonating: session.isImpersonating,
@@ -147,7 +149,7 @@ export function AppShell() {
             {status !== 'idle' && (place.isPager ? <MainPager /> : <Outlet />)}
           </PageFrame>
           {!place.isFocus && <BottomNav />}
-          <PlayerProfileSheet isOpen={isProfileOpen} userId={userId} onClose={() => setProfileOpen(false)} />
+          <MyProfileSheet open={isProfileOpen} onClose={() => setProfileOpen(false)} />
           <SignInSheet
             open={signIn.isOpen}
             layer={signIn.isForStaff ? 'staffSignIn' : 'signIn'}

@@ -6,7 +6,7 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import { PlayerProfileSheet } from '../profileOnDemand.ts';
 import { useHasActiveSubscription } from '../subscription.ts';
 import { AvatarFrameOverlay } from './AvatarFrameOverlay.tsx';
-import { resolveAvatarFrameId } from './avatarFrames.ts';
+import { type AvatarFrameId, resolveAvatarFrameId } from './avatarFrames.ts';
 import { useAvatarPicture } from './avatarPicture.ts';
 import { useAvatarFrameInventory, useUserAppearance } from './userAppearance.ts';
 
@@ -32,6 +32,8 @@ export interface UserAvatarProps {
   isLoading?: boolean;
   /** Spares the request when the caller knows it. */
   hasSubscription?: boolean;
+  /** Shown instead of the frame that the user wears. */
+  frameId?: AvatarFrameId;
   interactive?: boolean;
 }
 
@@ -58,10 +60,12 @@ export function UserAvatar({
   className,
   isLoading = false,
   hasSubscription,
+  frameId: givenFrameId,
   interactive = true,
 }: UserAvatarProps) {
   const { shown, handleError } = useAvatarPicture(avatarUrl, userId);
-  const frameId = useFrameId(userId, hasSubscription);
+  const wornFrameId = useFrameId(userId, hasSubscription);
+  const frameId = givenFrameId ?? wornFrameId;
   const [isProfileOpen, setIsProfileOpen] = useState(false);
   const look = sizes[size];
   const isPlainFrame = frameId === 'default' || frameId === 'premium';

@@ -1,0 +1,160 @@
+import { useEffect, useRef, useState } from 'react';
+import { useStore } from 'zustand';
+import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogFoot } from '#ui/dialogs/DialogFoot.tsx';
+import { SelectField } from '#ui/fields/SelectField.tsx';
+import { TextField } from '#ui/fields/TextField.tsx';
+import { OwnPictureSquare } from './OwnPictureSquare.tsx';
+import { fillProfileForm, type ProfileForm } from './profileForm.ts';
+import { useLocations } from './useLocations.ts';
+
+const genders = [
+  { value: 'male', label: 'مرد' },
+  { value: 'female', label: 'زن' },
+];
+const bioMaxLength = 500;
+/** Long enough to read that the data were saved. */
+const closeAfterMs = 1500;
+
+interface ProfileEditDialogProps {
+  open: boolean;
+  onClose: () => void;
+}
+
+export function ProfileEditDialog({ open, onClose }: ProfileEditDialogProps) {
+  return (
+    <AppDialog open={open} onClose={onClose} title="ویرایش پروفایل">
+      <EditForm onClose={onClose} />
+    </AppDialog>
+  );
+}
+
+/** Mounted anew each time the dialog opens. */
+function EditForm({ onClose }: { onClose: () => void }) {
+  const user = useStore(sessionStore, (session) => session.user);
+  const error = useStore(sessionStore, (session) => session.error);
+  const [typed, setTyped] = useState<Partial<ProfileForm>>({});
+  const [isSaving, setIsSaving] = useState(false);
+  const [status, setStatus] = useState<string | null>(null);
+  const closing = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const form = fillProfileForm(user, typed);
+  const { cities, provinces } = useLocations(form.province);
+
+  useEffect(() => {
+    sessionStore.getState().clearError();
+    return () => clearTimeout(closing.current);
+  }, []);
+
+  const change = (fields: Partial<ProfileForm>) => {
+    // Whoever goes on typing after saving is not done yet.
+    clearTimeout(closing.current);
+    setStatus(null);
+    setTyped((earlier) => ({ ...earlier, ...fields }));
+  };
+  const save = async () => {
+    setIsSaving(true);
+    setStatus(null);
+    try {
+      await sessionStore.getState().updateProfile(form);
+      setStatus('اطلاعات با موفقیت به‌روزرسانی شد.');
+      closing.current = setTimeout(onClose, closeAfterMs);
+    } catch {
+      // The session's error is shown below the button.
+    }
+    setIsSaving(false);
+  };
+  const optionsOf = (places: readonly { name: string }[], chosen: string) => {
+    const names = places.map(({ name }) => name);
+    // The saved place is shown until the lists have loaded.
+    if (chosen && !names.includes(chosen)) names.unshift(chosen);
+    return names.map((name) => ({ value: name, label: name }));
+  };
+
+  return (
+    <>
+      <OwnPictureSquare onStatus={setStatus} />
+      <div className="mt-4 grid grid-cols-2 gap-x-2.5 gap-y-3">
+        <TextField
+          label="نام و نام خانوادگی"
+          size="sm"
+          className="col-span-2"
+          placeholder="مثلا آرش کمانگیر یا Arash"
+          autoComplete="name"
+          required
+          value={form.fullName}
+          onChange={({ target }) => change({ fullName: target.value })}
+        />
+        <TextField
+          label="تاریخ تولد (شمسی)"
+          size="sm"
+          placeholder="1380/01/01"
+          inputMode="numeric"
+          required
+          value={form.birthDateShamsi}
+          onChange={({ target }) => change({ birthDateShamsi: target.value })}
+        />
+        <SelectField
+          label="جنسیت"
+          size="sm"
+          options={genders}
+          value={form.gender}
+          onChange={({ target }) => change({ gender: target.value === 'female' ? 'female' : 'male' })}
+        />
+        <SelectField
+          label="استان"
+          size="sm"
+          placeholder="انتخاب استان"
+          required
+          options={optionsOf(provinces, form.province)}
+          value={form.province}
+          onChange={({ target }) => change({ province: target.value, city: '' })}
+        />
+        <SelectField
+          label="شهر"
+          size="sm"
+          placeholder="انتخاب شهر"
+          required
+          disabled={!form.province}
+          options={optionsOf(cities, form.city)}
+          value={form.city}
+          onChange={({ target }) => change({ city: target.value })}
+        />
+        <TextField
+          multiline
+          label="بیوگرافی"
+          size="sm"
+          className="col-span-2"
+          fieldClassName="min-h-16"
+          placeholder="چیزی درباره خودت بنویس..."
+          maxLength={bioMaxLength}
+          value={form.bio}
+          onChange={({ target }) => change({ bio: target.value })}
+        />
+      </div>
+      <DialogFoot>
+        <div className="flex flex-col items-center gap-2">
+          <Button3D
+            text={isSaving ? 'در حال ذخیره...' : 'ذخیره تغییرات'}
+            color="green"
+            height="44px"
+            disabled={isSaving}
+            onClick={save}
+          />
+          {error && (
+            <p role="alert" className="text-center text-sm font-bold text-[#b3261e]">
+              {translateServerMessage(error)}
+            </p>
+          )}
+          {status && (
+            <p role="status" className="text-center text-sm font-bold text-[#1c6b12]">
+              {status}
+            </p>
+          )}
+        </div>
+      </DialogFoot>
+    </>
+  );
+}
