@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { roomOrRefuse } from '../rooms/entry.ts';
 import { closeRoom } from '../rooms/leave.ts';
-import { createPolledList } from '../staff/polledList.ts';
+import { createPolledList, writeRow } from '../staff/polledList.ts';
 import { listAllRooms } from '../staff/rooms.ts';
 import type { RouteFamily } from './api.ts';
 
@@ -9,7 +9,7 @@ export const adminRooms: RouteFamily = (api, context) => {
   const { games, rooms, users } = context.store;
   const answerList = createPolledList(
     () => rooms.revision + users.revision + games.revision,
-    () => JSON.stringify(listAllRooms(context)),
+    (origin) => listAllRooms(context).map((room) => writeRow(room, origin)),
   );
 
   api.staff('GET', '/admin/rooms', ({ query, reply, request }) =>

@@ -7,6 +7,7 @@ import type { ServerContext } from '../context.ts';
 import { requestOrigin, showUploads } from '../files/origin.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { checkInput, type Reads, Refusal } from '../refusal.ts';
+import { compress } from './compress.ts';
 
 export interface Call<P extends Path, M extends MethodOf<P>> {
   param(name: ParamName<P>): string;
@@ -46,6 +47,9 @@ export interface Api {
 /** One family of REST calls: a file beside this one and a row in `routes.ts`. */
 export type RouteFamily = (api: Api, context: ServerContext) => void;
 
+/** Number of characters from which a response is compressed. */
+const compressedFrom = 50_000;
+
 type Guard = (identity: Identity) => void;
 
 const proofOf = (request: FastifyRequest) => {
@@ -59,10 +63,14 @@ const tokenOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.heade
 export function createApi(app: FastifyInstance, context: ServerContext): Api {
   const { sessions } = context;
 
-  function answer(request: FastifyRequest, reply: FastifyReply, value: unknown) {
+  async function answer(request: FastifyRequest, reply: FastifyReply, value: unknown) {
     if (value === reply) return reply;
-    const json = JSON.stringify(value);
-    return reply.type('application/json; charset=utf-8').send(showUploads(json, requestOrigin(request)));
+    const json = showUploads(JSON.stringify(value), requestOrigin(request));
+    reply.type('application/json; charset=utf-8');
+    const isCompressed =
+      json.length > compressedFrom && request.headers['accept-encoding']?.includes('gzip') === true;
+    if (!isCompressed) return reply.send(json);
+    return reply.header('Content-Encoding', 'gzip').send(await compress(json));
   }
 
   function callOf<P extends Path, M extends MethodOf<P>>(

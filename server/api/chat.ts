@@ -1,6 +1,4 @@
 import { z } from 'zod';
-import type { SupportThread } from '#runtime/rules/records/social.ts';
-import { isOnline, personRecord } from '../players/account.ts';
 import { nameMaxLength } from '../players/profile.ts';
 import {
   deleteMessage,
@@ -9,8 +7,7 @@ import {
   readThread,
   sendMessage,
 } from '../social/directChat.ts';
-import { supportAccount, welcomeMessage } from '../social/support.ts';
-import { pairKey, unseenKey } from '../store/social.ts';
+import { listSupportThreads } from '../staff/supportInbox.ts';
 import type { RouteFamily } from './api.ts';
 
 const pageSize = z.coerce.number().int().min(1).max(100).catch(20).default(20);
@@ -22,26 +19,7 @@ const changedMessage = z.object({ message: z.unknown() });
 export const chat: RouteFamily = (api, context) => {
   const { store } = context;
 
-  function supportThreads(): SupportThread[] {
-    const support = supportAccount(context).id;
-    const threads: (SupportThread & { time: string })[] = [];
-    for (const user of store.users.all()) {
-      const messages =
-        user.id === support ? [] : store.directMessages.find('pair', pairKey(support, user.id));
-      const last = messages.at(-1);
-      if (!last) continue;
-      threads.push({
-        user: { ...personRecord(user), isOnline: isOnline(context, user), lastSeenAt: user.lastSeenAt },
-        lastMessage: { message: last.message },
-        unreadCount: store.directMessages.count('unseen', unseenKey(support, user.id)),
-        hasOnlyWelcomeMessage: messages.length === 1 && last.message === welcomeMessage,
-        time: last.createdAt,
-      });
-    }
-    return threads.sort((a, b) => b.time.localeCompare(a.time)).map(({ time: _, ...thread }) => thread);
-  }
-
-  api.staff('GET', '/chat/support/inbox', supportThreads);
+  api.staff('GET', '/chat/support/inbox', () => listSupportThreads(context));
   api.staff('GET', '/chat/support/agent-name', ({ user }) => ({ name: user.agentName }));
   api.staff('PATCH', '/chat/support/agent-name', ({ body, user }) => {
     const { name } = body(z.object({ name: z.string().trim().max(nameMaxLength) }));

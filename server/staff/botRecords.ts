@@ -14,7 +14,6 @@ export function botRecord({ now, store, whereabouts }: ServerContext, user: Bot)
   const waiting = (side: 'sender' | 'receiver') =>
     store.friendRequests.find(side, user.id).filter(({ status }) => status === 'pending').length;
   return {
-    ...personRecord(user),
     gender: user.gender,
     age: ageOn(user.birthDateShamsi, now()),
     bio: user.bio,
@@ -34,5 +33,6 @@ export function botRecord({ now, store, whereabouts }: ServerContext, user: Bot)
     pendingReceivedFriendRequestCount: waiting('receiver'),
     sentFriendRequestCount: waiting('sender'),
     createdAt: user.createdAt,
+    ...personRecord(user),
   };
 }

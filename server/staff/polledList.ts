@@ -1,46 +1,57 @@
-import { createHash } from 'node:crypto';
-import { promisify } from 'node:util';
-import { constants, gzip } from 'node:zlib';
+import { randomUUID } from 'node:crypto';
 import type { FastifyReply, FastifyRequest } from 'fastify';
+import { compress } from '../api/compress.ts';
 import { requestOrigin, showUploads } from '../files/origin.ts';
 
-const compress = promisify(gzip);
+const [opening, comma, closing] = [Buffer.from('['), Buffer.from(','), Buffer.from(']')];
 
-interface Snapshot {
+/** The list as one origin sees it. */
+interface Edition {
   revision: number;
+  rows: Buffer[];
   version: string;
-  json: string;
-  /** Compressed bodies, by the origin that their upload URLs have. */
-  bodies: Map<string, Promise<Buffer>>;
+  /** Null until somebody has asked for it. */
+  body: Promise<Buffer> | null;
+}
+
+/** A row of the list as JSON, with upload URLs of the client's origin. */
+export const writeRow = (row: object, origin: string) =>
+  Buffer.from(showUploads(JSON.stringify(row), origin));
+
+function compressRows(rows: Buffer[]): Promise<Buffer> {
+  const parts = rows.flatMap((row, index) => (index === 0 ? [row] : [comma, row]));
+  return compress(Buffer.concat([opening, ...parts, closing]));
 }
 
 /**
  * A long list that staff poll every few seconds. It is written again only when `revision` has grown, and sent only to
- * clients that have another version. `write` returns JSON.
+ * clients that have another version.
  */
-export function createPolledList(revision: () => number, write: () => string) {
-  let snapshot: Snapshot | null = null;
+export function createPolledList(revision: () => number, writeRows: (origin: string) => Buffer[]) {
+  const editions = new Map<string, Edition>();
 
-  function renew(): Snapshot {
+  function editionFor(origin: string): Edition {
+    const last = editions.get(origin);
     const now = revision();
-    if (snapshot?.revision === now) return snapshot;
-    const json = write();
-    const version = createHash('sha1').update(json).digest('base64url');
-    const bodies: Snapshot['bodies'] = snapshot?.version === version ? snapshot.bodies : new Map();
-    snapshot = { revision: now, version, json, bodies };
-    return snapshot;
+    if (last?.revision === now) return last;
+    const rows = writeRows(origin);
+    const isSame =
+      last?.rows.length === rows.length && rows.every((row, index) => last.rows[index]?.equals(row));
+    const edition = isSame
+      ? { ...last, revision: now }
+      : { revision: now, rows, version: randomUUID(), body: null };
+    editions.set(origin, edition);
+    return edition;
   }
 
   /** `known` is the version that the client has. The If-None-Match header cannot be used: browsers disable it. */
   return async function answer(request: FastifyRequest, reply: FastifyReply, known: string | undefined) {
-    const { bodies, json, version } = renew();
+    const edition = editionFor(requestOrigin(request));
+    const { rows, version } = edition;
     reply.header('ETag', `"${version}"`).header('Cache-Control', 'no-store');
     if (known === version) return reply.code(304).send();
-    reply.type('application/json; charset=utf-8');
-    const origin = requestOrigin(request);
-    if (!request.headers['accept-encoding']?.includes('gzip')) return reply.send(showUploads(json, origin));
-    const body = bodies.get(origin) ?? compress(showUploads(json, origin), { level: constants.Z_BEST_SPEED });
-    bodies.set(origin, body);
-    return reply.header('Content-Encoding', 'gzip').send(await body);
+    edition.body ??= compressRows(rows);
+    reply.type('application/json; charset=utf-8').header('Content-Encoding', 'gzip');
+    return reply.send(await edition.body);
   };
 }
