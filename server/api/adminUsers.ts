@@ -10,7 +10,7 @@ import { personOrRefuse } from '../staff/rights.ts';
 import { acceptRequestFor, listUserFriends, listUserItems, takeItem } from '../staff/userDetails.ts';
 import {
   adminUserRecord,
-  createUserRowsWriter,
+  createUserRows,
   extendSubscription,
   subscriptionStatus,
 } from '../staff/userRecords.ts';
@@ -29,7 +29,7 @@ export const adminUsers: RouteFamily = (api, context) => {
     return target;
   }
 
-  const answerList = createPolledList(() => store.users.revision, createUserRowsWriter(context));
+  const answerList = createPolledList(() => store.users.revision, createUserRows(context));
 
   api.staff('GET', '/admin/users', ({ query, reply, request }) =>
     answerList(request, reply, query(z.object({ etag: z.string().optional() })).etag),

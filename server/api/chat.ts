@@ -7,7 +7,8 @@ import {
   readThread,
   sendMessage,
 } from '../social/directChat.ts';
-import { listSupportThreads } from '../staff/supportInbox.ts';
+import { createPolledList } from '../staff/polledList.ts';
+import { createSupportRows } from '../staff/supportInbox.ts';
 import type { RouteFamily } from './api.ts';
 
 const pageSize = z.coerce.number().int().min(1).max(100).catch(20).default(20);
@@ -18,8 +19,12 @@ const changedMessage = z.object({ message: z.unknown() });
 
 export const chat: RouteFamily = (api, context) => {
   const { store } = context;
+  const answerInbox = createPolledList(
+    () => store.directMessages.revision + store.users.revision + store.rooms.revision,
+    createSupportRows(context),
+  );
 
-  api.staff('GET', '/chat/support/inbox', () => listSupportThreads(context));
+  api.staff('GET', '/chat/support/inbox', ({ reply, request }) => answerInbox(request, reply));
   api.staff('GET', '/chat/support/agent-name', ({ user }) => ({ name: user.agentName }));
   api.staff('PATCH', '/chat/support/agent-name', ({ body, user }) => {
     const { name } = body(z.object({ name: z.string().trim().max(nameMaxLength) }));

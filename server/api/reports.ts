@@ -1,5 +1,7 @@
 import { z } from 'zod';
+import type { ReportRecord } from '#runtime/rules/records/staffPeople.ts';
 import { userOrRefuse } from '../players/account.ts';
+import { restrictionStatus } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import type { RouteFamily } from './api.ts';
 
@@ -21,6 +23,36 @@ export const reports: RouteFamily = (api, { now, store }) => {
     const createdAt = new Date(now()).toISOString();
     store.reports.put({ id, reporterId: user.id, reportedId: reported.id, reason, createdAt });
     return { message: 'Report submitted successfully' };
+  });
+
+  api.staff('GET', '/admin/reports', (): ReportRecord[] =>
+    [...store.reports.all()].reverse().flatMap(({ createdAt, id, reason, reportedId, reporterId }) => {
+      const reported = store.users.get(reportedId);
+      const reporter = store.users.get(reporterId);
+      if (!reported || !reporter) return [];
+      return {
+        id,
+        reportedId,
+        reportedUserId: reported.userId,
+        reportedUserName: reported.fullName,
+        reportedAvatarUrl: reported.avatarUrl,
+        reportedTimeoutUntil: restrictionStatus(reported, 'timeout', now()).timeoutUntil,
+        reporterUserId: reporter.userId,
+        reporterName: reporter.fullName,
+        reporterAvatarUrl: reporter.avatarUrl,
+        reason,
+        createdAt,
+      };
+    }),
+  );
+  /** Deletes every report against this player. */
+  api.staff('DELETE', '/admin/reports/:reportedId', ({ param }) => {
+    const found = store.reports.find('reported', param('reportedId'));
+    if (found.length === 0) throw new Refusal('Report not found', 404);
+    store.change(() => {
+      for (const { id } of found) store.reports.delete(id);
+    });
+    return {};
   });
 
   /** Addressed by the reported player's id, not by the report's. */

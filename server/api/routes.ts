@@ -1,3 +1,5 @@
+import { adminBots } from './adminBots.ts';
+import { adminChats } from './adminChats.ts';
 import { adminPlaces } from './adminPlaces.ts';
 import { adminRooms } from './adminRooms.ts';
 import { adminUsers } from './adminUsers.ts';
@@ -38,4 +40,6 @@ export const routeFamilies: RouteFamily[] = [
   adminUsers,
   adminRooms,
   adminPlaces,
+  adminBots,
+  adminChats,
 ];

@@ -2,11 +2,11 @@ import { randomUUID } from 'node:crypto';
 import type { FriendRecord, NotificationRecord, SentFriendRequest } from '#runtime/rules/records/social.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
-import { uploadsIn } from '../files/origin.ts';
 import { isSupport, partnerRecord, personRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
-import { type FriendRequest, pairKey, type StoredDirectMessage, unseenKey } from '../store/social.ts';
+import { type FriendRequest, pairKey, unseenKey } from '../store/social.ts';
+import { eraseMessages } from './eraseMessages.ts';
 import { supportAccount } from './support.ts';
 
 const listLength = 50;
@@ -45,24 +45,6 @@ export function listFriends(context: ServerContext, user: Readonly<User>): Frien
   return friends.sort((a, b) => activityOf(b).localeCompare(activityOf(a)));
 }
 
-/** Deletes messages with their files, except those that were forwarded to others. */
-export async function eraseMessages(
-  { store, uploads }: ServerContext,
-  messages: Readonly<StoredDirectMessage>[],
-) {
-  const files = new Set(messages.flatMap(({ message }) => uploadsIn(message)));
-  store.change(() => {
-    for (const { id } of messages) store.directMessages.delete(id);
-  });
-  if (files.size === 0) return;
-  for (const { message } of store.directMessages.all())
-    for (const file of uploadsIn(message)) files.delete(file);
-  for (const file of files) {
-    const upload = uploads.find(file);
-    if (upload?.purpose === 'chat') await uploads.remove(upload);
-  }
-}
-
 export async function endFriendship(context: ServerContext, user: Readonly<User>, friendId: string) {
   const { store, tellUser } = context;
   if (friendId === user.id) throw new Refusal('You cannot remove yourself as a friend');
@@ -74,7 +56,7 @@ export async function endFriendship(context: ServerContext, user: Readonly<User>
   const friendship = store.friendships.get(pairKey(user.id, friendId));
   if (!friendship) throw new Refusal('Friend not found', 404);
   store.friendships.delete(friendship.id);
-  await eraseMessages(context, store.directMessages.find('pair', friendship.id));
+  await eraseMessages(context, 'directMessages', store.directMessages.find('pair', friendship.id));
   for (const id of friendship.userIds) tellUser(id, socketEvents.socialFriendsUpdated, {});
 }
 

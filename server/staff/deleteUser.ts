@@ -2,7 +2,7 @@ import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
 import { leaveRoom } from '../rooms/leave.ts';
-import { eraseMessages } from '../social/friends.ts';
+import { eraseMessages } from '../social/eraseMessages.ts';
 import type { User } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
 
@@ -44,7 +44,7 @@ export async function deleteAccount(context: ServerContext, { id }: Readonly<Use
   for (const friendId of friendIds) tellUser(friendId, socketEvents.socialFriendsUpdated, {});
   for (const receiverId of receiverIds) tellUser(receiverId, socketEvents.socialNotificationsUpdated, {});
   for (const senderId of senderIds) tellUser(senderId, socketEvents.socialSentRequestsUpdated, {});
-  await eraseMessages(context, messages);
+  await eraseMessages(context, 'directMessages', messages);
   for (const picture of pictures) await uploads.remove(picture);
 }
 

@@ -18,6 +18,20 @@ interface Edition {
 export const writeRow = (row: object, origin: string) =>
   Buffer.from(showUploads(JSON.stringify(row), origin));
 
+/** Writes a row only when one of the records and values that it is made from has changed. */
+export function createRowWriter() {
+  const written = new Map<string, WeakMap<object, { parts: readonly unknown[]; row: Buffer }>>();
+  return (origin: string, parts: readonly [object, ...unknown[]], makeRow: () => object): Buffer => {
+    const rows = written.get(origin) ?? new WeakMap();
+    written.set(origin, rows);
+    const known = rows.get(parts[0]);
+    if (known && parts.every((part, index) => part === known.parts[index])) return known.row;
+    const row = writeRow(makeRow(), origin);
+    rows.set(parts[0], { parts, row });
+    return row;
+  };
+}
+
 function compressRows(rows: Buffer[]): Promise<Buffer> {
   const parts = rows.flatMap((row, index) => (index === 0 ? [row] : [comma, row]));
   return compress(Buffer.concat([opening, ...parts, closing]));
@@ -45,7 +59,7 @@ export function createPolledList(revision: () => number, writeRows: (origin: str
   }
 
   /** `known` is the version that the client has. The If-None-Match header cannot be used: browsers disable it. */
-  return async function answer(request: FastifyRequest, reply: FastifyReply, known: string | undefined) {
+  return async function answer(request: FastifyRequest, reply: FastifyReply, known?: string) {
     const edition = editionFor(requestOrigin(request));
     const { rows, version } = edition;
     reply.header('ETag', `"${version}"`).header('Cache-Control', 'no-store');

@@ -2,24 +2,46 @@ import type { SupportThread } from '#runtime/rules/records/social.ts';
 import type { ServerContext } from '../context.ts';
 import { isOnline, personRecord } from '../players/account.ts';
 import { supportAccount, welcomeMessage } from '../social/support.ts';
-import { pairKey, unseenKey } from '../store/social.ts';
+import type { User } from '../store/accounts.ts';
+import { pairKey, type StoredDirectMessage, unseenKey } from '../store/social.ts';
+import { createRowWriter } from './polledList.ts';
+
+interface Thread {
+  user: Readonly<User>;
+  last: Readonly<StoredDirectMessage>;
+  length: number;
+}
+
+/** Every player has a thread, most of them with the welcome alone. */
+function findThread({ store }: ServerContext, supportId: string, user: Readonly<User>): Thread | [] {
+  const key = pairKey(supportId, user.id);
+  const length = store.directMessages.count('pair', key);
+  const last =
+    length > 1 ? store.directMessages.find('pair', key).at(-1) : store.directMessages.first('pair', key);
+  return last && user.id !== supportId ? { user, last, length } : [];
+}
 
 /** Conversations with the support account, the latest first. */
-export function listSupportThreads(context: ServerContext): SupportThread[] {
+export function createSupportRows(context: ServerContext) {
   const { directMessages, users } = context.store;
-  const support = supportAccount(context).id;
-  const found: { time: string; thread: SupportThread }[] = [];
-  for (const user of users.all()) {
-    const messages = user.id === support ? [] : directMessages.find('pair', pairKey(support, user.id));
-    const last = messages.at(-1);
-    if (!last) continue;
-    const thread = {
-      user: { isOnline: isOnline(context, user), lastSeenAt: user.lastSeenAt, ...personRecord(user) },
-      lastMessage: { message: last.message },
-      unreadCount: directMessages.count('unseen', unseenKey(support, user.id)),
-      hasOnlyWelcomeMessage: messages.length === 1 && last.message === welcomeMessage,
-    };
-    found.push({ time: last.createdAt, thread });
-  }
-  return found.sort((a, b) => (a.time < b.time ? 1 : -1)).map(({ thread }) => thread);
+  const writeRow = createRowWriter();
+  return (origin: string) => {
+    const supportId = supportAccount(context).id;
+    const threads = [...users.all()].flatMap((user) => findThread(context, supportId, user));
+    threads.sort((a, b) => (a.last.createdAt < b.last.createdAt ? 1 : -1));
+    return threads.map(({ last, length, user }) => {
+      const unreadCount = directMessages.count('unseen', unseenKey(supportId, user.id));
+      const online = isOnline(context, user);
+      return writeRow(
+        origin,
+        [last, user, online, unreadCount, length],
+        (): SupportThread => ({
+          user: { isOnline: online, lastSeenAt: user.lastSeenAt, ...personRecord(user) },
+          lastMessage: { message: last.message },
+          unreadCount,
+          hasOnlyWelcomeMessage: length === 1 && last.message === welcomeMessage,
+        }),
+      );
+    });
+  };
 }

@@ -2,7 +2,7 @@ import type { AdminSubscriptionStatus, AdminUserRecord } from '#runtime/rules/re
 import type { ServerContext } from '../context.ts';
 import { isSupport, personRecord } from '../players/account.ts';
 import type { User } from '../store/accounts.ts';
-import { writeRow } from './polledList.ts';
+import { createRowWriter } from './polledList.ts';
 
 const dayMs = 86_400_000;
 
@@ -37,19 +37,13 @@ export function adminUserRecord({ presence }: ServerContext, user: Readonly<User
   };
 }
 
-/** Writes the rows of all people, and only those anew whose account has changed. */
-export function createUserRowsWriter(context: ServerContext) {
-  // Coming and going also changes the account, as it was seen then.
-  const written = new Map<string, WeakMap<Readonly<User>, Buffer>>();
+/** All people, for the list that staff poll. */
+export function createUserRows(context: ServerContext) {
+  const writeRow = createRowWriter();
   return (origin: string) => {
-    const rows = written.get(origin) ?? new WeakMap<Readonly<User>, Buffer>();
-    written.set(origin, rows);
     const people = [...context.store.users.all()].filter((user) => !user.bot && !isSupport(user));
-    return people.map((user) => {
-      const row = rows.get(user) ?? writeRow(adminUserRecord(context, user), origin);
-      rows.set(user, row);
-      return row;
-    });
+    // Coming and going also changes the account: when he was last seen.
+    return people.map((user) => writeRow(origin, [user], () => adminUserRecord(context, user)));
   };
 }
 

@@ -30,7 +30,7 @@ export interface User {
   hasCompletedAppTutorial: boolean;
   superVip: boolean;
   showStaffBadge: boolean;
-  /** Bots do not join this player's rooms. */
+  /** Bots do not join this player's rooms and do not answer him. */
   botBanned: boolean;
   subscriptionUntil: string | null;
   chatBanUntil: string | null;

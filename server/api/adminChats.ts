@@ -1,0 +1,54 @@
+import { z } from 'zod';
+import { Refusal } from '../refusal.ts';
+import { clearRoomChats, listRoomChats, readModeratedRoom } from '../staff/roomChats.ts';
+import { listUserChats, markUserChatSeen, readUserChat } from '../staff/userChats.ts';
+import { pairKey } from '../store/social.ts';
+import type { RouteFamily } from './api.ts';
+
+const page = z.object({
+  limit: z.coerce.number().int().min(1).max(100).catch(20).default(20),
+  before: z.string().optional(),
+});
+const bulk = z.object({ messageThreshold: z.int().min(1) });
+
+function readCursor(before: string | undefined): number | undefined {
+  const cursor = before === undefined ? undefined : Date.parse(before);
+  if (Number.isNaN(cursor)) throw new Refusal('Invalid before cursor');
+  return cursor;
+}
+
+export const adminChats: RouteFamily = (api, context) => {
+  const { store } = context;
+
+  api.admin('GET', '/admin/room-chats', () => listRoomChats(context));
+  api.admin('GET', '/admin/rooms/:roomId/messages', ({ param, query }) => {
+    const { before, limit } = query(page);
+    return readModeratedRoom(context, param('roomId'), limit, readCursor(before));
+  });
+  api.admin('DELETE', '/admin/rooms/:roomId/messages', async ({ param }) => {
+    const chat = store.roomChats.get(param('roomId'));
+    if (!chat) throw new Refusal('Room not found', 404);
+    return clearRoomChats(context, [chat.id]);
+  });
+  api.admin('POST', '/admin/room-chats/bulk-delete', ({ body }) => {
+    const { messageThreshold } = body(bulk);
+    const counts = [...store.roomChats.all()].map(
+      ({ id }) => [id, store.roomMessages.count('room', id)] as const,
+    );
+    const small = counts.filter(([, count]) => count > 0 && count < messageThreshold);
+    return clearRoomChats(
+      context,
+      small.map(([id]) => id),
+    );
+  });
+
+  api.admin('GET', '/admin/user-chats', () => listUserChats(context));
+  api.admin('GET', '/admin/user-chats/:userA/:userB/messages', ({ param, query }) => {
+    const { before, limit } = query(page);
+    return readUserChat(context, pairKey(param('userA'), param('userB')), limit, readCursor(before));
+  });
+  api.admin('POST', '/admin/user-chats/:userA/:userB/messages/admin-seen', ({ param }) => {
+    markUserChatSeen(context, pairKey(param('userA'), param('userB')));
+    return {};
+  });
+};

@@ -1,0 +1,62 @@
+import type {
+  BulkDeleteResult,
+  ModeratedPage,
+  ModeratedRoomMessage,
+  RoomChatSummary,
+} from '#runtime/rules/records/staffRooms.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerContext } from '../context.ts';
+import { roomStatus } from '../rooms/records.ts';
+import { readRoomHistory } from '../rooms/roomChat.ts';
+import { tellMembers } from '../rooms/tell.ts';
+import { eraseMessages } from '../social/eraseMessages.ts';
+
+/** Chats of existing and deleted rooms, the latest message first. */
+export function listRoomChats({ store }: ServerContext): RoomChatSummary[] {
+  const chats = [...store.roomChats.all()].map(({ gameId, id, maxPlayers, name }): RoomChatSummary => {
+    const room = store.rooms.get(id);
+    const messages = store.roomMessages.find('room', id);
+    return {
+      id,
+      name: room?.name ?? name,
+      gameName: store.games.get(gameId)?.name ?? '',
+      status: room ? roomStatus(room) : 'finished',
+      messageCount: messages.length,
+      roomDeleted: !room,
+      currentPlayerCount: room?.members.length ?? 0,
+      maxPlayers,
+      lastMessageAt: messages.at(-1)?.createdAt ?? null,
+    };
+  });
+  return chats.sort((a, b) => ((a.lastMessageAt ?? '') < (b.lastMessageAt ?? '') ? 1 : -1));
+}
+
+export function readModeratedRoom(
+  context: ServerContext,
+  roomId: string,
+  limit: number,
+  cursor?: number,
+): ModeratedPage<ModeratedRoomMessage> {
+  const { hasMore, messages } = readRoomHistory(context, roomId, limit, cursor);
+  return {
+    hasMore,
+    messages: messages.map(({ createdAt, id, message, name, userId, userUuid }) => {
+      const avatarUrl = context.store.users.get(userUuid)?.avatarUrl ?? null;
+      return { id, userUuid, userId, name, avatarUrl, message, createdAt };
+    }),
+  };
+}
+
+/** Deletes the messages of these rooms, also on the screens of their members. */
+export async function clearRoomChats(context: ServerContext, roomIds: string[]): Promise<BulkDeleteResult> {
+  const { store } = context;
+  const messages = roomIds.flatMap((id) => store.roomMessages.find('room', id));
+  const erased = eraseMessages(context, 'roomMessages', messages);
+  for (const roomId of roomIds) {
+    const room = store.rooms.get(roomId);
+    if (room) tellMembers(context, room, socketEvents.chatCleared, { roomId });
+    else store.roomChats.delete(roomId);
+  }
+  await erased;
+  return { deletedRoomCount: roomIds.length, deletedMessageCount: messages.length };
+}
