@@ -76,7 +76,7 @@ test('only own items are worn; the frame of the subscription ends with it', asyn
 
 test('a gift costs ten gems, goes to friends and waits there with a message', async () => {
   const gift = () => sara.call('POST', `/shop/game-items/${disc}/gift`, { receiverId: reza.id });
-  server.give(sara, { gem: discPrice + 15 });
+  server.give(sara, { gem: discPrice + 35 });
   expect((await gift()).status).toBe(403);
   const id = pairKey(sara.id, reza.id);
   server.context.store.friendships.put({
@@ -86,8 +86,8 @@ test('a gift costs ten gems, goes to friends and waits there with a message', as
   });
   expect((await gift()).body).toEqual({ message: 'این آیتم را ندارید.' });
   await sara.call('POST', `/shop/game-items/${disc}/purchase`);
-  expect((await gift()).body).toEqual({ newGemCount: 5, itemName: 'مهره ستاره آبی' });
-  expect((await gift()).status).toBe(409);
+  expect(await times(3, gift)).toEqual([200, 409, 409]);
+  expect(accountOf(sara)?.gem).toBe(25);
   const [message] = server.context.store.directMessages.find('pair', id) as DirectMessage[];
   expect(message?.message).toBe(`[ITEM_GIFT:${disc}|${encodeURIComponent('مهره ستاره آبی')}]`);
   expect((await reza.call('GET', '/shop/game-items/pending-effects')).body).toMatchObject([{ id: disc }]);
@@ -177,6 +177,12 @@ describe('payments', () => {
     expect((await complete(good, first.orderId)).body.status).toBe('paid');
     expect(await complete(good)).toMatchObject({ status: 200, body: { status: 'already_credited' } });
     expect(accountOf(sara)?.gem).toBe(260);
+
+    const second = await complete(purchase('gems_260', 'token-4'));
+    expect((await complete(good, second.orderId)).body.status).toBe('already_credited');
+    expect((await complete(purchase('gems_260', 'token-5'), second.orderId)).status).toBe(409);
+    expect((await complete(purchase('gems_260', 'token-4'))).body.status).toBe('already_credited');
+    expect(accountOf(sara)?.gem).toBe(520);
   });
 
   test('a store that cannot answer leaves the purchase to be brought again', async () => {
@@ -239,7 +245,8 @@ test('the castle grows when every level is reached, and brings its rewards', asy
   for (const { gameId } of needs.items) {
     store.gameScores.put({ id: `${sara.id}:${gameId}`, userId: sara.id, gameId, score: 80 });
   }
-  expect((await upgrade()).body).toEqual({ success: true, newLevel: 2, rewardItems: needs.rewardItems });
+  expect(await times(3, upgrade)).toEqual([200, 409, 409]);
+  expect(accountOf(sara)?.castleLevel).toBe(2);
   expect(store.ownedItems.count('user', sara.id)).toBe(needs.rewardItems?.length);
 
   const games = (await sara.call<GameRecord[]>('GET', '/games')).body;

@@ -135,8 +135,9 @@ export async function completeStoreOrder(
   const credited = store.orders.first('purchaseToken', purchaseToken);
   if (credited) {
     if (credited.id === orderId) return { orderId, status: 'paid' };
+    // A paid order must keep its own token, or that one could be credited again.
+    if (order.status === 'pending') close(context, order, 'failed');
     // With "paid" the phone would treat its next purchase as already done.
-    close(context, order, 'failed');
     return { orderId, status: 'already_credited', message: 'این خرید قبلاً ثبت شده است.' };
   }
   if (order.status === 'paid') throw new Refusal('این سفارش قبلاً پرداخت شده است.', 409);

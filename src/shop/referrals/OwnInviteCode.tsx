@@ -13,7 +13,7 @@ export function OwnInviteCode({ code }: { code: string }) {
         <span className="block text-sm font-extrabold text-ink/70">کد دعوت شما</span>
         <bdi
           dir="ltr"
-          className="block font-mono text-2xl leading-8 font-extrabold tracking-widest select-text"
+          className="block text-end text-2xl leading-8 font-extrabold tracking-wider select-text"
         >
           {code}
         </bdi>
