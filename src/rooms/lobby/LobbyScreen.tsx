@@ -4,6 +4,9 @@ import { activeGameStore, clearLastFinishedGame } from '#core/match/activeGameSt
 import { preloadBoard } from '#features/game/boardModules.ts';
 import { isTool } from '#runtime/rules/catalogue.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { RoomChatPanel } from '#social/room/RoomChatPanel.tsx';
+import { isMember } from '../visit/roomVisit.ts';
+import { useFloatingMessages } from '../visit/useFloatingMessages.ts';
 import { GameItemsDialog } from './items/GameItemsDialog.tsx';
 import { LobbyActions } from './LobbyActions.tsx';
 import { LobbyHeader } from './LobbyHeader.tsx';
@@ -27,6 +30,7 @@ export function LobbyScreen({ page, room }: LobbyScreenProps) {
   useEffect(() => preloadBoard(slug), [slug]);
   const [dialog, setDialog] = useState<LobbyDialog | null>(null);
   const closeDialog = () => setDialog(null);
+  const floating = useFloatingMessages();
   const finished = useStore(activeGameStore, ({ lastFinishedGame }) =>
     lastFinishedGame?.roomId === room.id ? lastFinishedGame : null,
   );
@@ -34,10 +38,19 @@ export function LobbyScreen({ page, room }: LobbyScreenProps) {
   return (
     <div dir="rtl" className="relative mx-auto flex h-full max-w-[34rem] flex-col">
       <LobbyHeader page={page} room={room} onOpen={setDialog} />
-      <LobbySeats page={page} room={room} />
+      <LobbySeats page={page} room={room} floatingMessages={floating.messages} />
       <LobbyActions page={page} room={room} download={download} />
-      {/* Space for the room's chat. */}
-      <div className="min-h-0 flex-1" />
+      <div className="min-h-0 flex-1">
+        {!isTool(slug) && isMember(room, page.userId) && (
+          <RoomChatPanel
+            variant="inline"
+            roomId={room.id}
+            token={page.token}
+            currentUserId={page.userId}
+            onNewMessage={floating.show}
+          />
+        )}
+      </div>
 
       <RoomSettingsDialog open={dialog === 'settings'} onClose={closeDialog} page={page} room={room} />
       <RoomInviteDialog

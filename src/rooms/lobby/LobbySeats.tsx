@@ -10,10 +10,12 @@ import type { LobbyPage } from './lobbyPage.ts';
 interface LobbySeatsProps {
   page: LobbyPage;
   room: RoomRecord;
+  /** Latest chat message by user UUID. */
+  floatingMessages: ReadonlyMap<string, string>;
 }
 
 /** Seats of all members; a tap by the owner opens a menu. */
-export function LobbySeats({ page, room }: LobbySeatsProps) {
+export function LobbySeats({ page, room, floatingMessages }: LobbySeatsProps) {
   const { players, maxPlayers, ownerId, status } = room;
   const game = findGame(room.game.slug);
   const voiceMarksOf = useVoiceMarks();
@@ -35,6 +37,7 @@ export function LobbySeats({ page, room }: LobbySeatsProps) {
             isReady={member.isReady}
             isConnected={member.isConnected}
             disconnectedUntil={member.disconnectedUntil ?? undefined}
+            floatingMessage={floatingMessages.get(member.userUuid)}
             nameClassName={game?.nameClass?.(room, member)}
             {...voiceMarksOf(member.userUuid)}
             ownerMenuItems={ownerMenuItems(page, room, member)}

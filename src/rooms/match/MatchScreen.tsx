@@ -12,8 +12,10 @@ import { boardLoadStore, isBoardReady } from '#runtime/board/loading/boardLoadSt
 import { RoundOverlay } from '#runtime/board/RoundOverlay.tsx';
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
 import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
+import { type RoomChatHandle, RoomChatPanel } from '#social/room/RoomChatPanel.tsx';
 import { SettingsSheet } from '#ui/settings/SettingsSheet.tsx';
 import type { RoomVisit } from '../visit/roomVisit.ts';
+import { useFloatingMessages } from '../visit/useFloatingMessages.ts';
 import { useRoomAudio } from '../visit/useRoomAudio.ts';
 import { useRoomVoice } from '../visit/useRoomVoice.ts';
 import { resultBanners } from './ending/matchBanners.ts';
@@ -32,6 +34,9 @@ import { hasPlayersArray } from './playersArray.ts';
 import { useMatchPage } from './useMatchPage.ts';
 import './match.css';
 
+/** The bubbles of the seats would cover the open chat. */
+const noMessages: ReadonlyMap<string, string> = new Map();
+
 /** A room's match: the board, everything around it and its dialogs. */
 export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const { roomId, userId } = visit;
@@ -48,6 +53,9 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const isGateShown = useLoadingGate(page, game);
   useRoomVoice(visit.token, room);
   const leaving = useLeaveDialog(page);
+  const floating = useFloatingMessages();
+  const chat = useRef<RoomChatHandle>(null);
+  const [isChatOpen, setIsChatOpen] = useState(false);
   const [isSettingsOpen, setIsSettingsOpen] = useState(false);
   const tutorial = useRef<TutorialHandle>(null);
 
@@ -66,6 +74,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
   useBackStep(() => {
     if (leaving.isOpen) leaving.close();
     else if (isSettingsOpen) setIsSettingsOpen(false);
+    else if (isChatOpen) chat.current?.close();
     else if (goesOnAfterLeave) leaving.open('leave');
     else return false;
     return true;
@@ -105,10 +114,21 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
         state={state}
         matchStarted={!isGateShown}
         paused={isPaused}
-        inputEnabled={!isPaused && !isGateShown && !leaving.isOpen && !isSettingsOpen}
+        inputEnabled={!isPaused && !isGateShown && !leaving.isOpen && !isSettingsOpen && !isChatOpen}
         resultShown={outcome !== null}
+        floatingMessages={isChatOpen ? noMessages : floating.messages}
         tutorialRef={tutorial}
       />
+      {gameSlug !== undefined && !isTool && (
+        <RoomChatPanel
+          ref={chat}
+          roomId={roomId}
+          token={visit.token}
+          currentUserId={userId}
+          onNewMessage={floating.show}
+          onOpenChange={setIsChatOpen}
+        />
+      )}
       {isPaused && (
         <p
           role="status"

@@ -14,7 +14,7 @@ import { getPlayerName } from './seats.ts';
 import { WaitingCard } from './WaitingCard.tsx';
 
 interface MatchStageProps
-  extends Pick<BoardProps, 'matchStarted' | 'paused' | 'inputEnabled' | 'resultShown'> {
+  extends Pick<BoardProps, 'matchStarted' | 'paused' | 'inputEnabled' | 'resultShown' | 'floatingMessages'> {
   page: MatchPage;
   room: RoomRecord | null;
   matchId: string | undefined;
@@ -22,11 +22,16 @@ interface MatchStageProps
   tutorialRef: Ref<TutorialHandle>;
 }
 
-/** Chat messages are not shown during a match yet. */
-const noMessages: ReadonlyMap<string, string> = new Map();
-
 /** The board with the players' badges, either between header and chat bar or behind the whole page. */
-export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }: MatchStageProps) {
+export function MatchStage({
+  page,
+  room,
+  matchId,
+  state,
+  tutorialRef,
+  floatingMessages,
+  ...board
+}: MatchStageProps) {
   const { roomId, token, userId: currentUserId } = page;
   const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);
   const [playArea, setPlayArea] = useState<HTMLElement | null>(null);
@@ -48,7 +53,7 @@ export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }
     );
   }
 
-  const seatFacts = { currentUserId, roomPlayers, floatingMessages: noMessages };
+  const seatFacts = { currentUserId, roomPlayers, floatingMessages };
   const resultLine = game.line(state, nameByPlayerId);
   const drawnBoard = (
     <MatchBoard
@@ -99,8 +104,6 @@ export function MatchStage({ page, room, matchId, state, tutorialRef, ...board }
         ref={setActionHost}
         className={`relative empty:hidden ${place === 'page' ? 'pointer-events-none' : ''}`}
       />
-      {/* Space for the room's chat bar. */}
-      <div className="h-[calc(3.75rem+max(0.75rem,var(--app-safe-area-bottom,0px)))] shrink-0" />
     </>
   );
 }

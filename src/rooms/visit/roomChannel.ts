@@ -11,7 +11,7 @@ type RoomEvent = {
 }[ServerEvent];
 
 /** Listens to the socket messages of one room, until it is closed. */
-export function openRoomChannel({ roomId, token }: RoomVisitor) {
+export function openRoomChannel({ roomId, token }: Pick<RoomVisitor, 'roomId' | 'token'>) {
   const socket = getSocket(token);
   const stops: (() => void)[] = [];
   function on<Event extends ServerEvent>(event: Event, take: (message: ServerMessages[Event]) => void) {

@@ -1,4 +1,3 @@
-import { useLayoutEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { Link, useLocation } from 'react-router';
 import { useStore } from 'zustand';
@@ -9,20 +8,10 @@ import { GemCounter } from '#shell/frame/GemCounter.tsx';
 import { MediaPlayerBar } from '#shell/frame/MediaPlayerBar.tsx';
 import { XpBar } from '#shell/frame/XpBar.tsx';
 import { isFocusPath } from '#ui/frame/framePaths.ts';
-import { nowPlayingSlotId } from '#ui/frame/NowPlayingSlot.tsx';
+import { nowPlayingSlotStore } from '#ui/frame/NowPlayingSlot.tsx';
 import { uiClearedStore } from '#ui/frame/uiClearedStore.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { layerIndex } from '#ui/layers.ts';
-
-/** The page's own place for the now-playing bar, looked up again when the page or the media change. */
-function useNowPlayingSlot(pathname: string, hasMedia: boolean): HTMLElement | null {
-  const [slot, setSlot] = useState<HTMLElement | null>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another page has another slot.
-  useLayoutEffect(() => {
-    setSlot(hasMedia ? document.getElementById(nowPlayingSlotId) : null);
-  }, [pathname, hasMedia]);
-  return slot;
-}
 
 export function AppHeader({ onProfileClick }: { onProfileClick: () => void }) {
   const { pathname } = useLocation();
@@ -30,8 +19,8 @@ export function AppHeader({ onProfileClick }: { onProfileClick: () => void }) {
   const isSignedIn = useStore(sessionStore, (state) => state.status === 'authenticated');
   const uiCleared = useStore(uiClearedStore, (state) => state.uiCleared);
   const hasMedia = useStore(chatMediaPlayerStore, (state) => Boolean(state.url));
-  const slot = useNowPlayingSlot(pathname, hasMedia);
-  if (isFocusPath(pathname)) return slot && createPortal(<MediaPlayerBar />, slot);
+  const slot = useStore(nowPlayingSlotStore, (state) => state.slot);
+  if (isFocusPath(pathname)) return hasMedia && slot && createPortal(<MediaPlayerBar />, slot);
 
   return (
     <header

@@ -4,6 +4,8 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import { AnchoredTooltip } from './AnchoredTooltip.tsx';
 import type { TooltipSide } from './tooltipPlace.ts';
 
+export const speechBubbleMs = 5000;
+
 interface SpeechBubbleProps {
   /** Chat message with its markup tokens. */
   message: string | undefined;
@@ -21,7 +23,7 @@ export function SpeechBubble({
   message,
   className,
   contentClassName = 'max-w-[180px]',
-  duration = 5000,
+  duration = speechBubbleMs,
   anchorRef,
   sides,
   preferredSide = 'top',

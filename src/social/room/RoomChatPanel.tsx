@@ -1,0 +1,143 @@
+import {
+  type Ref,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import { useStore } from 'zustand';
+import { sessionStore } from '#core/session/store.ts';
+import { useHasActiveSubscription } from '#people/subscription.ts';
+import { isIos } from '#runtime/media/platform.ts';
+import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
+import { SubscriptionOffer } from '#shop/subscription/SubscriptionOffer.tsx';
+import { useKeyboardInset } from '#ui/fields/keyboardInset.ts';
+import { NowPlayingSlot } from '#ui/frame/NowPlayingSlot.tsx';
+import { isTimeInFuture } from '#ui/text/dates.ts';
+import { ChatOverlay } from './ChatOverlay.tsx';
+import { BanNotice, Composer, emptyFieldText } from './Composer.tsx';
+import { createListScroll } from './listScroll.ts';
+import { MessageActionsSheet } from './MessageActionsSheet.tsx';
+import { MessageList } from './MessageList.tsx';
+import { createRoomChatStore, followRoomChat, loadOlderMessages, type RoomChat } from './roomChat.ts';
+import { TalkButton } from './TalkButton.tsx';
+import { useTalkButton } from './useTalkButton.ts';
+import './roomChat.css';
+
+export interface RoomChatHandle {
+  close: () => void;
+}
+
+interface RoomChatPanelProps {
+  roomId: string;
+  token: string;
+  /** UUID. */
+  currentUserId: string;
+  /** "modal": a bar that opens the chat over the whole page. */
+  variant?: 'modal' | 'inline';
+  /** Called for every new and every changed message. */
+  onNewMessage?: (message: RoomChatMessage) => void;
+  onOpenChange?: (isOpen: boolean) => void;
+  ref?: Ref<RoomChatHandle>;
+}
+
+const focusDelayMs = 80;
+/** Safari scrolls the page when a field gets the focus during an animation. */
+const iosFocusDelayMs = 280;
+
+/** Text and voice chat of a room. */
+export function RoomChatPanel(props: RoomChatPanelProps) {
+  return <OpenRoomChat key={props.roomId} {...props} />;
+}
+
+function OpenRoomChat({
+  roomId,
+  token,
+  currentUserId,
+  variant = 'modal',
+  onNewMessage,
+  onOpenChange,
+  ref,
+}: RoomChatPanelProps) {
+  const isInline = variant === 'inline';
+  const [store] = useState(createRoomChatStore);
+  const chat = useMemo<RoomChat>(() => ({ roomId, token, store }), [roomId, token, store]);
+  const scroll = useMemo(() => createListScroll(() => loadOlderMessages(chat)), [chat]);
+  const field = useRef<HTMLInputElement>(null);
+  const isBanned = useStore(sessionStore, ({ user }) => isTimeInFuture(user?.chatBanUntil));
+  const isSubscribed = useHasActiveSubscription();
+  const [isOfferShown, setIsOfferShown] = useState(false);
+  const [isModalOpen, setIsModalOpen] = useState(false);
+  const isOpen = isInline || isModalOpen;
+  const keyboard = useKeyboardInset(isOpen);
+  const talk = useTalkButton(roomId, isBanned || !isSubscribed);
+
+  const onMessage = useEffectEvent((message: RoomChatMessage) => onNewMessage?.(message));
+  useEffect(
+    () =>
+      followRoomChat(chat, { onMessage: (message) => onMessage(message), onNewestPage: scroll.jumpToNewest }),
+    [chat, scroll],
+  );
+
+  const tellOpen = useEffectEvent((open: boolean) => onOpenChange?.(open));
+  useEffect(() => {
+    tellOpen(isOpen);
+    // In the lobby an on-screen keyboard would hide the seats before anybody wants to write.
+    if (!isOpen || (isInline && !matchMedia('(pointer: fine)').matches)) return;
+    const focus = setTimeout(() => field.current?.focus(), isIos() ? iosFocusDelayMs : focusDelayMs);
+    return () => clearTimeout(focus);
+  }, [isOpen, isInline]);
+
+  const close = useCallback(() => setIsModalOpen(false), []);
+  useImperativeHandle(ref, () => ({ close }), [close]);
+
+  const talkButton = { talk, isBanned, isSubscribed, onOffer: () => setIsOfferShown(true) };
+  const column = (
+    <>
+      <NowPlayingSlot className="shrink-0" />
+      <MessageList chat={chat} scroll={scroll} currentUserId={currentUserId} isBanned={isBanned} />
+      <div
+        data-composer
+        className="shrink-0"
+        style={{
+          paddingBottom:
+            keyboard > 0 ? `calc(0.75rem + ${keyboard}px)` : 'max(0.75rem, var(--app-pwa-bottom-inset, 0px))',
+        }}
+      >
+        <Composer
+          chat={chat}
+          currentUserId={currentUserId}
+          isBanned={isBanned}
+          talkButton={talkButton}
+          field={field}
+          onSent={close}
+        />
+      </div>
+    </>
+  );
+
+  return (
+    <>
+      {isInline ? (
+        <div className="room-chat">{column}</div>
+      ) : (
+        <>
+          <div dir="rtl" className="room-chat-bar" inert={isModalOpen}>
+            <TalkButton {...talkButton} />
+            <button type="button" className="room-chat-opener" onClick={() => setIsModalOpen(true)}>
+              {isBanned ? <BanNotice /> : emptyFieldText}
+            </button>
+          </div>
+          <ChatOverlay isOpen={isModalOpen} onClose={close}>
+            {column}
+          </ChatOverlay>
+        </>
+      )}
+      <MessageActionsSheet chat={chat} currentUserId={currentUserId} isBanned={isBanned} />
+      <SubscriptionOffer open={isOfferShown} onClose={() => setIsOfferShown(false)} />
+    </>
+  );
+}

@@ -1,0 +1,15 @@
+import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
+
+/** Empty for a message without any name. */
+export const getAuthorName = ({ name, userId }: RoomChatMessage) => name.trim() || userId;
+
+/** Name above the quoted text in a reply; the quoted message may be older than those loaded. */
+export function getReplyAuthorLabel(
+  messages: readonly RoomChatMessage[],
+  messageId: string,
+  currentUserId: string,
+): string {
+  const message = messages.find(({ id }) => id === messageId);
+  if (message?.userUuid === currentUserId) return 'شما';
+  return (message && getAuthorName(message)) || 'پاسخ';
+}

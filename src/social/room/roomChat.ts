@@ -1,0 +1,169 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+import { getSocket } from '#core/channel.ts';
+import { hearMessages, sendMessage } from '#core/channelMessages.ts';
+import { encodeChatReply, getMessageBody, getMessagePreview, isPlainTextMessage } from '#core/chatMarkup.ts';
+import { showToast } from '#core/messages/toastStore.ts';
+import { openRoomChannel } from '#rooms/visit/roomChannel.ts';
+import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import {
+  addMessage,
+  addOlderPage,
+  type ChatWindow,
+  dropMessage,
+  emptyWindow,
+  isOlderPage,
+  replaceMessage,
+  roomChatMessageLimit,
+  roomChatPageSize,
+  takeNewestPage,
+} from './chatWindow.ts';
+
+interface RoomChatState {
+  window: ChatWindow;
+  isLoadingOlder: boolean;
+  /** Typed text. */
+  text: string;
+  /** The message that the typed text answers or replaces. */
+  draft: { kind: 'reply' | 'edit'; message: RoomChatMessage } | null;
+  /** The message whose actions are shown. */
+  chosen: RoomChatMessage | null;
+  /** The chosen message is being deleted. */
+  isDeleting: boolean;
+}
+
+export interface RoomChat {
+  roomId: string;
+  token: string;
+  store: StoreApi<RoomChatState>;
+}
+
+export const createRoomChatStore = () =>
+  createStore<RoomChatState>()(() => ({
+    window: emptyWindow,
+    isLoadingOlder: false,
+    text: '',
+    draft: null,
+    chosen: null,
+    isDeleting: false,
+  }));
+
+interface RoomChatNews {
+  /** A message is new or was changed. */
+  onMessage: (message: RoomChatMessage) => void;
+  /** Called before the newest page is shown. */
+  onNewestPage: () => void;
+}
+
+/** Listens to the room's chat and requests its newest messages. Returns a function that ends it. */
+export function followRoomChat(
+  { roomId, store, token }: RoomChat,
+  { onMessage, onNewestPage }: RoomChatNews,
+) {
+  const channel = openRoomChannel({ roomId, token });
+
+  channel.listen(socketEvents.chatHistory, (page) => {
+    const { isLoadingOlder, window } = store.getState();
+    if (isOlderPage(window, page.messages, isLoadingOlder)) {
+      store.setState({ window: addOlderPage(window, page), isLoadingOlder: false });
+      return;
+    }
+    onNewestPage();
+    store.setState({ window: takeNewestPage(window, page), isLoadingOlder: false });
+  });
+
+  channel.listen(socketEvents.chatNewMessage, (message) => {
+    store.setState(({ window }) => ({ window: addMessage(window, message) }));
+    onMessage(message);
+  });
+
+  channel.listen(socketEvents.chatMessageUpdated, (message) => {
+    store.setState(({ draft, window }) => ({
+      window: replaceMessage(window, message),
+      draft: draft?.kind === 'edit' && draft.message.id === message.id ? null : draft,
+    }));
+    onMessage(message);
+  });
+
+  channel.listen(socketEvents.chatMessageDeleted, ({ id }) => {
+    store.setState(({ chosen, draft, window }) => ({
+      window: dropMessage(window, id),
+      draft: draft?.message.id === id ? null : draft,
+      chosen: chosen?.id === id ? null : chosen,
+      isDeleting: false,
+    }));
+  });
+
+  channel.listen(socketEvents.chatCleared, () => {
+    store.setState({ window: emptyWindow, draft: null, chosen: null, isDeleting: false });
+  });
+
+  const socket = getSocket(token);
+  const stopErrors = hearMessages(socket, socketEvents.chatError, ({ message }) => {
+    store.setState({ isLoadingOlder: false, isDeleting: false });
+    showToast(message);
+  });
+
+  sendMessage(socket, socketEvents.chatHistoryRequest, { roomId, limit: roomChatPageSize });
+  return () => {
+    stopErrors();
+    channel.close();
+  };
+}
+
+/** Does nothing while a page is loading, and once the window is full. */
+export function loadOlderMessages({ roomId, store, token }: RoomChat) {
+  const { isLoadingOlder, window } = store.getState();
+  const [first] = window.messages;
+  if (isLoadingOlder || !first || !window.hasMore || window.messages.length >= roomChatMessageLimit) return;
+  store.setState({ isLoadingOlder: true });
+  const page = { roomId, before: first.createdAt, limit: roomChatPageSize };
+  sendMessage(getSocket(token), socketEvents.chatHistoryRequest, page);
+}
+
+/** Sends the typed text, which appears once the server has sent it back. Returns what was sent, null for nothing. */
+export function sendDraft({ roomId, store, token }: RoomChat): 'message' | 'edit' | null {
+  const { draft, text: typed } = store.getState();
+  const text = typed.trim();
+  if (!text) return null;
+  const socket = getSocket(token);
+  store.setState({ text: '', draft: null });
+  if (draft?.kind === 'edit') {
+    sendMessage(socket, socketEvents.chatEdit, { roomId, messageId: draft.message.id, message: text });
+    return 'edit';
+  }
+  const message = draft
+    ? encodeChatReply(draft.message.id, getMessagePreview(draft.message.message), text)
+    : text;
+  sendMessage(socket, socketEvents.chatSend, { roomId, message });
+  return 'message';
+}
+
+export function startReply({ store }: RoomChat, message: RoomChatMessage) {
+  store.setState(({ draft, text }) => ({
+    draft: { kind: 'reply', message },
+    // The text of a message that was being edited is no answer.
+    text: draft?.kind === 'edit' ? '' : text,
+  }));
+}
+
+/** Only text can be edited. */
+export function startEdit({ store }: RoomChat, message: RoomChatMessage) {
+  store.setState({ chosen: null });
+  if (!isPlainTextMessage(message.message)) {
+    showToast('پیام‌های عکس، ویدیو، ویس، موزیک یا دعوت قابل ویرایش نیستند.');
+    return;
+  }
+  store.setState({ draft: { kind: 'edit', message }, text: getMessageBody(message.message) });
+}
+
+export function cancelDraft({ store }: RoomChat) {
+  store.setState(({ draft, text }) => ({ draft: null, text: draft?.kind === 'edit' ? '' : text }));
+}
+
+export function deleteChosen({ roomId, store, token }: RoomChat) {
+  const { chosen, isDeleting } = store.getState();
+  if (!chosen || isDeleting) return;
+  store.setState({ isDeleting: true });
+  sendMessage(getSocket(token), socketEvents.chatDelete, { roomId, messageId: chosen.id });
+}
