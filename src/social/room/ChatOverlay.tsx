@@ -1,4 +1,4 @@
-import { type MouseEvent, type PointerEvent, type ReactNode, useRef } from 'react';
+import { type MouseEvent, type ReactNode, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useModal } from '#ui/dialogs/useModal.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
@@ -13,32 +13,20 @@ interface ChatOverlayProps {
 }
 
 const controls = '[data-composer], a, button, input, audio, video, [role="button"], [role="slider"]';
-/** A longer press or a longer way of the finger is no tap: it has opened a message's actions or a reply. */
-const longestTapMs = 400;
-const longestTapPx = 10;
 
 /** The chat over the whole page. A tap beside its controls closes it. */
 export function ChatOverlay({ isOpen, onClose, children }: ChatOverlayProps) {
   const overlay = useRef<HTMLDivElement>(null);
-  const pressed = useRef({ time: 0, x: 0, y: 0 });
   const { isDrawn, isLeaving } = usePresence(isOpen);
   useModal(isOpen, overlay, 'frame', onClose);
   if (!isDrawn) return null;
 
-  const notePress = (event: PointerEvent) => {
-    event.stopPropagation();
-    pressed.current = { time: event.timeStamp, x: event.clientX, y: event.clientY };
-  };
   const closeByTap = (event: MouseEvent) => {
     event.stopPropagation();
     const { target } = event;
-    const { time, x, y } = pressed.current;
-    const isTap =
-      event.timeStamp - time < longestTapMs &&
-      Math.hypot(event.clientX - x, event.clientY - y) < longestTapPx;
     // React also passes on clicks in sheets that messages have opened.
     const isInside = target instanceof Element && overlay.current?.contains(target);
-    if (isTap && isInside && !target.closest(controls)) onClose();
+    if (isInside && !target.closest(controls)) onClose();
   };
 
   return createPortal(
@@ -53,7 +41,7 @@ export function ChatOverlay({ isOpen, onClose, children }: ChatOverlayProps) {
       inert={isLeaving}
       className={joinClasses('room-chat-overlay', isLeaving && 'is-leaving')}
       style={{ zIndex: layerIndex('frame') }}
-      onPointerDown={notePress}
+      onPointerDown={(event) => event.stopPropagation()}
       onClick={closeByTap}
     >
       <Still isStill={isLeaving}>
