@@ -10,6 +10,7 @@ export interface Series {
 const kit = 'src/assets/kit';
 const rooms = 'src/assets/rooms';
 const castle = 'src/assets/castle';
+const shop = 'src/assets/shop';
 
 const mascots = ['greeting', 'cheering', 'worried', 'calling', 'pointing', 'sad', 'inviting', 'proud'];
 const miners = [
@@ -110,6 +111,19 @@ export const series: Record<string, Series> = {
       (name) => `${name}.png`,
       (name) => ({ [`${castle}/${name}.png`]: { quality: 90 } }),
     ),
+  },
+  shop: {
+    script: 'shop/pictures.py',
+    parts: {
+      ...parts(
+        ['gems-1', 'gems-2', 'gems-3', 'gems-4', 'gems-5', 'gems-6', 'gift'],
+        (name) => `shop-${name}.png`,
+        (name) => ({ [`${shop}/${name}.webp`]: { width: 256, quality: 86 } }),
+      ),
+      shine: { render: 'shop-shine.png', files: { [`${shop}/shine.webp`]: { quality: 70 } } },
+      banner: { render: 'shop-banner.png', files: { [`${shop}/subscription.webp`]: { quality: 82 } } },
+      stage: { render: 'shop-stage.png', files: { [`${shop}/stage.webp`]: { quality: 80 } } },
+    },
   },
   ground: {
     script: 'castle/ground.py',

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { type UseQueryOptions, useQuery } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { useStore } from 'zustand';
 import { getServerNow } from '#core/match/clock.ts';
@@ -29,15 +29,27 @@ function subscribeToSeconds(listener: () => void): () => void {
 
 const never = () => () => {};
 
+/** The signed-in user's subscription; all readers share one cached answer. */
+export function useSubscriptionStatus(
+  timing: Pick<
+    UseQueryOptions<SubscriptionStatus>,
+    'enabled' | 'staleTime' | 'refetchInterval' | 'refetchIntervalInBackground'
+  >,
+): SubscriptionStatus | undefined {
+  const token = useStore(sessionStore, (state) => state.token);
+  const { data } = useQuery({
+    ...timing,
+    queryKey: ['subscription', 'me'],
+    queryFn: () => getSubscriptionsMe(token ?? ''),
+    enabled: timing.enabled !== false && token !== null,
+  });
+  return data;
+}
+
 /** Whether the signed-in user has an active subscription; updates within a second of its end. */
 export function useHasActiveSubscription(enabled = true): boolean {
   const token = useStore(sessionStore, (state) => state.token);
-  const { data } = useQuery({
-    queryKey: ['subscription', 'me'],
-    queryFn: () => getSubscriptionsMe(token ?? ''),
-    enabled: enabled && token !== null,
-    staleTime: 60_000,
-  });
+  const data = useSubscriptionStatus({ enabled, staleTime: 60_000 });
   const isActive = () => enabled && token !== null && isSubscriptionActive(data);
   return useSyncExternalStore(enabled ? subscribeToSeconds : never, isActive, isActive);
 }

@@ -10,6 +10,7 @@ import { useSocialEvents } from '#people/useSocialEvents.ts';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import { AppHeader } from '#shell/frame/AppHeader.tsx';
 import { BottomNav } from '#shell/frame/BottomNav.tsx';
+import { PendingItemEffects } from '#shop/reveal/PendingItemEffects.tsx';
 import { DailyLimitDialogs } from '#shop/subscription/DailyLimitDialogs.tsx';
 import { AppBackground } from '#ui/frame/AppBackground.tsx';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
@@ -105,13 +106,8 @@ export function AppShell() {
 
   if (isUpdateForced) return <ForcedUpdateScreen serverVersion={gates.serverVersion} />;
 
-  const isAnnouncementShown =
-    announcement.isNews &&
-    !needsTutorial &&
-    isStarted &&
-    status === 'authenticated' &&
-    !signIn.isOpen &&
-    !place.isGame;
+  const isAtHome = isStarted && status === 'authenticated' && !place.isGame;
+  const isAnnouncementShown = announcement.isNews && !needsTutorial && isAtHome && !signIn.isOpen;
   const headerPixels = headerHeight + (hasPlayingBar ? CHAT_MEDIA_BAR_HEIGHT : 0);
   const pagePixels = headerPixels + (isImpersonating ? impersonationBannerHeight : 0);
   const errorLayer = isRestricted ? 'wayOut' : signIn.isOpen ? 'question' : 'dialog';
@@ -171,8 +167,11 @@ export function AppShell() {
         onClose={() => setExitOpen(false)}
         layer={isRestricted ? 'wayOut' : 'question'}
       />
-      {isStarted && status === 'authenticated' && !isRestricted && !place.isGame && (
-        <AppTutorial blocked={isLockedDown || gates.isUpdateShown || signIn.isOpen} />
+      {isAtHome && !isRestricted && (
+        <>
+          <AppTutorial blocked={isLockedDown || gates.isUpdateShown || signIn.isOpen} />
+          <PendingItemEffects />
+        </>
       )}
       <DailyLimitDialogs />
       <ToastHost />

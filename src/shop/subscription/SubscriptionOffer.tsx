@@ -1,14 +1,11 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { getServerNow } from '#core/match/clock.ts';
-import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast, type ToastType } from '#core/messages/toastStore.ts';
-import { getSubscriptionsMe } from '#core/rest/payments.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { isSubscriptionActive } from '#people/subscription.ts';
+import { isSubscriptionActive, useSubscriptionStatus } from '#people/subscription.ts';
 import type { Layer } from '#ui/layers.ts';
-import { startPurchase } from '../startPurchase.ts';
+import { useMoneyPurchase } from '../useMoneyPurchase.ts';
 import { type SubscriptionPlan, subscriptionPlans } from './plans.ts';
 import { SubscriptionDialog } from './SubscriptionDialog.tsx';
 
@@ -16,10 +13,12 @@ interface SubscriptionOfferProps {
   open: boolean;
   onClose: () => void;
   layer?: Layer;
+  /** Status of a player without a subscription. */
+  inactiveText?: string;
   paidText?: string;
   /** Type of the toast about a payment that is not complete yet. */
   pendingToast?: ToastType;
-  onPaid?: () => void;
+  onPaid?: () => void | Promise<void>;
 }
 
 /** Dialog that sells a subscription, including the payment. */
@@ -27,17 +26,13 @@ export function SubscriptionOffer({
   open,
   onClose,
   layer,
-  paidText = 'پرداخت با موفقیت انجام شد',
+  inactiveText = 'غیرفعال',
+  paidText,
   pendingToast,
   onPaid,
 }: SubscriptionOfferProps) {
   const token = useStore(sessionStore, (session) => session.token);
-  const cache = useQueryClient();
-  const { data } = useQuery({
-    queryKey: ['subscription', 'me'],
-    queryFn: () => getSubscriptionsMe(token ?? ''),
-    enabled: open && token !== null,
-  });
+  const subscription = useSubscriptionStatus({ enabled: open });
   const [now, setNow] = useState(getServerNow);
   useEffect(() => {
     if (!open) return;
@@ -45,36 +40,24 @@ export function SubscriptionOffer({
     return () => clearInterval(clock);
   }, [open]);
 
-  const purchase = useMutation({
-    mutationFn: async ({ days, productKey = `sub_${days}` }: SubscriptionPlan) => {
-      if (!token) throw new Error('برای خرید اشتراک ابتدا وارد شوید');
-      return startPurchase(token, 'subscription', productKey);
-    },
-    onSuccess: async (outcome) => {
-      if ('redirected' in outcome) return;
-      if (outcome.status !== 'paid') {
-        showToast(outcome.message || 'پرداخت در حال بررسی است', pendingToast);
-        return;
-      }
-      await cache.invalidateQueries({ queryKey: ['subscription', 'me'] });
-      onPaid?.();
-      showToast(outcome.message || paidText, 'success');
-    },
-    onError: (error) => showFailure(error, 'خطا در اتصال به درگاه پرداخت'),
-  });
+  const purchase = useMoneyPurchase({ paidText, pendingToast, onPaid });
+  const buy = ({ days, productKey = `sub_${days}` }: SubscriptionPlan) => {
+    if (token) purchase.mutate({ token, productType: 'subscription', productKey });
+    else showToast('برای خرید اشتراک ابتدا وارد شوید');
+  };
 
-  const isActive = isSubscriptionActive(data);
-  const remainingMs = isActive && data?.expiresAt ? Date.parse(data.expiresAt) - now : 0;
+  const isActive = isSubscriptionActive(subscription);
+  const remainingMs = isActive && subscription?.expiresAt ? Date.parse(subscription.expiresAt) - now : 0;
   return (
     <SubscriptionDialog
       open={open}
       onClose={onClose}
       layer={layer}
-      status={isActive ? 'فعال' : 'غیرفعال'}
+      status={isActive ? 'فعال' : inactiveText}
       remainingSeconds={Math.floor(remainingMs / 1000)}
       plans={subscriptionPlans}
       isPurchasing={purchase.isPending}
-      onPurchase={(plan) => purchase.mutate(plan)}
+      onPurchase={buy}
     />
   );
 }

@@ -1,0 +1,62 @@
+import { useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { itemImages } from '#cosmetics/itemImages.ts';
+import type { ItemEffect } from '#runtime/rules/records/shop.ts';
+import { useModal } from '#ui/dialogs/useModal.ts';
+import { layerIndex } from '#ui/layers.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { PresetText } from '#ui/text/PresetText.tsx';
+import { shineUrl } from './shine.ts';
+import './reveal.css';
+
+const pictureSizes: Partial<Record<string, number>> = { pitch: 176, skin: 208 };
+
+/** A second tap on what lay here before must not end the reveal. */
+const untouchableMs = 400;
+
+interface ItemRevealOverlayProps {
+  item: ItemEffect;
+  onDismiss: () => void;
+}
+
+/** Shows a new item over the whole screen until it is tapped. */
+export function ItemRevealOverlay({ item, onDismiss }: ItemRevealOverlayProps) {
+  const overlay = useRef<HTMLButtonElement>(null);
+  const [shownAt] = useState(() => performance.now());
+  const dismiss = () => {
+    if (performance.now() - shownAt > untouchableMs) onDismiss();
+  };
+  useModal(true, overlay, 'picture', dismiss);
+  const picture = itemImages[item.id];
+  const size = pictureSizes[item.slot] ?? 160;
+
+  return createPortal(
+    <button
+      ref={overlay}
+      type="button"
+      dir="rtl"
+      aria-label="بستن افکت آیتم"
+      className="item-reveal"
+      style={{ zIndex: layerIndex('picture') }}
+      onClick={dismiss}
+    >
+      <AssetImage src={shineUrl} draggable={false} className="reveal-shine" />
+      <span className="reveal-item">
+        {picture ? (
+          <AssetImage
+            src={picture}
+            draggable={false}
+            className={item.slot === 'pitch' ? 'rounded-3xl object-cover object-[50%_18%]' : 'object-contain'}
+            style={{ width: size, height: size }}
+          />
+        ) : (
+          <span className="grid size-40 place-items-center text-9xl text-gold">★</span>
+        )}
+        <PresetText preset="outlinedWhite" className="text-4xl leading-12">
+          {item.name}
+        </PresetText>
+      </span>
+    </button>,
+    document.body,
+  );
+}

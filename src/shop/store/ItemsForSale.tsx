@@ -1,0 +1,38 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { getShopGameItems } from '#core/rest/shop.ts';
+import { sessionStore } from '#core/session/store.ts';
+import type { ShopItem } from '#runtime/rules/records/shop.ts';
+import { dialogOnDemand } from '#ui/onDemand.tsx';
+import { ItemCard } from './ItemCard.tsx';
+
+const ItemPurchaseDialog = dialogOnDemand(() =>
+  import('./ItemPurchaseDialog.tsx').then((module) => module.ItemPurchaseDialog),
+);
+
+export function ItemsForSale() {
+  const token = useStore(sessionStore, (session) => session.token);
+  const { data: items = [] } = useQuery({
+    queryKey: ['game-items', 'shop'],
+    queryFn: () => getShopGameItems(token ?? ''),
+    enabled: token !== null,
+  });
+  const [selected, setSelected] = useState<ShopItem | null>(null);
+  /** Keeps the content while the dialog closes. */
+  const [shown, setShown] = useState<ShopItem | null>(null);
+  if (selected && selected !== shown) setShown(selected);
+
+  return (
+    <>
+      <ul className="store-grid">
+        {items.map((item) => (
+          <li key={item.id}>
+            <ItemCard item={item} onClick={() => setSelected(item)} />
+          </li>
+        ))}
+      </ul>
+      <ItemPurchaseDialog open={selected !== null} onClose={() => setSelected(null)} item={shown} />
+    </>
+  );
+}
