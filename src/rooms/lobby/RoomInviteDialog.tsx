@@ -8,12 +8,9 @@ import { postChatMessages } from '#core/rest/chat.ts';
 import { getFriends } from '#core/rest/friends.ts';
 import { postRoomInvitations } from '#core/rest/rooms.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
-import { displayNameOf } from '#people/names.ts';
 import { supportUserId } from '#runtime/rules/sharedRules.ts';
-import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { FriendRow, FriendsNote } from '#social/share/FriendRow.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
-import { CardPanel } from '#ui/panels/CardPanel.tsx';
 
 const mutationKey = ['invitation'];
 
@@ -54,33 +51,21 @@ export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogPro
 
   return (
     <AppDialog open={open} onClose={onClose} avatarType={7} title="دعوت دوستان">
-      {friends.isPending && <Note text="در حال بارگذاری دوستان..." />}
-      {friends.isError && !friends.data && <Note text="خطا در بارگذاری دوستان" />}
-      {online?.length === 0 && <Note text="هیچ دوست آنلاینی برای دعوت پیدا نشد." />}
+      {friends.isPending && <FriendsNote text="در حال بارگذاری دوستان..." />}
+      {friends.isError && !friends.data && <FriendsNote text="خطا در بارگذاری دوستان" />}
+      {online?.length === 0 && <FriendsNote text="هیچ دوست آنلاینی برای دعوت پیدا نشد." />}
       <ul className="flex flex-col gap-2">
         {online?.map((friend) => {
           const isInvited = invitedIds.has(friend.id);
           const isSending = invitation.isPending && invitation.variables === friend.id;
           return (
             <li key={friend.id}>
-              <CardPanel width="100%" height={72}>
-                <span className="flex flex-1 items-center gap-2.5 px-2.5">
-                  <UserAvatar avatarUrl={friend.avatarUrl} userId={friend.id} alt={friend.userId} />
-                  <span className="min-w-0 flex-1">
-                    <bdi className="block truncate font-extrabold">{displayNameOf(friend)}</bdi>
-                    <span className="block text-xs font-bold text-[#1c6b12]">آنلاین</span>
-                  </span>
-                  <Button3D
-                    text={isInvited ? 'دعوت شد' : 'دعوت'}
-                    color="green"
-                    width={96}
-                    height="40px"
-                    textClassName="whitespace-nowrap text-base"
-                    disabled={isInvited || isSending}
-                    onClick={() => invite(friend.id)}
-                  />
-                </span>
-              </CardPanel>
+              <FriendRow
+                friend={friend}
+                buttonText={isInvited ? 'دعوت شد' : 'دعوت'}
+                disabled={isInvited || isSending}
+                onClick={() => invite(friend.id)}
+              />
             </li>
           );
         })}
@@ -88,7 +73,3 @@ export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogPro
     </AppDialog>
   );
 }
-
-const Note = ({ text }: { text: string }) => (
-  <p className="py-10 text-center font-bold text-ink/70">{text}</p>
-);

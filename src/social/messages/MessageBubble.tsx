@@ -3,6 +3,7 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import { formatFaTime } from '#ui/text/dates.ts';
 import { chatBubbleColors } from './bubbleColors.ts';
 import { MessageBody } from './MessageBody.tsx';
+import { isolateMentions } from './mentions.ts';
 import { readMessage } from './messageContent.ts';
 import { followMessagePress } from './messageGesture.ts';
 import { BubbleTail, ReplyArrowIcon, SeenTickIcon, SentTickIcon } from './messageIcons.tsx';
@@ -69,7 +70,7 @@ const Bubble = memo(function Bubble({
           >
             <p className="text-xs font-extrabold">{replyAuthorLabel}</p>
             <p dir="auto" className="line-clamp-2 text-[0.8125rem]">
-              {reply.preview}
+              {isolateMentions(reply.preview)}
             </p>
           </div>
         )}

@@ -21,3 +21,6 @@ export function splitMentions(text: string): (string | Mention)[] {
   if (end < text.length) parts.push(text.slice(end));
   return parts;
 }
+
+/** For text without buttons: keeps the @ left of its digits in Persian text. */
+export const isolateMentions = (text: string): string => text.replace(mention, '\u2066$&\u2069');

@@ -105,6 +105,11 @@ export function followMessagePress(
     row.style.setProperty('--swipe', String(offset));
   };
 
+  /** Without it, browsers treat a quick swipe as a fling and swallow taps during the next moment. */
+  const keepFromBrowser = (event: TouchEvent) => {
+    if (stage !== 'pressed' && event.cancelable) event.preventDefault();
+  };
+
   const release = (event: PointerEvent) => {
     if (event.pointerId !== pointerId) return;
     if (stage !== 'pressed' && event.type === 'pointerup') swallowClick();
@@ -114,6 +119,7 @@ export function followMessagePress(
 
   endCurrent = end;
   const { signal } = over;
+  row.addEventListener('touchmove', keepFromBrowser, { passive: false, signal });
   window.addEventListener('pointermove', move, { signal });
   window.addEventListener('pointerup', release, { signal });
   window.addEventListener('pointercancel', release, { signal });

@@ -1,4 +1,16 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { showFailure } from '#core/messages/showFailure.ts';
+import { showToast } from '#core/messages/toastStore.ts';
+import { postChatMessages } from '#core/rest/chat.ts';
+import { getFriends } from '#core/rest/friends.ts';
+import { sessionStore } from '#core/session/store.ts';
+import { supportUserId } from '#runtime/rules/sharedRules.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { FriendRow, FriendsNote } from './FriendRow.tsx';
+
+const mutationKey = ['share'];
 
 interface ShareToFriendsSheetProps {
   open: boolean;
@@ -9,6 +21,69 @@ interface ShareToFriendsSheetProps {
   excludeFriendId?: string;
 }
 
-export function ShareToFriendsSheet({ open, onClose }: ShareToFriendsSheetProps) {
-  return <AppDialog open={open} onClose={onClose} avatarType={7} title="اشتراک‌گذاری" />;
+/** Sends a message to any of the user's friends. */
+export function ShareToFriendsSheet({ open, onClose, message, excludeFriendId }: ShareToFriendsSheetProps) {
+  /** Counts what has been offered, so that each time the list starts without marks. */
+  const [offer, setOffer] = useState({ open, message, count: 0 });
+  if (offer.open !== open || offer.message !== message) {
+    setOffer({ open, message, count: offer.count + (open ? 1 : 0) });
+  }
+  return (
+    <AppDialog open={open} onClose={onClose} avatarType={7} title="اشتراک‌گذاری">
+      <FriendList key={offer.count} message={message} excludeFriendId={excludeFriendId} />
+    </AppDialog>
+  );
+}
+
+function FriendList({
+  message,
+  excludeFriendId,
+}: Pick<ShareToFriendsSheetProps, 'message' | 'excludeFriendId'>) {
+  const token = useStore(sessionStore, (session) => session.token) ?? '';
+  const [sentIds, setSentIds] = useState<ReadonlySet<string>>(new Set());
+  const friends = useQuery({
+    queryKey: ['friends'],
+    queryFn: () => getFriends(token),
+    enabled: token !== '',
+  });
+  const offered = friends.data?.filter(
+    ({ id, userId }) => id !== excludeFriendId && userId !== supportUserId,
+  );
+  const cache = useQueryClient();
+  const sending = useMutation({
+    mutationKey,
+    mutationFn: (friendId: string) => postChatMessages(token, friendId, message),
+    onSuccess: (_, friendId) => {
+      setSentIds((earlier) => new Set([...earlier, friendId]));
+      showToast('پیام اشتراک‌گذاری شد', 'success');
+    },
+    onError: (error) => showFailure(error, 'اشتراک‌گذاری ناموفق بود'),
+  });
+
+  /** One message at a time; a second tap can arrive before the next render. */
+  const send = (friendId: string) => {
+    if (message.trim() && cache.isMutating({ mutationKey }) === 0) sending.mutate(friendId);
+  };
+
+  if (!offered) {
+    return <FriendsNote text={friends.isError ? 'خطا در بارگذاری دوستان' : 'در حال بارگذاری دوستان...'} />;
+  }
+  if (offered.length === 0) return <FriendsNote text="دوستی برای اشتراک‌گذاری پیدا نشد." />;
+  return (
+    <ul className="flex flex-col gap-2">
+      {offered.map((friend) => {
+        const isSent = sentIds.has(friend.id);
+        return (
+          <li key={friend.id}>
+            <FriendRow
+              friend={friend}
+              buttonText={isSent ? 'ارسال شد' : 'ارسال'}
+              disabled={isSent || (sending.isPending && sending.variables === friend.id)}
+              onClick={() => send(friend.id)}
+            />
+          </li>
+        );
+      })}
+    </ul>
+  );
 }

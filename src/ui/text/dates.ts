@@ -5,9 +5,21 @@ type DateValue = Date | number | string;
 const locale = 'fa-IR-u-ca-persian-nu-latn';
 const tehran = 'Asia/Tehran';
 
+const formats = new Map<string, Intl.DateTimeFormat>();
+
+/** Kept, because making one takes far longer than using it, and a chat shows many times. */
+function formatOf(options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+  const key = JSON.stringify(options);
+  const known = formats.get(key);
+  if (known) return known;
+  const format = new Intl.DateTimeFormat(locale, options);
+  formats.set(key, format);
+  return format;
+}
+
 function format(value: DateValue, options: Intl.DateTimeFormatOptions): string {
   const date = new Date(value);
-  return Number.isNaN(date.getTime()) ? '' : new Intl.DateTimeFormat(locale, options).format(date);
+  return Number.isNaN(date.getTime()) ? '' : formatOf(options).format(date);
 }
 
 /** Persian calendar and Latin digits, in the device's time zone by default. */
@@ -28,7 +40,7 @@ function startOfLocalDay(value: DateValue): number {
 }
 
 function datePart(date: DateValue, part: 'day' | 'month' | 'year', options: Intl.DateTimeFormatOptions) {
-  const parts = new Intl.DateTimeFormat(locale, options).formatToParts(new Date(date));
+  const parts = formatOf(options).formatToParts(new Date(date));
   return parts.find((candidate) => candidate.type === part)?.value ?? '';
 }
 
