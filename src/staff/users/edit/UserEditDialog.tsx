@@ -5,13 +5,13 @@ import { patchAdminUser, patchAdminUserSuperVip } from '#core/rest/staff/adminUs
 import type { LocationRecord } from '#runtime/rules/records/account.ts';
 import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { EditedPictures } from '../../pictures/EditedPictures.tsx';
 import { useVipSubscription } from '../../subscription/useVipSubscription.ts';
 import { VipSubscriptionBox } from '../../subscription/VipSubscriptionBox.tsx';
 import { EditDialogFrame } from '../EditDialogFrame.tsx';
 import { UserHead } from '../UserHead.tsx';
 import type { UserEdit } from '../useEditedUser.ts';
 import { withAnswer } from '../userTraits.ts';
-import { EditedPicture } from './EditedPicture.tsx';
 import { UserEditFields } from './UserEditFields.tsx';
 import { findInvalidNumber, type UserEditDraft, userEditPatch } from './userEditDraft.ts';
 
@@ -64,15 +64,22 @@ function UserEditForm({ edit, token, provinces, changeRow, user, draft, opened }
     setSaving(false);
   };
 
+  const savePictures = async (pictures: string | null) => {
+    const { avatarUrl } = await patchAdminUser(user.id, { avatarUrl: pictures }, token);
+    changeRow(user.id, (row) => ({ ...row, avatarUrl }));
+  };
+
   return (
     <div className="flex flex-col gap-3">
       <UserHead user={user}>
-        <EditedPicture
-          user={user}
+        <EditedPictures
+          owner="user"
+          avatarUrl={user.avatarUrl}
           token={token}
           isUploading={isUploading}
           onUploadingChange={setUploading}
-          onChange={(avatarUrl) => changeRow(user.id, (row) => ({ ...row, avatarUrl }))}
+          save={savePictures}
+          onError={showToast}
         />
       </UserHead>
       <UserEditFields user={user} draft={draft} provinces={provinces} onChange={edit.change} />

@@ -1,0 +1,128 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { launchBrowser } from './kit/browser.ts';
+import { createNewPlayer, openAs } from './kit/player.ts';
+
+let browser: Browser;
+let server: TestServer;
+let player: TestPlayer;
+let other: TestPlayer;
+
+const reach = () => ({
+  address: server.url,
+  readCode: async (phone: string) => server.codes.get(phone) ?? '',
+});
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  player = await createNewPlayer(reach(), '+989351110001', 'آرش');
+  other = await createNewPlayer(reach(), '+989351110002', 'مینا');
+});
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+async function openPanel(role: 'admin' | 'observer', phoneNumber: string, path: string) {
+  const staff = await createNewPlayer(reach(), phoneNumber, 'همکار');
+  server.give(staff, { role });
+  const phone = await openAs(browser, reach(), staff, path);
+  const questions: string[] = [];
+  phone.page.on('dialog', (question) => {
+    questions.push(question.message());
+    void question.accept();
+  });
+  return { ...phone, questions };
+}
+
+const rowOf = (page: Page, name: string) => page.getByRole('article').filter({ hasText: name });
+
+async function choose(page: Page, name: string, item: string) {
+  await rowOf(page, name).getByRole('button', { name: /^منوی/ }).click();
+  await page.getByRole('menuitem', { name: item, exact: true }).click();
+}
+
+const openTab = (page: Page, name: string) =>
+  page.getByRole('navigation').first().getByRole('button', { name, exact: true }).click();
+
+const accountOf = ({ id }: TestPlayer) => server.context.store.users.get(id);
+
+test('an administrator edits and deletes users, rooms and cities', async () => {
+  const games = (await player.call<GameRecord[]>('GET', '/games')).body;
+  const chess = games.find(({ slug }) => slug === 'chess');
+  await player.call('POST', `/games/${chess?.id}/rooms`);
+  const { page, close, questions } = await openPanel('admin', '+989351110003', '/panel');
+
+  await choose(page, 'آرش', 'ویرایش');
+  const dialog = page.getByRole('dialog', { name: 'ویرایش کاربر' });
+  await dialog.getByLabel('بیو').fill('شطرنج‌باز');
+  await dialog.getByLabel('XP', { exact: true }).fill('700');
+  // Gems that the player gets meanwhile are not taken from him.
+  server.give(player, { gem: 4321 });
+  await dialog.getByRole('button', { name: 'ثبت تغییرات' }).click();
+  await page.getByText('تغییرات کاربر ذخیره شد').waitFor();
+  expect(accountOf(player)).toMatchObject({ bio: 'شطرنج‌باز', xp: 700, gem: 4321 });
+
+  await choose(page, 'آرش', 'اعطای Super VIP');
+  await rowOf(page, 'آرش').getByText('Super VIP').waitFor();
+  await choose(page, 'آرش', 'فعال کردن بن بات');
+  await rowOf(page, 'آرش').getByText('بن بات').waitFor();
+  expect(accountOf(player)).toMatchObject({ superVip: true, botBanned: true });
+
+  await page.getByRole('button', { name: 'فیلتر کاربران' }).click();
+  await page.getByLabel('جست‌وجو با شماره تماس').fill('۰۹۳۵ ۱۱۱ ۰۰۰۲');
+  await page.getByRole('button', { name: 'اعمال فیلتر' }).click();
+  await rowOf(page, 'آرش').waitFor({ state: 'detached' });
+  await choose(page, 'مینا', 'حذف');
+  await page.getByText('کاربری با این فیلتر پیدا نشد.').waitFor();
+  expect(accountOf(other)).toBeUndefined();
+
+  await openTab(page, 'Rooms');
+  await choose(page, 'Chess', 'حذف اتاق');
+  await page.getByText('No rooms found.').waitFor();
+
+  await openTab(page, 'Locations');
+  await page.getByLabel('Province').selectOption('تهران');
+  await page.getByPlaceholder('City name').fill('آبادی نو');
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  const cityNames = page.getByRole('textbox', { name: 'City name' });
+  const listed = () =>
+    cityNames.evaluateAll((fields: HTMLInputElement[]) => fields.map(({ value }) => value));
+  await expect.poll(listed).toContain('آبادی نو');
+  const place = (await listed()).indexOf('آبادی نو');
+  await cityNames.nth(place).fill('آبادی کهن');
+  await page.getByRole('button', { name: 'Save' }).and(page.locator(':enabled')).click();
+  const cities = () => [...server.context.store.cities.all()].map(({ name }) => name);
+  await expect.poll(cities).toContain('آبادی کهن');
+
+  expect(questions).toHaveLength(3);
+  await close();
+}, 60_000);
+
+test('an observer corrects names and has no other panel', async () => {
+  const { page, close } = await openPanel('observer', '+989351110004', '/panel');
+  await page.waitForURL('**/games');
+  await page.getByRole('button', { name: 'Panel' }).click();
+  await choose(page, 'آرش', 'ویرایش');
+  const dialog = page.getByRole('dialog', { name: 'ویرایش کاربر' });
+  await dialog.getByLabel('نام کامل').fill('آرش نو');
+  await dialog.getByRole('button', { name: 'ثبت تغییرات' }).click();
+  await rowOf(page, 'آرش نو').waitFor();
+  expect(accountOf(player)).toMatchObject({ fullName: 'آرش نو', xp: 700, superVip: true });
+  await openTab(page, 'Rooms');
+  await page.getByText('No rooms found.').waitFor();
+  await close();
+}, 60_000);
+
+test('players load no script of the panels', async () => {
+  const phone = await openAs(browser, reach(), player, '/panel');
+  const scripts: string[] = [];
+  phone.page.on('request', (request) => scripts.push(request.url()));
+  await phone.page.waitForURL('**/games');
+  // Everything that the app loads ahead.
+  await phone.page.waitForLoadState('networkidle');
+  expect(scripts.filter((url) => /Panel/.test(url))).toEqual([]);
+  await phone.close();
+}, 60_000);

@@ -1,0 +1,31 @@
+import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+
+/** A row of the users list, for tests. */
+export const makeUser = (traits: Partial<AdminUserRecord> = {}): AdminUserRecord => ({
+  id: traits.userId ?? 'sara',
+  userId: 'sara',
+  fullName: 'سارا',
+  avatarUrl: null,
+  phone: '+989120000000',
+  role: 'normal',
+  superVip: false,
+  botBanned: false,
+  showStaffBadge: true,
+  xp: 120,
+  gem: 30,
+  castleLevel: 2,
+  xpMinerLevel: 1,
+  gemMinerLevel: 1,
+  isOnline: false,
+  lastSeenAt: null,
+  lastLoginAt: null,
+  createdAt: '2025-01-01T00:00:00Z',
+  birthDateShamsi: null,
+  gender: null,
+  province: null,
+  city: null,
+  bio: null,
+  lastLoginAppVersion: null,
+  lastLoginAppSource: null,
+  ...traits,
+});
