@@ -138,6 +138,19 @@ test('messages arrive, are seen, changed and deleted by their author only', asyn
   expect(await gone).toMatchObject({ id: sent.id, senderId: sara.id, receiverId: reza.id });
 });
 
+test('a message with a file or an invitation cannot become words, nor the other way round', async () => {
+  const refusal = { status: 400, body: { message: expect.stringContaining('قابل ویرایش نیستند') } };
+  for (const [before, after] of [
+    ['[ROOM_INVITE:1|chess]', 'بیا'],
+    ['بیا', '[ROOM_INVITE:1|chess]'],
+  ]) {
+    const { id } = (await sara.call<DirectMessage>('POST', `/chat/${reza.id}/messages`, { message: before }))
+      .body;
+    const path = `/chat/${reza.id}/messages/${id}`;
+    expect(await sara.call('PATCH', path, { message: after })).toMatchObject(refusal);
+  }
+});
+
 test.each([
   [{ message: 5 }, 'Message must be a string'],
   [{ message: '  ' }, 'Message cannot be empty'],

@@ -5,7 +5,7 @@ import type { FastifyRequest } from 'fastify';
 import sharp from 'sharp';
 import { z } from 'zod';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
-import { requestOrigin, storeUploads } from '../files/origin.ts';
+import { requestOrigin, storeUploads, uploadPathOf } from '../files/origin.ts';
 import { Refusal } from '../refusal.ts';
 import { refuseUnlessAbove } from '../staff/rights.ts';
 import type { RouteFamily } from './api.ts';
@@ -31,7 +31,9 @@ async function receiveFile(request: FastifyRequest, maxMebibytes: number, path: 
   });
   if (part?.fieldname !== 'file') throw new Refusal('Invalid request');
   await pipeline(part.file, readBody, createWriteStream(path));
-  if (part.file.truncated) throw new Refusal('Invalid request', 413);
+  if (part.file.truncated) {
+    throw new Refusal(`حجم فایل نباید بیشتر از ${maxMebibytes} مگابایت باشد.`, 413);
+  }
 }
 
 /** Zero for a file that the image library cannot read; such files are judged by their signature alone. */
@@ -91,7 +93,9 @@ export const uploads: RouteFamily = (api, { store, uploads }) => {
   /** Sends a scaled copy of at least the requested size; the page scales it down. */
   api.anyone('GET', '/uploads/image', async ({ query, reply, request }) => {
     const { h, url, w } = query(pictureSize);
-    const upload = uploads.find(storeUploads(url, requestOrigin(request)));
+    const storedUrl = storeUploads(url, requestOrigin(request));
+    if (uploadPathOf(storedUrl) === null) throw new Refusal('فقط تصویرهای خود نوارو نمایش داده می‌شوند.', 404);
+    const upload = uploads.find(storedUrl);
     if (!upload?.mime.startsWith('image/')) throw new Refusal('این فایل وجود ندارد.', 404);
     const preview = await uploads.previewOf(upload, Math.max(w, h));
     // Formats that the server cannot decode are sent unchanged; some devices can show them.

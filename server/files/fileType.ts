@@ -44,3 +44,9 @@ export function findFileType(bytes: Buffer): FileType | undefined {
   const head = bytes.toString('latin1', 0, signatureBytes);
   return signatures.find(([signature]) => signature.test(head))?.[1];
 }
+
+/** Drawings and pages are text that can contain scripts. */
+export const canHoldScripts = (bytes: Buffer) =>
+  /^(\xef\xbb\xbf)?\s*<(\?xml|!doctype|!--|svg|html|script)/i.test(
+    bytes.toString('latin1', 0, signatureBytes),
+  );

@@ -14,9 +14,9 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** A PNG of 35 bytes that decodes to 10,240 by 10,240 pixels. */
+/** A GIF of 35 bytes that decodes to 20,000 by 20,000 pixels. */
 const enormousPicture = Buffer.from(
-  '47494638396100280028800000000000ffffff2c00000000002800280002024401003b',
+  '474946383961204e204e800000000000ffffff2c00000000204e204e0002024401003b',
   'hex',
 );
 const mp3 = Buffer.concat([Buffer.from('ID3'), Buffer.alloc(2000, 7)]);
@@ -52,25 +52,52 @@ test('a chat file comes back as its bytes say, under an address of this server, 
   expect([part.status, await part.text()]).toEqual([206, 'ID3']);
 });
 
+const drawing =
+  '<?xml version="1.0"?>\n<svg xmlns="http://www.w3.org/2000/svg"><script>alert(1)</script></svg>';
+const program = Buffer.concat([Buffer.from('MZ\x90\0'), Buffer.alloc(2000, 1)]);
+const noScripts = 'فایل‌های SVG و HTML پذیرفته نمی‌شوند.';
+const unknownType = 'این نوع فایل پشتیبانی نمی‌شود.';
+
 test.each([
-  ['a page named like a picture', 'chat-image', Buffer.from('<html><script>alert(1)</script>'), 400],
   [
-    'a drawing that can hold scripts',
+    'a page named like a picture',
     'chat-image',
-    Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>'),
+    Buffer.from('<html><script>alert(1)</script>'),
     400,
+    noScripts,
   ],
-  ['a sound for a picture', 'chat-image', mp3, 400],
-  ['nothing', 'chat-image', Buffer.alloc(0), 400],
-  ['a picture that would fill a phone', 'avatar', enormousPicture, 413],
-  ['too much sound', 'chat-voice', Buffer.concat([mp3, Buffer.alloc(10 * 1024 * 1024)]), 413],
-])('%s is refused', async (_name, path, bytes, status) => {
+  ['a drawing with a script', 'chat-image', Buffer.from(drawing), 400, noScripts],
+  ['a program named like a picture', 'chat-image', program, 400, unknownType],
+  ['a sound for a picture', 'chat-image', mp3, 400, unknownType],
+  ['nothing', 'chat-image', Buffer.alloc(0), 400, unknownType],
+  [
+    'a picture that would fill a phone',
+    'chat-image',
+    enormousPicture,
+    413,
+    'این تصویر بیش از اندازه بزرگ است.',
+  ],
+  [
+    'too much sound',
+    'chat-voice',
+    Buffer.concat([mp3, Buffer.alloc(10 * 1024 * 1024)]),
+    413,
+    'حجم فایل نباید بیشتر از 10 مگابایت باشد.',
+  ],
+])('%s is refused, and says why', async (_name, path, bytes, status, message) => {
   const files = server.context.store.uploads.size;
-  const reply = await upload(path, bytes);
-  expect(reply.status).toBe(status);
-  expect(reply.body.message).toMatch(/./);
+  expect(await upload(path, bytes)).toMatchObject({ status, body: { message } });
   expect(server.context.store.uploads.size).toBe(files);
 });
+
+test.each(['../../../evil.jpg', '/etc/passwd', 'a/b\\..\\c.html', '%2e%2e%2fx.jpg'])(
+  'the file name %s has no effect',
+  async (name) => {
+    const { url } = (await upload('chat-image', picture, name)).body;
+    expect(url).toMatch(new RegExp(`^${server.url}/uploads/Nuvaro/chat_upload/[0-9a-f]{32}\\.jpg$`));
+    expect((await fetch(url)).status).toBe(200);
+  },
+);
 
 test('a file in another field, or no form at all, is refused', async () => {
   expect((await upload('avatar', picture, 'a.jpg', 'other')).status).toBe(400);
@@ -97,13 +124,14 @@ test('pictures are shown small, only those of this server', async () => {
   const large = await fetch(shortAddress(url, '&w=720&h=720&q=80'));
   expect((await sharp(Buffer.from(await large.arrayBuffer())).metadata()).width).toBe(300);
 
-  const foreign = [
-    'http://127.0.0.1:1/x.png',
-    'file:///etc/passwd',
-    `${server.url}/uploads/Nuvaro/../nuvaro.sqlite`,
-    '',
-  ];
-  for (const address of foreign) expect((await fetch(shortAddress(address))).status).toBe(404);
+  for (const address of ['http://127.0.0.1:1/x.png', 'file:///etc/passwd', '']) {
+    const refused = await fetch(shortAddress(address));
+    expect([refused.status, await refused.json()]).toEqual([
+      404,
+      { message: 'فقط تصویرهای خود نوارو نمایش داده می‌شوند.' },
+    ]);
+  }
+  expect((await fetch(shortAddress(`${server.url}/uploads/Nuvaro/../nuvaro.sqlite`))).status).toBe(404);
 });
 
 test('a picture is unfolded once, however many sizes are asked for; an unreadable one comes as it is', async () => {

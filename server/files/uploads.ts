@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path';
 import { Refusal } from '../refusal.ts';
 import type { Upload } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
-import { findFileType, signatureBytes, type UploadKind } from './fileType.ts';
+import { canHoldScripts, findFileType, signatureBytes, type UploadKind } from './fileType.ts';
 import { storedUploadUrl, uploadPathOf } from './origin.ts';
 import { createPreviews } from './previews.ts';
 
@@ -53,7 +53,9 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
     purpose: Upload['purpose'],
     ownerId: string,
   ): Promise<string> {
-    const type = findFileType(await readBeginning(draft));
+    const beginning = await readBeginning(draft);
+    if (canHoldScripts(beginning)) throw new Refusal('فایل‌های SVG و HTML پذیرفته نمی‌شوند.');
+    const type = findFileType(beginning);
     if (!type?.kinds.includes(kind)) throw new Refusal('این نوع فایل پشتیبانی نمی‌شود.');
     const id = `${folders[purpose]}/${randomBytes(16).toString('hex')}.${type.extension}`;
     const mime = kind === 'audio' ? type.mime.replace('video/', 'audio/') : type.mime;

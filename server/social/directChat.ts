@@ -8,7 +8,7 @@ import { isSupport, partnerRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import { pairKey, unseenKey } from '../store/social.ts';
-import { describeMessage, readMessageText } from './messageText.ts';
+import { describeMessage, isWritten, readMessageText } from './messageText.ts';
 import { pushToUser } from './push.ts';
 import { supportAccount } from './support.ts';
 
@@ -112,7 +112,11 @@ export function editMessage(
   text: unknown,
 ) {
   const message = ownMessage(context, conversation, messageId);
-  const edited = context.store.directMessages.put({ ...message, message: readMessageText(text) });
+  const changed = readMessageText(text);
+  if (!isWritten(message.message) || !isWritten(changed)) {
+    throw new Refusal('پیام‌های عکس، ویدیو، ویس، موزیک یا دعوت قابل ویرایش نیستند.');
+  }
+  const edited = context.store.directMessages.put({ ...message, message: changed });
   tellBoth(context, socketEvents.directChatMessageUpdated, edited);
   return edited;
 }
@@ -137,6 +141,17 @@ function markSeen(context: ServerContext, { friend, self }: Conversation) {
   context.tellUser(friend.id, socketEvents.directChatMessagesSeen, { friendId: self.id, seenAt });
 }
 
+/** Number of messages before this time. They are sorted by it, and too many to look at each. */
+function countBefore(messages: readonly DirectMessage[], time: number): number {
+  let [low, high] = [0, messages.length];
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (Date.parse(messages[middle]?.createdAt ?? '') < time) low = middle + 1;
+    else high = middle;
+  }
+  return low;
+}
+
 /** The newest messages, or those before a given time. Reading the newest marks them as seen. */
 export function readThread(
   context: ServerContext,
@@ -147,10 +162,12 @@ export function readThread(
   const cursor = before === undefined ? Number.POSITIVE_INFINITY : Date.parse(before);
   if (Number.isNaN(cursor)) throw new Refusal('Invalid before cursor');
   if (before === undefined) markSeen(context, conversation);
-  const older = messagesOf(context, conversation).filter(({ createdAt }) => Date.parse(createdAt) < cursor);
+  const messages = messagesOf(context, conversation);
+  const end = countBefore(messages, cursor);
+  const start = Math.max(0, end - limit);
   return {
     friend: partnerRecord(context, conversation.friend),
-    messages: older.slice(-limit),
-    hasMore: older.length > limit,
+    messages: messages.slice(start, end),
+    hasMore: start > 0,
   };
 }

@@ -8,6 +8,13 @@ const replyHeader = /^\[CHAT_REPLY:[\da-f-]{36}\|[^\]]*\]\n?/i;
 
 const bodyOf = (message: string) => message.replace(replyHeader, '');
 
+const token = /^\[(CHAT_(IMAGE|VIDEO|VOICE|MUSIC)|ITEM_GIFT|ROOM_INVITE):[^\]]*\]$/;
+
+const isToken = (body: string) => token.test(body);
+
+/** Whether the message holds words, not a file, a gift or an invitation. */
+export const isWritten = (message: string) => !isToken(bodyOf(message).trim());
+
 /** Checks a message that was typed or composed by a client, and returns the text to store. */
 export function readMessageText(message: unknown): string {
   if (typeof message !== 'string') throw new Refusal('Message must be a string');
@@ -16,8 +23,7 @@ export function readMessageText(message: unknown): string {
   if (body === '') throw new Refusal('Message cannot be empty');
   // The client draws this token as a real gift, so only the server may write it.
   if (/^\s*\[ITEM_GIFT:/i.test(body)) throw new Refusal('هدیه را از فروشگاه بفرستید.');
-  const isToken = /^\[[A-Z_]+:[^\]]*\]$/.test(body);
-  if ((!isToken && body.length > visibleMaxLength) || text.length > storedMaxLength) {
+  if ((!isToken(body) && body.length > visibleMaxLength) || text.length > storedMaxLength) {
     throw new Refusal(`Message must be ${visibleMaxLength} characters or fewer`);
   }
   return text;
@@ -37,8 +43,8 @@ function decode(text: string | undefined): string {
 /** Text of the notification about a message. */
 export function describeMessage(message: string): string {
   const body = bodyOf(message);
-  const [, kind, token] = /^\[([A-Z_]+):(.*)\]$/s.exec(body) ?? [];
-  const parts = token?.split('|');
+  const [, kind, content] = /^\[([A-Z_]+):(.*)\]$/s.exec(body) ?? [];
+  const parts = content?.split('|');
   if (kind === 'CHAT_IMAGE') return 'عکس';
   if (kind === 'CHAT_VIDEO') return 'ویدیو';
   if (kind === 'CHAT_VOICE') return 'ویس';
