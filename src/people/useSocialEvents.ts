@@ -74,7 +74,14 @@ export function useSocialEvents(isPaused: boolean) {
     const socket: Socket = getSocket(token);
     const rows = Object.entries(handlers);
     for (const [event, handler] of rows) socket.on(event, handler);
+    /** Messages that were sent while the socket was away. */
+    const catchUp = () => {
+      refetch('direct-chat');
+      refetch('friends');
+    };
+    socket.on('connect', catchUp);
     return () => {
+      socket.off('connect', catchUp);
       for (const [event, handler] of rows) socket.off(event, handler);
     };
   }, [cache, token, userId, role, isPaused]);

@@ -59,10 +59,10 @@ export function MessageThread({ conversation, isLoading, thread }: MessageThread
     // Laid out from its end: older messages above and pictures that load late do not move what is being read.
     <div
       ref={setList}
-      className="chat-list flex min-h-0 flex-1 flex-col-reverse overflow-y-auto overscroll-contain"
+      className="chat-list flex min-h-0 bg-night/30 flex-1 flex-col-reverse overflow-y-auto overscroll-contain"
       onScroll={handleScroll}
     >
-      <div className="mx-auto w-full max-w-[40rem] shrink-0 py-2">
+      <div className="mx-auto w-full max-w-[40rem] shrink-0 px-1.5 py-2">
         {isLoading && <Note text="در حال بارگذاری گفتگو..." />}
         {isEmpty && <Note text="اولین پیام را برای شروع گفتگو بفرست." />}
         {list && thread && <Days conversation={conversation} thread={thread} list={list} />}

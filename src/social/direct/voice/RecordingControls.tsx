@@ -20,7 +20,7 @@ export function VoiceNoteButton({ disabled, recorder }: VoiceNoteButtonProps) {
       size={recording ? 56 : 48}
       color={color}
       disabled={disabled && !recording}
-      className={`touch-none ${recording ? 'scale-105' : ''}`}
+      className={`touch-none ${recording ? '-m-1' : ''}`}
       onContextMenu={(event) => event.preventDefault()}
       onPointerDownCapture={(event) => {
         if (disabled || event.button !== 0) return;

@@ -1,0 +1,151 @@
+import type { Browser, Locator, Page } from 'playwright-core';
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { pairKey } from '#server/store/social.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { launchBrowser, type Phone } from './kit/browser.ts';
+import { drawFinger } from './kit/finger.ts';
+import { openAs } from './kit/player.ts';
+
+let browser: Browser;
+let server: TestServer;
+let sara: TestPlayer;
+let reza: TestPlayer;
+let saraPhone: Phone;
+let rezaPhone: Phone;
+
+const patience = { timeout: 20_000 };
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([
+    launchBrowser('--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'),
+    startTestServer(),
+  ]);
+  sara = await signIn(server, '+989190000001', 'سارا');
+  reza = await signIn(server, '+989190000002', 'رضا');
+  const userIds: [string, string] = [sara.id, reza.id];
+  server.context.store.friendships.put({
+    id: pairKey(...userIds),
+    userIds,
+    createdAt: new Date().toISOString(),
+  });
+  const reach = { address: server.url, readCode: async () => '' };
+  saraPhone = await openAs(browser, reach, sara, `/chat/${reza.id}`);
+  rezaPhone = await openAs(browser, reach, reza, `/chat/${sara.id}`);
+});
+afterAll(async () => {
+  await saraPhone?.close();
+  await rezaPhone?.close();
+  await browser?.close();
+  await server?.close();
+});
+
+const fieldOf = (page: Page) => page.getByLabel('متن پیام');
+const listOf = (page: Page) => page.locator('.chat-list');
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+async function write(page: Page, text: string) {
+  await fieldOf(page).fill(text);
+  await press(page, 'ارسال');
+}
+
+async function middleOf(element: Locator) {
+  const box = await element.boundingBox();
+  if (!box) throw new Error('The element is not on the screen');
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+/** Opens the actions of a message. */
+async function hold(page: Page, text: string) {
+  const place = await middleOf(listOf(page).getByText(text).first());
+  await drawFinger(page, place, place, () => page.getByRole('dialog').waitFor());
+}
+
+it('friends write, answer, edit and delete', async () => {
+  const [atSara, atReza] = [saraPhone.page, rezaPhone.page];
+  await write(atSara, 'سلام رضا! بازی 3 شروع شد');
+  await listOf(atReza).getByText('سلام رضا! بازی 3 شروع شد').waitFor();
+
+  const place = await middleOf(listOf(atReza).getByText('سلام رضا!'));
+  await drawFinger(atReza, place, { x: place.x - 80, y: place.y });
+  await atReza.getByText('پاسخ به سارا').waitFor();
+  await write(atReza, 'الان می‌آیم');
+  await listOf(atSara).getByText('الان می‌آیم').waitFor();
+  await listOf(atSara).getByText('شما', { exact: true }).waitFor();
+
+  await hold(atSara, 'سلام رضا! بازی 3 شروع شد');
+  await press(atSara, 'ویرایش');
+  await fieldOf(atSara).fill('بازی 4 شروع شد');
+  await press(atSara, 'ذخیره');
+  await listOf(atReza).getByText('بازی 4 شروع شد', { exact: true }).waitFor();
+
+  await hold(atSara, 'بازی 4 شروع شد');
+  await press(atSara, 'حذف');
+  await listOf(atReza).getByText('بازی 4 شروع شد', { exact: true }).waitFor({ state: 'hidden' });
+});
+
+it('the typed text stays through everything but its own sending', async () => {
+  const [atSara, atReza] = [saraPhone.page, rezaPhone.page];
+  const field = fieldOf(atSara);
+  await field.fill('نیمه‌کاره');
+
+  const buffer = await sharp({ create: { width: 900, height: 600, channels: 3, background: 'tomato' } })
+    .png()
+    .toBuffer();
+  const file = { name: '../عکس.png', mimeType: 'image/png', buffer };
+  await atSara.locator('input[type=file]').setInputFiles(file);
+  await listOf(atReza).getByAltText('عکس ارسالی').waitFor(patience);
+  await expect.poll(() => field.inputValue()).toBe('نیمه‌کاره');
+
+  const microphone = atSara.getByRole('button', { name: 'ضبط ویس' });
+  const place = await middleOf(microphone);
+  await expect.poll(() => microphone.isEnabled()).toBe(true);
+  await atSara.mouse.move(place.x, place.y);
+  await atSara.mouse.down();
+  await atSara.getByText('0:01').waitFor(patience);
+  await atSara.mouse.up();
+  await listOf(atReza).getByText('0:00 / 0:0').waitFor(patience);
+  await expect.poll(() => field.inputValue()).toBe('نیمه‌کاره');
+
+  saraPhone.expectedErrors.push(/502|Bad Gateway|\[NuVaro\]\[api\]/);
+  await atSara.route('**/messages', (route) => route.fulfill({ status: 502, json: { message: 'قطع شد' } }));
+  await press(atSara, 'ارسال');
+  await atSara.getByText('قطع شد').waitFor();
+  expect(await field.inputValue()).toBe('نیمه‌کاره');
+  await atSara.unroute('**/messages');
+
+  // The user's record is loaded again after a jump of the device's clock, as it is every 45 seconds.
+  const refreshed = atSara.waitForResponse('**/auth/me', patience);
+  await atSara.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 5000;
+  });
+  await refreshed;
+  expect(await field.inputValue()).toBe('نیمه‌کاره');
+  await press(atSara, 'ارسال');
+  await listOf(atReza).getByText('نیمه‌کاره').waitFor();
+  await expect.poll(() => field.inputValue()).toBe('');
+});
+
+it('the keyboard covers neither the newest message nor the composer', async () => {
+  const { page } = rezaPhone;
+  for (let number = 1; number <= 12; number += 1) {
+    await sara.call('POST', `/chat/${reza.id}/messages`, { message: `پیام ${number}` });
+  }
+  const newest = listOf(page).getByText('پیام 12', { exact: true });
+  await newest.waitFor();
+  await fieldOf(page).focus();
+  const keyboardTop = await page.evaluate(() => {
+    const height = window.innerHeight - 320;
+    Object.defineProperty(window.visualViewport, 'height', { value: height });
+    window.visualViewport?.dispatchEvent(new Event('resize'));
+    return height;
+  });
+  const bottomOf = async (element: Locator) => {
+    const box = await element.boundingBox();
+    return box ? box.y + box.height : Number.POSITIVE_INFINITY;
+  };
+  await expect.poll(() => bottomOf(fieldOf(page)), patience).toBeLessThan(keyboardTop);
+  const composerTop = (await page.locator('footer').boundingBox())?.y;
+  expect(await bottomOf(newest)).toBeLessThan(composerTop ?? 0);
+});
