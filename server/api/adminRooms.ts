@@ -7,13 +7,13 @@ import type { RouteFamily } from './api.ts';
 
 export const adminRooms: RouteFamily = (api, context) => {
   const { games, rooms, users } = context.store;
-  const answerList = createPolledList(
+  const list = createPolledList(
     () => rooms.revision + users.revision + games.revision,
     (origin) => listAllRooms(context).map((room) => writeRow(room, origin)),
   );
 
   api.staff('GET', '/admin/rooms', ({ query, reply, request }) =>
-    answerList(request, reply, query(z.object({ etag: z.string().optional() })).etag),
+    list.answer(request, reply, query(z.object({ etag: z.string().optional() })).etag),
   );
   api.staff('DELETE', '/admin/rooms/:roomId', ({ param }) => {
     closeRoom(context, roomOrRefuse(context, param('roomId')));

@@ -18,6 +18,8 @@ import type { User } from '../store/accounts.ts';
 import type { RouteFamily } from './api.ts';
 
 const longestSubscriptionDays = 3650;
+/** Less than the time between two polls of one client. */
+const listKeptMs = 4000;
 
 export const adminUsers: RouteFamily = (api, context) => {
   const { now, store } = context;
@@ -29,31 +31,33 @@ export const adminUsers: RouteFamily = (api, context) => {
     return target;
   }
 
-  const answerList = createPolledList(() => store.users.revision, createUserRows(context));
+  const list = createPolledList(() => store.users.revision, createUserRows(context), listKeptMs);
 
   api.staff('GET', '/admin/users', ({ query, reply, request }) =>
-    answerList(request, reply, query(z.object({ etag: z.string().optional() })).etag),
+    list.answer(request, reply, query(z.object({ etag: z.string().optional() })).etag),
   );
-  api.staff('PATCH', '/admin/users/:userId', ({ body, param, user }) =>
-    adminUserRecord(
-      context,
-      editUser(context, user, personOrRefuse(store, param('userId')), body(userPatch)),
-    ),
-  );
+  api.staff('PATCH', '/admin/users/:userId', ({ body, param, user }) => {
+    const changed = editUser(context, user, personOrRefuse(store, param('userId')), body(userPatch));
+    list.renew();
+    return adminUserRecord(context, changed);
+  });
   api.admin('DELETE', '/admin/users/:userId', async ({ param, user }) => {
     await deleteUser(context, user, personOrRefuse(store, param('userId')));
+    list.renew();
     return {};
   });
 
   api.admin('PATCH', '/admin/users/:userId/bot-ban', ({ body, param }) => {
     const { botBanned } = body(z.object({ botBanned: z.boolean() }));
     store.users.put({ ...personOrRefuse(store, param('userId')), botBanned });
+    list.renew();
     return { botBanned };
   });
 
   api.staff('PATCH', '/admin/users/:userId/super-vip', ({ body, param, user }) => {
     const target = accountFor(user, param('userId'));
     const changed = store.users.put({ ...target, ...body(z.object({ superVip: z.boolean() })) });
+    list.renew();
     return isBot(changed) ? botRecord(context, changed) : adminUserRecord(context, changed);
   });
   api.staff('GET', '/admin/users/:userId/subscription', ({ param, user }) =>

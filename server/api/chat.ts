@@ -19,12 +19,12 @@ const changedMessage = z.object({ message: z.unknown() });
 
 export const chat: RouteFamily = (api, context) => {
   const { store } = context;
-  const answerInbox = createPolledList(
+  const inbox = createPolledList(
     () => store.directMessages.revision + store.users.revision + store.rooms.revision,
     createSupportRows(context),
   );
 
-  api.staff('GET', '/chat/support/inbox', ({ reply, request }) => answerInbox(request, reply));
+  api.staff('GET', '/chat/support/inbox', ({ reply, request }) => inbox.answer(request, reply));
   api.staff('GET', '/chat/support/agent-name', ({ user }) => ({ name: user.agentName }));
   api.staff('PATCH', '/chat/support/agent-name', ({ body, user }) => {
     const { name } = body(z.object({ name: z.string().trim().max(nameMaxLength) }));

@@ -34,8 +34,9 @@ test('lists are sent again only when something in them has changed', async () =>
   expect(users.body.map(({ fullName }) => fullName)).toEqual(['مدیر', 'سارا']);
   const version = versionOf(users);
   await sara.call('PATCH', '/users/me/app-tutorial');
+  expect(versionOf(await admin.call('GET', '/admin/users'))).toBe(version);
   expect((await poll('/admin/users', version)).status).toBe(304);
-  await sara.call('PATCH', '/auth/profile', { bio: 'تازه' });
+  await edit({ bio: 'تازه' });
   const changed = await poll<AdminUserRecord[]>('/admin/users', version);
   expect(changed.body.at(-1)?.bio).toBe('تازه');
   expect((await poll('/admin/users', versionOf(changed))).status).toBe(304);

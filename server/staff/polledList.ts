@@ -1,13 +1,18 @@
 import { randomUUID } from 'node:crypto';
+import { Readable } from 'node:stream';
+import { buffer } from 'node:stream/consumers';
+import { constants, createGzip } from 'node:zlib';
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { compress } from '../api/compress.ts';
 import { requestOrigin, showUploads } from '../files/origin.ts';
 
 const [opening, comma, closing] = [Buffer.from('['), Buffer.from(','), Buffer.from(']')];
 
+const rowsInPiece = 500;
+
 /** The list as one origin sees it. */
 interface Edition {
   revision: number;
+  writtenAt: number;
   rows: Buffer[];
   version: string;
   /** Null until somebody has asked for it. */
@@ -32,40 +37,64 @@ export function createRowWriter() {
   };
 }
 
-function compressRows(rows: Buffer[]): Promise<Buffer> {
-  const parts = rows.flatMap((row, index) => (index === 0 ? [row] : [comma, row]));
-  return compress(Buffer.concat([opening, ...parts, closing]));
+/** The list as JSON, in pieces: one text of megabytes would hold up the running matches. */
+function* piecesOf(rows: Buffer[]) {
+  yield opening;
+  for (let start = 0; start < rows.length; start += rowsInPiece) {
+    const piece = rows.slice(start, start + rowsInPiece);
+    yield Buffer.concat(piece.flatMap((row, index) => (start + index === 0 ? [row] : [comma, row])));
+  }
+  yield closing;
 }
+
+const compressRows = (rows: Buffer[]) =>
+  buffer(Readable.from(piecesOf(rows)).pipe(createGzip({ level: constants.Z_BEST_SPEED })));
 
 /**
  * A long list that staff poll every few seconds. It is written again only when `revision` has grown, and sent only to
- * clients that have another version.
+ * clients that have another version. Polls within `keptMs` share an edition, because somebody always comes or goes.
  */
-export function createPolledList(revision: () => number, writeRows: (origin: string) => Buffer[]) {
+export function createPolledList(
+  revision: () => number,
+  writeRows: (origin: string) => Buffer[],
+  keptMs = 0,
+) {
   const editions = new Map<string, Edition>();
+  /** Older editions lack a change by staff, whose own list must not fall back behind it. */
+  let oldestRevision = 0;
 
-  function editionFor(origin: string): Edition {
+  function editionFor(origin: string, isPoll: boolean): Edition {
     const last = editions.get(origin);
     const now = revision();
-    if (last?.revision === now) return last;
+    const isKept =
+      isPoll && last && last.revision >= oldestRevision && performance.now() < last.writtenAt + keptMs;
+    if (last?.revision === now || isKept) return last;
     const rows = writeRows(origin);
     const isSame =
       last?.rows.length === rows.length && rows.every((row, index) => last.rows[index]?.equals(row));
-    const edition = isSame
-      ? { ...last, revision: now }
-      : { revision: now, rows, version: randomUUID(), body: null };
+    const edition: Edition = {
+      ...(isSame ? last : { rows, version: randomUUID(), body: null }),
+      revision: now,
+      writtenAt: performance.now(),
+    };
     editions.set(origin, edition);
     return edition;
   }
 
-  /** `known` is the version that the client has. The If-None-Match header cannot be used: browsers disable it. */
-  return async function answer(request: FastifyRequest, reply: FastifyReply, known?: string) {
-    const edition = editionFor(requestOrigin(request));
-    const { rows, version } = edition;
-    reply.header('ETag', `"${version}"`).header('Cache-Control', 'no-store');
-    if (known === version) return reply.code(304).send();
-    edition.body ??= compressRows(rows);
-    reply.type('application/json; charset=utf-8').header('Content-Encoding', 'gzip');
-    return reply.send(await edition.body);
+  return {
+    /** Call it after a change by staff. */
+    renew() {
+      oldestRevision = revision();
+    },
+    /** `known` is the version that the client has. The If-None-Match header cannot be used: browsers disable it. */
+    async answer(request: FastifyRequest, reply: FastifyReply, known?: string) {
+      const edition = editionFor(requestOrigin(request), known !== undefined);
+      const { rows, version } = edition;
+      reply.header('ETag', `"${version}"`).header('Cache-Control', 'no-store');
+      if (known === version) return reply.code(304).send();
+      edition.body ??= compressRows(rows);
+      reply.type('application/json; charset=utf-8').header('Content-Encoding', 'gzip');
+      return reply.send(await edition.body);
+    },
   };
 }
