@@ -1,3 +1,4 @@
+import sharp from 'sharp';
 import type { Socket } from 'socket.io-client';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import type {
@@ -8,6 +9,7 @@ import type {
   NotificationRecord,
   SupportThread,
 } from '#runtime/rules/records/social.ts';
+import { supportUserId } from '#runtime/rules/sharedRules.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;
@@ -26,6 +28,8 @@ afterEach(() => {
   for (const socket of sockets.splice(0)) socket.close();
 });
 afterAll(() => server.close());
+
+const supportId = () => server.context.store.users.first('handle', supportUserId)?.id;
 
 /** Collects the events that a player receives; `next` waits for one of them. */
 async function listenAs(player: TestPlayer) {
@@ -208,12 +212,37 @@ test('ending a friendship erases the conversation for both; support is only hidd
   await befriend(sara, mina);
   expect((await mina.call<DirectChatThread>('GET', `/chat/${sara.id}`)).body.messages).toEqual([]);
 
-  const support = server.context.store.users.first('handle', '100000000001');
-  await sara.call('DELETE', `/friends/${support?.id}`);
+  await sara.call('DELETE', `/friends/${supportId()}`);
   expect((await sara.call('GET', '/friends/support')).body).toEqual({ isFriend: false });
   await sara.call('POST', '/friends/support');
-  const { body } = await sara.call<DirectChatThread>('GET', `/chat/${support?.id}`);
+  const { body } = await sara.call<DirectChatThread>('GET', `/chat/${supportId()}`);
   expect(body.messages).toHaveLength(1);
+});
+
+test('the files of an ended friendship are deleted, except those that were forwarded', async () => {
+  const picture = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'red' } })
+    .png()
+    .toBuffer();
+  const upload = async () => {
+    const form = new FormData();
+    form.set('file', new Blob([new Uint8Array(picture)]), 'a.png');
+    return (await sara.call<{ url: string }>('POST', '/uploads/chat-image', form)).body.url;
+  };
+  const [forwarded, other] = [await upload(), await upload()];
+  for (const url of [forwarded, other]) {
+    await sara.call('POST', `/chat/${mina.id}/messages`, { message: `[CHAT_IMAGE:${url}]` });
+  }
+  await befriend(mina, reza);
+  await mina.call('POST', `/chat/${reza.id}/messages`, { message: `[CHAT_IMAGE:${forwarded}]` });
+
+  const atMina = await listenAs(mina);
+  const updated = atMina.next('social:friends-updated');
+  expect((await sara.call('DELETE', `/friends/${mina.id}`)).status).toBe(200);
+  await updated;
+  const { body } = await mina.call<FriendRecord[]>('GET', '/friends');
+  expect(body.some(({ id }) => id === sara.id)).toBe(false);
+  expect((await fetch(forwarded)).status).toBe(200);
+  expect((await fetch(other)).status).toBe(404);
 });
 
 test('staff answer for support, under a name of their own', async () => {

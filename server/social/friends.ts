@@ -55,9 +55,11 @@ export async function endFriendship(context: ServerContext, user: Readonly<User>
   }
   const friendship = store.friendships.get(pairKey(user.id, friendId));
   if (!friendship) throw new Refusal('Friend not found', 404);
+  // The messages go first: if the server is killed in between, the friendship can be ended again.
+  const erasing = eraseMessages(context, 'directMessages', store.directMessages.find('pair', friendship.id));
   store.friendships.delete(friendship.id);
-  await eraseMessages(context, 'directMessages', store.directMessages.find('pair', friendship.id));
   for (const id of friendship.userIds) tellUser(id, socketEvents.socialFriendsUpdated, {});
+  await erasing;
 }
 
 export function requestFriendship(context: ServerContext, sender: Readonly<User>, receiver: Readonly<User>) {
@@ -138,10 +140,19 @@ export function listNotifications({ store }: ServerContext, userId: string): Not
     });
 }
 
+/**
+ * Requests that the user withdrew or that made a friend are left out: he may ask the same player again. A rejected one
+ * stays, so that the sender does not learn of it.
+ */
 export function listSentRequests({ store }: ServerContext, userId: string): SentFriendRequest[] {
-  const requests = store.friendRequests.find('sender', userId).slice(-listLength).reverse();
-  return requests.flatMap((request) => {
-    const receiver = store.users.get(request.receiverId);
-    return receiver ? [{ request: publicRequest(request), receiver: personRecord(receiver) }] : [];
-  });
+  const requests = store.friendRequests
+    .find('sender', userId)
+    .filter(({ status }) => status === 'pending' || status === 'rejected');
+  return requests
+    .slice(-listLength)
+    .reverse()
+    .flatMap((request) => {
+      const receiver = store.users.get(request.receiverId);
+      return receiver ? [{ request: publicRequest(request), receiver: personRecord(receiver) }] : [];
+    });
 }

@@ -1,0 +1,140 @@
+import type { Browser, Page } from 'playwright-core';
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { launchBrowser, type Phone, type Reachable } from './kit/browser.ts';
+import { createNewPlayer, openAs } from './kit/player.ts';
+
+let browser: Browser;
+let server: TestServer;
+let reach: Reachable;
+let player: TestPlayer;
+let phone: Phone;
+let page: Page;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  reach = { address: server.url, readCode: async (number) => server.codes.get(number) ?? '' };
+  player = await createNewPlayer(reach, '+989160000001', 'آرش');
+  phone = await openAs(browser, reach, player, '/games');
+  page = phone.page;
+});
+afterAll(async () => {
+  await phone?.close();
+  await browser?.close();
+  await server?.close();
+});
+
+const account = () => server.context.store.users.get(player.id);
+
+const openOwnProfile = async () => {
+  await page.locator('header').getByRole('button').first().click();
+  await page.getByRole('dialog', { name: 'نمایه پروفایل' }).waitFor();
+};
+
+/** A photo of 600 by 400 pixels. */
+const photo = (background: string) =>
+  sharp({ create: { width: 600, height: 400, channels: 3, background } })
+    .png()
+    .toBuffer();
+
+test('all data can be changed, and a picture uploaded meanwhile wipes nothing', async () => {
+  await openOwnProfile();
+  await page.getByRole('button', { name: 'ویرایش اطلاعات' }).click();
+  const form = page.getByRole('dialog', { name: 'ویرایش پروفایل' });
+  const choice = (label: string) => form.getByRole('combobox', { name: new RegExp(`^${label}`) });
+  await form.getByLabel('نام و نام خانوادگی').fill('آرش کمانگیر');
+  await form.getByLabel('تاریخ تولد').fill('۱۳۸۰/۰۱/۰۱');
+  await form.getByLabel('بیوگرافی').fill('سلام');
+  const file = { name: 'me.png', mimeType: 'image/png', buffer: await photo('teal') };
+  await form.locator('input[type=file]').setInputFiles(file);
+  await form.getByText('تصویر با موفقیت آپلود و ذخیره شد.').waitFor();
+  expect(account()?.fullName).toBe('آرش');
+  await choice('جنسیت').selectOption('زن');
+  await choice('استان').selectOption('فارس');
+  await choice('شهر').selectOption('شیراز');
+  await choice('استان').selectOption('یزد');
+  await choice('شهر').selectOption('میبد');
+  await form.getByRole('button', { name: 'ذخیره تغییرات' }).click();
+  await form.waitFor({ state: 'detached' });
+  expect(account()).toMatchObject({
+    fullName: 'آرش کمانگیر',
+    birthDateShamsi: '1380/01/01',
+    gender: 'female',
+    province: 'یزد',
+    city: 'میبد',
+    bio: 'سلام',
+  });
+});
+
+test('pictures are deleted in the gallery, the current one first', async () => {
+  const red = await photo('red');
+  await openOwnProfile();
+  const sheet = page.getByRole('dialog', { name: 'نمایه پروفایل' });
+  await sheet
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'red.png', mimeType: 'image/png', buffer: red });
+  await expect.poll(() => account()?.avatarUrl?.split(',').length).toBe(2);
+  const [newest, oldest] = account()?.avatarUrl?.split(',') ?? [];
+  await sheet.getByRole('button', { name: 'ویرایش اطلاعات' }).click();
+  await page.getByRole('button', { name: 'تصاویر پروفایل' }).click();
+  const gallery = page.getByRole('dialog', { name: 'تصاویر پروفایل' });
+  page.once('dialog', (question) => question.accept());
+  await gallery.getByRole('button', { name: 'حذف تصویر' }).click();
+  await gallery.getByText('1 / 1').waitFor();
+  expect(account()?.avatarUrl).toBe(oldest);
+  expect(server.context.uploads.find(newest ?? '')).toBeUndefined();
+  page.once('dialog', (question) => question.accept());
+  await gallery.getByRole('button', { name: 'حذف تصویر' }).click();
+  await gallery.waitFor({ state: 'detached' });
+  expect(account()?.avatarUrl).toBeNull();
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+});
+
+test('a subscriber chooses another frame', async () => {
+  server.give(player, { subscriptionUntil: new Date(Date.now() + 3_600_000).toISOString() });
+  await page.reload();
+  await openOwnProfile();
+  const current = page.getByRole('button', { name: /انتخاب فریم آواتار/ });
+  await page.getByRole('button', { name: /فریم فعلی فریم ویژه/ }).waitFor();
+  await current.click();
+  const picker = page.getByRole('dialog', { name: 'انتخاب فریم آواتار' });
+  expect(
+    await picker
+      .getByRole('button', { name: /در فروشگاه/ })
+      .first()
+      .isDisabled(),
+  ).toBe(true);
+  await picker.getByRole('button', { name: /فریم پیش‌فرض/ }).click();
+  await picker.waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: /فریم فعلی فریم پیش‌فرض/ }).waitFor();
+});
+
+test('after signing out nothing of the first player is left for the second', async () => {
+  const second = await createNewPlayer(reach, '+989160000002', 'نفر دوم');
+  server.give(second, { hasCompletedAppTutorial: true });
+  server.give(player, { fullName: 'نفر اول', gem: 4321 });
+  const friend = await createNewPlayer(reach, '+989160000003', 'دوست اول');
+  await friend.call('POST', '/friends/requests', { receiverId: player.id });
+  await page.goto(`${server.url}/chat`);
+  await page.getByRole('tab', { name: /درخواست/ }).click();
+  await page.getByRole('button', { name: 'قبول' }).click();
+  await page.getByRole('tab', { name: /پیام/ }).click();
+  await page.getByRole('link', { name: 'دوست اول' }).waitFor();
+
+  await openOwnProfile();
+  await page.getByRole('button', { name: 'خروج' }).click();
+  await page.getByRole('button', { name: 'بله' }).click();
+  await page.getByLabel('شماره موبایل').fill('09160000002');
+  await page.getByRole('button', { name: 'ارسال کد' }).click();
+  await page.getByLabel('کد 6 رقمی').waitFor();
+  await page.getByLabel('کد 6 رقمی').fill(server.codes.get('+989160000002') ?? '');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: 'Chat' }).click();
+  await page.getByRole('link', { name: 'پشتیبانی' }).waitFor();
+  await openOwnProfile();
+  await page.getByRole('dialog').getByText('نفر دوم').first().waitFor();
+  // All main pages are in the document, side by side.
+  expect(await page.locator('body').innerText()).not.toMatch(/اول|4,321/);
+});
