@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { z } from 'zod';
 import type { ContactMatch } from '#runtime/rules/records/social.ts';
 import { contactsChunkSize } from '#runtime/rules/sharedRules.ts';
@@ -34,6 +35,8 @@ const numbersPerHour = 30;
 export const friends: RouteFamily = (api, context) => {
   const { now, store, tellUser } = context;
   const contactLimit = createLimit(now, contactSlicesPerHour, hourMs);
+  /** Hashes of the slices that each user has sent: the client sends the address book whenever it shows the contacts. */
+  const sentSlices = new Map<string, Set<string>>();
   const numberLimit = createLimit(now, numbersPerHour, hourMs);
 
   function findTarget(sender: Readonly<User>, { phone, receiverId, userId }: z.infer<typeof target>) {
@@ -81,8 +84,14 @@ export const friends: RouteFamily = (api, context) => {
 
   api.user('POST', '/friends/contacts/match', ({ body, user }): ContactMatch[] => {
     const { phones } = body(contacts);
-    contactLimit.check(user.id);
-    contactLimit.count(user.id);
+    const slices = sentSlices.get(user.id) ?? new Set();
+    const slice = createHash('sha256').update(JSON.stringify(phones)).digest('base64');
+    if (!slices.has(slice)) {
+      contactLimit.check(user.id);
+      contactLimit.count(user.id);
+      if (slices.size >= contactSlicesPerHour) slices.clear();
+      sentSlices.set(user.id, slices.add(slice));
+    }
     return phones.flatMap((typed, contactIndex) => {
       const found = store.users.first('phone', findPhone(typed) ?? '');
       return found && found.id !== user.id ? [{ user: personRecord(found), contactIndex }] : [];

@@ -280,10 +280,23 @@ test('an address book finds members, never the owner, and only a few times an ho
   expect((await sara.call('POST', '/friends/contacts/match', { phones: Array(501).fill('0') })).status).toBe(
     400,
   );
-  for (let slice = 0; slice < 19; slice += 1)
-    await sara.call('POST', '/friends/contacts/match', { phones: [] });
-  const refused = await sara.call('POST', '/friends/contacts/match', { phones: [] });
+  const match = (number: number) =>
+    sara.call('POST', '/friends/contacts/match', { phones: [`0912000${number}`] });
+  for (let slice = 0; slice < 19; slice += 1) await match(slice);
+  const refused = await match(19);
   expect(refused).toMatchObject({ status: 429, body: { retryAfter: expect.any(Number) } });
+  // The same address book may be compared again.
+  expect((await match(0)).status).toBe(200);
+});
+
+test('readers do not learn that the moderation has read their messages', async () => {
+  const path = `/chat/${supportId()}`;
+  const sent = (await sara.call<DirectMessage>('POST', `${path}/messages`, { message: 'سلام' })).body;
+  server.context.store.directMessages.put({ ...sent, adminSeen: true });
+  for (const seen of [await sara.call('GET', '/friends'), await sara.call('GET', path)]) {
+    expect(JSON.stringify(seen.body)).toContain(sent.id);
+    expect(JSON.stringify(seen.body)).not.toContain('adminSeen');
+  }
 });
 
 test('a report is made, replaced and taken back by its author', async () => {

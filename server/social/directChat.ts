@@ -9,6 +9,7 @@ import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import { pairKey, unseenKey } from '../store/social.ts';
 import { describeMessage, isWritten, readMessageText } from './messageText.ts';
+import { publicMessage } from './publicMessage.ts';
 import { pushToUser } from './push.ts';
 import { supportAccount } from './support.ts';
 
@@ -116,7 +117,7 @@ export function editMessage(
   if (!isWritten(message.message) || !isWritten(changed)) {
     throw new Refusal('پیام‌های عکس، ویدیو، ویس، موزیک یا دعوت قابل ویرایش نیستند.');
   }
-  const edited = context.store.directMessages.put({ ...message, message: changed });
+  const edited = publicMessage(context.store.directMessages.put({ ...message, message: changed }));
   tellBoth(context, socketEvents.directChatMessageUpdated, edited);
   return edited;
 }
@@ -167,7 +168,7 @@ export function readThread(
   const start = Math.max(0, end - limit);
   return {
     friend: partnerRecord(context, conversation.friend),
-    messages: messages.slice(start, end),
+    messages: messages.slice(start, end).map(publicMessage),
     hasMore: start > 0,
   };
 }

@@ -7,6 +7,7 @@ import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import { type FriendRequest, pairKey, unseenKey } from '../store/social.ts';
 import { eraseMessages } from './eraseMessages.ts';
+import { publicMessage } from './publicMessage.ts';
 import { supportAccount } from './support.ts';
 
 const listLength = 50;
@@ -22,10 +23,11 @@ function friendRecord(
   createdAt: string,
 ): FriendRecord {
   const { directMessages } = context.store;
+  const lastMessage = directMessages.find('pair', pairKey(me, friend.id)).at(-1);
   return {
     ...partnerRecord(context, friend),
     unreadCount: directMessages.count('unseen', unseenKey(me, friend.id)),
-    lastMessage: directMessages.find('pair', pairKey(me, friend.id)).at(-1) ?? null,
+    lastMessage: lastMessage ? publicMessage(lastMessage) : null,
     createdAt,
   };
 }

@@ -37,7 +37,7 @@ export function ChatList() {
   return (
     <div className="mx-auto flex h-full max-w-[30rem] flex-col px-4 pt-3">
       <ChatListTabBar activeTab={tab} onChange={setTab} requestsCount={incoming.length} />
-      <div className="chat-list-scroll">
+      <div key={tab} className="chat-list-scroll">
         {tab === 'friends' ? (
           <FriendsList
             friends={friends.data ?? []}

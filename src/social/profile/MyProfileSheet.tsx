@@ -80,8 +80,8 @@ export function MyProfileSheet({ open, onClose }: MyProfileSheetProps) {
                   text="ویرایش اطلاعات"
                   color="yellow"
                   height="44px"
-                  className="flex-[1.4]"
-                  textClassName="whitespace-nowrap"
+                  className="flex-[1.2]"
+                  textClassName="text-lg whitespace-nowrap"
                   onClick={() => {
                     close();
                     setIsEditing(true);
@@ -92,7 +92,7 @@ export function MyProfileSheet({ open, onClose }: MyProfileSheetProps) {
                   color="red"
                   height="44px"
                   className="flex-1"
-                  textClassName="whitespace-nowrap"
+                  textClassName="text-lg whitespace-nowrap"
                   disabled={isLeaving}
                   onClick={() => setPart('signOut')}
                 />
