@@ -1,9 +1,80 @@
-import { ComingSoon } from '../panel/ComingSoon.tsx';
+import { useState } from 'react';
+import { getAdminRoomChats } from '#core/rest/staff/adminRooms.ts';
+import type { RoomChatSummary } from '#runtime/rules/records/staffRooms.ts';
+import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
+import { QuietButton } from '../lists/QuietButton.tsx';
+import { RowList } from '../lists/RowList.tsx';
+import { BulkDeleteDialog } from './BulkDeleteDialog.tsx';
+import { ConversationLayer } from './ConversationLayer.tsx';
+import { RoomChatRow, roomChatRowHeight } from './RoomChatRow.tsx';
+import { RoomConversation } from './RoomConversation.tsx';
+import { useChatList } from './useChatList.ts';
 
-interface RoomChatModerationProps {
-  token: string;
-}
+const loadRooms = async (token: string) =>
+  (await getAdminRoomChats(token)).filter(({ messageCount }) => messageCount > 0);
 
-export function RoomChatModeration(_props: RoomChatModerationProps) {
-  return <ComingSoon />;
+/** The chats of all rooms, deleted ones included. */
+export function RoomChatModeration({ token }: { token: string }) {
+  const list = useChatList(loadRooms, token, 'بارگذاری اتاق‌ها ناموفق بود.');
+  const [selected, setSelected] = useState<RoomChatSummary | null>(null);
+  const [isBulkOpen, setBulkOpen] = useState(false);
+  const [isDeleting, setDeleting] = useState(false);
+
+  const content = () => {
+    if (list.rows.length === 0) {
+      if (list.isLoading) return <ListNotice text="در حال بارگذاری اتاق‌ها..." />;
+      return list.error ? <ErrorNotice text={list.error} /> : <ListNotice text="اتاقی با پیام پیدا نشد." />;
+    }
+    return (
+      <>
+        <div className="flex items-center justify-between gap-2">
+          <QuietButton disabled={list.isLoading || isDeleting} onClick={list.reload}>
+            {list.isLoading ? '...' : 'بروزرسانی'}
+          </QuietButton>
+          <QuietButton
+            disabled={list.isLoading || isDeleting || list.error !== null}
+            onClick={() => setBulkOpen(true)}
+          >
+            حذف گروهی
+          </QuietButton>
+        </div>
+        {list.error && <ErrorNotice text={list.error} />}
+        <RowList rows={list.rows} rowHeight={roomChatRowHeight} keyOf={({ id }) => id}>
+          {(room) => <RoomChatRow room={room} onClick={() => setSelected(room)} />}
+        </RowList>
+      </>
+    );
+  };
+
+  return (
+    <>
+      <ConversationLayer
+        conversation={
+          selected && (
+            <RoomConversation
+              key={selected.id}
+              room={selected}
+              token={token}
+              onBack={() => setSelected(null)}
+              onDeleted={() => {
+                setSelected(null);
+                void list.reload();
+              }}
+            />
+          )
+        }
+      >
+        {content()}
+      </ConversationLayer>
+      <BulkDeleteDialog
+        open={isBulkOpen}
+        rooms={list.rows}
+        token={token}
+        isDeleting={isDeleting}
+        onDeletingChange={setDeleting}
+        reload={list.reload}
+        onClose={() => setBulkOpen(false)}
+      />
+    </>
+  );
 }

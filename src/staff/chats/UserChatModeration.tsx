@@ -1,9 +1,128 @@
-import { ComingSoon } from '../panel/ComingSoon.tsx';
+import { useMemo, useState } from 'react';
+import { getAdminUserChats } from '#core/rest/staff/adminRooms.ts';
+import type { UserChatPair } from '#runtime/rules/records/staffRooms.ts';
+import { CheckRow } from '../lists/CheckRow.tsx';
+import { FilterButton } from '../lists/FilterButton.tsx';
+import { FilterDialog } from '../lists/FilterDialog.tsx';
+import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
+import { QuietButton } from '../lists/QuietButton.tsx';
+import { RowList } from '../lists/RowList.tsx';
+import { useStoredFilter } from '../lists/storedFilter.ts';
+import { ConversationLayer } from './ConversationLayer.tsx';
+import { UserChatRow, userChatRowHeight } from './UserChatRow.tsx';
+import { UserConversation } from './UserConversation.tsx';
+import { useChatList } from './useChatList.ts';
+import {
+  countUserChatFilter,
+  defaultUserChatFilter,
+  filterUserChats,
+  matchesUserChatSearch,
+  userChatFiltersKey,
+  userChatPairKey,
+} from './userChatFilter.ts';
 
-interface UserChatModerationProps {
-  token: string;
-}
+/** The direct conversations between players. */
+export function UserChatModeration({ token }: { token: string }) {
+  const list = useChatList(getAdminUserChats, token, 'بارگذاری چت کاربران ناموفق بود.');
+  const [selected, setSelected] = useState<UserChatPair | null>(null);
+  const [search, setSearch] = useState('');
+  const [filter, setFilter] = useStoredFilter(userChatFiltersKey, defaultUserChatFilter);
+  const [isFilterOpen, setFilterOpen] = useState(false);
+  const shown = useMemo(
+    () => filterUserChats(list.rows, filter).filter((pair) => matchesUserChatSearch(pair, search)),
+    [list.rows, filter, search],
+  );
 
-export function UserChatModeration(_props: UserChatModerationProps) {
-  return <ComingSoon />;
+  const markSeen = (seen: UserChatPair) => {
+    const key = userChatPairKey(seen);
+    setSelected({ ...seen, unseenCount: 0 });
+    list.setRows((held) =>
+      held.map((pair) => (userChatPairKey(pair) === key ? { ...pair, unseenCount: 0 } : pair)),
+    );
+  };
+
+  const content = () => {
+    if (list.rows.length === 0) {
+      if (list.isLoading) return <ListNotice text="در حال بارگذاری چت کاربران..." />;
+      return list.error ? (
+        <ErrorNotice text={list.error} />
+      ) : (
+        <ListNotice text="هنوز چتی بین کاربران ثبت نشده است." />
+      );
+    }
+    return (
+      <>
+        <div className="flex items-center gap-2">
+          <input
+            type="search"
+            lang="fa"
+            aria-label="جستجوی نام یا آیدی کاربر"
+            placeholder="جستجوی نام یا آیدی کاربر"
+            className="h-10 min-w-0 flex-1 rounded-xl bg-white px-3 text-base font-bold outline-deep placeholder:text-sm placeholder:text-ink/55"
+            value={search}
+            onChange={(event) => setSearch(event.target.value)}
+          />
+          <FilterButton
+            label="فیلتر گفتگوها"
+            count={countUserChatFilter(filter)}
+            onClick={() => setFilterOpen(true)}
+          />
+          <QuietButton disabled={list.isLoading} onClick={list.reload}>
+            {list.isLoading ? '...' : 'بروزرسانی'}
+          </QuietButton>
+        </div>
+        {list.error && <ErrorNotice text={list.error} />}
+        {shown.length > 0 ? (
+          <RowList
+            key={`${filter.unseenOnly} ${search}`}
+            rows={shown}
+            rowHeight={userChatRowHeight}
+            keyOf={userChatPairKey}
+          >
+            {(pair) => <UserChatRow pair={pair} onClick={() => setSelected(pair)} />}
+          </RowList>
+        ) : (
+          <ListNotice
+            text={filter.unseenOnly ? 'گفتگوی سین‌نخورده‌ای پیدا نشد.' : 'گفتگویی با این جستجو پیدا نشد.'}
+          />
+        )}
+      </>
+    );
+  };
+
+  return (
+    <>
+      <ConversationLayer
+        conversation={
+          selected && (
+            <UserConversation
+              key={userChatPairKey(selected)}
+              pair={selected}
+              token={token}
+              onBack={() => setSelected(null)}
+              onSeen={() => markSeen(selected)}
+            />
+          )
+        }
+      >
+        {content()}
+      </ConversationLayer>
+      <FilterDialog
+        open={isFilterOpen}
+        title="فیلتر چت کاربران"
+        filter={filter}
+        defaults={defaultUserChatFilter}
+        onApply={setFilter}
+        onClose={() => setFilterOpen(false)}
+      >
+        {(draft, change) => (
+          <CheckRow
+            label="فقط پیام‌های سین‌نخورده"
+            checked={draft.unseenOnly}
+            onChange={(unseenOnly) => change({ unseenOnly })}
+          />
+        )}
+      </FilterDialog>
+    </>
+  );
 }

@@ -11,6 +11,8 @@ interface FilterDialogProps<Filter> {
   onClose: () => void;
   /** The fields of the draft. */
   children: (draft: Filter, change: (change: Partial<Filter>) => void) => ReactNode;
+  /** Below the buttons; not part of the filter. */
+  footer?: ReactNode;
 }
 
 /** Edits a copy of a list's filter until it is applied. */
@@ -34,6 +36,7 @@ function FilterForm<Filter extends object>({
   onApply,
   onClose,
   children,
+  footer,
 }: Omit<FilterDialogProps<Filter>, 'open' | 'title'>) {
   const [draft, setDraft] = useState(filter);
   const finish = (next: Filter) => {
@@ -55,6 +58,7 @@ function FilterForm<Filter extends object>({
         />
         <Button3D text="پاک کردن" className="flex-1" height="40px" onClick={() => finish(defaults)} />
       </div>
+      {footer}
     </>
   );
 }

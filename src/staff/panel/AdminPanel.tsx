@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
 import { RoomsTab } from '#staff/rooms/RoomsTab.tsx';
 import { useRoomsTab } from '#staff/rooms/useRoomsTab.ts';
-import { BotsAdminTab } from '../bots/BotsAdminTab.tsx';
+import { BotsTab } from '../bots/BotsAdminTab.tsx';
+import { useBotsTab } from '../bots/useBotsTab.ts';
 import { RoomChatModeration } from '../chats/RoomChatModeration.tsx';
 import { UserChatModeration } from '../chats/UserChatModeration.tsx';
 import { LocationsTab } from '../locations/LocationsTab.tsx';
@@ -30,6 +31,7 @@ export function AdminPanel({ token }: { token: string }) {
   useEffect(() => writeText(adminPanelTabKey, tab), [tab]);
   const rooms = useRoomsTab(token, tab === 'rooms');
   const users = useUsersTab(token, tab === 'users');
+  const bots = useBotsTab(token, tab === 'bots');
   const locations = useLocationsTab(token, tab === 'locations');
   const reports = useReports(token, tab === 'reports');
   const hasUnread = useSupportUnread(token, tab === 'support');
@@ -43,11 +45,11 @@ export function AdminPanel({ token }: { token: string }) {
       case 'users':
         return <UsersTab tab={users} token={token} />;
       case 'bots':
-        return <BotsAdminTab token={token} />;
+        return <BotsTab tab={bots} token={token} />;
       case 'locations':
         return <LocationsTab tab={locations} />;
       case 'support':
-        return <SupportInbox token={token} returnPath="/panel" />;
+        return <SupportInbox token={token} backTo="/panel" />;
       case 'reports':
         return <ReportsList {...reports} />;
       default:

@@ -38,7 +38,7 @@ export function ObserverPanel({ token }: { token: string }) {
       case 'bots':
         return <BotsAdminTab token={token} />;
       case 'support':
-        return <SupportInbox token={token} returnPath="/observer-panel" />;
+        return <SupportInbox token={token} backTo="/observer-panel" />;
       case 'reports':
         return <ReportsList {...reports} />;
       default:

@@ -1,11 +1,87 @@
-import { ComingSoon } from '../panel/ComingSoon.tsx';
+import { useQuery } from '@tanstack/react-query';
+import { useMemo, useState } from 'react';
+import { getChatSupportInbox } from '#core/rest/chat.ts';
+import type { SupportThread } from '#runtime/rules/records/social.ts';
+import { FilterButton } from '../lists/FilterButton.tsx';
+import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
+import { messageOf } from '../lists/messageOf.ts';
+import { QuietButton } from '../lists/QuietButton.tsx';
+import { RowList } from '../lists/RowList.tsx';
+import { useStoredFilter } from '../lists/storedFilter.ts';
+import { SupportInboxFilterDialog } from './SupportInboxFilterDialog.tsx';
+import { SupportThreadRow, supportThreadRowHeight } from './SupportThreadRow.tsx';
+import {
+  defaultSupportInboxFilter,
+  filterSupportThreads,
+  supportInboxFilterOptions,
+  supportInboxFiltersKey,
+} from './supportInboxFilter.ts';
 
 interface SupportInboxProps {
   token: string;
   /** The panel to which a conversation leads back. */
-  returnPath: string;
+  backTo: string;
 }
 
-export function SupportInbox(_props: SupportInboxProps) {
-  return <ComingSoon />;
+const pollMs = 60_000;
+const noThreads: SupportThread[] = [];
+
+/** Players' conversations with the support account. */
+export function SupportInbox({ token, backTo }: SupportInboxProps) {
+  const [filter, setFilter] = useStoredFilter(supportInboxFiltersKey, defaultSupportInboxFilter);
+  const [isFilterOpen, setFilterOpen] = useState(false);
+  const inbox = useQuery({
+    queryKey: ['support-inbox'],
+    queryFn: () => getChatSupportInbox(token),
+    staleTime: 0,
+    refetchOnMount: 'always',
+    refetchOnWindowFocus: 'always',
+    refetchInterval: pollMs,
+  });
+  const threads = inbox.data ?? noThreads;
+  const shown = useMemo(() => filterSupportThreads(threads, filter), [threads, filter]);
+
+  if (inbox.isPending) return <ListNotice text="در حال بارگذاری پیام‌های پشتیبانی..." />;
+  if (inbox.isError) {
+    return <ErrorNotice text={messageOf(inbox.error, 'بارگذاری اینباکس پشتیبانی ناموفق بود.')} />;
+  }
+  return (
+    <>
+      <div className="flex items-center justify-between gap-2">
+        <FilterButton
+          label="فیلتر گفتگوهای پشتیبانی"
+          count={supportInboxFilterOptions.filter(({ key }) => filter[key]).length}
+          onClick={() => setFilterOpen(true)}
+        />
+        <QuietButton disabled={inbox.isFetching} onClick={() => inbox.refetch()}>
+          {inbox.isFetching ? '...' : 'بروزرسانی'}
+        </QuietButton>
+      </div>
+      {shown.length > 0 ? (
+        <RowList
+          key={JSON.stringify(filter)}
+          rows={shown}
+          rowHeight={supportThreadRowHeight}
+          keyOf={({ user }) => user.id}
+        >
+          {(thread) => <SupportThreadRow thread={thread} backTo={backTo} />}
+        </RowList>
+      ) : (
+        <ListNotice
+          text={
+            threads.length > 0
+              ? 'هیچ گفت‌وگویی برای نمایش وجود ندارد.'
+              : 'هنوز هیچ گفت‌وگوی پشتیبانی وجود ندارد.'
+          }
+        />
+      )}
+      <SupportInboxFilterDialog
+        open={isFilterOpen}
+        token={token}
+        filter={filter}
+        onApply={setFilter}
+        onClose={() => setFilterOpen(false)}
+      />
+    </>
+  );
 }

@@ -9,19 +9,19 @@ interface EditedUser<Draft> {
 }
 
 /**
- * The user whose edit dialog is open, and what was typed into it. The panel holds both: when a poll drops the user the
+ * The user or bot whose edit dialog is open, and what was typed into it. The panel holds both: when a poll drops the user the
  * dialog is hidden, and it continues when he comes back.
  */
-export function useEditedUser<Draft extends object>(
-  rows: readonly AdminUserRecord[],
-  draftOf: (user: AdminUserRecord) => Draft,
+export function useEditedUser<Draft extends object, User extends { id: string } = AdminUserRecord>(
+  rows: readonly User[],
+  draftOf: (user: User) => Draft,
 ) {
   const [edited, setEdited] = useState<EditedUser<Draft> | null>(null);
   const user = edited && rows.find(({ id }) => id === edited.id);
   return {
     /** Null while no dialog is open. */
     current: edited && user ? { ...edited, user } : null,
-    open: (opened: AdminUserRecord) => {
+    open: (opened: User) => {
       const draft = draftOf(opened);
       setEdited({ id: opened.id, opened: draft, draft });
     },
@@ -32,4 +32,6 @@ export function useEditedUser<Draft extends object>(
   };
 }
 
-export type UserEdit<Draft extends object> = ReturnType<typeof useEditedUser<Draft>>;
+export type UserEdit<Draft extends object, User extends { id: string } = AdminUserRecord> = ReturnType<
+  typeof useEditedUser<Draft, User>
+>;

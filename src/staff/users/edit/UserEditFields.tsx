@@ -1,9 +1,8 @@
-import { useQuery } from '@tanstack/react-query';
-import { getLocationsProvinceCities } from '#core/rest/users.ts';
 import type { LocationRecord } from '#runtime/rules/records/account.ts';
 import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
+import { PlaceFields } from '../PlaceFields.tsx';
 import type { NumberField, UserEditDraft } from './userEditDraft.ts';
 
 interface UserEditFieldsProps {
@@ -12,9 +11,6 @@ interface UserEditFieldsProps {
   provinces: readonly LocationRecord[];
   onChange: (change: Partial<UserEditDraft>) => void;
 }
-
-const namesOf = (places: readonly LocationRecord[]) =>
-  places.map(({ name }) => ({ value: name, label: name }));
 
 const genders = [
   { value: 'male', label: 'مرد' },
@@ -27,12 +23,6 @@ const roles = [
 ] as const;
 
 export function UserEditFields({ user, draft, provinces, onChange }: UserEditFieldsProps) {
-  const provinceId = provinces.find(({ name }) => name === draft.province)?.id;
-  const cities = useQuery({
-    queryKey: ['location-cities', provinceId],
-    queryFn: () => getLocationsProvinceCities(provinceId ?? 0),
-    enabled: provinceId !== undefined,
-  });
   const numberField = (field: NumberField, label: string, least = 0) => (
     <TextField
       size="sm"
@@ -122,25 +112,7 @@ export function UserEditFields({ user, draft, provinces, onChange }: UserEditFie
         {numberField('xp', 'XP')}
         {numberField('gem', 'Gem')}
       </div>
-      <div className="grid grid-cols-2 gap-2">
-        <SelectField
-          size="sm"
-          label="استان"
-          placeholder="انتخاب استان"
-          options={namesOf(provinces)}
-          value={draft.province}
-          onChange={(event) => onChange({ province: event.target.value, city: '' })}
-        />
-        <SelectField
-          size="sm"
-          label="شهر"
-          placeholder="انتخاب شهر"
-          options={namesOf(cities.data ?? [])}
-          value={draft.city}
-          disabled={!draft.province}
-          onChange={(event) => onChange({ city: event.target.value })}
-        />
-      </div>
+      <PlaceFields province={draft.province} city={draft.city} provinces={provinces} onChange={onChange} />
       <TextField
         size="sm"
         dir="ltr"

@@ -1,0 +1,139 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { showToast } from '#core/messages/toastStore.ts';
+import { getAdminBotSettings, patchAdminBotSettings } from '#core/rest/staff/adminBots.ts';
+import {
+  botAutoJoinLowDelaySeconds,
+  botAutoJoinLowPoints,
+  botAutoJoinMidDelaySeconds,
+  botAutoJoinMidPoints,
+} from '#runtime/rules/administrativeDefaults.ts';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { TextField } from '#ui/fields/TextField.tsx';
+import type { BotsTabState } from '../useBotsTab.ts';
+import { type BotSettingsDraft, botSettingsDraftOf, readBotSettings } from './botSettingsDraft.ts';
+
+interface BotSettingsFormProps {
+  tab: BotsTabState;
+  token: string;
+  isSaving: boolean;
+  onSavingChange: (isSaving: boolean) => void;
+  onClose: () => void;
+}
+
+interface BotSettingsDialogProps extends Pick<BotSettingsFormProps, 'tab' | 'token' | 'onClose'> {
+  open: boolean;
+}
+
+/** How bots join rooms, and what fake rooms pay. */
+export function BotSettingsDialog({ open, ...form }: BotSettingsDialogProps) {
+  const [isSaving, setSaving] = useState(false);
+  return (
+    <AppDialog open={open} onClose={form.onClose} title="تنظیمات ربات‌ها" dismissible={!isSaving}>
+      <BotSettingsForm {...form} isSaving={isSaving} onSavingChange={setSaving} />
+    </AppDialog>
+  );
+}
+
+/** Mounted at each opening, with the server's current settings. */
+function BotSettingsForm({ tab, token, isSaving, onSavingChange, onClose }: BotSettingsFormProps) {
+  const [draft, setDraft] = useState<BotSettingsDraft | null>(null);
+  const load = useEffectEvent(async (isOpen: () => boolean) => {
+    tab.setError(null);
+    try {
+      const settings = await getAdminBotSettings(token);
+      if (!isOpen()) return;
+      tab.setSettings(settings);
+      setDraft(botSettingsDraftOf(settings));
+    } catch (error) {
+      if (!isOpen()) return;
+      setDraft(botSettingsDraftOf(tab.settings));
+      tab.fail(error, 'بارگذاری تنظیمات ربات ناموفق بود');
+    }
+  });
+  useEffect(() => {
+    let isMounted = true;
+    void load(() => isMounted);
+    return () => {
+      isMounted = false;
+    };
+  }, []);
+
+  if (!draft) return <p className="py-8 text-center font-bold text-ink/65">در حال بارگذاری...</p>;
+
+  const save = async () => {
+    const settings = readBotSettings(draft);
+    if (typeof settings === 'string') return tab.fail(null, settings);
+    onSavingChange(true);
+    tab.setError(null);
+    try {
+      tab.setSettings(await patchAdminBotSettings(token, settings));
+      showToast('تنظیمات ربات‌ها ذخیره شد', 'success');
+      onClose();
+    } catch (error) {
+      tab.fail(error, 'ذخیره تنظیمات ربات ناموفق بود');
+    }
+    onSavingChange(false);
+  };
+
+  const numberField = (
+    field: Exclude<keyof BotSettingsDraft, 'autoJoinEnabled'>,
+    label: string,
+    [min, max]: [number, number],
+  ) => (
+    <TextField
+      size="sm"
+      type="number"
+      inputMode="numeric"
+      dir="ltr"
+      min={min}
+      max={max}
+      label={label}
+      value={draft[field]}
+      onChange={(event) => setDraft({ ...draft, [field]: event.target.value })}
+    />
+  );
+
+  return (
+    <div className="flex flex-col gap-3">
+      <div className="flex items-center justify-between gap-3 rounded-2xl bg-white/70 p-3">
+        <p>
+          <span className="block font-extrabold">جوین خودکار در لابی‌ها</span>
+          <span className="block text-xs leading-5 font-bold text-ink/65">
+            ربات‌های آزاد به اتاق‌های منتظر با بازیکن واقعی بپیوندند
+          </span>
+        </p>
+        <ToggleSwitch
+          aria-label="جوین خودکار در لابی‌ها"
+          checked={draft.autoJoinEnabled}
+          onChange={(autoJoinEnabled) => setDraft({ ...draft, autoJoinEnabled })}
+        />
+      </div>
+      {numberField('joinAfterEmptySeconds', 'ثانیه خالی بودن اتاق قبل از جوین', [1, 600])}
+      <p className="text-xs leading-5 font-bold text-ink/65">
+        اگر سازنده اتاق کمتر از {botAutoJoinLowPoints} امتیاز داشته باشد بعد از {botAutoJoinLowDelaySeconds}{' '}
+        ثانیه، و اگر کمتر از {botAutoJoinMidPoints} امتیاز داشته باشد بعد از {botAutoJoinMidDelaySeconds}{' '}
+        ثانیه جوین می‌شود — فارغ از این عدد. اتاق‌های فیک همین عدد را بدون میان‌بر امتیاز استفاده می‌کنند: ربات
+        بعدی فقط وقتی می‌آید که در این مدت هیچ‌کس وارد یا خارج نشده باشد.
+      </p>
+      <div className="grid grid-cols-2 items-end gap-2">
+        {numberField('postGameStayMinSeconds', 'حداقل ثانیه ماندن بعد از بازی', [0, 600])}
+        {numberField('postGameStayMaxSeconds', 'حداکثر ثانیه ماندن بعد از بازی', [0, 600])}
+        {numberField('fakeRoomWinXp', 'امتیاز برنده اتاق فیک', [0, 10_000])}
+        {numberField('fakeRoomLossXp', 'امتیاز بازنده اتاق فیک', [0, 10_000])}
+      </div>
+      <div className="flex gap-2">
+        <Button3D
+          text={isSaving ? 'در حال ذخیره...' : 'ذخیره'}
+          color="green"
+          height="40px"
+          className="flex-1"
+          disabled={isSaving}
+          onClick={save}
+        />
+        <Button3D text="انصراف" height="40px" className="flex-1" disabled={isSaving} onClick={onClose} />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,6 @@
+import type { RoomChatSummary } from '#runtime/rules/records/staffRooms.ts';
+
+export function roomNameLine({ name, roomDeleted }: RoomChatSummary): string {
+  if (roomDeleted) return 'اتاق حذف‌شده';
+  return name || 'اتاق بدون نام';
+}

@@ -1,0 +1,21 @@
+import type { UserChatPair } from '#runtime/rules/records/staffRooms.ts';
+
+export interface UserChatFilter {
+  unseenOnly: boolean;
+}
+
+export const userChatFiltersKey = 'nuvaro:admin-user-chat-filters';
+export const defaultUserChatFilter: UserChatFilter = { unseenOnly: false };
+
+export const countUserChatFilter = ({ unseenOnly }: UserChatFilter) => (unseenOnly ? 1 : 0);
+
+export const userChatPairKey = ({ userA, userB }: UserChatPair) => `${userA.id}:${userB.id}`;
+
+export const filterUserChats = (pairs: readonly UserChatPair[], { unseenOnly }: UserChatFilter) =>
+  pairs.filter(({ unseenCount }) => !unseenOnly || unseenCount > 0);
+
+/** Looks for the text in the names and handles of both users. */
+export function matchesUserChatSearch({ userA, userB }: UserChatPair, search: string): boolean {
+  const names = [userA.fullName, userA.userId, userB.fullName, userB.userId].filter(Boolean).join(' ');
+  return names.toLowerCase().includes(search.trim().toLowerCase());
+}

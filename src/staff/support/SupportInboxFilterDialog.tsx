@@ -1,0 +1,38 @@
+import { CheckRow } from '../lists/CheckRow.tsx';
+import { FilterDialog } from '../lists/FilterDialog.tsx';
+import { AgentNameEditor } from './AgentNameEditor.tsx';
+import {
+  defaultSupportInboxFilter,
+  type SupportInboxFilter,
+  supportInboxFilterOptions,
+} from './supportInboxFilter.ts';
+
+interface SupportInboxFilterDialogProps {
+  open: boolean;
+  token: string;
+  filter: SupportInboxFilter;
+  onApply: (filter: SupportInboxFilter) => void;
+  onClose: () => void;
+}
+
+export function SupportInboxFilterDialog({ token, ...dialog }: SupportInboxFilterDialogProps) {
+  return (
+    <FilterDialog
+      {...dialog}
+      title="فیلتر گفتگوهای پشتیبانی"
+      defaults={defaultSupportInboxFilter}
+      footer={<AgentNameEditor token={token} />}
+    >
+      {(draft, change) =>
+        supportInboxFilterOptions.map(({ key, label }) => (
+          <CheckRow
+            key={key}
+            label={label}
+            checked={draft[key]}
+            onChange={(checked) => change({ [key]: checked })}
+          />
+        ))
+      }
+    </FilterDialog>
+  );
+}
