@@ -45,7 +45,7 @@ const Note = ({ closeLabel, onClose, preview, title }: NoteProps) => (
   >
     <div className="min-w-0 flex-1 text-sm">
       <p className="truncate font-extrabold text-cyan-100">{title}</p>
-      <p dir="auto" className="line-clamp-2 break-words opacity-90">
+      <p dir="auto" className="line-clamp-2 text-right break-words opacity-90">
         {preview}
       </p>
     </div>
