@@ -87,6 +87,17 @@ test('a game that staff closed gets no more bots, the others do', async () => {
   games.put(chess);
 });
 
+test('no bot joins a player whom staff keep from bots', async () => {
+  settle(false);
+  const [kept, open] = [await waitAlone(sara, 'chess'), await waitAlone(reza, 'chess')];
+  server.give(sara, { botBanned: true });
+  settle(true);
+  await until('the other room has its bot', () => open.room?.players.length === 2);
+  expect(server.context.store.rooms.get(kept.roomId)?.members).toHaveLength(1);
+  server.give(sara, { botBanned: false });
+  await until('a bot has come', () => kept.room?.players.length === 2);
+});
+
 test('staff who act as a bot play for it, and it goes on by itself when they leave', async () => {
   settle(false);
   const staff = await signIn(server, '+989173340003', 'ناظر');

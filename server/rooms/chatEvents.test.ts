@@ -160,7 +160,7 @@ test('the chat outlives its room', async () => {
   expect(roomMessages.find('room', roomId)).toMatchObject([{ message: 'یادگاری' }]);
 });
 
-test('a bot answers people, but no other bot', async () => {
+test('a bot answers people, but no other bot, and nobody whom staff keep from bots', async () => {
   const { store } = server.context;
   await reza.socket.emitWithAck('room:leave', { roomId });
   const [bot] = store.users.find('role', 'bot');
@@ -168,8 +168,13 @@ test('a bot answers people, but no other bot', async () => {
   const answered = new Promise<RoomChatMessage>((resolve) => {
     sara.socket.on('chat:new-message', (message) => message.userUuid === bot?.id && resolve(message));
   });
+  const silence = () => new Promise((resolve) => setTimeout(resolve, 100));
+  server.give(sara.player, { botBanned: true });
+  say(sara, 'send', { message: 'آفرین' });
+  await silence();
+  server.give(sara.player, { botBanned: false });
   say(sara, 'send', { message: 'سلام' });
   expect((await answered).message).toMatch(/سلام|درود/);
-  await new Promise((resolve) => setTimeout(resolve, 100));
-  expect((await readPage(sara)).messages).toHaveLength(2);
+  await silence();
+  expect((await readPage(sara)).messages).toHaveLength(3);
 });

@@ -11,9 +11,6 @@ export const botRowHeight = 64;
 
 const roomStates = { in_game: 'در حال بازی', finished: 'تمام‌شده', waiting: 'منتظره' };
 
-const whereabouts = ({ roomGameName, roomStatus }: BotRecord) =>
-  roomGameName ? `${roomGameName} · ${roomStates[roomStatus ?? 'waiting']}` : 'آزاد';
-
 interface BotRowProps {
   bot: BotRecord;
   menu: readonly DropdownMenuItem[];
@@ -29,7 +26,15 @@ export function BotRow({ bot, menu, isSwitching, onSwitch }: BotRowProps) {
       <UserAvatar size="sm" avatarUrl={bot.avatarUrl} userId={bot.id} alt={bot.userId} />
       <span className="min-w-0 flex-1">
         <span className="block truncate text-xs font-bold text-ink/60">
-          {whereabouts(bot)} · {bot.xp || 0} امتیاز
+          {bot.roomGameName ? (
+            <>
+              <bdi>{bot.roomGameName}</bdi> · {roomStates[bot.roomStatus ?? 'waiting']}
+            </>
+          ) : (
+            'آزاد'
+          )}
+          {' · '}
+          {bot.xp || 0} امتیاز
           {multiplier !== defaultBotScoreMultiplier && (
             <>
               {' · ضریب '}
@@ -37,7 +42,9 @@ export function BotRow({ bot, menu, isSwitching, onSwitch }: BotRowProps) {
             </>
           )}
         </span>
-        <bdi className="block truncate text-[15px] font-bold">{displayNameOf(bot)}</bdi>
+        <span className="block truncate text-[15px] font-bold">
+          <bdi>{displayNameOf(bot)}</bdi>
+        </span>
       </span>
       {requests > 0 && (
         <span

@@ -101,6 +101,7 @@ function BotList({ tab }: { tab: BotsTabState }) {
         key={JSON.stringify(tab.filter)}
         rows={tab.shown}
         rowHeight={botRowHeight}
+        endSpace={80}
         keyOf={({ id }) => id}
       >
         {(bot) => (

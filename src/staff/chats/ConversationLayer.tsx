@@ -22,8 +22,8 @@ export function ConversationLayer({ conversation, children }: ConversationLayerP
 }
 
 interface ConversationHeadProps {
-  title: string;
-  details: string;
+  title: ReactNode;
+  details: ReactNode;
   onBack: () => void;
   /** A button. */
   action: ReactNode;
@@ -34,9 +34,7 @@ export function ConversationHead({ title, details, onBack, action }: Conversatio
     <header className="flex items-center gap-2">
       <QuietButton onClick={onBack}>بازگشت</QuietButton>
       <div className="min-w-0 flex-1">
-        <h2 className="truncate text-sm font-bold">
-          <bdi>{title}</bdi>
-        </h2>
+        <h2 className="line-clamp-2 text-sm leading-5 font-bold">{title}</h2>
         <p className="truncate text-xs font-bold text-ink/60">{details}</p>
       </div>
       {action}

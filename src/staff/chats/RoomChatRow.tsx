@@ -25,7 +25,9 @@ export function RoomChatRow({ room, onClick }: { room: RoomChatSummary; onClick:
           <StaffChip text={`${formatNumber(messageCount)} پیام`} tone="violet" />
           {roomDeleted && <StaffChip text="حذف‌شده" tone="rose" />}
         </span>
-        <bdi className="mt-0.5 block truncate text-[15px] font-bold">{roomNameLine(room)}</bdi>
+        <span className="mt-0.5 block truncate text-[15px] font-bold">
+          <bdi>{roomNameLine(room)}</bdi>
+        </span>
         <span className="block truncate text-xs font-bold text-ink/60">
           <bdi dir="ltr">
             {currentPlayerCount}/{maxPlayers}

@@ -39,8 +39,12 @@ export function RoomConversation({ room, token, onBack, onDeleted }: RoomConvers
   return (
     <>
       <ConversationHead
-        title={roomNameLine(room)}
-        details={`${room.gameName} · ${formatNumber(room.messageCount)} پیام`}
+        title={<bdi>{roomNameLine(room)}</bdi>}
+        details={
+          <>
+            <bdi>{room.gameName}</bdi> · {formatNumber(room.messageCount)} پیام
+          </>
+        }
         onBack={onBack}
         action={
           <QuietButton

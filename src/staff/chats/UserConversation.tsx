@@ -9,7 +9,7 @@ import { StaffChip } from '../lists/StaffChip.tsx';
 import { ConfirmationDialog } from './ConfirmationDialog.tsx';
 import { ConversationHead } from './ConversationLayer.tsx';
 import { ModeratedMessages } from './ModeratedMessages.tsx';
-import { pairNames } from './UserChatRow.tsx';
+import { PairNames } from './UserChatRow.tsx';
 import { useMessagePages } from './useMessagePages.ts';
 import { userChatPairKey } from './userChatFilter.ts';
 
@@ -46,11 +46,11 @@ export function UserConversation({ pair, token, onBack, onSeen }: UserConversati
   return (
     <>
       <ConversationHead
-        title={pairNames(pair)}
+        title={<PairNames pair={pair} />}
         details={`${formatNumber(unseenCount)} پیام سین‌نخورده`}
         onBack={onBack}
         action={
-          <QuietButton disabled={unseenCount === 0} onClick={() => setAsking(true)}>
+          <QuietButton className="px-2 text-xs" disabled={unseenCount === 0} onClick={() => setAsking(true)}>
             سین زدن همه پیام‌ها
           </QuietButton>
         }

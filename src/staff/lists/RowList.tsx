@@ -12,6 +12,8 @@ interface RowListProps<Row> {
   /** The same for all rows, in pixels, with the gap below. */
   rowHeight: number;
   keyOf: (row: Row) => string;
+  /** Below the last row, for a floating button. */
+  endSpace?: number;
   children: (row: Row) => ReactNode;
 }
 
@@ -19,7 +21,7 @@ interface RowListProps<Row> {
  * A scrolling list of thousands of rows that only draws those in sight. It fills its parent. When its rows change, those
  * in sight stay there; give it a new `key` when it should start from the top again.
  */
-export function RowList<Row>({ rows, rowHeight, keyOf, children }: RowListProps<Row>) {
+export function RowList<Row>({ rows, rowHeight, keyOf, endSpace, children }: RowListProps<Row>) {
   const box = useRef<HTMLDivElement>(null);
   const [isHeld, setHeld] = useState(false);
   const [shown, setShown] = useState(rows);
@@ -62,7 +64,11 @@ export function RowList<Row>({ rows, rowHeight, keyOf, children }: RowListProps<
   const first = Math.min(view.first, Math.max(0, shown.length - view.count));
   return (
     <HoldRows value={setHeld}>
-      <div ref={box} className="min-h-0 flex-1 overflow-y-auto overscroll-contain rounded-xl">
+      <div
+        ref={box}
+        className="min-h-0 flex-1 overflow-y-auto overscroll-contain rounded-xl"
+        style={{ paddingBottom: endSpace }}
+      >
         <ul
           className="relative overflow-clip rounded-xl bg-white"
           style={{ height: shown.length * rowHeight }}

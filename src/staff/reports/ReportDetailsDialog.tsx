@@ -39,9 +39,9 @@ export function ReportDetailsDialog({ open, group, onClose }: ReportDetailsDialo
                 alt={report.reporterName ?? report.reporterUserId}
               />
               <p className="min-w-0 flex-1 text-xs leading-5 font-bold text-ink/60">
-                <bdi className="block truncate text-sm text-ink">
-                  {report.reporterName || report.reporterUserId}
-                </bdi>
+                <span className="block truncate text-sm text-ink">
+                  <bdi>{report.reporterName || report.reporterUserId}</bdi>
+                </span>
                 <bdi dir="ltr">@{report.reporterUserId}</bdi>
               </p>
               <time className="self-start text-xs font-bold text-ink/60">

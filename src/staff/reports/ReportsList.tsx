@@ -83,9 +83,9 @@ export function ReportsList({ reports, loading, error, token, onReportsDeleted }
               {isTimeInFuture(timeoutOf(group)) && <ActiveTimeoutBadge />}
             </span>
             <span className="min-w-0 flex-1">
-              <bdi className="block truncate text-[15px] font-bold">
-                {group.reportedUserName || group.reportedUserId}
-              </bdi>
+              <span className="block truncate text-[15px] font-bold">
+                <bdi>{group.reportedUserName || group.reportedUserId}</bdi>
+              </span>
               <span className="block truncate text-xs font-bold text-ink/60">
                 <bdi dir="ltr">@{group.reportedUserId}</bdi> · {formatNumber(group.reports.length)} ریپورت
               </span>

@@ -26,7 +26,7 @@ export function SupportThreadRow({ thread, backTo }: SupportThreadRowProps) {
         <UserAvatar size="sm" avatarUrl={user.avatarUrl} alt={user.userId} />
         <span
           className={joinClasses(
-            'absolute right-0 bottom-0 size-3 rounded-full ring-2 ring-white',
+            'absolute right-0 bottom-0 z-10 size-3 rounded-full ring-2 ring-white',
             user.isOnline ? 'bg-green-500' : 'bg-slate-400',
           )}
         />

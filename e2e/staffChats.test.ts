@@ -1,0 +1,131 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { postRoomMessage } from '#server/rooms/roomChat.ts';
+import { supportAccount } from '#server/social/support.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { launchBrowser } from './kit/browser.ts';
+import { drawFinger } from './kit/finger.ts';
+import { openAs } from './kit/player.ts';
+
+let browser: Browser;
+let server: TestServer;
+let player: TestPlayer;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  player = await signIn(server, '+989352220001', 'آرش');
+});
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+const openPhone = (owner: TestPlayer, path: string) =>
+  openAs(browser, { address: server.url, readCode: async () => '' }, owner, path);
+
+async function openPanel(role: 'admin' | 'observer', phoneNumber: string, path: string) {
+  const staff = await signIn(server, phoneNumber, 'همکار');
+  server.give(staff, { role });
+  const phone = await openPhone(staff, path);
+  phone.page.on('dialog', (question) => void question.accept());
+  return phone;
+}
+
+const openTab = (page: Page, name: string) =>
+  page
+    .getByRole('navigation')
+    .first()
+    .getByRole('button', { name: new RegExp(`^${name}`) })
+    .click();
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test('an observer edits a bot that is playing, acts as it and comes back', async () => {
+  const { users } = server.context.store;
+  const bot = users.first('role', 'bot');
+  if (!bot) throw new Error('The server has no bots');
+  server.give(bot, { fullName: 'ربات نمونه', xp: 100, createdAt: new Date().toISOString() });
+  const { page, close } = await openPanel('observer', '+989352220002', '/observer-panel');
+  await openTab(page, 'Bots');
+  const row = page.getByRole('article').filter({ hasText: 'ربات نمونه' });
+  await row.getByRole('button', { name: 'منوی ربات' }).click();
+  await page.getByRole('menuitem', { name: 'ویرایش' }).click();
+  const dialog = page.getByRole('dialog', { name: 'ویرایش ربات' });
+  await dialog.getByLabel('بیو').fill('همیشه آماده');
+  await dialog.getByLabel('Super VIP').selectOption('on');
+  server.give(bot, { xp: 130 });
+  await press(page, 'ثبت تغییرات');
+  await row.getByText('130 امتیاز').waitFor();
+  expect(users.get(bot.id)).toMatchObject({ bio: 'همیشه آماده', superVip: true, xp: 130 });
+
+  await row.getByRole('button', { name: 'سوئیچ به اکانت ربات' }).click();
+  await press(page, 'بازگشت به پنل');
+  await page.waitForURL('**/observer-panel');
+  await close();
+}, 60_000);
+
+test('support answers a player under another name', async () => {
+  const support = supportAccount(server.context);
+  const playerPhone = await openPhone(player, `/chat/${support.id}`);
+  const { page: atPlayer } = playerPhone;
+  const { page, close } = await openPanel('admin', '+989352220003', '/panel');
+  await atPlayer.getByLabel('متن پیام').fill('جم‌هایم نرسیده');
+  await press(atPlayer, 'ارسال');
+  const dot = page.getByRole('img', { name: 'پیام خوانده‌نشده در پشتیبانی' });
+  await dot.waitFor();
+
+  await openTab(page, 'Support');
+  await press(page, 'فیلتر گفتگوهای پشتیبانی');
+  const nameField = page.getByLabel('نام نمایشی ساپورتر');
+  await nameField.and(page.locator(':enabled')).fill('نگار از پشتیبانی');
+  await press(page, 'ذخیرهٔ نام');
+  await page.getByText('نام نمایشی ذخیره شد.').waitFor();
+  await press(page, 'پاک کردن');
+  await page.getByRole('link', { name: /جم‌هایم نرسیده/ }).click();
+  await page.getByLabel('متن پیام').fill('الان بررسی می‌کنم');
+  await press(page, 'ارسال');
+  await atPlayer.getByText('الان بررسی می‌کنم').waitFor();
+  await atPlayer.getByText('نگار از پشتیبانی').waitFor();
+
+  await press(page, 'بازگشت');
+  await page.waitForURL('**/panel');
+  await page.getByRole('link', { name: /الان بررسی می‌کنم/ }).waitFor();
+  await dot.waitFor({ state: 'detached' });
+  await playerPhone.close();
+  await close();
+}, 60_000);
+
+test('an administrator reads a room chat page by page and clears it on the screens of its players', async () => {
+  const { context } = server;
+  const games = (await player.call<GameRecord[]>('GET', '/games')).body;
+  const chess = games.find(({ slug }) => slug === 'chess');
+  const { id } = (await player.call<RoomRecord>('POST', `/games/${chess?.id}/rooms`)).body;
+  const [room, author] = [context.store.rooms.get(id), context.store.users.get(player.id)];
+  if (!room || !author) throw new Error('There is no room');
+  const texts = Array.from({ length: 50 }, (_, index) => `پیام شماره ${index + 1}`);
+  for (const text of texts) postRoomMessage(context, room, author, text);
+  const playerPhone = await openPhone(player, `/rooms/${id}`);
+  const latest = playerPhone.page.getByText('پیام شماره 50').first();
+  await latest.waitFor();
+
+  const { page, close } = await openPanel('admin', '+989352220004', '/panel');
+  await openTab(page, 'Chat');
+  await page.getByRole('button', { name: /50 پیام/ }).click();
+  const messages = page.getByRole('listitem').filter({ hasText: 'پیام شماره' });
+  await expect.poll(() => messages.count()).toBe(20);
+  const pullDown = async () => {
+    await drawFinger(page, { x: 200, y: 350 }, { x: 200, y: 700 });
+    return messages.count();
+  };
+  await expect.poll(pullDown, { timeout: 30_000 }).toBe(50);
+  const written = await messages.allInnerTexts();
+  expect(written.map((text) => text.split('\n').at(-1))).toEqual(texts);
+
+  await press(page, 'حذف همه');
+  await page.getByRole('dialog').getByRole('button', { name: 'حذف همه' }).click();
+  await page.getByText('اتاقی با پیام پیدا نشد.').waitFor();
+  await latest.waitFor({ state: 'detached' });
+  await playerPhone.close();
+  await close();
+}, 90_000);
