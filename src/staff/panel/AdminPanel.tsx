@@ -34,7 +34,10 @@ export function AdminPanel({ token }: { token: string }) {
   const bots = useBotsTab(token, tab === 'bots');
   const locations = useLocationsTab(token, tab === 'locations');
   const reports = useReports(token, tab === 'reports');
-  const hasUnread = useSupportUnread(token, tab === 'support');
+  const hasUnread = useSupportUnread(token, {
+    isInboxOpen: tab === 'support',
+    isListLoading: users.isLoading,
+  });
 
   const content = () => {
     switch (tab) {

@@ -3,11 +3,22 @@ import { getChatSupportInbox } from '#core/rest/chat.ts';
 
 const pollMs = 60_000;
 
-/** Whether a support conversation has unread messages. The open inbox keeps the shared cache entry current itself. */
-export function useSupportUnread(token: string, isInboxOpen: boolean): boolean {
+interface SupportUnreadOptions {
+  /** The open inbox keeps the shared cache entry current itself. */
+  isInboxOpen: boolean;
+  /** The first request lets the long list of the current tab go first. */
+  isListLoading: boolean;
+}
+
+/** Whether a support conversation has unread messages. */
+export function useSupportUnread(
+  token: string,
+  { isInboxOpen, isListLoading }: SupportUnreadOptions,
+): boolean {
   const inbox = useQuery({
     queryKey: ['support-inbox'],
     queryFn: () => getChatSupportInbox(token),
+    enabled: !isListLoading,
     staleTime: 0,
     refetchInterval: isInboxOpen ? false : pollMs,
   });
