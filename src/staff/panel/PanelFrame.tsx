@@ -24,7 +24,7 @@ export function PanelFrame<Key extends string>({
       dir="rtl"
       className="m-2 flex min-h-0 flex-1 flex-col overflow-clip rounded-2xl bg-[#e9eff7] shadow-[0_4px_18px_rgb(16_41_77/35%)]"
     >
-      <nav className="flex shrink-0 gap-1.5 overflow-x-auto overscroll-contain border-b border-ink/10 bg-white p-2 [scrollbar-width:none]">
+      <nav className="flex shrink-0 gap-1.5 overflow-x-auto overscroll-contain rounded-t-2xl border-b border-ink/10 bg-white p-2 [scrollbar-width:none]">
         {tabs.map((tab) => (
           <TabButton
             key={tab.key}

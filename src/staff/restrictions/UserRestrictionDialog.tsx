@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import {
   deleteAdminUserRestriction,
   getAdminUserRestriction,
@@ -116,7 +117,7 @@ function RestrictionContent({
       ) : (
         <RestrictionForm draft={draft} onChange={(change) => setDraft((held) => ({ ...held, ...change }))} />
       )}
-      {error && <ErrorNotice text={error} />}
+      {error && <ErrorNotice text={translateServerMessage(error)} />}
       <div className="flex gap-2">
         <Button3D
           text="انصراف"
