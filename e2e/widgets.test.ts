@@ -184,3 +184,26 @@ test('a tap right after a quick drag counts', async () => {
   await page.getByRole('button', { name: 'زیاد کردن میزان صدای بازیکنان' }).tap();
   await expect.poll(() => slider.getAttribute('aria-valuenow')).not.toBe(dragged);
 });
+
+test('a message is answered by a swipe, after which taps count at once, and scrolls with the finger', async () => {
+  // Nobody serves the files of the messages.
+  phone.expectedErrors.push(/404/);
+  await open('messages');
+  const list = page.getByTestId('messages');
+  const report = page.getByRole('status');
+  const scrolled = () => list.evaluate((element) => element.scrollTop);
+  const place = await page.getByText('رضا و مینا هم هستن').first().boundingBox();
+  const start = { x: 300, y: (place?.y ?? 0) + 10 };
+
+  await drawFinger(page, start, { x: 200, y: start.y - 60 });
+  expect(await report.textContent()).toBe('reply 2');
+  expect(await scrolled()).toBe(0);
+  await page.getByRole('button', { name: 'فرستادن' }).tap();
+  await dialog('اشتراک‌گذاری').waitFor();
+  await page.keyboard.press('Escape');
+  await dialog('اشتراک‌گذاری').waitFor({ state: 'detached' });
+
+  await drawFinger(page, { x: 300, y: 600 }, { x: 290, y: 400 });
+  await expect.poll(scrolled).toBeGreaterThan(100);
+  expect(await report.textContent()).toBe('reply 2');
+});

@@ -72,7 +72,7 @@ export function MessagesScene() {
   return (
     <main className="flex h-dvh flex-col bg-[#2c6aa6]">
       <MediaPlayerBar />
-      <div data-testid="messages" className="min-h-0 flex-1 overflow-y-auto px-2 pt-3">
+      <div data-testid="messages" className="min-h-0 flex-1 overflow-y-auto pt-3">
         {samples.map(({ from, text, agentName }, index) => {
           const isLast = samples[index + 1]?.from !== from;
           return (

@@ -1,9 +1,8 @@
-import type { PointerEvent } from 'react';
 import { useStore } from 'zustand';
 import { CHAT_MEDIA_BAR_HEIGHT, chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
 import { getThumbnailUrl } from '#core/hostMedia.ts';
+import { seekSlider } from '#ui/fields/seekSlider.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { ownDrags } from '#ui/motion/ownDrags.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { HostMediaImage } from '#ui/pictures/HostMediaImage.tsx';
 import { PlayerIcon } from '#ui/pictures/PlayerIcon.tsx';
@@ -15,14 +14,6 @@ export function MediaPlayerBar({ className }: { className?: string }) {
   const player = useStore(chatMediaPlayerStore);
   if (!player.url) return null;
   const played = player.duration > 0 ? Math.min(100, (player.currentTime / player.duration) * 100) : 0;
-
-  const seek = (event: PointerEvent<HTMLElement>) => {
-    event.stopPropagation();
-    const track = event.currentTarget.getBoundingClientRect();
-    if (player.duration <= 0 || track.width <= 0) return;
-    const fraction = Math.min(1, Math.max(0, (event.clientX - track.left) / track.width));
-    player.seek(fraction * player.duration);
-  };
 
   return (
     <div
@@ -52,22 +43,8 @@ export function MediaPlayerBar({ className }: { className?: string }) {
       </button>
       <span>{formatMediaClock(player.currentTime)}</span>
       <div
-        ref={ownDrags}
-        role="slider"
-        tabIndex={0}
-        aria-label="پیشرفت پخش"
-        aria-valuemin={0}
-        aria-valuemax={player.duration}
-        aria-valuenow={Math.round(player.currentTime)}
+        {...seekSlider({ ...player, onSeek: player.seek })}
         className="flex h-full flex-1 cursor-pointer touch-none items-center"
-        onPointerDown={seek}
-        onPointerMove={(event) => {
-          if (event.buttons === 1) seek(event);
-        }}
-        onKeyDown={(event) => {
-          const step = { ArrowRight: 5, ArrowLeft: -5 }[event.key];
-          if (step) player.seek(player.currentTime + step);
-        }}
       >
         <span className="h-1.5 w-full overflow-hidden rounded-full bg-white/30">
           <span className="block h-full rounded-full bg-white" style={{ width: `${played}%` }} />

@@ -1,6 +1,5 @@
-import type { KeyboardEvent, PointerEvent } from 'react';
+import { seekSlider } from '#ui/fields/seekSlider.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { ownDrags } from '#ui/motion/ownDrags.ts';
 import { formatMediaClock } from '#ui/text/format.ts';
 
 interface MediaSeekBarProps {
@@ -14,8 +13,6 @@ interface MediaSeekBarProps {
   labelAbove?: string;
 }
 
-const keySteps: Partial<Record<string, number>> = { ArrowRight: 5, ArrowLeft: -5 };
-
 export function MediaSeekBar({
   progress,
   duration,
@@ -24,18 +21,6 @@ export function MediaSeekBar({
   onSeek,
   labelAbove,
 }: MediaSeekBarProps) {
-  const seek = (event: PointerEvent<HTMLElement>) => {
-    event.stopPropagation();
-    const bar = event.currentTarget.getBoundingClientRect();
-    if (duration <= 0 || bar.width <= 0) return;
-    onSeek(Math.min(1, Math.max(0, (event.clientX - bar.left) / bar.width)) * duration);
-  };
-  const seekByKey = (event: KeyboardEvent) => {
-    const step = keySteps[event.key];
-    if (!step || duration <= 0) return;
-    event.preventDefault();
-    onSeek(Math.min(duration, Math.max(0, currentTime + step)));
-  };
   return (
     <div className="flex min-w-0 flex-1 flex-col">
       {labelAbove && (
@@ -44,22 +29,8 @@ export function MediaSeekBar({
         </p>
       )}
       <div
-        ref={ownDrags}
-        role="slider"
-        tabIndex={0}
-        aria-label="پیشرفت پخش"
-        aria-valuemin={0}
-        aria-valuemax={duration}
-        aria-valuenow={Math.round(currentTime)}
+        {...seekSlider({ currentTime, duration, onSeek })}
         className={joinClasses('media-seek-bar', isMine && 'is-mine')}
-        onPointerDown={(event) => {
-          event.currentTarget.setPointerCapture(event.pointerId);
-          seek(event);
-        }}
-        onPointerMove={(event) => {
-          if (event.buttons === 1) seek(event);
-        }}
-        onKeyDown={seekByKey}
       >
         <span className="media-seek-track">
           <span className="media-seek-fill" style={{ transform: `translateX(${progress - 100}%)` }} />
