@@ -41,6 +41,10 @@ it('the web gateway leads back to a page that knows how the payment ended', asyn
   await page.reload();
   await page.getByRole('heading', { name: 'پرداخت موفق' }).waitFor();
   expect(accountOf(buyer)?.gem).toBe(80);
+  // Back to the gateway, which sends the buyer on to the result.
+  await page.goBack();
+  await page.getByRole('heading', { name: 'پرداخت موفق' }).waitFor();
+  expect(accountOf(buyer)?.gem).toBe(80);
 
   await page.goto(`${server.url}/payment/result?status=fail`);
   await page.getByText('شناسه سفارش نامعتبر است').waitFor();

@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { ServerContext } from '../context.ts';
 import { describeProduct, isAtGateway, settleOrder } from '../shop/payments.ts';
+import type { Order } from '../store/games.ts';
 
 const style = `
   body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #1f6299; font: 18px Vazirmatn, Tahoma, sans-serif }
@@ -18,6 +19,15 @@ const page = (body: string) => `<!doctype html>
 <main>${body}</main>
 </html>`;
 
+/** The app's page, which asks the server for the result; the status is only what it shows until then. */
+function resultPage(order: Readonly<Order> | undefined): string {
+  const query = new URLSearchParams({
+    orderId: order?.id ?? '',
+    status: order?.gatewayResult === 'paid' ? 'ok' : 'fail',
+  });
+  return `/payment/result?${query}`;
+}
+
 /** Stands in for the web payment gateway: the buyer chooses the result, and no money moves. */
 export function serveTestGateway(app: FastifyInstance, context: ServerContext) {
   const { now, outside, store } = context;
@@ -32,7 +42,9 @@ export function serveTestGateway(app: FastifyInstance, context: ServerContext) {
         'Content-Security-Policy',
         "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'",
       );
-    if (!order || !isAtGateway(order, now())) {
+    // The buyer has come back here with his browser's back button.
+    if (order && !isAtGateway(order, now())) return reply.redirect(resultPage(order), 303);
+    if (!order) {
       return reply
         .code(404)
         .send(page('<h1>این پرداخت باز نیست</h1><p><a href="/shop">بازگشت به فروشگاه</a></p>'));
@@ -60,7 +72,6 @@ export function serveTestGateway(app: FastifyInstance, context: ServerContext) {
       // Delivered here, even if the buyer's browser never returns from the gateway.
       settleOrder(context, decided);
     }
-    const query = new URLSearchParams({ orderId: request.params.orderId, status: isPaid ? 'ok' : 'fail' });
-    return reply.redirect(`/payment/result?${query}`, 303);
+    return reply.redirect(resultPage(store.orders.get(request.params.orderId)), 303);
   });
 }

@@ -4,6 +4,8 @@ import { Link, useNavigate, useSearchParams } from 'react-router';
 import { postPaymentsComplete } from '#core/rest/payments.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { dialogMascotImages } from '#ui/pictures/pictures.ts';
 
 type PaymentState = 'loading' | 'success' | 'pending' | 'failed';
 
@@ -14,11 +16,13 @@ interface PaymentResult {
 
 const failedText = 'خرید شما ناموفق بود';
 
-const titles: Record<PaymentState, { text: string; color: string }> = {
-  success: { text: 'پرداخت موفق', color: 'text-leaf' },
-  pending: { text: 'در حال بررسی', color: 'text-gold' },
-  loading: { text: 'لطفا صبر کنید', color: 'text-gold' },
-  failed: { text: 'پرداخت ناموفق', color: 'text-coral' },
+const [, cheering, worried, , , thinking] = dialogMascotImages;
+
+const looks: Record<PaymentState, { title: string; color: string; mascot: string }> = {
+  success: { title: 'پرداخت موفق', color: 'text-[#2c8a1f]', mascot: cheering },
+  pending: { title: 'در حال بررسی', color: 'text-[#b06f00]', mascot: thinking },
+  loading: { title: 'لطفا صبر کنید', color: 'text-[#b06f00]', mascot: thinking },
+  failed: { title: 'پرداخت ناموفق', color: 'text-ember', mascot: worried },
 };
 
 async function completePayment(orderId: string): Promise<PaymentResult> {
@@ -64,20 +68,23 @@ export function PaymentResultPage() {
     void showResult();
   }, []);
 
-  const title = titles[state];
+  const { color, mascot, title } = looks[state];
   return (
-    <section
-      dir="rtl"
-      className="mx-auto my-4 flex w-[calc(100%-2rem)] max-w-md flex-col items-center gap-4 rounded-3xl border-2 border-white/15 bg-night/80 p-6 text-center text-white shadow-lg"
-    >
-      <div aria-live="polite">
-        <h1 className={`font-display text-3xl ${title.color}`}>{title.text}</h1>
-        <p className="mt-2 leading-7">{message}</p>
-      </div>
-      <Button3D text="بازگشت به فروشگاه" color="blue" width="100%" onClick={() => navigate('/shop')} />
-      <Link to="/games" className="p-2 font-bold text-white/85 underline underline-offset-4">
-        بازگشت به بازی‌ها
-      </Link>
-    </section>
+    <div className="grid min-h-full place-items-center px-4 pt-40 pb-6">
+      <section
+        dir="rtl"
+        className="relative flex w-full max-w-md flex-col items-center gap-4 rounded-3xl border-4 border-[#1a5f9e] bg-cream p-5 pt-7 text-center text-ink shadow-[inset_0_0_0_3px_#fff,0_6px_0_rgb(13_55_101/0.55)]"
+      >
+        <AssetImage key={mascot} src={mascot} draggable={false} className="dialog-mascot" />
+        <div aria-live="polite">
+          <h1 className={`font-display text-3xl ${color}`}>{title}</h1>
+          <p className="mt-2 leading-7 font-bold">{message}</p>
+        </div>
+        <Button3D text="بازگشت به فروشگاه" color="blue" width="100%" onClick={() => navigate('/shop')} />
+        <Link to="/games" className="p-2 font-bold text-[#1a5f9e] underline underline-offset-4">
+          بازگشت به بازی‌ها
+        </Link>
+      </section>
+    </div>
   );
 }

@@ -18,7 +18,7 @@ export function CastleRequirementList({ currentLevel, requirements }: CastleRequ
     <>
       <div dir="ltr" className="flex items-center justify-center gap-5">
         <figure className="text-center">
-          <CastleThumbnail level={currentLevel} className="w-22" />
+          <CastleThumbnail level={currentLevel} />
           <figcaption dir="rtl" className="font-extrabold">
             سطح {currentLevel}
           </figcaption>
@@ -33,7 +33,7 @@ export function CastleRequirementList({ currentLevel, requirements }: CastleRequ
           />
         </svg>
         <figure className="text-center">
-          <CastleThumbnail level={nextLevel} className="w-22" />
+          <CastleThumbnail level={nextLevel} />
           <figcaption dir="rtl" className="font-extrabold text-[#2c8a1f]">
             سطح {nextLevel}
           </figcaption>

@@ -27,7 +27,7 @@ export function DailyLimitDialogs() {
         title="سهمیه امروزت تموم شد"
         layer="topDialog"
       >
-        <p className="py-3 text-center text-lg leading-8 font-bold">
+        <p className="py-3 text-center text-lg leading-8 font-bold text-balance">
           اگه می‌خوای امروز بیشتر بازی کنی، اشتراک تهیه کن و بدون محدودیت به بازی ادامه بده!
         </p>
         <Button3D text="تهیه اشتراک" color="green" width="100%" onClick={openSubscription} />

@@ -41,21 +41,21 @@ export function SubscriptionDialog({
       <p className="mt-1 text-center font-bold">
         وضعیت: <span className={status === 'فعال' ? 'text-[#2c8a1f]' : 'text-ember'}>{status}</span>
       </p>
-      <p className="mt-3 text-center text-sm font-bold text-ink/70">زمان باقی‌مانده</p>
+      <p className="mt-1 text-center text-sm font-bold text-ink/70">زمان باقی‌مانده</p>
       <div dir="ltr" className="mt-1 flex justify-center gap-2">
         <CountdownBox value={days} label="روز" />
         <CountdownBox value={hours} label="ساعت" />
         <CountdownBox value={minutes} label="دقیقه" />
       </div>
-      <h4 className="mt-4 font-display text-lg">مزایای خرید اشتراک VIP</h4>
-      <ul className="mt-1 flex list-disc flex-col gap-0.5 ps-5 text-sm leading-6 font-bold">
+      <h4 className="mt-2 font-display text-lg">مزایای خرید اشتراک VIP</h4>
+      <ul className="mt-1 flex list-disc flex-col ps-5 text-sm leading-[1.35rem] font-bold">
         {vipBenefits.map((benefit, index) => (
           <li key={benefit} className={joinClasses(index > 0 && 'text-ink/65')}>
             {benefit}
           </li>
         ))}
       </ul>
-      <div className="mt-4 flex flex-col gap-2">
+      <div className="mt-2.5 flex flex-col gap-1.5">
         {plans.map((plan) => (
           <BarPanel key={plan.id} height={56}>
             <span className="flex w-full items-center justify-between gap-2 px-3">
@@ -77,8 +77,8 @@ export function SubscriptionDialog({
 
 function CountdownBox({ value, label }: { value: number; label: string }) {
   return (
-    <span className="w-18 rounded-xl bg-white/75 py-1.5 text-center shadow-[inset_0_-2px_0_rgb(160_110_40/14%)]">
-      <span className="block font-display text-2xl leading-7">{String(value).padStart(2, '0')}</span>
+    <span className="w-18 rounded-xl bg-white/75 py-1 text-center shadow-[inset_0_-2px_0_rgb(160_110_40/14%)]">
+      <span className="block font-display text-xl leading-6">{String(value).padStart(2, '0')}</span>
       <span className="block text-xs font-bold text-ink/65">{label}</span>
     </span>
   );
