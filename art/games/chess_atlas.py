@@ -212,4 +212,4 @@ def main(out, kind, *skins):
         if kind == 'atlas':
             atlas(skin, f'{out}/{skin}-atlas.webp')
         elif skin != 'classic':
-            shop(skin, f'{out}/default.webp' if skin == 'textured' else f'{out}/{skin}.png')
+            shop(skin, f'{out}/{"default" if skin == "textured" else skin}.png')

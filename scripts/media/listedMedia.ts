@@ -74,8 +74,7 @@ export const listedPictures: PictureRow[] = [
     'any',
   ],
   ['src/assets/shop/hokm-pasoor/cards-{royal,midnight,default}.png', upTo(320), 'clear'],
-  ['src/assets/shop/chess/{marble,grass,pixel,red-stone}.png', upTo(320), 'clear'],
-  ['src/assets/shop/chess/default.webp', upTo(256), 'any', 10],
+  ['src/assets/shop/chess/{default,marble,grass,pixel,red-stone}.png', upTo(320), 'clear'],
   ['src/assets/shop/avatar-frame/{ice,lava}.webp', upTo(320), 'clear'],
   [`src/assets/shop/table-arena/${figures}.png`, upTo(320), 'clear'],
 

@@ -1,5 +1,6 @@
 import { adminBots } from './adminBots.ts';
 import { adminChats } from './adminChats.ts';
+import { adminContent } from './adminContent.ts';
 import { adminPlaces } from './adminPlaces.ts';
 import { adminRooms } from './adminRooms.ts';
 import { adminUsers } from './adminUsers.ts';
@@ -39,6 +40,7 @@ export const routeFamilies: RouteFamily[] = [
   staffRestrictions,
   adminUsers,
   adminRooms,
+  adminContent,
   adminPlaces,
   adminBots,
   adminChats,

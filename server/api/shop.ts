@@ -24,8 +24,8 @@ export const shop: RouteFamily = (api, context) => {
     }),
   );
 
-  api.user('POST', '/shop/game-items/:itemId/purchase', ({ param, user }) =>
-    buyItem(context, user, param('itemId')),
+  api.user('POST', '/shop/game-items/:itemId/purchase', ({ param, query, user }) =>
+    buyItem(context, user, param('itemId'), query(z.object({ price: z.coerce.number().optional() })).price),
   );
   api.user('POST', '/shop/game-items/:itemId/gift', ({ body, param, user }) =>
     giveItem(context, user, param('itemId'), body(z.object({ receiverId: z.string() })).receiverId),

@@ -9,6 +9,7 @@ import { gameModuleOrRefuse } from '../games/modules.ts';
 import { hasSubscription } from '../players/account.ts';
 import { ageOn, tehranOffsetMs } from '../players/persianDate.ts';
 import { Refusal } from '../refusal.ts';
+import { refuseClosedGame } from '../rooms/access.ts';
 import { readPlaySettings } from '../rooms/playSettings.ts';
 import { canStart, viewOf } from '../rooms/records.ts';
 import { tellMembers, tellRoom } from '../rooms/tell.ts';
@@ -102,6 +103,8 @@ export function startMatch(context: ServerContext, room: Readonly<Room>, userId:
       const user = store.users.get(userId);
       return user ? [{ user, seatIndex }] : [];
     });
+  const players = seated.map(({ user }) => user);
+  refuseClosedGame(context, room.gameId, players, userId);
   const match = createMatch(context, room, seated);
   const started = store.change(() => {
     if (getGameDefinition(room.slug)?.type === 'game') countStart(context, seated, userId);

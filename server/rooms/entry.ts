@@ -1,12 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { ServerContext } from '../context.ts';
-import { gameStatus } from '../games/status.ts';
-import { hasSubscription } from '../players/account.ts';
-import { timeoutRefusal } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
-import type { Game } from '../store/games.ts';
 import type { Room, RoomMember } from '../store/rooms.ts';
+import { accessRefusal } from './access.ts';
 import { awaitReturn } from './connection.ts';
 import { leaveRoom } from './leave.ts';
 import { memberOf } from './members.ts';
@@ -19,21 +16,6 @@ export function roomOrRefuse({ store }: ServerContext, roomId: string): Readonly
   const room = store.rooms.get(roomId);
   if (!room) throw new Refusal('Room not found', 404, { code: 'ROOM_NOT_FOUND' });
   return room;
-}
-
-/** Why this user may not play the game; null when he may. Bots may play every active game. */
-function accessRefusal({ now }: ServerContext, user: Readonly<User>, game: Readonly<Game>): Refusal | null {
-  if (gameStatus(game) !== 'active') return new Refusal('این بازی در دسترس نیست.', 409);
-  if (user.bot) return null;
-  const timeout = timeoutRefusal(user, now());
-  if (timeout) return timeout;
-  if (game.superVip && !user.superVip) {
-    return new Refusal('برای ورود به این بازی باید مجوز Super VIP داشته باشید', 403);
-  }
-  if (game.vip && !hasSubscription(user, now())) {
-    return new Refusal('برای ورود به این بازی باید اشتراک فعال داشته باشید', 403);
-  }
-  return null;
 }
 
 /** The first free seat; null when the room is full. An invited user replaces a bot. */

@@ -63,12 +63,21 @@ export function listShop(store: Store, userId: string): ShopItem[] {
   });
 }
 
-export function buyItem(context: ServerContext, user: Readonly<User>, itemId: string): ItemPurchaseResult {
+/** `agreedPrice` is what the buyer has seen; missing from older apps. */
+export function buyItem(
+  context: ServerContext,
+  user: Readonly<User>,
+  itemId: string,
+  agreedPrice?: number,
+): ItemPurchaseResult {
   const { store } = context;
   const item = itemOrRefuse(itemId);
   const { isActive, name, priceGems } = offerOf(store, item);
   if (!isActive) throw new Refusal('Item not found', 404);
   if (ownsItem(store, user.id, itemId)) throw new Refusal('این آیتم را قبلاً خریده‌اید.', 409);
+  if (agreedPrice !== undefined && agreedPrice !== priceGems) {
+    throw new Refusal(`قیمت این آیتم تغییر کرده و اکنون ${priceGems} جم است.`, 409);
+  }
   return store.change(() => {
     const newGemCount = spendGems(store, user, priceGems);
     grantItem(context, user.id, itemId, false);

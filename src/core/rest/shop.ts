@@ -2,8 +2,8 @@ import { callApi } from './client.ts';
 
 export const getShopGameItems = (token: string) => callApi('GET', '/shop/game-items', { token });
 
-export const postShopGameItemPurchase = (token: string, itemId: string) =>
-  callApi('POST', '/shop/game-items/:itemId/purchase', { token, params: { itemId } });
+export const postShopGameItemPurchase = (token: string, itemId: string, price: number) =>
+  callApi('POST', '/shop/game-items/:itemId/purchase', { token, params: { itemId }, query: { price } });
 
 /** Granted items whose reveal has not been shown yet. */
 export const getShopGameItemsPendingEffects = (token: string) =>

@@ -76,7 +76,7 @@ export const mediaFiles = {
   'src/assets/shop/arena-logo.webp': '8cfaccbd5feafe53.webp',
   'src/assets/shop/avatar-frame/ice.webp': 'f2e85583097e93de.webp',
   'src/assets/shop/avatar-frame/lava.webp': 'cb28902588543be2.webp',
-  'src/assets/shop/chess/default.webp': 'a1cff4401ed07515.webp',
+  'src/assets/shop/chess/default.png': 'a30c2819bee0d126.png',
   'src/assets/shop/chess/grass.png': '79d182919f8bc962.png',
   'src/assets/shop/chess/marble.png': '52caea6910c5e6cc.png',
   'src/assets/shop/chess/pixel.png': 'cc809610e9e59cad.png',

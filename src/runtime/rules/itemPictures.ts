@@ -39,7 +39,7 @@ export const itemPictures = {
   table_arena_skin_aqua_wave_uv: 'src/assets/shop/table-arena/aqua-wave-uv.png',
   [iceFrameItemId]: 'src/assets/shop/avatar-frame/ice.webp',
   [lavaFrameItemId]: 'src/assets/shop/avatar-frame/lava.webp',
-  [chessDefaultItem.id]: 'src/assets/shop/chess/default.webp',
+  [chessDefaultItem.id]: 'src/assets/shop/chess/default.png',
 } as const;
 
 /** Pictures of slots without a selected item. */

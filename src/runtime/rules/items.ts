@@ -99,7 +99,7 @@ export const chessDefaultItem = {
   name: 'شطرنج پیش‌فرض',
   gameSlug: 'chess',
   slot: 'skin',
-  assetKey: 'default.webp',
+  assetKey: 'default.png',
 } as const;
 
 const itemsById = new Map(catalogueItems.map((item) => [item.id, item]));

@@ -25,8 +25,8 @@ export function ItemPurchaseDialog({ open, onClose, item }: ItemPurchaseDialogPr
   const token = useStore(sessionStore, (session) => session.token);
   const cache = useQueryClient();
   const purchase = useMutation({
-    mutationFn: (bought: { token: string; itemId: string }) =>
-      postShopGameItemPurchase(bought.token, bought.itemId),
+    mutationFn: (bought: { token: string; item: ShopItem }) =>
+      postShopGameItemPurchase(bought.token, bought.item.id, bought.item.priceGems),
     onSuccess: async ({ newGemCount, itemId, name, gameSlug, slot }) => {
       sessionStore.getState().updateUser({ gem: newGemCount });
       onClose();
@@ -34,7 +34,11 @@ export function ItemPurchaseDialog({ open, onClose, item }: ItemPurchaseDialogPr
       await cache.invalidateQueries({ queryKey: ['game-items'] });
       await cache.invalidateQueries({ queryKey: ['profile'] });
     },
-    onError: (error) => showFailure(error, 'خطا در خرید آیتم'),
+    onError: (error) => {
+      showFailure(error, 'خطا در خرید آیتم');
+      // Staff may have changed the price meanwhile, or taken the item from sale.
+      return cache.invalidateQueries({ queryKey: ['game-items', 'shop'] });
+    },
   });
   const isCharacter = item?.slot === 'skin' && usesCharacterSkins(item.gameSlug);
 
@@ -56,7 +60,7 @@ export function ItemPurchaseDialog({ open, onClose, item }: ItemPurchaseDialogPr
             className="mt-3"
             disabled={purchase.isPending}
             onClick={() => {
-              if (token) purchase.mutate({ token, itemId: item.id });
+              if (token) purchase.mutate({ token, item });
               else showToast('برای خرید ابتدا وارد شوید');
             }}
           />

@@ -18,7 +18,8 @@ export function ItemsForSale() {
     queryFn: () => getShopGameItems(token ?? ''),
     enabled: token !== null,
   });
-  const [selected, setSelected] = useState<ShopItem | null>(null);
+  const [selectedId, setSelectedId] = useState<string | null>(null);
+  const selected = items.find(({ id }) => id === selectedId) ?? null;
   /** Keeps the content while the dialog closes. */
   const [shown, setShown] = useState<ShopItem | null>(null);
   if (selected && selected !== shown) setShown(selected);
@@ -28,11 +29,11 @@ export function ItemsForSale() {
       <ul className="store-grid">
         {items.map((item) => (
           <li key={item.id}>
-            <ItemCard item={item} onClick={() => setSelected(item)} />
+            <ItemCard item={item} onClick={() => setSelectedId(item.id)} />
           </li>
         ))}
       </ul>
-      <ItemPurchaseDialog open={selected !== null} onClose={() => setSelected(null)} item={shown} />
+      <ItemPurchaseDialog open={selected !== null} onClose={() => setSelectedId(null)} item={shown} />
     </>
   );
 }

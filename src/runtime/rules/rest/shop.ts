@@ -25,7 +25,10 @@ export interface ShopRoutes {
   };
   /** Granted items whose reveal has not been shown yet. */
   '/shop/game-items/pending-effects': { GET: { answer: ItemEffect[] } };
-  '/shop/game-items/:itemId/purchase': { POST: { answer: ItemPurchaseResult } };
+  /** `price`: the gems that the buyer has agreed to; the server refuses when the item costs something else by now. */
+  '/shop/game-items/:itemId/purchase': {
+    POST: { query: { price?: number }; answer: ItemPurchaseResult };
+  };
   '/shop/game-items/:itemId/gift': {
     POST: { body: { receiverId: string }; answer: { newGemCount: number; itemName: string } };
   };
