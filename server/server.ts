@@ -10,6 +10,7 @@ import { createApi } from './api/api.ts';
 import { refuseBadRequests } from './api/refusals.ts';
 import { routeFamilies } from './api/routes.ts';
 import { createSessions } from './auth/sessions.ts';
+import { startFakeRooms } from './bots/fakeRooms.ts';
 import { startGuests } from './bots/guests.ts';
 import { createThinker } from './bots/thinker.ts';
 import { createMessenger, openChannel } from './channel/channel.ts';
@@ -122,6 +123,7 @@ export async function startServer(
   openChannel(context, channelFamilies);
   resumeRooms(context);
   startGuests(context);
+  startFakeRooms(context);
   await app.ready();
   const certificate = phoneAddress ? await certificateFor(store, phoneAddress, context.now()) : null;
   const door = await openDoor(app.server, options, certificate);

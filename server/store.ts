@@ -24,7 +24,7 @@ import type {
   ShopOffer,
 } from './store/games.ts';
 import type { OnlineHour, VisitDay } from './store/presence.ts';
-import type { DailyStarts, Match, PlaySettings, Room } from './store/rooms.ts';
+import type { DailyStarts, FakeRoomWindow, Match, PlaySettings, Room } from './store/rooms.ts';
 import {
   type FriendRequest,
   type Friendship,
@@ -97,15 +97,17 @@ export function openStore(path: string) {
     }),
     cities: collection<City, 'province'>('cities', { province: (city) => String(city.provinceId) }),
     settings: collection<PublicSettings>('settings', {}),
-    rooms: collection<Room, 'game' | 'member'>('rooms', {
+    rooms: collection<Room, 'game' | 'member' | 'window'>('rooms', {
       game: (room) => room.gameId,
       member: (room) => room.members.map(({ userId }) => userId),
+      window: (room) => room.fake?.windowId ?? null,
     }),
     matches: collection<Match>('matches', {}),
     visitDays: collection<VisitDay, 'user'>('visitDays', { user: (day) => day.userId }),
     onlineHours: collection<OnlineHour>('onlineHours', {}),
     dailyStarts: collection<DailyStarts>('dailyStarts', {}),
     playSettings: collection<PlaySettings>('playSettings', {}),
+    fakeRoomWindows: collection<FakeRoomWindow>('fakeRoomWindows', {}),
   };
 }
 

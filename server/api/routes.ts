@@ -1,6 +1,7 @@
 import { adminBots } from './adminBots.ts';
 import { adminChats } from './adminChats.ts';
 import { adminContent } from './adminContent.ts';
+import { adminFakeRooms } from './adminFakeRooms.ts';
 import { adminPlaces } from './adminPlaces.ts';
 import { adminRooms } from './adminRooms.ts';
 import { adminUsers } from './adminUsers.ts';
@@ -43,5 +44,6 @@ export const routeFamilies: RouteFamily[] = [
   adminContent,
   adminPlaces,
   adminBots,
+  adminFakeRooms,
   adminChats,
 ];

@@ -4,16 +4,21 @@ import {
   botAutoJoinMidDelaySeconds,
   botAutoJoinMidPoints,
 } from '#runtime/rules/administrativeDefaults.ts';
+import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
+import { startMatch } from '../matches/start.ts';
+import { Refusal } from '../refusal.ts';
 import { setReady } from '../rooms/commands.ts';
-import { joinRefusal, joinRoom } from '../rooms/entry.ts';
+import { joinRoom } from '../rooms/entry.ts';
 import { leaveRoom } from '../rooms/leave.ts';
 import { hasHumans, isActedAs } from '../rooms/members.ts';
 import { readPlaySettings } from '../rooms/playSettings.ts';
-import { playersOf } from '../rooms/records.ts';
+import { canStart, playersOf } from '../rooms/records.ts';
+import { tellMembers, tellRoom } from '../rooms/tell.ts';
 import { botReadyMs, botRoundMs } from '../rooms/timing.ts';
 import { scoreKey } from '../store/games.ts';
 import type { Room } from '../store/rooms.ts';
+import { findCompanion } from './freeBots.ts';
 
 /** New players get bots sooner. */
 function joinDelaySeconds({ store }: ServerContext, { gameId, ownerId }: Readonly<Room>): number {
@@ -23,30 +28,36 @@ function joinDelaySeconds({ store }: ServerContext, { gameId, ownerId }: Readonl
   return readPlaySettings(store).bots.joinAfterEmptySeconds;
 }
 
+/** Nobody has come or gone for so long that a bot may join. */
+const isQuiet = (context: ServerContext, room: Readonly<Room>) =>
+  context.now() >= Date.parse(room.quietSince) + joinDelaySeconds(context, room) * 1000;
+
 function wantsBot(context: ServerContext, room: Readonly<Room>): boolean {
-  const { now, store } = context;
+  const { store } = context;
   return (
     readPlaySettings(store).bots.autoJoinEnabled &&
     room.members.length < playersOf(room.slug).maxPlayers &&
     room.settings.privateRoom !== true &&
     hasHumans(room) &&
     !room.members.some(({ userId }) => store.users.get(userId)?.botBanned) &&
-    now() >= Date.parse(room.quietSince) + joinDelaySeconds(context, room) * 1000
+    isQuiet(context, room)
   );
 }
 
-function findFreeBot(context: ServerContext, room: Readonly<Room>) {
-  const { random, store, whereabouts } = context;
-  const free = store.users
-    .find('role', 'bot')
-    .filter(
-      (user) =>
-        !user.bot?.excludedGames.includes(room.slug) &&
-        !whereabouts.has(user.id) &&
-        !isActedAs(context, user.id) &&
-        joinRefusal(context, user, room) === null,
-    );
-  return free[Math.floor(random() * free.length)];
+/**
+ * A bot that owns the room starts the match. When a player may not play any more today, he is told so and has to get
+ * ready again.
+ */
+function startAsOwner(context: ServerContext, room: Readonly<Room>) {
+  try {
+    startMatch(context, room, room.ownerId);
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    const { details, message } = error;
+    tellMembers(context, room, socketEvents.roomError, { roomId: room.id, code: details.code, message });
+    const members = room.members.map((member) => (member.isBot ? member : { ...member, isReady: false }));
+    tellRoom(context, context.store.rooms.put({ ...room, members }));
+  }
 }
 
 /** One step of the bots in a waiting room: leave after a match, become ready, or take a free seat. */
@@ -62,8 +73,11 @@ function tendRoom(context: ServerContext, room: Readonly<Room>) {
     ({ isReady, joinedAt, leavesAt }) => !isReady && !leavesAt && isDecided(joinedAt),
   );
   if (unready) return setReady(context, room, unready.userId, true);
-  const newcomer = wantsBot(context, room) ? findFreeBot(context, room) : undefined;
-  if (newcomer) joinRoom(context, newcomer, room.id);
+  const newcomer = wantsBot(context, room) ? findCompanion(context, room) : undefined;
+  if (newcomer) return joinRoom(context, newcomer, room.id);
+  const isComplete = room.members.length >= playersOf(room.slug).maxPlayers || isQuiet(context, room);
+  const hasBotOwner = bots.some(({ leavesAt, userId }) => userId === room.ownerId && !leavesAt);
+  if (isComplete && hasBotOwner && hasHumans(room) && canStart(room)) startAsOwner(context, room);
 }
 
 /** Lets free bots join people in waiting rooms. */

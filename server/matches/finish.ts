@@ -9,8 +9,9 @@ import { scoreKey } from '../store/games.ts';
 import type { Match, Room, RoomMember } from '../store/rooms.ts';
 import { judge, type Reward } from './points.ts';
 
-function keepReward({ now, store }: ServerContext, match: Readonly<Match>, reward: Reward) {
-  const { gameId } = match;
+type Kept = Pick<Reward, 'userId' | 'points' | 'xp' | 'outcome'>;
+
+export function keepReward({ now, store }: ServerContext, gameId: string, reward: Kept) {
   const { outcome, points, userId, xp } = reward;
   const user = store.users.get(userId);
   if (!user) return;
@@ -69,7 +70,7 @@ export function finishMatch(context: ServerContext, match: Readonly<Match>, endi
     quietSince: at,
   };
   store.change(() => {
-    for (const reward of rewards) keepReward(context, match, reward);
+    for (const reward of rewards) keepReward(context, match.gameId, reward);
     store.matches.delete(match.id);
     if (reopened) store.rooms.put(reopened);
   });

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { getGameDefinition } from '#runtime/rules/catalogue.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
@@ -17,6 +18,9 @@ export function roomOrRefuse({ store }: ServerContext, roomId: string): Readonly
   if (!room) throw new Refusal('Room not found', 404, { code: 'ROOM_NOT_FOUND' });
   return room;
 }
+
+/** People may not enter the rooms that bots open for these games. */
+export const isForBotsOnly = (slug: string) => getGameDefinition(slug)?.botRoomPolicy === 'full-bots-only';
 
 /** The first free seat; null when the room is full. An invited user replaces a bot. */
 function seatFor({ invitedIds, members, slug }: Readonly<Room>, user: Readonly<User>) {
@@ -39,7 +43,8 @@ export function joinRefusal(
   if (!game) return new Refusal('Game not found', 404);
   if (room.matchId) return new Refusal('Cannot join a game in progress', 409);
   if (room.kickedIds.includes(user.id)) return new Refusal('شما از این اتاق اخراج شده‌اید', 403);
-  if (!seatFor(room, user)) return new Refusal('Room is full', 409);
+  const isClosed = room.fake && !user.bot && isForBotsOnly(room.slug);
+  if (isClosed || !seatFor(room, user)) return new Refusal('Room is full', 409);
   if (room.settings.privateRoom === true && !room.invitedIds.includes(user.id) && !user.superVip) {
     return new Refusal('ورود به این اتاق فقط با دعوت امکان‌پذیر است', 403);
   }
@@ -69,7 +74,12 @@ function newMember(context: ServerContext, user: Readonly<User>, seatIndex: numb
   };
 }
 
-export function createRoom(context: ServerContext, user: Readonly<User>, gameId: string): Readonly<Room> {
+export function createRoom(
+  context: ServerContext,
+  user: Readonly<User>,
+  gameId: string,
+  fake?: Room['fake'],
+): Readonly<Room> {
   const { now, store } = context;
   const game = store.games.get(gameId);
   if (!game) throw new Refusal('Game not found', 404);
@@ -91,6 +101,7 @@ export function createRoom(context: ServerContext, user: Readonly<User>, gameId:
     lastFinish: null,
     quietSince: createdAt,
     createdAt,
+    fake,
   });
   awaitReturn(context, room, user.id);
   tellRoom(context, room);
@@ -111,6 +122,7 @@ export function joinRoom(context: ServerContext, user: Readonly<User>, roomId: s
     ...room,
     members: [...seat.staying, newMember(context, user, seat.seatIndex)],
     quietSince: new Date(now()).toISOString(),
+    fake: user.bot ? room.fake : undefined,
   });
   awaitReturn(context, joined, user.id);
   tellRoom(context, joined);

@@ -17,19 +17,23 @@ function deleteRoom({ alarms, store }: ServerContext, { id, matchId }: Readonly<
   if (matchId) alarms.clear(matchId);
 }
 
-/** Deletes a room that has no people left. */
+/** Deletes a room that has no people left; one that bots have opened stays while a bot is in it. */
 export function closeRoomIfDeserted(context: ServerContext, roomId: string) {
   const room = context.store.rooms.get(roomId);
-  if (room && !hasHumans(room)) deleteRoom(context, room);
+  if (!room || hasHumans(room) || (room.fake && room.members.length > 0)) return;
+  deleteRoom(context, room);
 }
 
-/** Deletes a room by order of staff and sends its members away. */
-export function closeRoom(context: ServerContext, room: Readonly<Room>) {
+/** Deletes a room and sends its members away. `settle` belongs to the same transaction. */
+export function closeRoom(context: ServerContext, room: Readonly<Room>, settle = () => {}) {
   for (const { userId } of room.members) {
     context.voice.leave(userId);
     context.alarms.clear(graceAlarm(userId));
   }
-  deleteRoom(context, room);
+  context.store.change(() => {
+    settle();
+    deleteRoom(context, room);
+  });
   const reason = { roomId: room.id, code: 'ROOM_NOT_FOUND', message: 'Room not found' };
   tellMembers(context, room, socketEvents.roomError, reason);
 }

@@ -14,10 +14,10 @@ export const isActedAs = ({ presence, store }: ServerContext, userId: string) =>
 
 export const hasHumans = ({ members }: Pick<Room, 'members'>) => members.some(({ isBot }) => !isBot);
 
-/** The next owner: the person who has been in the room longest, preferably a connected one. */
+/** The next owner: who has been in the room longest, preferably a connected person. */
 function heirOf({ members, ownerId }: Pick<Room, 'members' | 'ownerId'>): string {
   const people = members.filter(({ isBot }) => !isBot);
-  const heir = people.find(({ disconnectedUntil }) => disconnectedUntil === null) ?? people[0];
+  const heir = people.find(({ disconnectedUntil }) => disconnectedUntil === null) ?? people[0] ?? members[0];
   return heir?.userId ?? ownerId;
 }
 

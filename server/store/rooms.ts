@@ -16,6 +16,18 @@ export interface RoomMember {
   leavesAt: string | null;
 }
 
+/** A window of the day, in Tehran, in which bots keep rooms of a game open. */
+export interface FakeRoomWindow {
+  id: string;
+  gameId: string;
+  /** "HH:MM"; equal times mean the whole day. */
+  startTime: string;
+  endTime: string;
+  maxRooms: number;
+  roomLifetimeMinutes: number;
+  enabled: boolean;
+}
+
 /** A room is deleted when its last person leaves. */
 export interface Room {
   id: string;
@@ -35,6 +47,12 @@ export interface Room {
   /** When somebody last joined, left or was invited; bots join only some time later. */
   quietSince: string;
   createdAt: string;
+  /** Only in rooms that bots have opened; the first person who enters makes it a normal room. */
+  fake?: {
+    windowId: string;
+    /** Number of bots that the room waits for. */
+    size: number;
+  };
 }
 
 export interface MatchPlayer extends FinishedMatchPlayer {

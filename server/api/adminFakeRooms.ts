@@ -1,0 +1,71 @@
+import { randomUUID } from 'node:crypto';
+import { z } from 'zod';
+import type { FakeRoomSchedule } from '#runtime/rules/records/staffContent.ts';
+import { parseClockTime } from '#runtime/rules/scheduleTimes.ts';
+import { endRoomsOf } from '../bots/fakeRooms.ts';
+import { Refusal } from '../refusal.ts';
+import type { FakeRoomWindow } from '../store/rooms.ts';
+import type { RouteFamily } from './api.ts';
+
+const mostRooms = 1000;
+const longestLifetimeMinutes = 7 * 24 * 60;
+
+const clockTime = z
+  .string()
+  .trim()
+  .refine((text) => parseClockTime(text) !== null, 'Time must be in HH:mm format');
+
+const windowShape = z.object({
+  gameId: z.string(),
+  startTime: clockTime,
+  endTime: clockTime,
+  maxRooms: z
+    .int('حداکثر اتاق باید عدد صحیح باشد')
+    .min(1, 'حداکثر اتاق باید دست‌کم ۱ باشد')
+    .max(mostRooms, 'حداکثر اتاق باید ۱۰۰۰ یا کمتر باشد'),
+  roomLifetimeMinutes: z
+    .int('عمر اتاق باید عدد صحیح باشد')
+    .min(1, 'عمر اتاق باید دست‌کم ۱ دقیقه باشد')
+    .max(longestLifetimeMinutes, 'عمر اتاق باید یک هفته یا کمتر باشد'),
+  enabled: z.boolean(),
+});
+
+/** The windows of the day in which bots keep rooms open. */
+export const adminFakeRooms: RouteFamily = (api, context) => {
+  const { store, whereabouts } = context;
+
+  const show = (window: Readonly<FakeRoomWindow>): FakeRoomSchedule => ({
+    ...window,
+    gameName: store.games.get(window.gameId)?.name ?? '',
+  });
+
+  function windowOrRefuse(id: string) {
+    const window = store.fakeRoomWindows.get(id);
+    if (!window) throw new Refusal('این بازه دیگر وجود ندارد.', 404);
+    return window;
+  }
+
+  function save(id: string, fields: Omit<FakeRoomWindow, 'id'>) {
+    if (!store.games.get(fields.gameId)) throw new Refusal('Game not found', 404);
+    return show(store.fakeRoomWindows.put({ id, ...fields }));
+  }
+
+  api.staff('GET', '/admin/fake-room-schedules', () =>
+    [...store.fakeRoomWindows.all()].map(show).sort((a, b) => a.startTime.localeCompare(b.startTime)),
+  );
+  api.staff('POST', '/admin/fake-room-schedules', ({ body }) => save(randomUUID(), body(windowShape)));
+  api.staff('PATCH', '/admin/fake-room-schedules/:scheduleId', ({ body, param }) =>
+    save(windowOrRefuse(param('scheduleId')).id, body(windowShape)),
+  );
+  api.staff('DELETE', '/admin/fake-room-schedules/:scheduleId', ({ param }) => {
+    const { id } = windowOrRefuse(param('scheduleId'));
+    endRoomsOf(context, id);
+    store.fakeRoomWindows.delete(id);
+    return {};
+  });
+
+  api.staff('GET', '/admin/fake-room-treasury', () => {
+    const bots = store.users.find('role', 'bot');
+    return { totalBots: bots.length, busyBots: bots.filter(({ id }) => whereabouts.has(id)).length };
+  });
+};
