@@ -24,7 +24,7 @@ import type {
   ShopOffer,
 } from './store/games.ts';
 import type { OnlineHour, VisitDay } from './store/presence.ts';
-import type { DailyStarts, FakeRoomWindow, Match, PlaySettings, Room } from './store/rooms.ts';
+import type { AiSettings, DailyStarts, FakeRoomWindow, Match, PlaySettings, Room } from './store/rooms.ts';
 import {
   type FriendRequest,
   type Friendship,
@@ -107,6 +107,7 @@ export function openStore(path: string) {
     onlineHours: collection<OnlineHour>('onlineHours', {}),
     dailyStarts: collection<DailyStarts>('dailyStarts', {}),
     playSettings: collection<PlaySettings>('playSettings', {}),
+    aiSettings: collection<AiSettings>('aiSettings', {}),
     fakeRoomWindows: collection<FakeRoomWindow>('fakeRoomWindows', {}),
   };
 }

@@ -1,3 +1,4 @@
+import { adminAi } from './adminAi.ts';
 import { adminBots } from './adminBots.ts';
 import { adminChats } from './adminChats.ts';
 import { adminContent } from './adminContent.ts';
@@ -43,6 +44,7 @@ export const routeFamilies: RouteFamily[] = [
   adminRooms,
   adminContent,
   adminPlaces,
+  adminAi,
   adminBots,
   adminFakeRooms,
   adminChats,

@@ -1,43 +1,87 @@
-import { aiReplyDefaults } from '#runtime/rules/administrativeDefaults.ts';
 import type { ServerContext } from '../context.ts';
+import type { ChatLine } from '../outside/aiGateway.ts';
+import { aiStandIn } from '../outside/aiStandIn.ts';
+import { ageOn } from '../players/persianDate.ts';
 import { chatBanRefusal } from '../players/restrictions.ts';
+import { Refusal } from '../refusal.ts';
 import { isActedAs } from '../rooms/members.ts';
 import { postRoomMessage } from '../rooms/roomChat.ts';
-import { describeMessage } from '../social/messageText.ts';
+import { describeMessage, visibleMaxLength } from '../social/messageText.ts';
+import type { User } from '../store/accounts.ts';
+import { readAiSettings } from './aiSettings.ts';
 
-/** The first row whose pattern the message matches has the possible answers. */
-const replies: [RegExp, string[]][] = [
-  [/سلام|درود|hello|\bhi\b/i, ['سلام! 👋', 'سلام، بازی خوبی داشته باشی', 'درود 🙂']],
-  [/خداحافظ|بای|فعلا/, ['فعلاً 👋', 'تا بازی بعد!']],
-  [/آفرین|عالی|دمت|ایول/, ['ممنون 🙏', 'تو هم خوب بازی می‌کنی']],
-  [/شروع|آماده|بزن بریم|زود باش/, ['من آماده‌ام', 'بزن بریم!']],
-  [/[?؟]/, ['نمی‌دونم 😅', 'بازی کنیم معلوم می‌شه']],
-  [/(?:)/, ['👍', '🙂', 'باشه', 'موفق باشی']],
-];
+/** How many of the latest messages the model reads. */
+const rememberedMessages = 20;
+
+/** Bots of the room that may still write in it. */
+function findWriters(context: ServerContext, roomId: string): Readonly<User>[] {
+  const { now, store } = context;
+  const { enabled, maxBotRepliesPerRoom } = readAiSettings(store);
+  const members = enabled ? (store.rooms.get(roomId)?.members ?? []) : [];
+  const bots = members.filter(({ isBot, userId }) => isBot && !isActedAs(context, userId));
+  if (bots.length === 0) return [];
+  const authors = store.roomMessages.find('room', roomId).map(({ userUuid }) => userUuid);
+  return bots
+    .filter(({ userId }) => authors.filter((author) => author === userId).length < maxBotRepliesPerRoom)
+    .flatMap(({ userId }) => store.users.get(userId) ?? [])
+    .filter((bot) => !chatBanRefusal(bot, now()));
+}
+
+/** What the model is told: staff's rules, who the bot is, and the latest messages. */
+function describeChat({ now, store }: ServerContext, roomId: string, bot: Readonly<User>): ChatLine[] {
+  const profile = {
+    نام: bot.bot?.realName || bot.fullName,
+    سن: ageOn(bot.birthDateShamsi, now()),
+    جنسیت: bot.gender && (bot.gender === 'male' ? 'پسر' : 'دختر'),
+    استان: bot.province,
+    شهر: bot.city,
+    بیو: bot.bio,
+  };
+  const known = Object.entries(profile).flatMap(([name, value]) => (value ? `${name}: ${value}` : []));
+  const messages = store.roomMessages.find('room', roomId).slice(-rememberedMessages);
+  return [
+    {
+      role: 'system',
+      content: `${readAiSettings(store).systemPrompt}\nتو این بازیکن هستی. ${known.join('، ')}`,
+    },
+    ...messages.map(({ message, name, userUuid }): ChatLine => {
+      const text = describeMessage(message);
+      return userUuid === bot.id
+        ? { role: 'assistant', content: text }
+        : { role: 'user', content: `${name}: ${text}` };
+    }),
+  ];
+}
+
+/** One line without brackets: they would make a picture, a gift or an invitation of it. */
+const plainText = (text: string) =>
+  text.replace(/[[\]]/g, '').replace(/\s+/g, ' ').trim().slice(0, visibleMaxLength);
+
+async function writeReply(context: ServerContext, roomId: string, bot: Readonly<User>) {
+  const { outside, store } = context;
+  const settings = readAiSettings(store);
+  const ai = settings.apiKey ? outside.ai : aiStandIn;
+  try {
+    const text = plainText((await ai.reply(settings, describeChat(context, roomId, bot))).text);
+    // The bot may have left meanwhile, or staff may have silenced it.
+    const room = store.rooms.get(roomId);
+    const writer = findWriters(context, roomId).find(({ id }) => id === bot.id);
+    if (room && writer && text) postRoomMessage(context, room, writer, text);
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    console.error('[bots] no reply:', error.message);
+  }
+}
 
 /** One of the room's bots answers a person's message after a moment; a newer message restarts the wait. */
-export function answerInRoom(context: ServerContext, roomId: string, message: string) {
+export function answerInRoom(context: ServerContext, roomId: string) {
   const { alarms, now, random, store } = context;
-  const { enabled, maxBotRepliesPerRoom, replyDelayMaxSeconds, replyDelayMinSeconds } = aiReplyDefaults;
-  const pick = <T>(choices: readonly T[]) => choices[Math.floor(random() * choices.length)];
-  const readBots = () =>
-    store.rooms
-      .get(roomId)
-      ?.members.filter(({ isBot, userId }) => isBot && !isActedAs(context, userId))
-      .flatMap(({ userId }) => store.users.get(userId) ?? [])
-      .filter((bot) => !chatBanRefusal(bot, now())) ?? [];
-  if (!enabled || readBots().length === 0) return;
-
+  if (findWriters(context, roomId).length === 0) return;
+  const { replyDelayMaxSeconds, replyDelayMinSeconds } = readAiSettings(store);
   const delay = replyDelayMinSeconds + random() * (replyDelayMaxSeconds - replyDelayMinSeconds);
-  alarms.set(`chat-reply:${roomId}`, now() + delay * 1000, () => {
-    const room = store.rooms.get(roomId);
-    const bot = pick(readBots());
-    const written = store.roomMessages
-      .find('room', roomId)
-      .filter(({ userUuid }) => store.users.get(userUuid)?.bot);
-    const text = pick(replies.find(([pattern]) => pattern.test(describeMessage(message)))?.[1] ?? []);
-    if (room && bot && text && written.length < maxBotRepliesPerRoom) {
-      postRoomMessage(context, room, bot, text);
-    }
+  alarms.set(`chat-reply:${roomId}`, now() + delay * 1000, async () => {
+    const writers = findWriters(context, roomId);
+    const bot = writers[Math.floor(random() * writers.length)];
+    if (bot) await writeReply(context, roomId, bot);
   });
 }

@@ -1,5 +1,6 @@
 import type { ServerOptions } from '../options.ts';
 import type { Store } from '../store.ts';
+import { type AiGateway, connectAi } from './aiGateway.ts';
 import { createPush, type SendPush } from './push.ts';
 import { createTestStores, refusePurchase, type VerifyPurchase } from './storeBilling.ts';
 import { printCode, refuseCode, type SendCode } from './textMessages.ts';
@@ -13,6 +14,7 @@ export interface Outside {
   verifyPurchase: VerifyPurchase;
   /** True when the payment gateway is the test page of this server, where nobody pays. */
   hasTestGateway: boolean;
+  ai: AiGateway;
 }
 
 export function connectOutside({ dataFolder, isProduction }: ServerOptions, store: Store): Outside {
@@ -23,5 +25,6 @@ export function connectOutside({ dataFolder, isProduction }: ServerOptions, stor
     pushPublicKey: push.publicKey,
     verifyPurchase: isProduction ? refusePurchase : createTestStores(dataFolder),
     hasTestGateway: !isProduction,
+    ai: connectAi(isProduction),
   };
 }

@@ -81,7 +81,7 @@ export const chatEvents: ChannelFamily = (context, connection) => {
     limit.check(userId, 'کمی آهسته‌تر پیام بفرستید.');
     limit.count(userId);
     postRoomMessage(context, room, author, text);
-    if (!author.botBanned) answerInRoom(context, room.id, text);
+    if (!author.botBanned) answerInRoom(context, room.id);
   });
 
   command(

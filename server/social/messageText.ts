@@ -1,6 +1,6 @@
 import { Refusal } from '../refusal.ts';
 
-const visibleMaxLength = 1000;
+export const visibleMaxLength = 1000;
 /** Reply previews and song names are URL-encoded: six characters for a Persian letter. */
 const storedMaxLength = 8000;
 

@@ -1,5 +1,6 @@
 import type { FinishedMatchPlayer, GameFinishedMessage, GameState } from '#runtime/rules/records/match.ts';
 import type { RoomSettings } from '#runtime/rules/records/room.ts';
+import type { AiChatSettings } from '#runtime/rules/records/staffContent.ts';
 import type { BotSettings } from '#runtime/rules/records/staffPeople.ts';
 
 export interface RoomMember {
@@ -90,6 +91,11 @@ export interface DailyStarts {
   /** Days since the epoch, in Tehran's time. */
   day: number;
   count: number;
+}
+
+/** How bots chat, with the gateway's key in the clear. */
+export interface AiSettings extends AiChatSettings {
+  id: 'ai';
 }
 
 export interface PlaySettings {
