@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
@@ -17,7 +16,6 @@ declare global {
 }
 
 const speech = fileURLToPath(new URL('./media/voice-tone.wav', import.meta.url));
-const manifest = new URL('../build/web/build-manifest.json', import.meta.url);
 /** Speech has pauses: silence is certain only after this time. */
 const pauseMs = 2500;
 const audible = 0.003;
@@ -25,7 +23,6 @@ const patience = { timeout: 20_000 };
 
 let browser: Browser;
 let server: TestServer;
-let sessionUrl: string;
 let playerCount = 0;
 let roomId: string;
 let talker: Phone;
@@ -64,7 +61,6 @@ function countOpenVoice() {
 }
 
 beforeAll(async () => {
-  sessionUrl = `/${JSON.parse(readFileSync(manifest, 'utf8'))['src/core/voice/session.ts'].file}`;
   [browser, server] = await Promise.all([
     launchBrowser(
       '--use-fake-ui-for-media-stream',
@@ -116,20 +112,13 @@ afterEach(async () => {
 
 const enter = ({ page }: Phone) => page.goto(`${server.address}/rooms/${roomId}`);
 
-/** The mute button will be part of the room's chat, so the test calls the module. */
-const setMuted = ({ page }: Phone, muted: boolean) =>
-  page.evaluate(`import('${sessionUrl}').then((voice) => voice.setMuted(${muted}))`);
-
 const talkingMark = (page: Page) => page.getByRole('img', { name: 'Talking' });
 
-/** Holds the talk button; it has no effect until the voice chat is joined. */
-async function talk(phone: Phone) {
-  await expect
-    .poll(async () => {
-      await setMuted(phone, false);
-      return talkingMark(phone.page).count();
-    }, patience)
-    .toBe(1);
+/** Presses the talk button and holds it. */
+async function talk({ page }: Phone) {
+  await page.getByRole('button', { name: 'Hold to talk' }).hover();
+  await page.mouse.down();
+  await talkingMark(page).waitFor();
 }
 
 const readLoudness = ({ page }: Phone) => page.evaluate(() => window.readLoudness());
@@ -157,7 +146,7 @@ it('carries a voice from page to page while the button is held, and ends with th
   // Each voice is played only once.
   expect(heard.sounds).toBeLessThan(audible / 10);
 
-  await setMuted(talker, true);
+  await talker.page.mouse.up();
   await talkingMark(listener.page).waitFor({ state: 'detached' });
   await listener.page.waitForTimeout(1000);
   expect((await listen(listener)).voices).toBeLessThan(audible / 10);

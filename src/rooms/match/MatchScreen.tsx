@@ -32,6 +32,7 @@ import { useBackStep } from './menu/useBackStep.ts';
 import { useLeaveDialog } from './menu/useLeaveDialog.ts';
 import { hasPlayersArray } from './playersArray.ts';
 import { useMatchPage } from './useMatchPage.ts';
+import { useSteadyHeight } from './useSteadyHeight.ts';
 import './match.css';
 
 /** The bubbles of the seats would cover the open chat. */
@@ -56,6 +57,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const floating = useFloatingMessages();
   const chat = useRef<RoomChatHandle>(null);
   const [isChatOpen, setIsChatOpen] = useState(false);
+  const screen = useSteadyHeight(isChatOpen);
   const [isSettingsOpen, setIsSettingsOpen] = useState(false);
   const tutorial = useRef<TutorialHandle>(null);
 
@@ -98,7 +100,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
   );
 
   return (
-    <section className="match-screen">
+    <section ref={screen} className="match-screen">
       {nextRound && <RoundOverlay {...nextRound} />}
       <MatchHeader
         title={room?.game.name ?? definition?.name ?? 'Game'}

@@ -160,7 +160,7 @@ describe('the scroll position', () => {
     ['an upward scroll that ends before the top', 1000, [300, 81], 0],
     ['a downward scroll near the top', 1000, [0, 50], 1],
     ['a scroll in a list that nearly fits', 480, [60, 0], 0],
-  ])('after %s there are requests for older messages: %s %j %i', (_what, scrollHeight, tops, calls) => {
+  ])('older messages after %s', (_what, scrollHeight, tops, calls) => {
     box.scrollHeight = scrollHeight;
     for (const top of tops) scrollTo(top);
     expect(loadOlder).toHaveBeenCalledTimes(calls);
