@@ -13,6 +13,7 @@ interface SubscriptionOfferProps {
   open: boolean;
   onClose: () => void;
   layer?: Layer;
+  plans?: readonly SubscriptionPlan[];
   /** Status of a player without a subscription. */
   inactiveText?: string;
   paidText?: string;
@@ -26,6 +27,7 @@ export function SubscriptionOffer({
   open,
   onClose,
   layer,
+  plans = subscriptionPlans,
   inactiveText = 'غیرفعال',
   paidText,
   pendingToast,
@@ -55,7 +57,7 @@ export function SubscriptionOffer({
       layer={layer}
       status={isActive ? 'فعال' : inactiveText}
       remainingSeconds={Math.floor(remainingMs / 1000)}
-      plans={subscriptionPlans}
+      plans={plans}
       isPurchasing={purchase.isPending}
       onPurchase={buy}
     />

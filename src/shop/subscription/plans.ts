@@ -12,6 +12,12 @@ export const subscriptionPlans: readonly SubscriptionPlan[] = [
   { id: 3, days: 180, productKey: 'sub_180', price: '120,000 تومان' },
 ];
 
+/** The shop shows all its prices without the thousands. */
+export const shopSubscriptionPlans: readonly SubscriptionPlan[] = subscriptionPlans.map((plan) => ({
+  ...plan,
+  price: plan.price.replace(',000', ''),
+}));
+
 export const vipBenefits = [
   'امتیازات گرفته‌شده ۲ برابر می‌شود',
   'بازی بدون محدودیت روزانه',
