@@ -28,7 +28,7 @@ it('a new player enters the code of a friend, who then takes his gems', async ()
   };
 
   const guestPhone = await openDialog(guest);
-  guestPhone.expectedErrors.push(/status of 4(00|29)/);
+  guestPhone.expectedErrors.push(/\b400\b/);
   const { page } = guestPhone;
   const field = page.getByLabel('کد دعوت دوستت را وارد کن');
   const enter = async (code: string) => {

@@ -4,6 +4,7 @@ import { showToast } from '#core/messages/toastStore.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { SectionBanner } from '#people/profile/SectionBanner.tsx';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
+import { shopSubscriptionPlans } from '../subscription/plans.ts';
 import { useMoneyPurchase } from '../useMoneyPurchase.ts';
 import { GemPackCard } from './GemPackCard.tsx';
 import { gemPacks } from './gemPacks.ts';
@@ -14,6 +15,9 @@ import './store.css';
 
 const SubscriptionOffer = dialogOnDemand(() =>
   import('../subscription/SubscriptionOffer.tsx').then((module) => module.SubscriptionOffer),
+);
+const ReferralDialog = dialogOnDemand(() =>
+  import('../referrals/ReferralDialog.tsx').then((module) => module.ReferralDialog),
 );
 
 /** After a payment the phone learns the new gems; the purchase itself has succeeded even when this fails. */
@@ -57,9 +61,11 @@ export function Store() {
       <SubscriptionOffer
         open={dialog === 'subscription'}
         onClose={closeDialog}
+        plans={shopSubscriptionPlans}
         inactiveText="بدون اشتراک"
         onPaid={refreshGems}
       />
+      <ReferralDialog open={dialog === 'invite'} onClose={closeDialog} />
     </div>
   );
 }
