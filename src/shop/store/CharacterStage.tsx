@@ -11,7 +11,12 @@ const stageUrl = mediaUrl('src/assets/shop/stage.webp');
 /** The character as a figure that can be turned, above its name and price. */
 export function CharacterStage({ item }: { item: ShopItem }) {
   const skinId = skinIdOfItem(item.id);
-  const picture = <SaleItemPicture item={item} size={200} />;
+  // The picture ends at the waist, so it stands behind the bar.
+  const picture = (
+    <span className="self-end">
+      <SaleItemPicture item={item} size={270} />
+    </span>
+  );
   return (
     <div className="character-stage">
       <AssetImage

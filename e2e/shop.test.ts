@@ -1,0 +1,102 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { signIn, startTestServer, type TestServer } from '#server/testPlayer.ts';
+import { launchBrowser } from './kit/browser.ts';
+import { openAs } from './kit/player.ts';
+import { countResources, readResources } from './kit/resources.ts';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+});
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+const reach = () => ({ address: server.url, readCode: async () => '' });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const revealOf = (page: Page) => page.getByRole('button', { name: 'بستن افکت آیتم' });
+const card = (page: Page, name: string) => page.locator('.item-card', { hasText: name });
+
+async function endReveal(page: Page, name: string) {
+  await revealOf(page).getByText(name).waitFor();
+  // Taps right after its appearance are ignored.
+  await expect
+    .poll(async () => {
+      await revealOf(page)
+        .click({ timeout: 500 })
+        .catch(() => {});
+      return revealOf(page).getByText(name).count();
+    })
+    .toBe(0);
+}
+
+it('bought and given items are revealed once', async () => {
+  const buyer = await signIn(server, '+989186000001');
+  server.give(buyer, { gem: 130 });
+  const phone = await openAs(browser, reach(), buyer, '/shop');
+  const { page } = phone;
+  await card(page, 'مهره ستاره آبی').click();
+  await press(page, 'خرید');
+  await endReveal(page, 'مهره ستاره آبی');
+  await card(page, 'مهره ستاره آبی').getByText('خریده‌شده').waitFor();
+  expect(await card(page, 'مهره ستاره آبی').isDisabled()).toBe(true);
+  expect(server.context.store.users.get(buyer.id)?.gem).toBe(10);
+
+  phone.expectedErrors.push(/400/);
+  await card(page, 'زمین یخ‌زده').click();
+  await press(page, 'خرید');
+  await page.getByText('جم کافی ندارید.').waitFor();
+  expect(await revealOf(page).count()).toBe(0);
+
+  for (const itemId of ['football_disc_neon_kitten', 'chess_skin_marble']) {
+    server.context.store.ownedItems.put({
+      id: `${buyer.id}:${itemId}`,
+      userId: buyer.id,
+      itemId,
+      isEffectPending: true,
+      createdAt: new Date().toISOString(),
+    });
+  }
+  await page.reload();
+  await endReveal(page, 'مهره بچه‌گربه نئونی');
+  await endReveal(page, 'شطرنج مرمری');
+  const isWaiting = () =>
+    server.context.store.ownedItems.find('user', buyer.id).some(({ isEffectPending }) => isEffectPending);
+  await expect.poll(isWaiting).toBe(false);
+  const effects = page.waitForResponse('**/shop/game-items/pending-effects');
+  await page.reload();
+  expect(await (await effects).json()).toEqual([]);
+  await card(page, 'مهره بچه‌گربه نئونی').getByText('خریده‌شده').waitFor();
+  expect(await revealOf(page).count()).toBe(0);
+  await phone.close();
+});
+
+it('a character can be turned before it is bought, and leaves nothing on the graphics card', async () => {
+  const buyer = await signIn(server, '+989186000002');
+  const phone = await openAs(browser, reach(), buyer, '/shop');
+  const { page } = phone;
+  const models = '**/game-shared_character-*';
+  await page.route(models, (route) => route.abort());
+  phone.expectedErrors.push(/ERR_FAILED/, /Could not load .*\.glb/);
+  await card(page, 'آشپز').click();
+  // Without the models its picture stands on the stage.
+  await page.locator('.character-view img').waitFor();
+  await page.unroute(models);
+
+  await page.addInitScript(countResources);
+  await page.reload();
+  const figure = page.getByRole('img', { name: 'آشپز', exact: true });
+  for (let opening = 0; opening < 3; opening += 1) {
+    await card(page, 'آشپز').click();
+    await figure.locator('canvas').waitFor();
+    await page.getByText('در حال بارگذاری…').waitFor({ state: 'detached', timeout: 30_000 });
+    expect((await readResources(page)).contexts).toBe(1);
+    await press(page, 'بستن');
+    await expect.poll(() => readResources(page)).toMatchObject({ contexts: 0, graphics: 0 });
+  }
+  await phone.close();
+});
