@@ -38,19 +38,20 @@ export function LobbyScreen({ page, room }: LobbyScreenProps) {
   return (
     <div dir="rtl" className="relative mx-auto flex h-full max-w-[34rem] flex-col">
       <LobbyHeader page={page} room={room} onOpen={setDialog} />
-      <LobbySeats page={page} room={room} floatingMessages={floating.messages} />
-      <LobbyActions page={page} room={room} download={download} />
-      <div className="min-h-0 flex-1">
-        {!isTool(slug) && isMember(room, page.userId) && (
-          <RoomChatPanel
-            variant="inline"
-            roomId={room.id}
-            token={page.token}
-            currentUserId={page.userId}
-            onNewMessage={floating.show}
-          />
-        )}
+      {/* Scrolls when many players or the keyboard leave little space. */}
+      <div className="min-h-0 overflow-x-clip overflow-y-auto [scrollbar-width:none]">
+        <LobbySeats page={page} room={room} floatingMessages={floating.messages} />
+        <LobbyActions page={page} room={room} download={download} />
       </div>
+      {!isTool(slug) && isMember(room, page.userId) && (
+        <RoomChatPanel
+          variant="inline"
+          roomId={room.id}
+          token={page.token}
+          currentUserId={page.userId}
+          onNewMessage={floating.show}
+        />
+      )}
 
       <RoomSettingsDialog open={dialog === 'settings'} onClose={closeDialog} page={page} room={room} />
       <RoomInviteDialog

@@ -35,9 +35,6 @@ import { useMatchPage } from './useMatchPage.ts';
 import { useSteadyHeight } from './useSteadyHeight.ts';
 import './match.css';
 
-/** The bubbles of the seats would cover the open chat. */
-const noMessages: ReadonlyMap<string, string> = new Map();
-
 /** A room's match: the board, everything around it and its dialogs. */
 export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const { roomId, userId } = visit;
@@ -118,7 +115,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
         paused={isPaused}
         inputEnabled={!isPaused && !isGateShown && !leaving.isOpen && !isSettingsOpen && !isChatOpen}
         resultShown={outcome !== null}
-        floatingMessages={isChatOpen ? noMessages : floating.messages}
+        floatingMessages={floating.messages}
         tutorialRef={tutorial}
       />
       {gameSlug !== undefined && !isTool && (

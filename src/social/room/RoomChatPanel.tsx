@@ -122,7 +122,9 @@ function OpenRoomChat({
   return (
     <>
       {isInline ? (
-        <div className="room-chat">{column}</div>
+        <div className="room-chat is-inline" style={{ minHeight: `calc(11rem + ${keyboard}px)` }}>
+          {column}
+        </div>
       ) : (
         <>
           <div dir="rtl" className="room-chat-bar" inert={isModalOpen}>

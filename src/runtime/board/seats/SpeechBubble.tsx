@@ -51,6 +51,7 @@ export function SpeechBubble({
         anchorRef={anchorRef ?? ownAnchor}
         sides={sides}
         preferredSide={preferredSide}
+        layer="banner"
         className={joinClasses('speech-bubble', className)}
         contentClassName={contentClassName}
       />
