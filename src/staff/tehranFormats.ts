@@ -10,3 +10,10 @@ export const tehranClockFormat = new Intl.DateTimeFormat('fa-IR', {
   hourCycle: 'h23',
   timeZone,
 });
+
+/** "۵ دی" */
+export const tehranMonthDayFormat = new Intl.DateTimeFormat('fa-IR', {
+  month: 'short',
+  day: 'numeric',
+  timeZone,
+});

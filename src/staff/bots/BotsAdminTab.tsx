@@ -8,6 +8,7 @@ import {
 } from '#runtime/rules/administrativeDefaults.ts';
 import type { BotRecord } from '#runtime/rules/records/staffPeople.ts';
 import { FloatingActionButton } from '#ui/buttons/FloatingActionButton.tsx';
+import { FakeRoomSchedulesPanel } from '../fake-rooms/FakeRoomSchedulesPanel.tsx';
 import { FilterButton } from '../lists/FilterButton.tsx';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
@@ -16,7 +17,6 @@ import { BotFilterDialog } from './BotFilterDialog.tsx';
 import { BotRow, botRowHeight } from './BotRow.tsx';
 import { countBotListFilter } from './botListFilter.ts';
 import { BotEditDialog } from './edit/BotEditDialog.tsx';
-import { FakeRoomSchedulesPanel } from './FakeRoomSchedulesPanel.tsx';
 import { BotSettingsDialog } from './settings/BotSettingsDialog.tsx';
 import { type BotsTabState, useBotsTab } from './useBotsTab.ts';
 

@@ -1,16 +1,18 @@
 interface CheckRowProps {
   label: string;
   checked: boolean;
+  disabled?: boolean;
   onChange: (checked: boolean) => void;
 }
 
-export function CheckRow({ label, checked, onChange }: CheckRowProps) {
+export function CheckRow({ label, checked, disabled, onChange }: CheckRowProps) {
   return (
     <label className="flex min-h-11 cursor-pointer items-center gap-3 rounded-xl bg-white/70 px-3 font-bold">
       <input
         type="checkbox"
         className="size-5 shrink-0 accent-deep"
         checked={checked}
+        disabled={disabled}
         onChange={(event) => onChange(event.target.checked)}
       />
       {label}

@@ -1,12 +1,14 @@
 import { useEffect, useState } from 'react';
 import { RoomsTab } from '#staff/rooms/RoomsTab.tsx';
 import { useRoomsTab } from '#staff/rooms/useRoomsTab.ts';
+import { AiChatSettingsTab } from '../ai/AiChatSettingsTab.tsx';
 import { BotsTab } from '../bots/BotsAdminTab.tsx';
 import { useBotsTab } from '../bots/useBotsTab.ts';
 import { RoomChatModeration } from '../chats/RoomChatModeration.tsx';
 import { UserChatModeration } from '../chats/UserChatModeration.tsx';
 import { LocationsTab } from '../locations/LocationsTab.tsx';
 import { useLocationsTab } from '../locations/useLocationsTab.ts';
+import { PeakOnlineTab } from '../peaks/PeakOnlineTab.tsx';
 import { ReportsList } from '../reports/ReportsList.tsx';
 import { SupportInbox } from '../support/SupportInbox.tsx';
 import { UserEditDialog } from '../users/edit/UserEditDialog.tsx';
@@ -55,6 +57,10 @@ export function AdminPanel({ token }: { token: string }) {
         return <SupportInbox token={token} backTo="/panel" />;
       case 'reports':
         return <ReportsList {...reports} />;
+      case 'ai':
+        return <AiChatSettingsTab token={token} />;
+      case 'presence-peaks':
+        return <PeakOnlineTab token={token} />;
       default:
         return <ComingSoon />;
     }

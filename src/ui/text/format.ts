@@ -11,6 +11,9 @@ const appSourceLabels: Record<string, string> = {
   web: 'نسخه تحت وب',
 };
 
+/** "۱۲٬۳۴۵" */
+export const faNumberFormat = new Intl.NumberFormat('fa-IR');
+
 const numberFormat = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 });
 
 export function formatNumber(value: number): string {
