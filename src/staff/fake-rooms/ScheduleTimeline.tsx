@@ -137,7 +137,7 @@ function Bar({ bar, color, onClick }: { bar: ScheduleBar; color: string; onClick
       title={`${gameName} · ${hours} · حداکثر ${maxRooms} اتاق${enabled ? '' : ' · غیرفعال'}`}
       aria-label={`ویرایش بازه ${gameName}`}
       className={joinClasses(
-        'absolute flex items-center gap-1 overflow-hidden rounded-md px-1.5 text-xs font-extrabold text-black',
+        'absolute overflow-clip rounded-md text-xs font-extrabold text-black',
         !enabled && 'opacity-45',
       )}
       style={{
@@ -149,8 +149,11 @@ function Bar({ bar, color, onClick }: { bar: ScheduleBar; color: string; onClick
       }}
       onClick={onClick}
     >
-      <bdi className="truncate">{gameName}</bdi>
-      <span className="shrink-0 rounded bg-white/75 px-1 leading-4">{maxRooms}</span>
+      {/* Stays in sight while the chart is scrolled. */}
+      <span className="sticky left-0 flex w-fit max-w-full items-center gap-1 px-1.5">
+        <bdi className="truncate">{gameName}</bdi>
+        <span className="shrink-0 rounded bg-white/75 px-1 leading-4">{maxRooms}</span>
+      </span>
     </button>
   );
 }
