@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { Browser, Locator, Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -14,6 +15,8 @@ let reza: TestPlayer;
 let saraPhone: Phone;
 let rezaPhone: Phone;
 
+/** Messages of the days before, a quarter of an hour apart. */
+const oldCount = 130;
 const patience = { timeout: 20_000 };
 
 beforeAll(async () => {
@@ -29,6 +32,17 @@ beforeAll(async () => {
     userIds,
     createdAt: new Date().toISOString(),
   });
+  const { directMessages } = server.context.store;
+  for (let number = 0; number < oldCount; number += 1) {
+    directMessages.put({
+      id: randomUUID(),
+      senderId: number % 3 ? sara.id : reza.id,
+      receiverId: number % 3 ? reza.id : sara.id,
+      message: `قدیمی ${number}`,
+      isSeen: true,
+      createdAt: new Date(Date.now() - (oldCount - number) * 900_000).toISOString(),
+    });
+  }
   const reach = { address: server.url, readCode: async () => '' };
   saraPhone = await openAs(browser, reach, sara, `/chat/${reza.id}`);
   rezaPhone = await openAs(browser, reach, reza, `/chat/${sara.id}`);
@@ -148,4 +162,44 @@ it('the keyboard covers neither the newest message nor the composer', async () =
   await expect.poll(() => bottomOf(fieldOf(page)), patience).toBeLessThan(keyboardTop);
   const composerTop = (await page.locator('footer').boundingBox())?.y;
   expect(await bottomOf(newest)).toBeLessThan(composerTop ?? 0);
+});
+
+it('older pages appear above what is being read, without gaps or doubles, and a new message moves nothing', async () => {
+  const { page } = saraPhone;
+  const read = await page.evaluate(async () => {
+    const list = document.querySelector('.chat-list');
+    if (!list) throw new Error('No list');
+    const nextFrame = () => new Promise(requestAnimationFrame);
+    const numbers = new Set<string>();
+    let moved = 0;
+    while (!numbers.has('0')) {
+      const height = list.scrollHeight;
+      list.scrollTop = -height;
+      const row = [...list.querySelectorAll('.message-row')].find(
+        (candidate) => candidate.getBoundingClientRect().top > 200,
+      );
+      const top = row?.getBoundingClientRect().top ?? 0;
+      // More than the line about loading.
+      while (list.scrollHeight < height + 100 && !list.textContent?.includes('قدیمی 0')) await nextFrame();
+      await nextFrame();
+      moved = Math.max(moved, Math.abs((row?.getBoundingClientRect().top ?? 0) - top));
+      const shown = [...(list.textContent ?? '').matchAll(/قدیمی (\d+?)(?=\d\d:)/g)].map(
+        ([, number = '']) => number,
+      );
+      if (new Set(shown).size < shown.length) throw new Error('A message is shown twice');
+      for (const number of shown) numbers.add(number);
+    }
+    // Fractions of a pixel are rounding.
+    return { moved: Math.round(moved), count: numbers.size };
+  });
+  expect(read).toEqual({ moved: 0, count: oldCount });
+
+  await page.evaluate(() => document.querySelector('.chat-list')?.scrollTo({ top: -300 }));
+  const shown = listOf(page).getByText('پیام 8', { exact: true });
+  await shown.waitFor();
+  const placeOf = async () => Math.round((await shown.boundingBox())?.y ?? 0);
+  const before = await placeOf();
+  await reza.call('POST', `/chat/${sara.id}/messages`, { message: 'تازه' });
+  await listOf(page).getByText('تازه', { exact: true }).waitFor({ state: 'attached' });
+  expect(Math.abs((await placeOf()) - before)).toBeLessThanOrEqual(1);
 });

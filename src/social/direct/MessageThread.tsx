@@ -11,6 +11,7 @@ import { splitIntoParts } from './messageParts.ts';
 import { watchNearbyParts } from './nearbyParts.ts';
 import { type LoadedThread, loadOlderPage } from './thread.ts';
 import { useNewMessageMotion } from './useNewMessageMotion.ts';
+import { useReadingPlace } from './useReadingPlace.ts';
 
 /** Distance from the top at which older messages are loaded. */
 const chatLoadMoreThresholdPx = 80;
@@ -41,6 +42,7 @@ export function MessageThread({ conversation, isLoading, thread }: MessageThread
   const upload = useStore(conversation.store, (state) => state.upload);
   const isEmpty = thread?.messages.length === 0 && !upload;
   const lastTop = useRef(0);
+  useReadingPlace(list);
 
   useEffect(() => {
     conversation.list.current = list;
@@ -59,7 +61,7 @@ export function MessageThread({ conversation, isLoading, thread }: MessageThread
     // Laid out from its end: older messages above and pictures that load late do not move what is being read.
     <div
       ref={setList}
-      className="chat-list flex min-h-0 bg-night/30 flex-1 flex-col-reverse overflow-y-auto overscroll-contain"
+      className="chat-list flex min-h-0 bg-night/30 flex-1 flex-col-reverse overflow-y-auto overscroll-contain [overflow-anchor:none]"
       onScroll={handleScroll}
     >
       <div className="mx-auto w-full max-w-[40rem] shrink-0 px-1.5 py-2">

@@ -77,6 +77,7 @@ it('an older page that no longer adjoins the conversation is dropped', async () 
   cache.setQueryData(key, loaded(span(41, 60), 60, true));
   vi.mocked(getChat).mockResolvedValueOnce(page(span(21, 40)));
   await loadOlderPage(conversation);
+  await vi.waitFor(() => expect(conversation.store.getState().isLoadingOlder).toBe(false));
   expect(ids()).toEqual(span(21, 60).map(({ id }) => id));
 
   vi.mocked(getChat).mockImplementationOnce(async () => {
@@ -85,7 +86,7 @@ it('an older page that no longer adjoins the conversation is dropped', async () 
   });
   await loadOlderPage(conversation);
   expect(ids()).toEqual(span(80, 99).map(({ id }) => id));
-  expect(conversation.store.getState().isLoadingOlder).toBe(false);
+  await vi.waitFor(() => expect(conversation.store.getState().isLoadingOlder).toBe(false));
 });
 
 it('older and newer messages leave the parts between them as they are', () => {

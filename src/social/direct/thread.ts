@@ -1,3 +1,4 @@
+import { notifyManager } from '@tanstack/react-query';
 import { getChat } from '#core/rest/chat.ts';
 import type { DirectChatThread, DirectMessage } from '#runtime/rules/records/social.ts';
 import { mergeChatMessages } from '../messages/messageList.ts';
@@ -80,21 +81,24 @@ export async function loadOlderPage(conversation: Conversation) {
   const oldest = thread?.messages[0];
   if (!thread?.hasMore || !oldest || store.getState().isLoadingOlder) return;
   store.setState({ isLoadingOlder: true });
+  const end = () => store.setState({ isLoadingOlder: false });
   try {
     const page = await requestPage(conversation, oldest.createdAt);
-    changeThread(conversation, (current) => {
-      // The conversation was replaced meanwhile, and this page no longer adjoins it.
-      if (current.messages[0]?.id !== oldest.id) return current;
-      return {
-        ...current,
-        friend: page.friend,
-        messages: mergeChatMessages(page.messages, current.messages),
-        hasMore: page.hasMore,
-      };
+    // Both in one frame: without the line about loading, the list would be shorter for a moment.
+    notifyManager.batch(() => {
+      changeThread(conversation, (current) => {
+        // The conversation was replaced meanwhile, and this page no longer adjoins it.
+        if (current.messages[0]?.id !== oldest.id) return current;
+        return {
+          ...current,
+          friend: page.friend,
+          messages: mergeChatMessages(page.messages, current.messages),
+          hasMore: page.hasMore,
+        };
+      });
+      notifyManager.schedule(end);
     });
   } catch {
-    // See above.
-  } finally {
-    store.setState({ isLoadingOlder: false });
+    end();
   }
 }
