@@ -34,6 +34,7 @@ import { resumeRooms } from './rooms/connection.ts';
 import { createWhereabouts } from './rooms/whereabouts.ts';
 import { seed } from './seed/seed.ts';
 import { databasePath, openStore, type Store } from './store.ts';
+import { makeTrouble } from './trouble.ts';
 
 const build = (folder: string) => fileURLToPath(new URL(`../build/${folder}`, import.meta.url));
 
@@ -107,6 +108,7 @@ export async function startServer(
   await seed(context);
   takeAdminGrants(context);
   refuseBadRequests(app, options);
+  if (options.trouble) makeTrouble(app, options.trouble);
   await app.register(multipart);
   await app.register(
     async (scope) => {

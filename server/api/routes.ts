@@ -5,6 +5,7 @@ import { adminContent } from './adminContent.ts';
 import { adminFakeRooms } from './adminFakeRooms.ts';
 import { adminPlaces } from './adminPlaces.ts';
 import { adminRooms } from './adminRooms.ts';
+import { adminServer } from './adminServer.ts';
 import { adminUsers } from './adminUsers.ts';
 import type { RouteFamily } from './api.ts';
 import { chat } from './chat.ts';
@@ -42,6 +43,7 @@ export const routeFamilies: RouteFamily[] = [
   staffRestrictions,
   adminUsers,
   adminRooms,
+  adminServer,
   adminContent,
   adminPlaces,
   adminAi,

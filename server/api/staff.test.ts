@@ -30,25 +30,28 @@ test('administrators close the app, announce and release; nobody else does', asy
     expect((await other.call('GET', '/admin/release')).status).toBe(403);
   }
   expect((await admin.call('PATCH', '/admin/lockdown', closure)).body).toEqual(closure);
-  expect((await admin.call('PATCH', '/admin/announcement', { enabled: true })).body).toEqual({
-    enabled: true,
-    message: '',
-  });
+  const news = { enabled: true, message: 'مسابقهٔ جمعه' };
+  expect((await admin.call('PATCH', '/admin/announcement', news)).body).toEqual(news);
   const release = { version: '3.0.0', changelog: ['بهتر شد'], softUpdateEnabled: true };
   expect((await admin.call('PATCH', '/admin/release', release)).body).toEqual(release);
   expect(await settings()).toEqual({
     ...release,
     lockdown: closure,
-    announcement: { enabled: true, message: '' },
+    announcement: news,
   });
 
   const refused: [string, object][] = [
     ['lockdown', { enabled: 'yes' }],
     ['announcement', { message: 'x'.repeat(501) }],
+    ['announcement', { message: ' ' }],
     ['release', { version: '' }],
     ['release', { version: 'x'.repeat(33) }],
     ['release', { changelog: Array(41).fill('x') }],
     ['release', { changelog: ['x'.repeat(201)] }],
+    ['game-limits', { freeDailyGameLimit: -1 }],
+    ['game-limits', { freeDailyGameLimit: 2.5 }],
+    ['game-limits', { freeDailyGameLimit: 100_001 }],
+    ['game-limits', {}],
   ];
   for (const [name, body] of refused)
     expect((await admin.call('PATCH', `/admin/${name}`, body)).status).toBe(400);

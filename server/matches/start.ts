@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
 import { listCatalogueItems } from '#runtime/rules/items.ts';
 import { loadingGateDeadlineMs } from '#runtime/rules/records/match.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import type { SeatedPlayer } from '../games/module.ts';
@@ -9,7 +10,7 @@ import { gameModuleOrRefuse } from '../games/modules.ts';
 import { hasSubscription } from '../players/account.ts';
 import { ageOn, tehranOffsetMs } from '../players/persianDate.ts';
 import { Refusal } from '../refusal.ts';
-import { refuseClosedGame } from '../rooms/access.ts';
+import { refuseClosedGame, refuseDuringLockdown } from '../rooms/access.ts';
 import { readPlaySettings } from '../rooms/playSettings.ts';
 import { canStart, viewOf } from '../rooms/records.ts';
 import { tellMembers, tellRoom } from '../rooms/tell.ts';
@@ -105,6 +106,7 @@ export function startMatch(context: ServerContext, room: Readonly<Room>, userId:
     });
   const players = seated.map(({ user }) => user);
   refuseClosedGame(context, room.gameId, players, userId);
+  if (!isStaffRole(store.users.get(userId)?.role)) refuseDuringLockdown(context, players);
   const match = createMatch(context, room, seated);
   const started = store.change(() => {
     if (getGameDefinition(room.slug)?.type === 'game') countStart(context, seated, userId);

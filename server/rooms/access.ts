@@ -1,10 +1,21 @@
+import { maintenanceMessage } from '#runtime/rules/administrativeDefaults.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import type { ServerContext } from '../context.ts';
 import { gameStatus } from '../games/status.ts';
 import { hasSubscription } from '../players/account.ts';
 import { timeoutRefusal } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
+import { readSettings } from '../settings.ts';
 import type { User } from '../store/accounts.ts';
 import type { Game } from '../store/games.ts';
+
+/** While the app is closed, only staff and bots open rooms and start games. */
+export function refuseDuringLockdown({ store }: ServerContext, players: readonly Readonly<User>[]) {
+  const { enabled, message } = readSettings(store).lockdown;
+  if (enabled && players.some(({ bot, role }) => !bot && !isStaffRole(role))) {
+    throw new Refusal(message || maintenanceMessage, 403);
+  }
+}
 
 /** What the game asks of a player, as staff have set it. Bots may play every active game. */
 function gameRefusal({ now }: ServerContext, user: Readonly<User>, game: Readonly<Game>): Refusal | null {

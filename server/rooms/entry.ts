@@ -4,7 +4,7 @@ import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import type { Room, RoomMember } from '../store/rooms.ts';
-import { accessRefusal } from './access.ts';
+import { accessRefusal, refuseDuringLockdown } from './access.ts';
 import { awaitReturn } from './connection.ts';
 import { leaveRoom } from './leave.ts';
 import { memberOf } from './members.ts';
@@ -85,6 +85,7 @@ export function createRoom(
   if (!game) throw new Refusal('Game not found', 404);
   const refusal = accessRefusal(context, user, game);
   if (refusal) throw refusal;
+  refuseDuringLockdown(context, [user]);
   leaveOtherRoom(context, user);
   const createdAt = new Date(now()).toISOString();
   const room = store.rooms.put({

@@ -64,6 +64,7 @@ export const maxBotRepliesLimit = 2_147_483_647;
 /** Shown during a lockdown without its own message. */
 export const maintenanceMessage = 'برنامه موقتاً در دسترس نیست. لطفاً بعداً دوباره تلاش کنید.';
 export const announcementMaxChars = 500;
+export const freeDailyGameLimitMax = 100_000;
 export const releaseVersionMaxChars = 32;
 export const releaseNoteMaxItems = 40;
 export const releaseNoteItemMaxChars = 200;

@@ -10,6 +10,7 @@ import { LocationsTab } from '../locations/LocationsTab.tsx';
 import { useLocationsTab } from '../locations/useLocationsTab.ts';
 import { PeakOnlineTab } from '../peaks/PeakOnlineTab.tsx';
 import { ReportsList } from '../reports/ReportsList.tsx';
+import { ServerTab } from '../server/ServerTab.tsx';
 import { SupportInbox } from '../support/SupportInbox.tsx';
 import { UserEditDialog } from '../users/edit/UserEditDialog.tsx';
 import { UsersTab } from '../users/UsersTab.tsx';
@@ -61,6 +62,8 @@ export function AdminPanel({ token }: { token: string }) {
         return <AiChatSettingsTab token={token} />;
       case 'presence-peaks':
         return <PeakOnlineTab token={token} />;
+      case 'monitoring':
+        return <ServerTab token={token} />;
       default:
         return <ComingSoon />;
     }

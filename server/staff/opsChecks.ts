@@ -1,0 +1,105 @@
+import { constants } from 'node:fs';
+import { access, stat } from 'node:fs/promises';
+import type { OpsCheck, SystemMetrics } from '#runtime/rules/records/staffServer.ts';
+import packageFile from '../../package.json' with { type: 'json' };
+import { readAiSettings } from '../bots/aiSettings.ts';
+import type { ServerContext } from '../context.ts';
+import { readSettings } from '../settings.ts';
+import { databasePath } from '../store.ts';
+import { describeTrouble } from '../trouble.ts';
+
+type Usage = Pick<SystemMetrics, 'disk' | 'memory'>;
+
+/** Percent in use from which a resource is a warning, and a problem. */
+const fullness = { warn: 80, bad: 92 };
+
+function checkUsage(key: string, label: string, hint: string, usedPercent: number): OpsCheck {
+  const status = usedPercent >= fullness.bad ? 'bad' : usedPercent >= fullness.warn ? 'warn' : 'ok';
+  return {
+    key,
+    label,
+    status,
+    hint: status === 'ok' ? undefined : hint,
+    value: `${usedPercent.toFixed(1)}%`,
+  };
+}
+
+async function checkDatabase(dataFolder: string): Promise<OpsCheck> {
+  const path = databasePath(dataFolder);
+  const check = { key: 'database', label: 'پایگاه داده' };
+  try {
+    await access(path, constants.W_OK);
+    const { size } = await stat(path);
+    return { ...check, status: 'ok', value: `${path} · ${(size / 1024 ** 2).toFixed(1)} MB` };
+  } catch {
+    return { ...check, status: 'bad', hint: 'فایل پایگاه داده نوشتنی نیست.', value: path };
+  }
+}
+
+function checkRelease({ store }: ServerContext): OpsCheck {
+  const { softUpdateEnabled, version } = readSettings(store);
+  const isCurrent = version === packageFile.version;
+  return {
+    key: 'release',
+    label: 'نسخهٔ اعلام‌شده',
+    status: isCurrent ? 'ok' : softUpdateEnabled ? 'warn' : 'bad',
+    hint: isCurrent
+      ? undefined
+      : 'با نسخهٔ این سرور برابر نیست؛ کسانی که صفحه را از همین سرور می‌گیرند دیالوگ بروزرسانی را می‌بینند.',
+    value: isCurrent ? version : `${version} ≠ ${packageFile.version}`,
+  };
+}
+
+/** What staff should know of how this server is set up. Values say whether a secret is set, never what it is. */
+export async function checkOperation(context: ServerContext, { disk, memory }: Usage): Promise<OpsCheck[]> {
+  const { options, outside, store } = context;
+  const { isProduction } = options;
+  const ai = readAiSettings(store);
+  const trouble = describeTrouble(options.trouble);
+  const checks: OpsCheck[] = [
+    {
+      key: 'environment',
+      label: 'حالت اجرا',
+      status: isProduction ? 'ok' : 'warn',
+      hint: isProduction ? undefined : 'برای کاربران واقعی، سرور را با NODE_ENV=production اجرا کنید.',
+      value: isProduction ? 'production' : 'development',
+    },
+    {
+      key: 'text-messages',
+      label: 'پیامک کد ورود',
+      status: isProduction ? 'bad' : 'warn',
+      hint: isProduction
+        ? 'سرویس پیامک وصل نیست و کد ورود به کسی نمی‌رسد.'
+        : 'کدهای ورود به‌جای پیامک در ترمینال سرور چاپ می‌شوند.',
+      value: isProduction ? 'none' : 'terminal',
+    },
+    {
+      key: 'payments',
+      label: 'درگاه پرداخت',
+      status: outside.hasTestGateway ? 'warn' : 'ok',
+      hint: outside.hasTestGateway ? 'درگاه آزمایشی است و پولی جابه‌جا نمی‌شود.' : undefined,
+      value: outside.hasTestGateway ? 'test' : 'live',
+    },
+    {
+      key: 'ai-key',
+      label: 'کلید هوش مصنوعی',
+      status: ai.enabled && !ai.apiKey ? 'warn' : 'ok',
+      hint: ai.enabled && !ai.apiKey ? 'چت خودکار روشن است، ولی کلیدی ذخیره نشده.' : undefined,
+      value: ai.apiKey ? 'تنظیم شده' : 'تنظیم نشده',
+    },
+    checkRelease(context),
+    await checkDatabase(options.dataFolder),
+    checkUsage('memory', 'حافظهٔ رم', 'رم رو به پایان است.', memory.usedPercent),
+  ];
+  if (disk) checks.push(checkUsage('disk', 'فضای دیسک', 'دیسک رو به پر شدن است.', disk.usedPercent));
+  if (trouble) {
+    checks.push({
+      key: 'trouble',
+      label: 'اختلال آزمایشی',
+      status: 'bad',
+      hint: 'سرور با گزینهٔ --trouble اجرا شده و عمداً کُند یا خراب پاسخ می‌دهد.',
+      value: trouble,
+    });
+  }
+  return checks;
+}

@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { showToast } from '#core/messages/toastStore.ts';
+import { getAdminRelease, patchAdminRelease } from '#core/rest/staff/adminServer.ts';
+import { appReleaseUpdatedKey } from '#runtime/media/platform.ts';
+import { releaseNoteMaxItems, releaseVersionMaxChars } from '#runtime/rules/administrativeDefaults.ts';
+import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
+import { TextField } from '#ui/fields/TextField.tsx';
+import { StaffCard } from '../StaffCard.tsx';
+import { readRelease } from './checkSettings.ts';
+import { SettingsForm } from './SettingsForm.tsx';
+import { useServerSetting } from './useServerSetting.ts';
+
+/** The version that every client must have, and what is new in it. */
+export function ReleaseCard({ token }: { token: string }) {
+  const [version, setVersion] = useState('');
+  const [notes, setNotes] = useState('');
+  const [isSoft, setSoft] = useState(false);
+  const {
+    isBusy: _,
+    save,
+    ...form
+  } = useServerSetting({
+    token,
+    load: getAdminRelease,
+    save: patchAdminRelease,
+    show(saved) {
+      setVersion(saved.version);
+      setNotes(saved.changelog.join('\n'));
+      setSoft(saved.softUpdateEnabled);
+    },
+    loadFailure: 'بارگذاری تنظیمات نسخه ناموفق بود',
+    saveFailure: 'ذخیره تنظیمات نسخه ناموفق بود',
+  });
+  const saveRelease = () =>
+    save(readRelease(version, notes, isSoft), () => {
+      showToast('نسخه و آخرین تغییرات ذخیره شد', 'success');
+      window.dispatchEvent(new Event(appReleaseUpdatedKey));
+    });
+
+  return (
+    <StaffCard
+      title="نسخه فعلی و آخرین تغییرات"
+      note="نسخه در دیتابیس با نسخه بیلد اپ مقایسه می‌شود؛ اگر فرق داشته باشد دیالوگ بروزرسانی نمایش داده می‌شود"
+      frame={isSoft ? 'violet' : 'plain'}
+    >
+      <SettingsForm {...form} onSave={saveRelease}>
+        <TextField
+          size="sm"
+          dir="ltr"
+          fieldClassName="text-left"
+          label="نسخه فعلی"
+          hint="مثال: 1.9.0 — باید دقیقاً با نسخه بیلد اپ برابر باشد"
+          maxLength={releaseVersionMaxChars}
+          autoComplete="off"
+          spellCheck={false}
+          disabled={form.isSaving}
+          value={version}
+          onChange={(event) => setVersion(event.target.value)}
+        />
+        <TextField
+          multiline
+          rows={6}
+          size="sm"
+          label="متن آخرین تغییرات"
+          hint={`هر خط یک مورد است · حداکثر ${releaseNoteMaxItems} مورد · کاربرانی که این نسخه را ندیده‌اند دیالوگ تغییرات را می‌بینند`}
+          disabled={form.isSaving}
+          value={notes}
+          onChange={(event) => setNotes(event.target.value)}
+        />
+        <div className="flex items-start justify-between gap-3 rounded-xl bg-ink/5 p-3">
+          <p>
+            <span className="block text-sm font-extrabold">بروزرسانی اختیاری</span>
+            <span className="mt-0.5 block text-xs leading-5 text-ink/65">
+              اگر روشن باشد، دیالوگ بروزرسانی نشان داده می‌شود ولی کاربر می‌تواند ببندد و وارد برنامه شود. اگر
+              خاموش باشد ورود قفل می‌ماند تا بروزرسانی کنند.
+            </span>
+          </p>
+          <ToggleSwitch
+            aria-label="بروزرسانی اختیاری"
+            checked={isSoft}
+            onChange={setSoft}
+            disabled={form.isSaving}
+          />
+        </div>
+      </SettingsForm>
+    </StaffCard>
+  );
+}
