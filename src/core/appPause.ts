@@ -14,3 +14,14 @@ export function subscribeAppPaused(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }
+
+const longTasks = new Set<symbol>();
+
+/** Work that needs the server although nobody touches the screen; the app is not paused until the returned function is called. */
+export function startLongTask(): () => void {
+  const task = Symbol('task');
+  longTasks.add(task);
+  return () => void longTasks.delete(task);
+}
+
+export const hasLongTask = () => longTasks.size > 0;

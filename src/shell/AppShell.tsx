@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { Outlet, useLocation } from 'react-router';
+import { Outlet, useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { useNeedsAppTutorial } from '#core/appTutorial/useTutorialTarget.ts';
@@ -72,19 +72,28 @@ export function AppShell() {
   const [isPaused, setIsPaused] = useState(false);
   const [isExitOpen, setExitOpen] = useState(false);
   const [isProfileOpen, setProfileOpen] = useState(false);
+  const [isCorrectingRelease, setCorrectingRelease] = useState(false);
+  const navigate = useNavigate();
 
   const startUp = useStartUp();
   const gates = useServerGates();
   const isStarted = startUp.phase === 'done';
   const isRestricted = timeoutBlock !== null;
-  const isUpdateForced = gates.isUpdateShown && !gates.isUpdateSoft;
+  // An administrator who announced a wrong version can still correct it in the panel.
+  const isAdmin = status === 'authenticated' && role === 'admin';
+  const isUpdateShown = gates.isUpdateShown && !(isAdmin && isCorrectingRelease && pathname === '/panel');
+  const isUpdateForced = isUpdateShown && !gates.isUpdateSoft;
+  const correctRelease = () => {
+    setCorrectingRelease(true);
+    navigate('/panel');
+  };
   // A staff member who acts as a bot must be able to return to his account, or nobody could end the lockdown.
   const isLockedDown =
     gates.lockdownMessage !== null && !isStaffRole(role) && !isImpersonating && status !== 'idle';
 
   const signIn = useSignInSheet({ status, isStarted, isRestricted, isLockedDown });
   const announcement = useAnnouncement(gates.announcement);
-  const installGuide = useInstallGuide(status, !isStarted || gates.isUpdateShown);
+  const installGuide = useInstallGuide(status, !isStarted || isUpdateShown);
 
   useAppAudio(isStarted, place.isGame);
   useVoicePlace(pathname);
@@ -104,7 +113,14 @@ export function AppShell() {
     setProfileOpen(false);
   }, [isRestricted]);
 
-  if (isUpdateForced) return <ForcedUpdateScreen serverVersion={gates.serverVersion} />;
+  if (isUpdateForced) {
+    return (
+      <ForcedUpdateScreen
+        serverVersion={gates.serverVersion}
+        onCorrect={isAdmin ? correctRelease : undefined}
+      />
+    );
+  }
 
   const isAtHome = isStarted && status === 'authenticated' && !place.isGame;
   const isAnnouncementShown = announcement.isNews && !needsTutorial && isAtHome && !signIn.isOpen;
@@ -119,7 +135,7 @@ export function AppShell() {
         isConnectionFailed={startUp.phase === 'failed'}
         onRetry={startUp.retry}
         restriction={timeoutBlock?.message ?? null}
-        update={gates}
+        update={{ ...gates, isUpdateShown }}
         lockdown={isLockedDown ? gates.lockdownMessage : null}
         onStaffSignIn={status === 'authenticated' ? null : signIn.openForStaff}
         announcement={isAnnouncementShown ? gates.announcement : null}
@@ -169,7 +185,7 @@ export function AppShell() {
       />
       {isAtHome && !isRestricted && (
         <>
-          <AppTutorial blocked={isLockedDown || gates.isUpdateShown || signIn.isOpen} />
+          <AppTutorial blocked={isLockedDown || isUpdateShown || signIn.isOpen} />
           <PendingItemEffects />
         </>
       )}

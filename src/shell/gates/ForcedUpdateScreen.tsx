@@ -2,8 +2,13 @@ import { createPortal } from 'react-dom';
 import { getSplashBackgroundUrl } from '../start/splash.ts';
 import { UpdateGate } from './UpdateGates.tsx';
 
+interface ForcedUpdateScreenProps {
+  serverVersion: string;
+  onCorrect?: () => void;
+}
+
 /** Replaces the app until it is updated. */
-export function ForcedUpdateScreen({ serverVersion }: { serverVersion: string }) {
+export function ForcedUpdateScreen({ serverVersion, onCorrect }: ForcedUpdateScreenProps) {
   return (
     <>
       {createPortal(
@@ -12,7 +17,7 @@ export function ForcedUpdateScreen({ serverVersion }: { serverVersion: string })
         </div>,
         document.body,
       )}
-      <UpdateGate open serverVersion={serverVersion} />
+      <UpdateGate open serverVersion={serverVersion} onCorrect={onCorrect} />
     </>
   );
 }

@@ -10,6 +10,8 @@ interface UpdateGateProps {
   /** The user can postpone the update. */
   dismissible?: boolean;
   onDismiss?: () => void;
+  /** For administrators: opens the panel, because no update can help when the server's version was mistyped. */
+  onCorrect?: () => void;
 }
 
 interface SoftUpdateProps {
@@ -41,10 +43,11 @@ interface ForcedUpdateProps {
   note: string;
   button: string;
   onUpdate: () => void;
+  onCorrect?: () => void;
 }
 
 /** Shown over the splash screen, which stays sharp behind it. */
-function ForcedUpdate({ open, message, note, button, onUpdate }: ForcedUpdateProps) {
+function ForcedUpdate({ open, message, note, button, onUpdate, onCorrect }: ForcedUpdateProps) {
   return (
     <GateDialog
       open={open}
@@ -55,6 +58,7 @@ function ForcedUpdate({ open, message, note, button, onUpdate }: ForcedUpdatePro
       className="backdrop-blur-none"
     >
       <Button3D text={button} color="green" width="100%" onClick={onUpdate} />
+      {onCorrect && <Button3D text="اصلاح نسخه در پنل" width="100%" onClick={onCorrect} />}
     </GateDialog>
   );
 }
@@ -62,13 +66,27 @@ function ForcedUpdate({ open, message, note, button, onUpdate }: ForcedUpdatePro
 const versionNote = (label: string, serverVersion?: string) =>
   `${label}: ${appVersion}${serverVersion ? ` · نسخه سرور: ${serverVersion}` : ''}`;
 
-function NativeUpdateGate({ open, serverVersion, dismissible = false, onDismiss }: UpdateGateProps) {
+function NativeUpdateGate({
+  open,
+  serverVersion,
+  dismissible = false,
+  onDismiss,
+  onCorrect,
+}: UpdateGateProps) {
   const note = versionNote('نسخه نصب‌شده', serverVersion);
   if (dismissible) return <SoftUpdate open={open} note={note} onDismiss={onDismiss} />;
-  return <ForcedUpdate open={open} note={note} {...forcedUpdateTexts()} onUpdate={openAppUpdate} />;
+  return (
+    <ForcedUpdate
+      open={open}
+      note={note}
+      {...forcedUpdateTexts()}
+      onUpdate={openAppUpdate}
+      onCorrect={onCorrect}
+    />
+  );
 }
 
-function WebUpdateGate({ open, serverVersion, dismissible = false, onDismiss }: UpdateGateProps) {
+function WebUpdateGate({ open, serverVersion, dismissible = false, onDismiss, onCorrect }: UpdateGateProps) {
   const note = versionNote('نسخه فعلی', serverVersion);
   if (dismissible) return <SoftUpdate open={open} note={note} onDismiss={onDismiss} />;
   return (
@@ -78,6 +96,7 @@ function WebUpdateGate({ open, serverVersion, dismissible = false, onDismiss }: 
       message="نسخه جدید آماده است. برای دریافت تغییرات، بروزرسانی را بزنید."
       button="بروزرسانی"
       onUpdate={hardReload}
+      onCorrect={onCorrect}
     />
   );
 }

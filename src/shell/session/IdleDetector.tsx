@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { isAppPaused, setAppPaused } from '#core/appPause.ts';
+import { hasLongTask, isAppPaused, setAppPaused } from '#core/appPause.ts';
 import { pauseSocket, resumeSocket } from '#core/channel.ts';
 import type { SessionStatus } from '#core/session/sessionState.ts';
 import { isNativeShell } from '#runtime/media/platform.ts';
@@ -58,7 +58,7 @@ export function IdleDetector({
     if (!isSignedIn || suspend || isOpen || isNativeShell()) return;
     const arm = () => {
       clearTimeout(timer.current);
-      timer.current = setTimeout(() => setPaused(true), idleMs);
+      timer.current = setTimeout(() => (hasLongTask() ? arm() : setPaused(true)), idleMs);
     };
     const armWhenVisible = () => {
       if (document.visibilityState === 'visible') arm();

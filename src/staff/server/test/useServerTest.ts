@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { startLongTask } from '#core/appPause.ts';
 import { apiHealthUrl, probeFromServer, sleepAbortable, timedProbe, withoutEndingSlashes } from './probes.ts';
 import type { ProbeSample } from './samples.ts';
 
@@ -52,6 +53,7 @@ export function useServerTest(token: string, downloadHostPublicBaseUrl: string |
     setRunning(true);
     setElapsed(0);
     setSeries(noSamples);
+    const endLongTask = startLongTask();
     const startedAt = Date.now();
     const passedMs = () => Date.now() - startedAt;
     const showElapsed = () => setElapsed(Math.min(serverTestSeconds, Math.floor(passedMs() / 1000)));
@@ -63,6 +65,7 @@ export function useServerTest(token: string, downloadHostPublicBaseUrl: string |
       await sleepAbortable(Math.min(serverTestPauseMs, leftMs), signal);
     }
     clearInterval(ticker);
+    endLongTask();
     // A newer test has its own clock.
     if (running.current !== test) return;
     showElapsed();
