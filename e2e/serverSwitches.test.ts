@@ -1,0 +1,121 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { findGame, sit } from '#server/rooms/testTable.ts';
+import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import packageFile from '../package.json' with { type: 'json' };
+import { launchBrowser, type Phone } from './kit/browser.ts';
+import { createNewPlayer, openAs } from './kit/player.ts';
+
+let browser: Browser;
+let server: TestServer;
+let player: TestPlayer;
+let staffPhone: Phone;
+let playerPhone: Phone;
+
+const reach = () => ({
+  address: server.url,
+  readCode: async (phone: string) => server.codes.get(phone) ?? '',
+});
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  player = await createNewPlayer(reach(), '+989351120001', 'آرش');
+  const admin = await createNewPlayer(reach(), '+989351120002', 'مدیر');
+  server.give(admin, { role: 'admin' });
+  staffPhone = await openAs(browser, reach(), admin, '/panel');
+  playerPhone = await openAs(browser, reach(), player, '/games');
+  await staffPhone.page.getByRole('button', { name: 'Server', exact: true }).click();
+});
+afterAll(async () => {
+  await staffPhone?.close();
+  await playerPhone?.close();
+  await browser?.close();
+  await server?.close();
+});
+
+const card = (title: string) => staffPhone.page.getByRole('region', { name: title, exact: true });
+const dialog = (page: Page, name: string) => page.getByRole('dialog', { name });
+
+async function save(title: string, toast: string) {
+  await card(title).getByRole('button', { name: 'ذخیره', exact: true }).click();
+  await staffPhone.page.getByText(toast, { exact: true }).last().waitFor();
+  // The phone asks once a minute; the test does not wait that long.
+  await playerPhone.page.evaluate(() => dispatchEvent(new Event('nuvaro:appReleaseUpdated')));
+}
+
+test('closes the app for players and opens it again', async () => {
+  const title = 'بستن موقت برنامه';
+  const game = await findGame(player, 'chess');
+  await card(title).getByRole('switch').click();
+  await card(title).getByRole('textbox').fill('تا ساعت نه بسته‌ایم');
+  await save(title, 'بستن موقت برنامه فعال شد');
+  await playerPhone.page.getByText('تا ساعت نه بسته‌ایم').waitFor();
+  expect(await player.call('POST', `/games/${game.id}/rooms`)).toMatchObject({
+    status: 403,
+    body: { message: 'تا ساعت نه بسته‌ایم' },
+  });
+
+  await card(title).getByRole('switch').click();
+  await save(title, 'بستن موقت برنامه غیرفعال شد');
+  await dialog(playerPhone.page, 'برنامه موقتاً بسته است').waitFor({ state: 'detached' });
+}, 60_000);
+
+test('announces news', async () => {
+  const title = 'اطلاع‌رسانی کاربران';
+  await card(title).getByRole('switch').click();
+  await card(title).getByRole('button', { name: 'ذخیره' }).click();
+  await card(title).getByRole('alert').waitFor();
+  await card(title).getByRole('textbox').fill('مسابقهٔ جمعه');
+  await save(title, 'اطلاع‌رسانی فعال شد');
+  const news = dialog(playerPhone.page, 'اطلاع‌رسانی');
+  await news.getByText('مسابقهٔ جمعه').waitFor();
+  await news.getByRole('button', { name: 'متوجه شدم' }).click();
+  await card(title).getByRole('switch').click();
+  await save(title, 'اطلاع‌رسانی غیرفعال شد');
+}, 60_000);
+
+test('asks for an update, demands it, and lets an administrator correct the version', async () => {
+  const title = 'نسخه فعلی و آخرین تغییرات';
+  const saved = 'نسخه و آخرین تغییرات ذخیره شد';
+  const version = card(title).getByLabel('نسخه فعلی');
+  const phones = [staffPhone.page, playerPhone.page];
+  await version.fill('9.0.0');
+  await card(title).getByRole('switch').click();
+  await save(title, saved);
+  for (const page of phones) {
+    await dialog(page, 'بروزرسانی موجود است').getByRole('button', { name: 'بعداً' }).click();
+    await dialog(page, 'بروزرسانی موجود است').waitFor({ state: 'detached' });
+  }
+
+  await card(title).getByRole('switch').click();
+  await card(title).getByRole('button', { name: 'ذخیره', exact: true }).click();
+  const demand = dialog(staffPhone.page, 'بروزرسانی لازم است');
+  await demand.waitFor();
+  // The panel must be within reach after a reload too.
+  await staffPhone.page.reload();
+  await playerPhone.page.reload();
+  await dialog(playerPhone.page, 'بروزرسانی لازم است').waitFor();
+  await demand.getByRole('button', { name: 'اصلاح نسخه در پنل' }).click();
+  expect(await dialog(playerPhone.page, 'بروزرسانی لازم است').getByRole('button').count()).toBe(1);
+  await version.fill(packageFile.version);
+  await save(title, saved);
+  await playerPhone.page.getByRole('main').waitFor();
+}, 90_000);
+
+test('limits the free games of a day', async () => {
+  const title = 'سقف روزانه بازی رایگان';
+  await card(title).getByLabel('تعداد بازی در روز').fill('0');
+  await save(title, 'سقف روزانه بازی ذخیره شد');
+
+  const guest = await createNewPlayer(reach(), '+989351120003', 'سارا');
+  const game = await findGame(player, 'tic_tac_toe');
+  const { id } = (await player.call<RoomRecord>('POST', `/games/${game.id}/rooms`)).body;
+  await guest.call('POST', `/rooms/${id}/join`, {});
+  await playerPhone.page.goto(`${server.url}/rooms/${id}`);
+  const seat = sit(guest, id);
+  seat.socket.emit('room:ready', { roomId: id });
+  await playerPhone.page.getByRole('button', { name: 'Start game' }).click();
+  await dialog(playerPhone.page, 'سهمیه امروزت تموم شد').waitFor();
+  seat.socket.close();
+}, 60_000);
