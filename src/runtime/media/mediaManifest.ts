@@ -42,13 +42,13 @@ const manifestTimeoutMs = 10_000;
 let current: ManifestIndex | null = null;
 let inFlight: Promise<ManifestIndex> | null = null;
 
-/** The manifest contains relative paths, so that a build works under any URL. */
+/** URL of a name in the manifest, which has relative paths so that a build works under any URL. */
+export const mediaAddress = (name: string) => (/^https?:/i.test(name) ? name : `${getMediaBase()}/${name}`);
+
 function withAddresses(manifest: AssetManifest): AssetManifest {
-  const base = getMediaBase();
-  const absolute = (name: string) => (/^https?:/i.test(name) ? name : `${base}/${name}`);
   const groups = Object.entries(manifest.groups).map(([id, group]) => {
-    const assets = group.assets.map((asset) => ({ ...asset, key: absolute(asset.key) }));
-    return [id, { ...group, bundleUrl: absolute(group.bundleUrl), assets }];
+    const assets = group.assets.map((asset) => ({ ...asset, key: mediaAddress(asset.key) }));
+    return [id, { ...group, bundleUrl: mediaAddress(group.bundleUrl), assets }];
   });
   return { ...manifest, groups: Object.fromEntries(groups) };
 }

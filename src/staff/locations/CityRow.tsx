@@ -1,6 +1,6 @@
 import type { LocationRecord } from '#runtime/rules/records/account.ts';
 import { TextField } from '#ui/fields/TextField.tsx';
-import { QuietButton } from '../lists/QuietButton.tsx';
+import { IconAction } from '../lists/IconAction.tsx';
 
 const icons = {
   save: 'M5 12.5l4.5 4.5L19 7.5',
@@ -47,28 +47,5 @@ export function CityRow({ city, draft, isSaving, isDeleting, onChange, onSave, o
         onClick={onDelete}
       />
     </li>
-  );
-}
-
-interface IconActionProps {
-  title: string;
-  icon: string;
-  isRunning: boolean;
-  disabled: boolean;
-  className: string;
-  onClick: () => void;
-}
-
-function IconAction({ icon, isRunning, className, ...button }: IconActionProps) {
-  return (
-    <QuietButton {...button} className={`grid size-10 place-items-center px-0 ${className}`}>
-      {isRunning ? (
-        <span className="size-5 animate-spin rounded-full border-2 border-current/30 border-t-current" />
-      ) : (
-        <svg viewBox="0 0 24 24" className="size-5" fill="none" stroke="currentColor" aria-hidden="true">
-          <path d={icon} strokeWidth="2.2" strokeLinecap="round" strokeLinejoin="round" />
-        </svg>
-      )}
-    </QuietButton>
   );
 }

@@ -4,8 +4,11 @@ import { useRoomsTab } from '#staff/rooms/useRoomsTab.ts';
 import { AiChatSettingsTab } from '../ai/AiChatSettingsTab.tsx';
 import { BotsTab } from '../bots/BotsAdminTab.tsx';
 import { useBotsTab } from '../bots/useBotsTab.ts';
+import { CastleLevelsTab } from '../castle/CastleLevelsTab.tsx';
 import { RoomChatModeration } from '../chats/RoomChatModeration.tsx';
 import { UserChatModeration } from '../chats/UserChatModeration.tsx';
+import { GamesAdminTab } from '../games/GamesAdminTab.tsx';
+import { ShopItemsTab } from '../items/ShopItemsTab.tsx';
 import { LocationsTab } from '../locations/LocationsTab.tsx';
 import { useLocationsTab } from '../locations/useLocationsTab.ts';
 import { PeakOnlineTab } from '../peaks/PeakOnlineTab.tsx';
@@ -52,6 +55,12 @@ export function AdminPanel({ token }: { token: string }) {
         return <UsersTab tab={users} token={token} />;
       case 'bots':
         return <BotsTab tab={bots} token={token} />;
+      case 'games':
+        return <GamesAdminTab token={token} />;
+      case 'shop':
+        return <ShopItemsTab token={token} />;
+      case 'castle':
+        return <CastleLevelsTab token={token} />;
       case 'locations':
         return <LocationsTab tab={locations} />;
       case 'support':

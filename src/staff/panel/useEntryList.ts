@@ -12,7 +12,7 @@ interface EntryListOptions<Row> {
 export function useEntryList<Row>(options: EntryListOptions<Row>) {
   const { token, isCurrent } = options;
   const [rows, setRows] = useState<Row[]>([]);
-  const [isLoading, setLoading] = useState(false);
+  const [isLoading, setLoading] = useState(isCurrent);
   const [error, setError] = useState<string | null>(null);
   const load = useEffectEvent(options.load);
   const showFailure = useEffectEvent((failure: unknown) =>
@@ -33,5 +33,5 @@ export function useEntryList<Row>(options: EntryListOptions<Row>) {
     };
   }, [isCurrent, token]);
 
-  return { rows, setRows, isLoading, error };
+  return { rows, setRows, isLoading, error, setError };
 }

@@ -1,0 +1,133 @@
+import { useState } from 'react';
+import { showToast } from '#core/messages/toastStore.ts';
+import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
+import type { AdminGamePatch, AdminGameRecord } from '#runtime/rules/records/staffContent.ts';
+import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { SelectField } from '#ui/fields/SelectField.tsx';
+import { TextField } from '#ui/fields/TextField.tsx';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { SaveButtons } from '../lists/SaveButtons.tsx';
+import { describeGameScoring } from './gameScoring.ts';
+import {
+  type GameSettingsDraft,
+  gameSettingsDraft,
+  gameSettingsPatch,
+  gameStatusLabels,
+} from './gameSettingsDraft.ts';
+
+interface GameSettingsDialogProps {
+  /** Null while the dialog is closed. */
+  game: AdminGameRecord | null;
+  /** Tells whether the game was saved. */
+  onSave: (gameId: string, patch: AdminGamePatch) => Promise<boolean>;
+  onClose: () => void;
+}
+
+export function GameSettingsDialog({ game, onSave, onClose }: GameSettingsDialogProps) {
+  const [isSaving, setSaving] = useState(false);
+  // The closing dialog still shows its game.
+  const [shown, setShown] = useState(game);
+  if (game && game !== shown) setShown(game);
+
+  const saveGameSettings = async (draft: GameSettingsDraft) => {
+    if (!draft.name.trim()) return showToast('نام بازی نمی‌تواند خالی باشد');
+    if (!game) return;
+    const patch = gameSettingsPatch(draft, game);
+    if (Object.keys(patch).length === 0) return onClose();
+    setSaving(true);
+    const isSaved = await onSave(game.id, patch);
+    setSaving(false);
+    if (isSaved) onClose();
+  };
+
+  return (
+    <AppDialog
+      open={game !== null}
+      onClose={onClose}
+      dismissible={!isSaving}
+      avatarType={5}
+      title={shown ? `تنظیمات ${shown.name}` : 'تنظیمات بازی'}
+    >
+      {shown && (
+        <GameSettingsForm game={shown} isSaving={isSaving} onSave={saveGameSettings} onCancel={onClose} />
+      )}
+    </AppDialog>
+  );
+}
+
+const statusOptions = Object.entries(gameStatusLabels).map(([value, label]) => ({ value, label }));
+const flagOptions = [
+  { value: 'yes', label: 'فعال' },
+  { value: 'no', label: 'غیرفعال' },
+];
+
+interface GameSettingsFormProps {
+  game: AdminGameRecord;
+  isSaving: boolean;
+  onSave: (draft: GameSettingsDraft) => void;
+  onCancel: () => void;
+}
+
+/** Mounted at each opening, with a new draft. */
+function GameSettingsForm({ game, isSaving, onSave, onCancel }: GameSettingsFormProps) {
+  const [draft, setDraft] = useState(() => gameSettingsDraft(game));
+  const change = (part: Partial<GameSettingsDraft>) => setDraft((held) => ({ ...held, ...part }));
+  const flagField = (flag: 'vip' | 'superVip', label: string) => (
+    <SelectField
+      size="sm"
+      label={label}
+      disabled={isSaving}
+      options={flagOptions}
+      value={draft[flag] ? 'yes' : 'no'}
+      onChange={(event) => change({ [flag]: event.target.value === 'yes' })}
+    />
+  );
+
+  return (
+    <div className="flex flex-col gap-3">
+      <div className="flex items-end gap-3">
+        <AssetImage
+          src={gameCoverUrl(game.slug)}
+          draggable={false}
+          className="size-20 shrink-0 rounded-2xl bg-white/60 object-cover"
+        />
+        <TextField
+          size="sm"
+          dir="auto"
+          label="نام"
+          className="min-w-0 flex-1"
+          disabled={isSaving}
+          value={draft.name}
+          onChange={(event) => change({ name: event.target.value })}
+        />
+      </div>
+      <SelectField
+        size="sm"
+        label="وضعیت"
+        disabled={isSaving}
+        options={statusOptions}
+        value={draft.status}
+        onChange={(event) => {
+          const status = event.target.value;
+          if (status === 'active' || status === 'inactive' || status === 'coming_soon') change({ status });
+        }}
+      />
+      <div className="grid grid-cols-2 gap-2">
+        {flagField('vip', 'VIP')}
+        {flagField('superVip', 'Super VIP')}
+      </div>
+      <section className="rounded-2xl bg-white/70 p-3">
+        <h3 className="mb-1.5 text-sm font-extrabold">معماری امتیازدهی</h3>
+        <ul className="flex flex-col gap-1.5 text-xs leading-5 text-ink/75">
+          {describeGameScoring(game.slug).map(({ label, value }) => (
+            <li key={label}>
+              <b className="text-ink">{label}: </b>
+              {value}
+            </li>
+          ))}
+        </ul>
+      </section>
+      <SaveButtons isSaving={isSaving} onSave={() => onSave(draft)} onCancel={onCancel} />
+    </div>
+  );
+}

@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { showToast } from '#core/messages/toastStore.ts';
+import { getAdminGames, patchAdminGame } from '#core/rest/staff/adminContent.ts';
+import type { AdminGamePatch, AdminGameRecord } from '#runtime/rules/records/staffContent.ts';
+import { messageOf } from '../lists/messageOf.ts';
+import { useEntryList } from '../panel/useEntryList.ts';
+
+export function useGamesAdminTab(token: string) {
+  /** Typed names by game; only of games whose field was changed. */
+  const [names, setNames] = useState<Partial<Record<string, string>>>({});
+  const [savingId, setSavingId] = useState<string | null>(null);
+  const list = useEntryList({
+    load: getAdminGames,
+    token,
+    isCurrent: true,
+    fallbackError: 'بارگذاری لیست بازی‌ها ناموفق بود',
+  });
+
+  /** Tells whether the game was saved. */
+  const applyGamePatch = async (gameId: string, patch: AdminGamePatch): Promise<boolean> => {
+    setSavingId(gameId);
+    list.setError(null);
+    try {
+      const answer = await patchAdminGame(token, gameId, patch);
+      list.setRows((held) => held.map((game) => (game.id === gameId ? { ...game, ...answer } : game)));
+      if (patch.name !== undefined) setNames(({ [gameId]: _, ...others }) => others);
+      showToast('تنظیمات بازی ذخیره شد', 'success');
+      return true;
+    } catch (failure) {
+      const text = messageOf(failure, 'ذخیره تنظیمات بازی ناموفق بود');
+      list.setError(text);
+      showToast(text);
+      return false;
+    } finally {
+      setSavingId(null);
+    }
+  };
+
+  const typedName = (game: AdminGameRecord) => names[game.id] ?? game.name;
+  return {
+    games: list.rows,
+    isLoading: list.isLoading,
+    error: list.error,
+    savingId,
+    typedName,
+    typeName: (gameId: string, name: string) => setNames((held) => ({ ...held, [gameId]: name })),
+    applyGamePatch,
+    /** An empty or unchanged name is left alone. */
+    renameGame: (game: AdminGameRecord) => {
+      const name = typedName(game).trim();
+      if (name && name !== game.name) void applyGamePatch(game.id, { name });
+    },
+  };
+}
+
+export type GamesAdminTabState = ReturnType<typeof useGamesAdminTab>;

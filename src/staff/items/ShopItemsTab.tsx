@@ -1,0 +1,80 @@
+import { useState } from 'react';
+import { getAdminGameItems } from '#core/rest/staff/adminContent.ts';
+import type { AdminShopItem } from '#runtime/rules/records/staffContent.ts';
+import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
+import { QuietButton } from '../lists/QuietButton.tsx';
+import { useEntryList } from '../panel/useEntryList.ts';
+import { ItemPreviews } from './previews/ItemPreviews.tsx';
+import type { PreviewSubject } from './previews/previewSubjects.ts';
+import { ShopItemDialog } from './ShopItemDialog.tsx';
+import { ShopItemRow } from './ShopItemRow.tsx';
+
+export function ShopItemsTab({ token }: { token: string }) {
+  const list = useEntryList({
+    load: getAdminGameItems,
+    token,
+    isCurrent: true,
+    fallbackError: 'بارگذاری آیتم‌های شاپ ناموفق بود',
+  });
+  const [subtab, setSubtab] = useState<'items' | 'previews'>('items');
+  /** Kept while the items are shown. */
+  const [subject, setSubject] = useState<PreviewSubject | null>(null);
+  const { error, isLoading, rows: items } = list;
+
+  if (isLoading) return <ListNotice text="در حال بارگذاری آیتم‌های شاپ..." />;
+  if (error && items.length === 0) return <ErrorNotice text={error} />;
+  return (
+    <>
+      <div className="flex gap-1.5">
+        <QuietButton isMain={subtab === 'items'} onClick={() => setSubtab('items')}>
+          آیتم‌ها
+        </QuietButton>
+        <QuietButton isMain={subtab === 'previews'} onClick={() => setSubtab('previews')}>
+          پیش‌نمایش شاپ
+        </QuietButton>
+      </div>
+      {subtab === 'previews' ? (
+        <ItemPreviews items={items} subject={subject} onChoose={setSubject} />
+      ) : (
+        <>
+          {error && <ErrorNotice text={error} />}
+          <ShopItemList
+            token={token}
+            items={items}
+            onSaved={(saved) =>
+              list.setRows((held) => held.map((item) => (item.id === saved.id ? saved : item)))
+            }
+          />
+        </>
+      )}
+    </>
+  );
+}
+
+interface ShopItemListProps {
+  token: string;
+  items: readonly AdminShopItem[];
+  onSaved: (item: AdminShopItem) => void;
+}
+
+function ShopItemList({ token, items, onSaved }: ShopItemListProps) {
+  const [edited, setEdited] = useState<AdminShopItem | null>(null);
+  return (
+    <>
+      <p className="px-1 text-xs leading-5 font-bold text-ink/65">
+        آیتم‌های کاتالوگ فروشگاه را مدیریت کنید. آیتم‌های غیرفعال در شاپ نمایش داده نمی‌شوند؛ کاربرانی که قبلاً
+        خریده‌اند همچنان می‌توانند از آن‌ها استفاده کنند.
+      </p>
+      {items.length === 0 ? (
+        <ListNotice text="هیچ آیتمی در کاتالوگ تعریف نشده است." />
+      ) : (
+        <ul className="grid min-h-0 flex-1 auto-rows-min grid-cols-1 gap-1.5 overflow-y-auto overscroll-contain rounded-xl lg:grid-cols-2">
+          {items.map((item) => (
+            <ShopItemRow key={item.id} item={item} onEdit={() => setEdited(item)} />
+          ))}
+        </ul>
+      )}
+      <ShopItemDialog token={token} item={edited} onSaved={onSaved} onClose={() => setEdited(null)} />
+    </>
+  );
+}
