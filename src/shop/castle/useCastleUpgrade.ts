@@ -1,4 +1,4 @@
-import { useMutation } from '@tanstack/react-query';
+import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { postGamesCastleUpgrade } from '#core/rest/games.ts';
 import { sessionStore } from '#core/session/store.ts';
@@ -9,6 +9,7 @@ export function useCastleUpgrade(
   currentLevel: number,
   onSuccess: (newLevel: number, rewardItems: ItemEffect[]) => void,
 ) {
+  const cache = useQueryClient();
   return useMutation({
     mutationFn: () => postGamesCastleUpgrade(sessionStore.getState().token ?? ''),
     onSuccess: ({ success, newLevel, rewardItems }) => {
@@ -17,6 +18,10 @@ export function useCastleUpgrade(
       if (user) forgetCastleRequirements(user.id, currentLevel);
       onSuccess(newLevel, rewardItems ?? []);
     },
-    onError: (error) => showFailure(error, 'ارتقا با خطا مواجه شد'),
+    onError: (error) => {
+      showFailure(error, 'ارتقا با خطا مواجه شد');
+      // Staff may have changed the requirements meanwhile.
+      return cache.invalidateQueries({ queryKey: ['castle-requirements'] });
+    },
   });
 }

@@ -47,6 +47,8 @@ export function CastleLevelsTab({ token }: { token: string }) {
   );
 }
 
+const separator = ' · ';
+
 interface CastleLevelRowProps {
   level: number;
   upgrade: CastleUpgrade | null;
@@ -67,7 +69,17 @@ function CastleLevelRow({ level, upgrade, onEdit }: CastleLevelRowProps) {
           سطح {level}
           {level === 1 && <StaffChip text="پایه" tone="grey" />}
         </h2>
-        <p className="truncate text-xs font-bold text-ink/60">{summarizeCastleLevel(upgrade)}</p>
+        <p className="truncate text-xs font-bold text-ink/60">
+          {/* Names of games may be in either direction. */}
+          {summarizeCastleLevel(upgrade)
+            .split(separator)
+            .flatMap((part, index) => [
+              index > 0 && separator,
+              <bdi key={part} dir={part.startsWith('+') ? 'ltr' : undefined}>
+                {part}
+              </bdi>,
+            ])}
+        </p>
       </div>
       <RowMenu label={`منوی سطح ${level}`} items={[{ label: 'ویرایش شرط‌ها', onClick: onEdit }]} />
     </li>

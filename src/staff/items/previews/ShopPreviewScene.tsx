@@ -52,8 +52,24 @@ function visibleMeshBounds(root: Object3D): Box3 {
   return bounds;
 }
 
-/** Fills the view's height with the upper half of the character, seen from the front. */
+/** Width, about the vertical line through `center`, of everything in the posed character above `lower`. */
+function measurePosedWidth(root: Object3D, lower: number, center: number): number {
+  const point = new Vector3();
+  let reach = 0;
+  root.traverseVisible((mesh) => {
+    if (!(mesh instanceof Mesh)) return;
+    const { count } = mesh.geometry.getAttribute('position');
+    for (let vertex = 0; vertex < count; vertex += 1) {
+      mesh.getVertexPosition(vertex, point).applyMatrix4(mesh.matrixWorld);
+      if (point.y > lower) reach = Math.max(reach, Math.abs(point.x - center));
+    }
+  });
+  return 2 * reach;
+}
+
+/** Fills the view with the upper half of the character, seen from the front; wide hats are not cut. */
 function PreviewAutoFrame({ groupRef }: { groupRef: RefObject<Group | null> }) {
+  const width = useRef<number | null>(null);
   useFrame(({ camera, size }) => {
     if (!groupRef.current) return;
     const bounds = visibleMeshBounds(groupRef.current);
@@ -65,7 +81,8 @@ function PreviewAutoFrame({ groupRef }: { groupRef: RefObject<Group | null> }) {
     camera.position.copy(center).add(new Vector3(0, 0, 4));
     camera.lookAt(center);
     if (!(camera instanceof OrthographicCamera)) return;
-    camera.zoom = size.height / (Math.max(upper - lower, 0.01) * 1.04);
+    width.current ??= measurePosedWidth(groupRef.current, lower, center.x);
+    camera.zoom = size.height / (Math.max(upper - lower, width.current, 0.01) * 1.04);
     camera.near = 0.01;
     camera.far = 40;
     camera.updateProjectionMatrix();

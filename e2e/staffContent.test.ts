@@ -1,0 +1,86 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { launchBrowser, type Phone } from './kit/browser.ts';
+import { createNewPlayer, openAs } from './kit/player.ts';
+
+let browser: Browser;
+let server: TestServer;
+let staff: Phone;
+let player: TestPlayer;
+
+const reach = () => ({
+  address: server.url,
+  readCode: async (phone: string) => server.codes.get(phone) ?? '',
+});
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  player = await createNewPlayer(reach(), '+989351120001', 'آرش');
+  const admin = await createNewPlayer(reach(), '+989351120002', 'مدیر');
+  server.give(admin, { role: 'admin' });
+  staff = await openAs(browser, reach(), admin, '/panel');
+});
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+const openTab = (name: string) =>
+  staff.page.getByRole('navigation').first().getByRole('button', { name, exact: true }).click();
+
+async function save() {
+  const dialog = staff.page.getByRole('dialog');
+  await dialog.getByRole('button', { name: 'ذخیره' }).click();
+  await dialog.waitFor({ state: 'detached' });
+}
+
+async function openMenu(name: string) {
+  await staff.page.getByRole('button', { name, exact: true }).click();
+  await staff.page.getByRole('menuitem').click();
+}
+
+const gemsOf = () => server.context.store.users.get(player.id)?.gem;
+const cardOf = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name });
+
+test('a player sees what an administrator changes, and pays no price that he has not seen', async () => {
+  server.give(player, { gem: 900 });
+  const phone = await openAs(browser, reach(), player, '/shop');
+  const { page } = phone;
+  phone.expectedErrors.push(/409/);
+
+  await cardOf(page, 'ملوان').getByRole('button').click();
+  const purchase = page.getByRole('dialog', { name: 'تأیید خرید آیتم' });
+  await purchase.getByText('220', { exact: true }).waitFor();
+  await openTab('Shop');
+  await openMenu('منوی ملوان');
+  await staff.page.getByLabel('قیمت (جم)').fill('300');
+  await save();
+  await purchase.getByRole('button', { name: 'خرید' }).click();
+  await page.getByText('قیمت این آیتم تغییر کرده و اکنون 300 جم است.').waitFor();
+  await purchase.getByText('300', { exact: true }).waitFor();
+  expect(gemsOf()).toBe(900);
+  await purchase.getByRole('button', { name: 'خرید' }).click();
+  await expect.poll(gemsOf).toBe(600);
+
+  await openTab('Games');
+  await staff.page.getByRole('button', { name: 'تنظیمات Chess' }).click();
+  await staff.page.getByLabel('وضعیت').selectOption('غیر فعال');
+  await save();
+  await openTab('Castle');
+  await openMenu('منوی سطح 2');
+  const remove = staff.page.getByRole('button', { name: /^حذف/ });
+  while ((await remove.count()) > 0) await remove.first().click();
+  await save();
+
+  await page.goto(`${server.url}/games/list`);
+  await cardOf(page, 'Chess').getByText('غیر فعال').waitFor();
+  expect(await cardOf(page, 'Chess').getByRole('button').count()).toBe(0);
+  await page.goto(`${server.url}/games`);
+  await page.getByRole('button', { name: 'سطح قلعه 1' }).click();
+  await page.getByRole('button', { name: 'ارتقا', exact: true }).click();
+  await expect.poll(() => server.context.store.users.get(player.id)?.castleLevel).toBe(2);
+
+  await phone.close();
+  await staff.close();
+}, 60_000);
