@@ -33,10 +33,11 @@ async function openPanel(role: 'admin' | 'observer', phoneNumber: string, path: 
   return phone;
 }
 
+/** The app's own navigation also has a button "Chat". */
 const openTab = (page: Page, name: string) =>
   page
     .getByRole('navigation')
-    .first()
+    .filter({ hasText: 'Reports' })
     .getByRole('button', { name: new RegExp(`^${name}`) })
     .click();
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
