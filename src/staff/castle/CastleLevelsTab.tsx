@@ -47,7 +47,12 @@ export function CastleLevelsTab({ token }: { token: string }) {
   );
 }
 
-const separator = ' · ';
+/** Names of games may be in either direction, so each part is put between Unicode's isolating marks. */
+const isolateParts = (line: string) =>
+  line
+    .split(' · ')
+    .map((part) => `\u2068${part}\u2069`)
+    .join(' · ');
 
 interface CastleLevelRowProps {
   level: number;
@@ -70,15 +75,7 @@ function CastleLevelRow({ level, upgrade, onEdit }: CastleLevelRowProps) {
           {level === 1 && <StaffChip text="پایه" tone="grey" />}
         </h2>
         <p className="truncate text-xs font-bold text-ink/60">
-          {/* Names of games may be in either direction. */}
-          {summarizeCastleLevel(upgrade)
-            .split(separator)
-            .flatMap((part, index) => [
-              index > 0 && separator,
-              <bdi key={part} dir={part.startsWith('+') ? 'ltr' : undefined}>
-                {part}
-              </bdi>,
-            ])}
+          {isolateParts(summarizeCastleLevel(upgrade))}
         </p>
       </div>
       <RowMenu label={`منوی سطح ${level}`} items={[{ label: 'ویرایش شرط‌ها', onClick: onEdit }]} />
