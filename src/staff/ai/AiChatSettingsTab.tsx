@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { aiReplyDefaults, maxBotRepliesLimit } from '#runtime/rules/administrativeDefaults.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
@@ -14,9 +15,15 @@ import { type AiSettingsState, useAiSettings } from './useAiSettings.ts';
 export function AiChatSettingsTab({ token }: { token: string }) {
   const settings = useAiSettings(token);
   const navigate = useNavigate();
+  const scroller = useRef<HTMLDivElement>(null);
+  const save = async () => {
+    await settings.save();
+    // The result stands at the top, far above the button.
+    scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
+  };
   if (settings.isLoading) return <ListNotice text="در حال دریافت تنظیمات AI..." />;
   return (
-    <div className="flex min-h-0 flex-1 flex-col gap-2 overflow-y-auto overscroll-contain">
+    <div ref={scroller} className="flex min-h-0 flex-1 flex-col gap-2 overflow-y-auto overscroll-contain">
       <header className="flex items-center justify-between gap-3 rounded-xl bg-white p-3">
         <div>
           <h2 className="text-lg font-extrabold">تنظیمات AI چت ربات‌ها</h2>
@@ -38,12 +45,17 @@ export function AiChatSettingsTab({ token }: { token: string }) {
         </p>
       )}
       <AiCreditCard state={settings.credit} />
-      <SettingsCard settings={settings} />
+      <SettingsCard settings={settings} onSave={save} />
     </div>
   );
 }
 
-function SettingsCard({ settings }: { settings: AiSettingsState }) {
+interface SettingsCardProps {
+  settings: AiSettingsState;
+  onSave: () => void;
+}
+
+function SettingsCard({ settings, onSave }: SettingsCardProps) {
   const { change, draft, isSaving, isTesting, saved } = settings;
   const bind = (field: Exclude<keyof AiChatSettingsDraft, 'enabled'>) => ({
     size: 'sm' as const,
@@ -106,7 +118,7 @@ function SettingsCard({ settings }: { settings: AiSettingsState }) {
         color="green"
         height="44px"
         disabled={isSaving || isTesting}
-        onClick={settings.save}
+        onClick={onSave}
       />
     </section>
   );
