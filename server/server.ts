@@ -33,6 +33,7 @@ import { createLive } from './realtime/live.ts';
 import { resumeRooms } from './rooms/connection.ts';
 import { createWhereabouts } from './rooms/whereabouts.ts';
 import { seed } from './seed/seed.ts';
+import { startOrderExpiry } from './shop/payments.ts';
 import { databasePath, openStore, type Store } from './store.ts';
 import { makeTrouble } from './trouble.ts';
 
@@ -126,6 +127,7 @@ export async function startServer(
   resumeRooms(context);
   startGuests(context);
   startFakeRooms(context);
+  startOrderExpiry(context);
   await app.ready();
   const certificate = phoneAddress ? await certificateFor(store, phoneAddress, context.now()) : null;
   const door = await openDoor(app.server, options, certificate);

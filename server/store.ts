@@ -7,6 +7,7 @@ import type {
   PushKeys,
   PushSubscription,
   Session,
+  SmsAccount,
   Upload,
   User,
 } from './store/accounts.ts';
@@ -61,6 +62,7 @@ export function openStore(path: string) {
       user: (subscription) => subscription.userId,
     }),
     pushKeys: collection<PushKeys>('pushKeys', {}),
+    smsAccounts: collection<SmsAccount>('smsAccounts', {}),
     certificates: collection<Certificate>('certificates', {}),
     adminGrants: collection<AdminGrant>('adminGrants', {}),
     uploads: collection<Upload, 'owner'>('uploads', { owner: (upload) => upload.ownerId }),
@@ -91,9 +93,10 @@ export function openStore(path: string) {
     itemSelections: collection<ItemSelection, 'user'>('itemSelections', {
       user: (selection) => selection.userId,
     }),
-    orders: collection<Order, 'user' | 'purchaseToken'>('orders', {
+    orders: collection<Order, 'user' | 'purchaseToken' | 'open'>('orders', {
       user: (order) => order.userId,
       purchaseToken: (order) => order.purchaseToken,
+      open: (order) => (order.status === 'pending' ? 'open' : null),
     }),
     cities: collection<City, 'province'>('cities', { province: (city) => String(city.provinceId) }),
     settings: collection<PublicSettings>('settings', {}),

@@ -3,6 +3,8 @@ import { adminBots } from './adminBots.ts';
 import { adminChats } from './adminChats.ts';
 import { adminContent } from './adminContent.ts';
 import { adminFakeRooms } from './adminFakeRooms.ts';
+import { adminFiles } from './adminFiles.ts';
+import { adminFinance } from './adminFinance.ts';
 import { adminPlaces } from './adminPlaces.ts';
 import { adminRooms } from './adminRooms.ts';
 import { adminServer } from './adminServer.ts';
@@ -50,4 +52,6 @@ export const routeFamilies: RouteFamily[] = [
   adminBots,
   adminFakeRooms,
   adminChats,
+  adminFiles,
+  adminFinance,
 ];

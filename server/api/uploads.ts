@@ -6,6 +6,7 @@ import sharp from 'sharp';
 import { z } from 'zod';
 import { isStaffRole } from '#runtime/rules/sharedRules.ts';
 import { requestOrigin, storeUploads, uploadPathOf } from '../files/origin.ts';
+import { deletePicture } from '../players/pictures.ts';
 import { Refusal } from '../refusal.ts';
 import { refuseUnlessAbove } from '../staff/rights.ts';
 import type { RouteFamily } from './api.ts';
@@ -59,7 +60,8 @@ const uploadPlaces = [
   ['/uploads/avatar', 'image', 'avatar', 10],
 ] as const;
 
-export const uploads: RouteFamily = (api, { store, uploads }) => {
+export const uploads: RouteFamily = (api, context) => {
+  const { store, uploads } = context;
   for (const [path, kind, purpose, maxMebibytes] of uploadPlaces) {
     api.user('POST', path, ({ request, user }) =>
       uploads.withDraft(async (draft) => {
@@ -73,7 +75,7 @@ export const uploads: RouteFamily = (api, { store, uploads }) => {
     );
   }
 
-  /** Also removes the picture from its owner's profile: the client saves the shorter list only afterwards. */
+  /** The client saves its shorter list only afterwards. */
   api.user('POST', '/uploads/avatar/delete', async ({ body, session, user }) => {
     const { url } = body(z.object({ url: z.string() }));
     const upload = uploads.find(url);
@@ -84,9 +86,7 @@ export const uploads: RouteFamily = (api, { store, uploads }) => {
       if (!(session.kind === 'player' && isStaffRole(user.role))) throw new Refusal('Forbidden', 403);
       if (owner) refuseUnlessAbove(user, owner);
     }
-    const left = owner?.avatarUrl?.split(',').filter((address) => address !== url);
-    if (owner && left) store.users.put({ ...owner, avatarUrl: left.join(',') || null });
-    await uploads.remove(upload);
+    await deletePicture(context, upload);
     return {};
   });
 

@@ -1,5 +1,5 @@
 // Starts a server that looks as if it had run for weeks, for building and testing the staff panels: 20,000 players,
-// 500 bots, 120,000 messages, rooms, reports, orders and visits. It is ready in a few seconds:
+// 500 bots, 120,000 messages, rooms, reports, orders, visits and files. It is ready in a few seconds:
 //   node --import ./server/runTypeScript.mjs server/bench/crowd.ts [--port 4000] [--page http://localhost:5173]
 // Sign in as 09120000001 (administrator), 09120000002 (observer) or 09120000003 (player); the codes appear here.
 // The data are deleted at the end, unless --data names a folder for them, which must be new or of an earlier run.
@@ -8,6 +8,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { readOptions } from '../options.ts';
 import { startServer } from '../server.ts';
+import { addCrowdFiles } from './crowdFiles.ts';
 import { crowdSizes, fillCrowd, openCrowdRooms } from './crowdRecords.ts';
 
 const flags = process.argv.slice(2);
@@ -21,6 +22,7 @@ if (store.users.size < crowdSizes.players) {
     process.exit(1);
   }
   fillCrowd(server.context);
+  await addCrowdFiles(server.context);
 }
 openCrowdRooms(server.context);
 console.log(`Nuvaro is ready: http://localhost:${server.port}`);

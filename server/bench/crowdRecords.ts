@@ -38,6 +38,11 @@ const places = [
   ['اصفهان', 'کاشان'],
   ['فارس', 'شیراز'],
 ] as const;
+const boughtProducts = [
+  { productKey: 'gems_260', productType: 'gems' },
+  { productKey: 'sub_30', productType: 'subscription' },
+  { productKey: 'gems_5500', productType: 'gems' },
+] as const;
 const texts = [
   'سلام!',
   'میای یه دست بازی کنیم؟',
@@ -194,8 +199,7 @@ function reportAndOrder(context: ServerContext, players: Readonly<User>[]) {
     });
   }
   for (let index = 0; index < 200; index += 1) {
-    const product = { productKey: 'gems_260', productType: 'gems' } as const;
-    const order = createOrder(context, nth(players, index).id, 'web', product);
+    const order = createOrder(context, nth(players, index).id, 'web', nth(boughtProducts, index >> 2));
     const status = nth(['paid', 'pending', 'failed', 'expired'] as const, index);
     const updatedAt = iso(now() - index * hourMs);
     store.orders.put({ ...order, status, updatedAt, paidAt: status === 'paid' ? updatedAt : null });

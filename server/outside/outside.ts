@@ -3,11 +3,12 @@ import type { Store } from '../store.ts';
 import { type AiGateway, connectAi } from './aiGateway.ts';
 import { createPush, type SendPush } from './push.ts';
 import { createTestStores, refusePurchase, type VerifyPurchase } from './storeBilling.ts';
-import { printCode, refuseCode, type SendCode } from './textMessages.ts';
+import { createTestMessages, noMessages, type ReadSmsCredit, type SendCode } from './textMessages.ts';
 
 /** Adapters to services outside this server. Tests replace them. */
 export interface Outside {
   sendCode: SendCode;
+  readSmsCredit: ReadSmsCredit;
   sendPush: SendPush;
   /** The public key that browsers need to subscribe. */
   pushPublicKey: string;
@@ -20,7 +21,7 @@ export interface Outside {
 export function connectOutside({ dataFolder, isProduction }: ServerOptions, store: Store): Outside {
   const push = createPush(store);
   return {
-    sendCode: isProduction ? refuseCode : printCode,
+    ...(isProduction ? noMessages : createTestMessages(store)),
     sendPush: push.send,
     pushPublicKey: push.publicKey,
     verifyPurchase: isProduction ? refusePurchase : createTestStores(dataFolder),

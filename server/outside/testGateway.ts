@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { ServerContext } from '../context.ts';
-import { describeProduct, isAtGateway, settleOrder } from '../shop/payments.ts';
+import { canOpenGateway, describeProduct, isUndecided, settleOrder } from '../shop/payments.ts';
 import type { Order } from '../store/games.ts';
 
 const style = `
@@ -43,7 +43,7 @@ export function serveTestGateway(app: FastifyInstance, context: ServerContext) {
         "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'",
       );
     // The buyer has come back here with his browser's back button.
-    if (order && !isAtGateway(order, now())) return reply.redirect(resultPage(order), 303);
+    if (order && !canOpenGateway(order, now())) return reply.redirect(resultPage(order), 303);
     if (!order) {
       return reply
         .code(404)
@@ -66,7 +66,7 @@ export function serveTestGateway(app: FastifyInstance, context: ServerContext) {
   app.post<{ Params: { orderId: string }; Body: unknown }>('/pay/:orderId', (request, reply) => {
     const order = store.orders.get(request.params.orderId);
     const isPaid = request.body instanceof URLSearchParams && request.body.get('choice') === 'pay';
-    if (order && isAtGateway(order, now())) {
+    if (order && isUndecided(order)) {
       const gatewayResult = isPaid ? 'paid' : 'cancelled';
       const decided = store.orders.put({ ...order, gatewayResult, updatedAt: new Date(now()).toISOString() });
       // Delivered here, even if the buyer's browser never returns from the gateway.

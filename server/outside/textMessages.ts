@@ -1,12 +1,42 @@
+import type { SmsCredit } from '#runtime/rules/records/staffServer.ts';
+import { Refusal } from '../refusal.ts';
+import type { Store } from '../store.ts';
+
 /** Sends a one-time code to a phone. */
 export type SendCode = (phone: string, code: string) => Promise<void>;
 
-/** Stands in for a text message provider: prints the code on the server's terminal. */
-export const printCode: SendCode = async (phone, code) => {
-  console.log(`Sign-in code for ${phone}: ${code}`);
-};
+/** Reads what is left on the account with the provider. */
+export type ReadSmsCredit = () => Promise<SmsCredit>;
+
+interface TextMessages {
+  sendCode: SendCode;
+  readSmsCredit: ReadSmsCredit;
+}
+
+const firstBalanceRials = 5_000_000;
+const codePriceRials = 1150;
+
+/** Stands in for a text message provider: prints the code on the server's terminal and charges a test account. */
+export function createTestMessages(store: Store): TextMessages {
+  const balance = () => store.smsAccounts.get('test')?.balanceRials ?? firstBalanceRials;
+  return {
+    async sendCode(phone, code) {
+      store.smsAccounts.put({ id: 'test', balanceRials: Math.max(0, balance() - codePriceRials) });
+      console.log(`Sign-in code for ${phone}: ${code}`);
+    },
+    async readSmsCredit() {
+      const balanceRials = balance();
+      return { balanceRials, credit: balanceRials / codePriceRials, fetchedAt: new Date().toISOString() };
+    },
+  };
+}
 
 /** For production, where no provider is set up and codes must not be logged. */
-export const refuseCode: SendCode = async () => {
-  throw new Error('No text message provider is configured.');
+export const noMessages: TextMessages = {
+  async sendCode() {
+    throw new Error('No text message provider is configured.');
+  },
+  async readSmsCredit() {
+    throw new Refusal('هیچ سامانهٔ پیامکی تنظیم نشده است.', 409);
+  },
 };

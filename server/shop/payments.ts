@@ -7,6 +7,7 @@ import type { Order } from '../store/games.ts';
 
 const dayMs = 86_400_000;
 const orderLifeMs = 30 * 60_000;
+const expiryCheckMs = 60_000;
 const rialsPerToman = 10;
 
 interface Product {
@@ -89,24 +90,42 @@ function close({ now, store }: ServerContext, order: Readonly<Order>, status: 'f
   return store.orders.put({ ...order, status, updatedAt: new Date(now()).toISOString() });
 }
 
-/** True while the buyer may still decide at the gateway. */
-export const isAtGateway = (order: Readonly<Order>, now: number) =>
+const expiresAt = ({ createdAt }: Readonly<Order>) => Date.parse(createdAt) + orderLifeMs;
+
+/** Whether the gateway may still report a result. A buyer who opened it in time may pay after the order has expired. */
+export const isUndecided = (order: Readonly<Order>) =>
   order.channel === 'web' &&
-  order.status === 'pending' &&
-  order.gatewayResult === null &&
-  Date.parse(order.createdAt) + orderLifeMs > now;
+  (order.status === 'pending' || order.status === 'expired') &&
+  order.gatewayResult === null;
+
+/** Whether the buyer may open the gateway. */
+export const canOpenGateway = (order: Readonly<Order>, now: number) =>
+  isUndecided(order) && expiresAt(order) > now;
 
 /** Closes the order once its result is known, and returns its status. */
 export function settleOrder(context: ServerContext, order: Readonly<Order>): Order['status'] {
-  if (order.status !== 'pending') return order.status;
+  if (order.status === 'paid' || order.status === 'failed') return order.status;
   if (order.gatewayResult === 'paid') {
     deliver(context, order, null);
     return 'paid';
   }
   if (order.gatewayResult === 'cancelled') return close(context, order, 'failed').status;
-  const isOpen = Date.parse(order.createdAt) + orderLifeMs > context.now();
-  return isOpen ? 'pending' : close(context, order, 'expired').status;
+  const isAbandoned = order.status === 'pending' && expiresAt(order) <= context.now();
+  return isAbandoned ? close(context, order, 'expired').status : order.status;
 }
+
+/** Closes the orders whose buyers have left the gateway or the store without a result. */
+export function expireOrders(context: ServerContext) {
+  const { now, store } = context;
+  store.change(() => {
+    for (const order of store.orders.find('open', 'open')) {
+      if (order.gatewayResult === null && expiresAt(order) <= now()) close(context, order, 'expired');
+    }
+  });
+}
+
+export const startOrderExpiry = (context: ServerContext) =>
+  context.alarms.repeat('expired orders', expiryCheckMs, () => expireOrders(context));
 
 function ownOrder({ store }: ServerContext, userId: string, orderId: string, channel: Order['channel']) {
   const order = store.orders.get(orderId);

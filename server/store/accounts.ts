@@ -105,6 +105,12 @@ export interface PushKeys {
   privateKey: string;
 }
 
+/** Account of the text message provider's stand-in. */
+export interface SmsAccount {
+  id: 'test';
+  balanceRials: number;
+}
+
 /** Self-signed TLS certificate for phones of the local network. */
 export interface Certificate {
   /** The IP address that it was made for. */

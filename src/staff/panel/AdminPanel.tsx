@@ -11,9 +11,12 @@ import { GamesAdminTab } from '../games/GamesAdminTab.tsx';
 import { ShopItemsTab } from '../items/ShopItemsTab.tsx';
 import { LocationsTab } from '../locations/LocationsTab.tsx';
 import { useLocationsTab } from '../locations/useLocationsTab.ts';
+import { MediaBrowser } from '../media/MediaBrowser.tsx';
+import { PurchasesList } from '../payments/PurchasesList.tsx';
 import { PeakOnlineTab } from '../peaks/PeakOnlineTab.tsx';
 import { ReportsList } from '../reports/ReportsList.tsx';
 import { ServerTab } from '../server/ServerTab.tsx';
+import { SmsCreditTab } from '../sms/SmsCreditTab.tsx';
 import { SupportInbox } from '../support/SupportInbox.tsx';
 import { UserEditDialog } from '../users/edit/UserEditDialog.tsx';
 import { UsersTab } from '../users/UsersTab.tsx';
@@ -26,8 +29,8 @@ import {
   readAdminPanelTab,
   writeText,
 } from './adminPanelTabs.ts';
-import { ComingSoon } from './ComingSoon.tsx';
 import { PanelFrame, TabButton } from './PanelFrame.tsx';
+import { usePayments } from './usePayments.ts';
 import { useReports } from './useReports.ts';
 import { useSupportUnread } from './useSupportUnread.ts';
 
@@ -40,6 +43,7 @@ export function AdminPanel({ token }: { token: string }) {
   const bots = useBotsTab(token, tab === 'bots');
   const locations = useLocationsTab(token, tab === 'locations');
   const reports = useReports(token, tab === 'reports');
+  const payments = usePayments(token, tab === 'payments', 'بارگذاری خریدها ناموفق بود');
   const hasUnread = useSupportUnread(token, {
     isInboxOpen: tab === 'support',
     isListLoading: users.isLoading,
@@ -73,8 +77,12 @@ export function AdminPanel({ token }: { token: string }) {
         return <PeakOnlineTab token={token} />;
       case 'monitoring':
         return <ServerTab token={token} />;
-      default:
-        return <ComingSoon />;
+      case 'payments':
+        return <PurchasesList {...payments} />;
+      case 'sms':
+        return <SmsCreditTab token={token} />;
+      case 'ftp':
+        return <MediaBrowser token={token} />;
     }
   };
 

@@ -2,12 +2,14 @@ import { useState } from 'react';
 import { RoomsTab } from '#staff/rooms/RoomsTab.tsx';
 import { useRoomsTab } from '#staff/rooms/useRoomsTab.ts';
 import { BotsAdminTab } from '../bots/BotsAdminTab.tsx';
+import { MediaBrowser } from '../media/MediaBrowser.tsx';
+import { PurchasesList } from '../payments/PurchasesList.tsx';
 import { ReportsList } from '../reports/ReportsList.tsx';
 import { SupportInbox } from '../support/SupportInbox.tsx';
 import { ObserverUsersTab } from '../users/observer/ObserverUsersTab.tsx';
 import { useObserverUsersTab } from '../users/observer/useObserverUsersTab.ts';
-import { ComingSoon } from './ComingSoon.tsx';
 import { PanelFrame } from './PanelFrame.tsx';
+import { usePayments } from './usePayments.ts';
 import { useReports } from './useReports.ts';
 
 const tabs = [
@@ -28,6 +30,7 @@ export function ObserverPanel({ token }: { token: string }) {
   const rooms = useRoomsTab(token, tab === 'rooms');
   const users = useObserverUsersTab(token, tab === 'users');
   const reports = useReports(token, tab === 'reports');
+  const payments = usePayments(token, tab === 'payments', 'Failed to load payments');
 
   const content = () => {
     switch (tab) {
@@ -41,8 +44,10 @@ export function ObserverPanel({ token }: { token: string }) {
         return <SupportInbox token={token} backTo="/observer-panel" />;
       case 'reports':
         return <ReportsList {...reports} />;
-      default:
-        return <ComingSoon />;
+      case 'payments':
+        return <PurchasesList {...payments} />;
+      case 'ftp':
+        return <MediaBrowser token={token} />;
     }
   };
 

@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { postAdminSystemFsDelete, postAdminSystemFtpDelete } from '#core/rest/staff/adminServer.ts';
+import { messageOf } from '../lists/messageOf.ts';
+import type { MediaSource } from './mediaFolder.ts';
+
+interface FileDeletionOptions {
+  token: string;
+  source: MediaSource;
+  relativePath: string;
+  question: string;
+  onDeleted: () => void;
+}
+
+/** Asks, deletes the file, and holds the error for its viewer. */
+export function useFileDeletion({ token, source, relativePath, question, onDeleted }: FileDeletionOptions) {
+  const [isDeleting, setDeleting] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+
+  const remove = async () => {
+    if (!confirm(question)) return;
+    setDeleting(true);
+    setError(null);
+    try {
+      const send = source === 'server' ? postAdminSystemFsDelete : postAdminSystemFtpDelete;
+      await send(token, relativePath);
+      onDeleted();
+    } catch (failure) {
+      setError(messageOf(failure, 'حذف فایل ناموفق بود'));
+    }
+    setDeleting(false);
+  };
+
+  return { isDeleting, error, clearError: () => setError(null), remove };
+}
+
+export type FileDeletion = ReturnType<typeof useFileDeletion>;

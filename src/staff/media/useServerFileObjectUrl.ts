@@ -1,0 +1,36 @@
+import { useEffect, useState } from 'react';
+import { getAdminSystemFsContentObjectUrl } from '#core/rest/staff/adminServer.ts';
+import { messageOf } from '../lists/messageOf.ts';
+
+const nothing = { objectUrl: null, loading: false, error: null };
+
+/** A server file as an object URL, which lasts as long as it is enabled. */
+export function useServerFileObjectUrl(token: string, path: string, enabled: boolean) {
+  const [state, setState] = useState<{ objectUrl: string | null; loading: boolean; error: string | null }>(
+    nothing,
+  );
+
+  useEffect(() => {
+    if (!enabled) return;
+    let isWanted = true;
+    let created: string | null = null;
+    setState({ ...nothing, loading: true });
+    getAdminSystemFsContentObjectUrl(token, path).then(
+      (objectUrl) => {
+        if (!isWanted) return URL.revokeObjectURL(objectUrl);
+        created = objectUrl;
+        setState({ ...nothing, objectUrl });
+      },
+      (failure) => {
+        if (isWanted) setState({ ...nothing, error: messageOf(failure, 'بارگذاری فایل ناموفق بود') });
+      },
+    );
+    return () => {
+      isWanted = false;
+      if (created) URL.revokeObjectURL(created);
+      setState(nothing);
+    };
+  }, [token, path, enabled]);
+
+  return state;
+}
