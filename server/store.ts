@@ -1,4 +1,5 @@
 import { join } from 'node:path';
+import { uploadsIn } from './files/origin.ts';
 import type {
   AdminGrant,
   Certificate,
@@ -71,12 +72,14 @@ export function openStore(path: string) {
       sender: (request) => request.senderId,
       receiver: (request) => request.receiverId,
     }),
-    directMessages: collection<StoredDirectMessage, 'pair' | 'unseen'>('directMessages', {
+    directMessages: collection<StoredDirectMessage, 'pair' | 'unseen' | 'file'>('directMessages', {
       pair: (message) => pairKey(message.senderId, message.receiverId),
       unseen: (message) => (message.isSeen ? null : unseenKey(message.receiverId, message.senderId)),
+      file: (message) => uploadsIn(message.message),
     }),
-    roomMessages: collection<StoredRoomMessage, 'room'>('roomMessages', {
+    roomMessages: collection<StoredRoomMessage, 'room' | 'file'>('roomMessages', {
       room: (message) => message.roomId,
+      file: (message) => uploadsIn(message.message),
     }),
     roomChats: collection<RoomChat>('roomChats', {}),
     reports: collection<Report, 'reporter' | 'reported'>('reports', {

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { Refusal } from '../refusal.ts';
+import { readCursor } from '../social/messagePages.ts';
 import { clearRoomChats, listRoomChats, readModeratedRoom } from '../staff/roomChats.ts';
 import { listUserChats, markUserChatSeen, readUserChat } from '../staff/userChats.ts';
 import { pairKey } from '../store/social.ts';
@@ -10,12 +11,6 @@ const page = z.object({
   before: z.string().optional(),
 });
 const bulk = z.object({ messageThreshold: z.int().min(1) });
-
-function readCursor(before: string | undefined): number | undefined {
-  const cursor = before === undefined ? undefined : Date.parse(before);
-  if (Number.isNaN(cursor)) throw new Refusal('Invalid before cursor');
-  return cursor;
-}
 
 export const adminChats: RouteFamily = (api, context) => {
   const { store } = context;

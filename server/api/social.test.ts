@@ -297,6 +297,9 @@ test('readers do not learn that the moderation has read their messages', async (
     expect(JSON.stringify(seen.body)).toContain(sent.id);
     expect(JSON.stringify(seen.body)).not.toContain('adminSeen');
   }
+  const told = (await listenAs(sara)).next('direct-chat:message-deleted');
+  await sara.call('DELETE', `${path}/messages/${sent.id}`);
+  expect(await told).toEqual(sent);
 });
 
 test('a report is made, replaced and taken back by its author', async () => {

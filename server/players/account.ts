@@ -121,12 +121,13 @@ export function isOnline({ presence, whereabouts }: ServerContext, user: Readonl
 
 export function partnerRecord(context: ServerContext, user: Readonly<User>): ChatPartner {
   return {
-    ...personRecord(user),
     role: user.role,
     showStaffBadge: user.showStaffBadge,
     isOnline: isOnline(context, user),
     isInGame: context.whereabouts.get(user.id)?.roomStatus === 'in_game',
     lastSeenAt: user.lastSeenAt,
+    // Last, because V8 needs far longer for an object that begins with a spread.
+    ...personRecord(user),
   };
 }
 

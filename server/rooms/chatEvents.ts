@@ -7,6 +7,7 @@ import { type ChannelFamily, listen } from '../channel/connection.ts';
 import { userOrRefuse } from '../players/account.ts';
 import { refuseDuringChatBan, refuseDuringTimeout } from '../players/restrictions.ts';
 import { type Reads, Refusal } from '../refusal.ts';
+import { readCursor } from '../social/messagePages.ts';
 import { readMessageText } from '../social/messageText.ts';
 import type { Room } from '../store/rooms.ts';
 import { memberOf } from './members.ts';
@@ -70,9 +71,8 @@ export const chatEvents: ChannelFamily = (context, connection) => {
   }
 
   command(socketEvents.chatHistoryRequest, 'view chat history', pageShape, (room, page) => {
-    const cursor = page.before === undefined ? undefined : Date.parse(page.before);
-    if (Number.isNaN(cursor)) throw new Refusal('Invalid before cursor');
-    socket.emit(socketEvents.chatHistory, readRoomHistory(context, room.id, page.limit, cursor));
+    const history = readRoomHistory(context, room.id, page.limit, readCursor(page.before));
+    socket.emit(socketEvents.chatHistory, history);
   });
 
   command(socketEvents.chatSend, 'chat', textShape, (room, { message }) => {

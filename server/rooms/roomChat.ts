@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
+import { nextMessageTime, pageBefore } from '../social/messagePages.ts';
 import type { User } from '../store/accounts.ts';
 import type { Room } from '../store/rooms.ts';
 import { playersOf } from './records.ts';
@@ -18,9 +19,7 @@ export function postRoomMessage(
 ) {
   const { now, store } = context;
   const { gameId, id: roomId, name, slug } = room;
-  const last = store.roomMessages.find('room', roomId).at(-1);
-  // Pages are split by time, so every message of a room has its own.
-  const time = Math.max(now(), last ? Date.parse(last.createdAt) + 1 : 0);
+  const createdAt = nextMessageTime(store.roomMessages.find('room', roomId), now());
   const posted = store.change(() => {
     if (!store.roomChats.get(roomId)) {
       store.roomChats.put({ id: roomId, name, gameId, maxPlayers: playersOf(slug).maxPlayers });
@@ -32,7 +31,7 @@ export function postRoomMessage(
       userId: author.userId,
       name: author.fullName,
       message,
-      createdAt: new Date(time).toISOString(),
+      createdAt,
     });
   });
   tellMembers(context, room, socketEvents.chatNewMessage, posted);
@@ -45,8 +44,5 @@ export function readRoomHistory(
   limit = historyPageSize,
   cursor = Number.POSITIVE_INFINITY,
 ): { roomId: string; messages: RoomChatMessage[]; hasMore: boolean } {
-  const older = store.roomMessages
-    .find('room', roomId)
-    .filter(({ createdAt }) => Date.parse(createdAt) < cursor);
-  return { roomId, messages: older.slice(-limit), hasMore: older.length > limit };
+  return { roomId, ...pageBefore(store.roomMessages.find('room', roomId), limit, cursor) };
 }

@@ -8,6 +8,7 @@ import { isSupport, partnerRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import { pairKey, unseenKey } from '../store/social.ts';
+import { nextMessageTime, pageBefore, readCursor } from './messagePages.ts';
 import { describeMessage, isWritten, readMessageText } from './messageText.ts';
 import { publicMessage } from './publicMessage.ts';
 import { pushToUser } from './push.ts';
@@ -60,16 +61,13 @@ export function postMessage(
   message: string,
 ): DirectMessage {
   const { agentName, friend, self } = conversation;
-  const last = messagesOf(context, conversation).at(-1);
-  // Pages are split by time, so every message of a conversation has its own.
-  const time = Math.max(context.now(), last ? Date.parse(last.createdAt) + 1 : 0);
   return context.store.directMessages.put({
     id: randomUUID(),
     senderId: self.id,
     receiverId: friend.id,
     message,
     isSeen: false,
-    createdAt: new Date(time).toISOString(),
+    createdAt: nextMessageTime(messagesOf(context, conversation), context.now()),
     agentName,
   });
 }
@@ -123,7 +121,7 @@ export function editMessage(
 }
 
 export function deleteMessage(context: ServerContext, conversation: Conversation, messageId: string) {
-  const message = ownMessage(context, conversation, messageId);
+  const message = publicMessage(ownMessage(context, conversation, messageId));
   context.store.directMessages.delete(messageId);
   tellBoth(context, socketEvents.directChatMessageDeleted, message);
   return { id: messageId };
@@ -142,17 +140,6 @@ function markSeen(context: ServerContext, { friend, self }: Conversation) {
   context.tellUser(friend.id, socketEvents.directChatMessagesSeen, { friendId: self.id, seenAt });
 }
 
-/** Number of messages before this time. They are sorted by it, and too many to look at each. */
-function countBefore(messages: readonly DirectMessage[], time: number): number {
-  let [low, high] = [0, messages.length];
-  while (low < high) {
-    const middle = (low + high) >> 1;
-    if (Date.parse(messages[middle]?.createdAt ?? '') < time) low = middle + 1;
-    else high = middle;
-  }
-  return low;
-}
-
 /** The newest messages, or those before a given time. Reading the newest marks them as seen. */
 export function readThread(
   context: ServerContext,
@@ -160,15 +147,12 @@ export function readThread(
   limit: number,
   before?: string,
 ): DirectChatThread {
-  const cursor = before === undefined ? Number.POSITIVE_INFINITY : Date.parse(before);
-  if (Number.isNaN(cursor)) throw new Refusal('Invalid before cursor');
+  const cursor = readCursor(before);
   if (before === undefined) markSeen(context, conversation);
-  const messages = messagesOf(context, conversation);
-  const end = countBefore(messages, cursor);
-  const start = Math.max(0, end - limit);
+  const { hasMore, messages } = pageBefore(messagesOf(context, conversation), limit, cursor);
   return {
     friend: partnerRecord(context, conversation.friend),
-    messages: messages.slice(start, end).map(publicMessage),
-    hasMore: start > 0,
+    messages: messages.map(publicMessage),
+    hasMore,
   };
 }

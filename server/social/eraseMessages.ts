@@ -11,12 +11,9 @@ export async function eraseMessages(
   store.change(() => {
     for (const { id } of messages) store[from].delete(id);
   });
-  if (files.size === 0) return;
-  for (const collection of [store.directMessages, store.roomMessages]) {
-    for (const { message } of collection.all()) for (const file of uploadsIn(message)) files.delete(file);
-  }
   for (const file of files) {
+    const isForwarded = store.directMessages.count('file', file) + store.roomMessages.count('file', file) > 0;
     const upload = uploads.find(file);
-    if (upload?.purpose === 'chat') await uploads.remove(upload);
+    if (upload?.purpose === 'chat' && !isForwarded) await uploads.remove(upload);
   }
 }

@@ -25,10 +25,10 @@ function friendRecord(
   const { directMessages } = context.store;
   const lastMessage = directMessages.find('pair', pairKey(me, friend.id)).at(-1);
   return {
-    ...partnerRecord(context, friend),
     unreadCount: directMessages.count('unseen', unseenKey(me, friend.id)),
     lastMessage: lastMessage ? publicMessage(lastMessage) : null,
     createdAt,
+    ...partnerRecord(context, friend),
   };
 }
 

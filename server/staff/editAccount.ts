@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { ServerContext } from '../context.ts';
 import { uploadPathOf } from '../files/origin.ts';
 import { readPhone } from '../players/phone.ts';
-import { applyProfile, readAvatars } from '../players/profile.ts';
+import { applyProfile, fullNameShape, profilePatch, readAvatars } from '../players/profile.ts';
 import { Refusal } from '../refusal.ts';
 import { findCity, findProvince } from '../seed/places.ts';
 import type { User } from '../store/accounts.ts';
@@ -13,14 +13,8 @@ const longestNumber = 2 ** 31 - 1;
 const count = z.int().min(0).max(longestNumber).optional();
 
 /** What staff can change about a player and about a bot alike. Null clears a field. */
-export const profileFields = z.object({
-  fullName: z.string('Full name is invalid').nullish(),
-  birthDateShamsi: z.string('Birth date is invalid').nullish(),
-  gender: z.enum(['male', 'female']).nullish(),
-  province: z.string('Invalid province').nullish(),
-  city: z.string('Invalid city').nullish(),
-  bio: z.string().nullish(),
-  avatarUrl: z.string().nullish(),
+export const profileFields = profilePatch.extend({
+  fullName: fullNameShape.nullish(),
   xp: count,
   castleLevel: z.int().min(1).max(longestNumber).optional(),
   xpMinerLevel: count,

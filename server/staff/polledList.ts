@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { Readable } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { constants, createGzip } from 'node:zlib';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import { requestOrigin, showUploads } from '../files/origin.ts';
@@ -9,14 +10,22 @@ const [opening, comma, closing] = [Buffer.from('['), Buffer.from(','), Buffer.fr
 
 const rowsInPiece = 500;
 
-/** The list as one origin sees it. */
-interface Edition {
-  revision: number;
-  writtenAt: number;
+/** Rows are written for so long before the server turns to other work. */
+const sliceMs = 10;
+
+interface Content {
   rows: Buffer[];
   version: string;
   /** Null until somebody has asked for it. */
   body: Promise<Buffer> | null;
+}
+
+/** The list as one origin sees it. */
+interface Edition {
+  /** That of the records when writing began. */
+  revision: number;
+  begunAt: number;
+  content: Promise<Content>;
 }
 
 /** A row of the list as JSON, with upload URLs of the client's origin. */
@@ -50,34 +59,49 @@ function* piecesOf(rows: Buffer[]) {
 const compressRows = (rows: Buffer[]) =>
   buffer(Readable.from(piecesOf(rows)).pipe(createGzip({ level: constants.Z_BEST_SPEED })));
 
+async function collectRows(rows: Iterable<Buffer>): Promise<Buffer[]> {
+  const written: Buffer[] = [];
+  let pauseAt = performance.now() + sliceMs;
+  for (const row of rows) {
+    written.push(row);
+    if (performance.now() < pauseAt) continue;
+    await nextTurn();
+    pauseAt = performance.now() + sliceMs;
+  }
+  return written;
+}
+
 /**
  * A long list that staff poll every few seconds. It is written again only when `revision` has grown, and sent only to
  * clients that have another version. Polls within `keptMs` share an edition, because somebody always comes or goes.
  */
 export function createPolledList(
   revision: () => number,
-  writeRows: (origin: string) => Buffer[],
+  writeRows: (origin: string) => Iterable<Buffer>,
   keptMs = 0,
 ) {
   const editions = new Map<string, Edition>();
   /** Older editions lack a change by staff, whose own list must not fall back behind it. */
   let oldestRevision = 0;
 
+  /** Keeps the version, and with it the clients' copies, when no row has changed. */
+  async function write(origin: string, last: Promise<Content> | undefined): Promise<Content> {
+    const rows = await collectRows(writeRows(origin));
+    const before = await last?.catch(() => undefined);
+    const isSame =
+      before?.rows.length === rows.length && rows.every((row, index) => before.rows[index]?.equals(row));
+    return isSame ? before : { rows, version: randomUUID(), body: null };
+  }
+
   function editionFor(origin: string, isPoll: boolean): Edition {
     const last = editions.get(origin);
     const now = revision();
     const isKept =
-      isPoll && last && last.revision >= oldestRevision && performance.now() < last.writtenAt + keptMs;
+      isPoll && last && last.revision >= oldestRevision && performance.now() < last.begunAt + keptMs;
     if (last?.revision === now || isKept) return last;
-    const rows = writeRows(origin);
-    const isSame =
-      last?.rows.length === rows.length && rows.every((row, index) => last.rows[index]?.equals(row));
-    const edition: Edition = {
-      ...(isSame ? last : { rows, version: randomUUID(), body: null }),
-      revision: now,
-      writtenAt: performance.now(),
-    };
+    const edition = { revision: now, begunAt: performance.now(), content: write(origin, last?.content) };
     editions.set(origin, edition);
+    edition.content.catch(() => editions.delete(origin));
     return edition;
   }
 
@@ -88,13 +112,13 @@ export function createPolledList(
     },
     /** `known` is the version that the client has. The If-None-Match header cannot be used: browsers disable it. */
     async answer(request: FastifyRequest, reply: FastifyReply, known?: string) {
-      const edition = editionFor(requestOrigin(request), known !== undefined);
-      const { rows, version } = edition;
+      const content = await editionFor(requestOrigin(request), known !== undefined).content;
+      const { rows, version } = content;
       reply.header('ETag', `"${version}"`).header('Cache-Control', 'no-store');
       if (known === version) return reply.code(304).send();
-      edition.body ??= compressRows(rows);
+      content.body ??= compressRows(rows);
       reply.type('application/json; charset=utf-8').header('Content-Encoding', 'gzip');
-      return reply.send(await edition.body);
+      return reply.send(await content.body);
     },
   };
 }

@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import type {
   BulkDeleteResult,
   ModeratedPage,
@@ -35,7 +36,7 @@ export function readModeratedRoom(
   context: ServerContext,
   roomId: string,
   limit: number,
-  cursor?: number,
+  cursor: number,
 ): ModeratedPage<ModeratedRoomMessage> {
   const { hasMore, messages } = readRoomHistory(context, roomId, limit, cursor);
   return {
@@ -50,13 +51,17 @@ export function readModeratedRoom(
 /** Deletes the messages of these rooms, also on the screens of their members. */
 export async function clearRoomChats(context: ServerContext, roomIds: string[]): Promise<BulkDeleteResult> {
   const { store } = context;
-  const messages = roomIds.flatMap((id) => store.roomMessages.find('room', id));
-  const erased = eraseMessages(context, 'roomMessages', messages);
+  let deletedMessageCount = 0;
   for (const roomId of roomIds) {
+    const messages = store.roomMessages.find('room', roomId);
+    deletedMessageCount += messages.length;
+    const erasing = eraseMessages(context, 'roomMessages', messages);
     const room = store.rooms.get(roomId);
     if (room) tellMembers(context, room, socketEvents.chatCleared, { roomId });
     else store.roomChats.delete(roomId);
+    await erasing;
+    // Hundreds of rooms at once would hold up the running matches.
+    await nextTurn();
   }
-  await erased;
-  return { deletedRoomCount: roomIds.length, deletedMessageCount: messages.length };
+  return { deletedRoomCount: roomIds.length, deletedMessageCount };
 }

@@ -25,14 +25,14 @@ function findThread({ store }: ServerContext, supportId: string, user: Readonly<
 export function createSupportRows(context: ServerContext) {
   const { directMessages, users } = context.store;
   const writeRow = createRowWriter();
-  return (origin: string) => {
+  return function* (origin: string) {
     const supportId = supportAccount(context).id;
     const threads = [...users.all()].flatMap((user) => findThread(context, supportId, user));
     threads.sort((a, b) => (a.last.createdAt < b.last.createdAt ? 1 : -1));
-    return threads.map(({ last, length, user }) => {
+    for (const { last, length, user } of threads) {
       const unreadCount = directMessages.count('unseen', unseenKey(supportId, user.id));
       const online = isOnline(context, user);
-      return writeRow(
+      yield writeRow(
         origin,
         [last, user, online, unreadCount, length],
         (): SupportThread => ({
@@ -42,6 +42,6 @@ export function createSupportRows(context: ServerContext) {
           hasOnlyWelcomeMessage: length === 1 && last.message === welcomeMessage,
         }),
       );
-    });
+    }
   };
 }

@@ -1,10 +1,9 @@
 import type { AdminSubscriptionStatus, AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
 import type { ServerContext } from '../context.ts';
 import { isSupport, personRecord } from '../players/account.ts';
+import { addSubscription } from '../shop/payments.ts';
 import type { User } from '../store/accounts.ts';
 import { createRowWriter } from './polledList.ts';
-
-const dayMs = 86_400_000;
 
 /** Staff see and type birth dates as "1370-01-01". */
 export const showBirthDate = (date: string | null) => date?.replaceAll('/', '-') ?? null;
@@ -40,10 +39,10 @@ export function adminUserRecord({ presence }: ServerContext, user: Readonly<User
 /** All people, for the list that staff poll. */
 export function createUserRows(context: ServerContext) {
   const writeRow = createRowWriter();
-  return (origin: string) => {
+  return function* (origin: string) {
     const people = [...context.store.users.all()].filter((user) => !user.bot && !isSupport(user));
     // Coming and going also changes the account: when he was last seen.
-    return people.map((user) => writeRow(origin, [user], () => adminUserRecord(context, user)));
+    for (const user of people) yield writeRow(origin, [user], () => adminUserRecord(context, user));
   };
 }
 
@@ -62,7 +61,5 @@ export function subscriptionStatus(
 
 /** Adds days to the present end, or to now when there is none. */
 export function extendSubscription({ now, store }: ServerContext, user: Readonly<User>, days: number) {
-  const end = Math.max(now(), user.subscriptionUntil ? Date.parse(user.subscriptionUntil) : 0);
-  const subscriptionUntil = new Date(end + days * dayMs).toISOString();
-  return subscriptionStatus(store.users.put({ ...user, subscriptionUntil }), now());
+  return subscriptionStatus(store.users.put(addSubscription(user, days, now())), now());
 }

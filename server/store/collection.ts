@@ -16,6 +16,8 @@ export interface Collection<T extends Stored, Index extends string = never> {
   /** Records with this key, oldest first. */
   find(index: Index, key: string): Readonly<T>[];
   first(index: Index, key: string): Readonly<T> | undefined;
+  /** Every key of the index, with its records, oldest first. */
+  groups(index: Index): Iterable<[key: string, records: Iterable<Readonly<T>>]>;
   /** Length of `find`'s result. */
   count(index: Index, key: string): number;
   /** Adds the record, or replaces the one with its id. */
@@ -131,6 +133,9 @@ export function createCollection<T extends Stored, Index extends string>(
     get: (id) => records.get(id),
     all: () => records.values(),
     find: (index, key) => [...(placesOf[index]?.places.get(key)?.values() ?? [])],
+    *groups(index) {
+      for (const [key, place] of placesOf[index]?.places ?? []) yield [key, place.values()];
+    },
     first: (index, key) => placesOf[index]?.places.get(key)?.values().next().value,
     count: (index, key) => placesOf[index]?.places.get(key)?.size ?? 0,
     put(record) {

@@ -1,0 +1,34 @@
+import { Refusal } from '../refusal.ts';
+
+interface TimedMessage {
+  createdAt: string;
+}
+
+/** Pages are split by time, so every message of a conversation needs its own. */
+export function nextMessageTime(messages: readonly TimedMessage[], now: number): string {
+  const last = messages.at(-1);
+  return new Date(Math.max(now, last ? Date.parse(last.createdAt) + 1 : 0)).toISOString();
+}
+
+/** Milliseconds since the epoch from the client's `before`; later than any message without one. */
+export function readCursor(before: string | undefined): number {
+  const cursor = before === undefined ? Number.POSITIVE_INFINITY : Date.parse(before);
+  if (Number.isNaN(cursor)) throw new Refusal('Invalid before cursor');
+  return cursor;
+}
+
+/** The last messages before the cursor. They are sorted by time, and too many to look at each. */
+export function pageBefore<Message extends TimedMessage>(
+  messages: readonly Message[],
+  limit: number,
+  cursor: number,
+): { messages: Message[]; hasMore: boolean } {
+  let [low, end] = [0, messages.length];
+  while (low < end) {
+    const middle = (low + end) >> 1;
+    if (Date.parse(messages[middle]?.createdAt ?? '') < cursor) low = middle + 1;
+    else end = middle;
+  }
+  const start = Math.max(0, end - limit);
+  return { messages: messages.slice(start, end), hasMore: start > 0 };
+}
