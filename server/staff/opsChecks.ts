@@ -1,5 +1,5 @@
 import { constants } from 'node:fs';
-import { access, stat } from 'node:fs/promises';
+import { access } from 'node:fs/promises';
 import type { OpsCheck, SystemMetrics } from '#runtime/rules/records/staffServer.ts';
 import packageFile from '../../package.json' with { type: 'json' };
 import { readAiSettings } from '../bots/aiSettings.ts';
@@ -29,8 +29,7 @@ async function checkDatabase(dataFolder: string): Promise<OpsCheck> {
   const check = { key: 'database', label: 'پایگاه داده' };
   try {
     await access(path, constants.W_OK);
-    const { size } = await stat(path);
-    return { ...check, status: 'ok', value: `${path} · ${(size / 1024 ** 2).toFixed(1)} MB` };
+    return { ...check, status: 'ok', value: path };
   } catch {
     return { ...check, status: 'bad', hint: 'فایل پایگاه داده نوشتنی نیست.', value: path };
   }

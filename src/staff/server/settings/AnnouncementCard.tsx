@@ -41,6 +41,7 @@ export function AnnouncementCard({ token }: { token: string }) {
         <TextField
           multiline
           rows={3}
+          fieldClassName="min-h-0"
           size="sm"
           label="متن پیام"
           hint="فقط آخرین پیام در دستگاه کاربر ذخیره می‌شود؛ با تغییر متن، دوباره نمایش داده می‌شود"

@@ -42,6 +42,7 @@ export function AppClosureCard({ token }: { token: string }) {
         <TextField
           multiline
           rows={3}
+          fieldClassName="min-h-0"
           size="sm"
           label="پیام نمایش‌داده‌شده به کاربران"
           hint="مثال: در حال بروزرسانی نسخه جدید هستم تا ۲۱:۳۷ ممکنه طول بکشه..."

@@ -60,6 +60,7 @@ export function ReleaseCard({ token }: { token: string }) {
         <TextField
           multiline
           rows={6}
+          fieldClassName="min-h-0"
           size="sm"
           label="متن آخرین تغییرات"
           hint={`هر خط یک مورد است · حداکثر ${releaseNoteMaxItems} مورد · کاربرانی که این نسخه را ندیده‌اند دیالوگ تغییرات را می‌بینند`}
