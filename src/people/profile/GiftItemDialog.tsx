@@ -9,6 +9,7 @@ import { ItemPicture } from '#cosmetics/ItemPicture.tsx';
 import type { ShopItem } from '#runtime/rules/records/shop.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { GiftConfirmation } from './GiftConfirmation.tsx';
 
 interface GiftItemDialogProps {
@@ -56,9 +57,9 @@ export function GiftItemDialog({ open, token, receiverId, receiverName, onClose 
       >
         <p className="text-center font-bold">آیتمی را برای ارسال به {receiverName} انتخاب کنید.</p>
         <p className="mb-3 text-center text-sm font-bold text-ember">۱۰ جم کم می‌شود.</p>
-        {items.isPending && <Note text="در حال بارگذاری…" />}
-        {items.isError && <Note text="بارگذاری آیتم‌ها ناموفق بود." />}
-        {items.isSuccess && owned.length === 0 && <Note text="هنوز آیتمی برای هدیه دادن ندارید." />}
+        {items.isPending && <DialogNote text="در حال بارگذاری…" />}
+        {items.isError && <DialogNote text="بارگذاری آیتم‌ها ناموفق بود." />}
+        {items.isSuccess && owned.length === 0 && <DialogNote text="هنوز آیتمی برای هدیه دادن ندارید." />}
         <ul className="gift-items">
           {owned.map((item) => (
             <li key={item.id} className="min-w-0">
@@ -90,8 +91,4 @@ export function GiftItemDialog({ open, token, receiverId, receiverName, onClose 
       />
     </>
   );
-}
-
-function Note({ text }: { text: string }) {
-  return <p className="py-6 text-center font-bold text-ink/70">{text}</p>;
 }

@@ -9,8 +9,9 @@ import { getFriends } from '#core/rest/friends.ts';
 import { postRoomInvitations } from '#core/rest/rooms.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { supportUserId } from '#runtime/rules/sharedRules.ts';
-import { FriendRow, FriendsNote } from '#social/share/FriendRow.tsx';
+import { FriendRow } from '#social/share/FriendRow.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 
 const mutationKey = ['invitation'];
 
@@ -51,9 +52,9 @@ export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogPro
 
   return (
     <AppDialog open={open} onClose={onClose} avatarType={7} title="دعوت دوستان">
-      {friends.isPending && <FriendsNote text="در حال بارگذاری دوستان..." />}
-      {friends.isError && !friends.data && <FriendsNote text="خطا در بارگذاری دوستان" />}
-      {online?.length === 0 && <FriendsNote text="هیچ دوست آنلاینی برای دعوت پیدا نشد." />}
+      {friends.isPending && <DialogNote text="در حال بارگذاری دوستان..." />}
+      {friends.isError && !friends.data && <DialogNote text="خطا در بارگذاری دوستان" />}
+      {online?.length === 0 && <DialogNote text="هیچ دوست آنلاینی برای دعوت پیدا نشد." />}
       <ul className="flex flex-col gap-2">
         {online?.map((friend) => {
           const isInvited = invitedIds.has(friend.id);

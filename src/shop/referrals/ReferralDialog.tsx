@@ -4,6 +4,7 @@ import { getReferralsSummary } from '#core/rest/referrals.ts';
 import { sessionStore } from '#core/session/store.ts';
 import type { ReferralSummary } from '#runtime/rules/records/shop.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { ClaimableRewards } from './ClaimableRewards.tsx';
 import { InviteCodeEntry } from './InviteCodeEntry.tsx';
 import { InviteeCard } from './InviteeCard.tsx';
@@ -29,9 +30,7 @@ export function ReferralDialog({ open, onClose }: { open: boolean; onClose: () =
       {data ? (
         <Summary summary={data} />
       ) : (
-        <p className="py-10 text-center font-bold text-ink/70">
-          {isLoading ? 'در حال بارگذاری...' : 'خطا در بارگذاری اطلاعات دعوت'}
-        </p>
+        <DialogNote text={isLoading ? 'در حال بارگذاری...' : 'خطا در بارگذاری اطلاعات دعوت'} />
       )}
     </AppDialog>
   );

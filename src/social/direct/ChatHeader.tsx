@@ -1,10 +1,9 @@
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
+import { formatPresenceText, isSupportContact } from '#people/presence.ts';
+import { StaffBadge } from '#people/StaffBadge.tsx';
 import type { ChatPartner } from '#runtime/rules/records/social.ts';
-import { showsStaffBadge, supportUserId } from '#runtime/rules/sharedRules.ts';
 import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
-import { formatPresenceText } from '#ui/motion/presence.ts';
-import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';
 import { backIconUrl } from '../pictures.ts';
 import { ChatBar } from './ChatBar.tsx';
@@ -21,7 +20,7 @@ function presenceClass({ isInGame, isOnline }: ChatPartner, isSupport: boolean):
 }
 
 export function ChatHeader({ friend, onBack }: ChatHeaderProps) {
-  const isSupport = friend?.userId === supportUserId;
+  const isSupport = isSupportContact(friend);
   return (
     <ChatBar
       as="header"
@@ -35,13 +34,7 @@ export function ChatHeader({ friend, onBack }: ChatHeaderProps) {
             <PresetText as="h1" preset="outlinedWhite" dir="auto" className="truncate text-xl leading-7">
               {friend ? displayNameOf(friend) : 'گفتگو'}
             </PresetText>
-            {friend && (isSupport || showsStaffBadge(friend)) && (
-              <SpriteIcon
-                name="verified"
-                size={20}
-                title={isSupport || friend.role === 'admin' ? 'ادمین' : 'ناظر'}
-              />
-            )}
+            {friend && <StaffBadge user={friend} />}
           </div>
           {friend && (
             <p className={`truncate text-xs font-bold ${presenceClass(friend, isSupport)}`}>

@@ -8,11 +8,11 @@ import {
   presenceDotClass,
   presenceTextClass,
 } from '#people/presence.ts';
+import { StaffBadge } from '#people/StaffBadge.tsx';
 import type { FriendRecord } from '#runtime/rules/records/social.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { useLongPress } from './longPress.ts';
-import { StaffBadge } from './StaffBadge.tsx';
 
 interface FriendCardProps {
   friend: FriendRecord;

@@ -17,6 +17,7 @@ import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogFoot } from '#ui/dialogs/DialogFoot.tsx';
+import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { AvatarFramePicker } from './avatar/AvatarFramePicker.tsx';
 import { AvatarUploadButton } from './avatar/AvatarUploadButton.tsx';
 import { ProfileEditDialog } from './ProfileEditDialog.tsx';
@@ -55,8 +56,8 @@ export function MyProfileSheet({ open, onClose }: MyProfileSheetProps) {
   return (
     <>
       <AppDialog open={isShown && part !== 'frames'} onClose={close} title="نمایه پروفایل">
-        {isLoading && <Note text="در حال بارگذاری..." />}
-        {!isLoading && !user && <Note text="کاربر پیدا نشد." />}
+        {isLoading && <DialogNote text="در حال بارگذاری..." />}
+        {!isLoading && !user && <DialogNote text="کاربر پیدا نشد." />}
         {!isLoading && user && (
           <>
             <OwnHeader user={user} />
@@ -127,10 +128,6 @@ export function MyProfileSheet({ open, onClose }: MyProfileSheetProps) {
     </>
   );
 }
-
-const Note = ({ text }: { text: string }) => (
-  <p className="py-10 text-center font-bold text-ink/70">{text}</p>
-);
 
 /** Picture, name and public handle. */
 function OwnHeader({ user }: { user: UserRecord }) {

@@ -8,6 +8,7 @@ import { CopyableUserId } from '#people/profile/CopyableUserId.tsx';
 import { getXpLevelInfo } from '#runtime/rules/experience.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { ImageGallery } from '#ui/gallery/ImageGallery.tsx';
+import { FormMessage } from '#ui/text/FormMessage.tsx';
 import { formatNumber } from '#ui/text/format.ts';
 import { AvatarUploadButton } from './avatar/AvatarUploadButton.tsx';
 import { ProfileFieldTile } from './ProfileFieldTile.tsx';
@@ -86,16 +87,8 @@ function PictureSection({ userId, error }: { userId: string; error: string | nul
         )}
       </span>
       <AvatarUploadButton {...own.uploadHandlers} />
-      {error && (
-        <p role="alert" className="text-center text-sm font-bold text-[#b3261e]">
-          {translateServerMessage(error)}
-        </p>
-      )}
-      {status && (
-        <p role="status" className="text-center text-sm font-bold text-[#1c6b12]">
-          {status}
-        </p>
-      )}
+      <FormMessage kind="error" text={error && translateServerMessage(error)} />
+      <FormMessage kind="success" text={status} />
       {isGalleryOpen && (
         <ImageGallery
           images={pictures}

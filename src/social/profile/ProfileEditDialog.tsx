@@ -7,6 +7,7 @@ import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogFoot } from '#ui/dialogs/DialogFoot.tsx';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
+import { FormMessage } from '#ui/text/FormMessage.tsx';
 import { OwnPictureSquare } from './OwnPictureSquare.tsx';
 import { fillProfileForm, type ProfileForm } from './profileForm.ts';
 import { useLocations } from './useLocations.ts';
@@ -143,16 +144,8 @@ function EditForm({ onClose }: { onClose: () => void }) {
             disabled={isSaving}
             onClick={save}
           />
-          {error && (
-            <p role="alert" className="text-center text-sm font-bold text-[#b3261e]">
-              {translateServerMessage(error)}
-            </p>
-          )}
-          {status && (
-            <p role="status" className="text-center text-sm font-bold text-[#1c6b12]">
-              {status}
-            </p>
-          )}
+          <FormMessage kind="error" text={error && translateServerMessage(error)} />
+          <FormMessage kind="success" text={status} />
         </div>
       </DialogFoot>
     </>

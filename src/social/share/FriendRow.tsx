@@ -42,7 +42,3 @@ export function FriendRow({ friend, buttonText, disabled, onClick }: FriendRowPr
     </CardPanel>
   );
 }
-
-export const FriendsNote = ({ text }: { text: string }) => (
-  <p className="py-10 text-center font-bold text-ink/70">{text}</p>
-);

@@ -8,7 +8,8 @@ import { getFriends } from '#core/rest/friends.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { supportUserId } from '#runtime/rules/sharedRules.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
-import { FriendRow, FriendsNote } from './FriendRow.tsx';
+import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
+import { FriendRow } from './FriendRow.tsx';
 
 const mutationKey = ['share'];
 
@@ -66,9 +67,9 @@ function FriendList({
   };
 
   if (!offered) {
-    return <FriendsNote text={friends.isError ? 'خطا در بارگذاری دوستان' : 'در حال بارگذاری دوستان...'} />;
+    return <DialogNote text={friends.isError ? 'خطا در بارگذاری دوستان' : 'در حال بارگذاری دوستان...'} />;
   }
-  if (offered.length === 0) return <FriendsNote text="دوستی برای اشتراک‌گذاری پیدا نشد." />;
+  if (offered.length === 0) return <DialogNote text="دوستی برای اشتراک‌گذاری پیدا نشد." />;
   return (
     <ul className="flex flex-col gap-2">
       {offered.map((friend) => {

@@ -1,6 +1,6 @@
 import { SelectField } from '#ui/fields/SelectField.tsx';
-import { TextField } from '#ui/fields/TextField.tsx';
 import { FilterDialog } from '../lists/FilterDialog.tsx';
+import { NumberField } from '../lists/NumberField.tsx';
 import { type BotListFilter, defaultBotListFilter } from './botListFilter.ts';
 
 const anyYesNoOptions = [
@@ -52,17 +52,13 @@ export function BotFilterDialog(props: BotFilterDialogProps) {
           />
         );
         const age = (field: 'ageMin' | 'ageMax', label: string, placeholder: string) => (
-          <TextField
-            size="sm"
-            type="number"
-            inputMode="numeric"
-            dir="ltr"
+          <NumberField
             min={1}
             max={120}
             label={label}
             placeholder={placeholder}
             value={draft[field]}
-            onChange={(event) => change({ [field]: event.target.value })}
+            onChange={(text) => change({ [field]: text })}
           />
         );
         return (

@@ -8,7 +8,7 @@ import { TextField } from '#ui/fields/TextField.tsx';
 import { formatNumber } from '#ui/text/format.ts';
 import { ErrorNotice } from '../lists/ListNotice.tsx';
 import { messageOf } from '../lists/messageOf.ts';
-import { readMessageThreshold } from './messageThreshold.ts';
+import { readWholeNumber } from '../lists/wholeNumber.ts';
 
 interface BulkDeleteFormProps {
   /** As last loaded. */
@@ -39,7 +39,7 @@ function BulkDeleteForm(props: BulkDeleteFormProps) {
   const { rooms, token, isDeleting, onDeletingChange, reload, onClose } = props;
   const [text, setText] = useState('3');
   const [error, setError] = useState<string | null>(null);
-  const threshold = readMessageThreshold(text);
+  const threshold = readWholeNumber(text);
   const count = threshold === null ? 0 : rooms.filter(({ messageCount }) => messageCount < threshold).length;
 
   const deleteChats = async () => {

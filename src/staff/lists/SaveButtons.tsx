@@ -2,16 +2,25 @@ import { Button3D } from '#ui/buttons/Button3D.tsx';
 
 interface SaveButtonsProps {
   isSaving: boolean;
+  saveText?: string;
+  /** Also while something else runs. */
+  disabled?: boolean;
   onSave: () => void;
   onCancel: () => void;
 }
 
 /** The last row of an edit dialog. */
-export function SaveButtons({ isSaving, onSave, onCancel }: SaveButtonsProps) {
-  const look = { height: '40px', className: 'flex-1', disabled: isSaving };
+export function SaveButtons({
+  isSaving,
+  saveText = 'ذخیره',
+  disabled = isSaving,
+  onSave,
+  onCancel,
+}: SaveButtonsProps) {
+  const look = { height: '40px', className: 'flex-1', disabled };
   return (
     <div className="flex gap-2">
-      <Button3D {...look} text={isSaving ? 'در حال ذخیره...' : 'ذخیره'} color="green" onClick={onSave} />
+      <Button3D {...look} text={isSaving ? 'در حال ذخیره...' : saveText} color="green" onClick={onSave} />
       <Button3D {...look} text="انصراف" onClick={onCancel} />
     </div>
   );

@@ -2,9 +2,9 @@ import { Link } from 'react-router';
 import { getMessageDisplayText } from '#core/chatMarkup.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
+import { formatLastSeen } from '#people/presence.ts';
 import type { SupportThread } from '#runtime/rules/records/social.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { formatLastSeen } from '#ui/motion/presence.ts';
 import { UnreadBadge } from '../lists/UnreadBadge.tsx';
 
 /** In pixels. */

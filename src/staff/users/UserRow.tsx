@@ -1,8 +1,8 @@
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
+import { formatLastSeenShort, presenceUnitClass } from '#people/presence.ts';
 import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
 import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
-import { formatLastSeenShort, presenceUnitClass } from '#ui/motion/presence.ts';
 import { RowMenu } from '../lists/RowMenu.tsx';
 import { UserChips } from './UserChips.tsx';
 

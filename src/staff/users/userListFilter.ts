@@ -1,6 +1,6 @@
+import { sortByPresence } from '#people/presence.ts';
 import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
 import { normalizeDigits } from '#ui/fields/typedInput.ts';
-import { sortByPresence } from '#ui/motion/presence.ts';
 import { newestFirst } from '../lists/newestFirst.ts';
 import { matchesTriState, type TriState } from '../lists/triState.ts';
 

@@ -14,6 +14,7 @@ import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogFoot } from '#ui/dialogs/DialogFoot.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { FormMessage } from '#ui/text/FormMessage.tsx';
 import { type FrameChoice, listFrameChoices } from './frameChoices.ts';
 
 const slot = 'avatar_frame';
@@ -132,11 +133,13 @@ export function AvatarFramePicker({
           );
         })}
       </ul>
-      {selection.error && (
-        <p role="alert" className="mt-3 text-center text-sm font-bold text-[#b3261e]">
-          {translateServerMessage(selection.error.message) || 'ذخیرهٔ فریم ناموفق بود.'}
-        </p>
-      )}
+      <FormMessage
+        kind="error"
+        className="mt-3"
+        text={
+          selection.error && (translateServerMessage(selection.error.message) || 'ذخیرهٔ فریم ناموفق بود.')
+        }
+      />
       <DialogFoot>
         <Button3D
           text="رفتن به فروشگاه"

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { patchAdminBot } from '#core/rest/staff/adminBots.ts';
 import { patchAdminUserSuperVip } from '#core/rest/staff/adminUsers.ts';
 import type { BotRecord } from '#runtime/rules/records/staffPeople.ts';
-import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
+import { SaveButtons } from '../../lists/SaveButtons.tsx';
 import { EditedPictures } from '../../pictures/EditedPictures.tsx';
 import { useVipSubscription } from '../../subscription/useVipSubscription.ts';
 import { VipSubscriptionBox } from '../../subscription/VipSubscriptionBox.tsx';
@@ -90,23 +90,13 @@ function BotEditForm({ tab, token, bot, draft, opened }: BotEditFormProps) {
       </div>
       <BotEditFields draft={draft} provinces={tab.provinces} onChange={edit.change} />
       <VipSubscriptionBox subscription={subscription} disabled={isBusy} />
-      <div className="flex gap-2">
-        <Button3D
-          text={isSaving ? 'در حال ذخیره...' : 'ثبت تغییرات'}
-          color="green"
-          height="40px"
-          className="flex-1"
-          disabled={isBusy}
-          onClick={save}
-        />
-        <Button3D
-          text="انصراف"
-          height="40px"
-          className="flex-1"
-          disabled={isBusy}
-          onClick={() => edit.close(bot.id)}
-        />
-      </div>
+      <SaveButtons
+        isSaving={isSaving}
+        saveText="ثبت تغییرات"
+        disabled={isBusy}
+        onSave={save}
+        onCancel={() => edit.close(bot.id)}
+      />
     </div>
   );
 }

@@ -7,10 +7,11 @@ import {
   botAutoJoinMidDelaySeconds,
   botAutoJoinMidPoints,
 } from '#runtime/rules/administrativeDefaults.ts';
-import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
-import { TextField } from '#ui/fields/TextField.tsx';
+import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
+import { NumberField } from '../../lists/NumberField.tsx';
+import { SaveButtons } from '../../lists/SaveButtons.tsx';
 import type { BotsTabState } from '../useBotsTab.ts';
 import { type BotSettingsDraft, botSettingsDraftOf, readBotSettings } from './botSettingsDraft.ts';
 
@@ -60,7 +61,7 @@ function BotSettingsForm({ tab, token, isSaving, onSavingChange, onClose }: BotS
     };
   }, []);
 
-  if (!draft) return <p className="py-8 text-center font-bold text-ink/65">در حال بارگذاری...</p>;
+  if (!draft) return <DialogNote text="در حال بارگذاری..." />;
 
   const save = async () => {
     const settings = readBotSettings(draft);
@@ -82,16 +83,12 @@ function BotSettingsForm({ tab, token, isSaving, onSavingChange, onClose }: BotS
     label: string,
     [min, max]: [number, number],
   ) => (
-    <TextField
-      size="sm"
-      type="number"
-      inputMode="numeric"
-      dir="ltr"
+    <NumberField
       min={min}
       max={max}
       label={label}
       value={draft[field]}
-      onChange={(event) => setDraft({ ...draft, [field]: event.target.value })}
+      onChange={(text) => setDraft({ ...draft, [field]: text })}
     />
   );
 
@@ -123,17 +120,7 @@ function BotSettingsForm({ tab, token, isSaving, onSavingChange, onClose }: BotS
         {numberField('fakeRoomWinXp', 'امتیاز برنده اتاق فیک', [0, 10_000])}
         {numberField('fakeRoomLossXp', 'امتیاز بازنده اتاق فیک', [0, 10_000])}
       </div>
-      <div className="flex gap-2">
-        <Button3D
-          text={isSaving ? 'در حال ذخیره...' : 'ذخیره'}
-          color="green"
-          height="40px"
-          className="flex-1"
-          disabled={isSaving}
-          onClick={save}
-        />
-        <Button3D text="انصراف" height="40px" className="flex-1" disabled={isSaving} onClick={onClose} />
-      </div>
+      <SaveButtons isSaving={isSaving} onSave={save} onCancel={onClose} />
     </div>
   );
 }

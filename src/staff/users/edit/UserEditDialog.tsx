@@ -4,7 +4,7 @@ import { showToast } from '#core/messages/toastStore.ts';
 import { patchAdminUser, patchAdminUserSuperVip } from '#core/rest/staff/adminUsers.ts';
 import type { LocationRecord } from '#runtime/rules/records/account.ts';
 import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
-import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { SaveButtons } from '../../lists/SaveButtons.tsx';
 import { EditedPictures } from '../../pictures/EditedPictures.tsx';
 import { useVipSubscription } from '../../subscription/useVipSubscription.ts';
 import { VipSubscriptionBox } from '../../subscription/VipSubscriptionBox.tsx';
@@ -84,23 +84,13 @@ function UserEditForm({ edit, token, provinces, changeRow, user, draft, opened }
       </UserHead>
       <UserEditFields user={user} draft={draft} provinces={provinces} onChange={edit.change} />
       <VipSubscriptionBox subscription={subscription} disabled={isBusy} />
-      <div className="flex gap-2">
-        <Button3D
-          text={isSaving ? 'در حال ذخیره...' : 'ثبت تغییرات'}
-          color="green"
-          height="40px"
-          className="flex-1"
-          disabled={isBusy}
-          onClick={save}
-        />
-        <Button3D
-          text="انصراف"
-          height="40px"
-          className="flex-1"
-          disabled={isBusy}
-          onClick={() => edit.close(user.id)}
-        />
-      </div>
+      <SaveButtons
+        isSaving={isSaving}
+        saveText="ثبت تغییرات"
+        disabled={isBusy}
+        onSave={save}
+        onCancel={() => edit.close(user.id)}
+      />
     </div>
   );
 }

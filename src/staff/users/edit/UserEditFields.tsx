@@ -2,8 +2,10 @@ import type { LocationRecord } from '#runtime/rules/records/account.ts';
 import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
+import { NumberField } from '../../lists/NumberField.tsx';
 import { PlaceFields } from '../PlaceFields.tsx';
-import type { NumberField, UserEditDraft } from './userEditDraft.ts';
+import { BioField, BirthDateField, GenderField, LevelFields, SuperVipField } from './AccountFields.tsx';
+import type { UserEditDraft } from './userEditDraft.ts';
 
 interface UserEditFieldsProps {
   user: AdminUserRecord;
@@ -12,30 +14,13 @@ interface UserEditFieldsProps {
   onChange: (change: Partial<UserEditDraft>) => void;
 }
 
-const genders = [
-  { value: 'male', label: 'مرد' },
-  { value: 'female', label: 'زن' },
-] as const;
-
 const roles = [
   { value: 'normal', label: 'عادی' },
   { value: 'observer', label: 'ناظر' },
 ] as const;
 
 export function UserEditFields({ user, draft, provinces, onChange }: UserEditFieldsProps) {
-  const numberField = (field: NumberField, label: string, least = 0) => (
-    <TextField
-      size="sm"
-      type="number"
-      dir="ltr"
-      inputMode="numeric"
-      min={least}
-      label={label}
-      value={draft[field]}
-      onChange={(event) => onChange({ [field]: event.target.value })}
-    />
-  );
-
+  const account = { draft, onChange };
   return (
     <>
       <TextField
@@ -56,16 +41,7 @@ export function UserEditFields({ user, draft, provinces, onChange }: UserEditFie
           value={draft.phone}
           onChange={(event) => onChange({ phone: event.target.value })}
         />
-        <SelectField
-          size="sm"
-          label="جنسیت"
-          placeholder="---"
-          options={genders}
-          value={draft.gender}
-          onChange={(event) =>
-            onChange({ gender: genders.find(({ value }) => value === event.target.value)?.value ?? '' })
-          }
-        />
+        <GenderField {...account} />
         {user.role === 'admin' ? (
           <SelectField
             size="sm"
@@ -99,42 +75,14 @@ export function UserEditFields({ user, draft, provinces, onChange }: UserEditFie
         />
       )}
       <div className="grid grid-cols-[1.4fr_1fr_1fr] gap-2">
-        <SelectField
-          size="sm"
-          label="Super VIP"
-          options={[
-            { value: 'off', label: 'عادی' },
-            { value: 'on', label: 'Super VIP' },
-          ]}
-          value={draft.superVip ? 'on' : 'off'}
-          onChange={(event) => onChange({ superVip: event.target.value === 'on' })}
-        />
-        {numberField('xp', 'XP')}
-        {numberField('gem', 'Gem')}
+        <SuperVipField {...account} />
+        <NumberField label="XP" min={0} value={draft.xp} onChange={(xp) => onChange({ xp })} />
+        <NumberField label="Gem" min={0} value={draft.gem} onChange={(gem) => onChange({ gem })} />
       </div>
       <PlaceFields province={draft.province} city={draft.city} provinces={provinces} onChange={onChange} />
-      <TextField
-        size="sm"
-        dir="ltr"
-        label="تاریخ تولد شمسی"
-        placeholder="1370-01-01"
-        value={draft.birthDateShamsi}
-        onChange={(event) => onChange({ birthDateShamsi: event.target.value })}
-      />
-      <div className="grid grid-cols-3 gap-2">
-        {numberField('castleLevel', 'سطح قلعه', 1)}
-        {numberField('xpMinerLevel', 'ماینر XP')}
-        {numberField('gemMinerLevel', 'ماینر Gem')}
-      </div>
-      <TextField
-        size="sm"
-        multiline
-        rows={3}
-        label="بیو"
-        placeholder="بیو"
-        value={draft.bio}
-        onChange={(event) => onChange({ bio: event.target.value })}
-      />
+      <BirthDateField {...account} />
+      <LevelFields {...account} />
+      <BioField {...account} />
     </>
   );
 }

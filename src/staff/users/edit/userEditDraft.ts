@@ -1,7 +1,7 @@
 import type { AdminUserPatch, AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
 
 const numberFields = ['xp', 'gem', 'castleLevel', 'xpMinerLevel', 'gemMinerLevel'] as const;
-export type NumberField = (typeof numberFields)[number];
+type NumberField = (typeof numberFields)[number];
 
 /** The form's fields as typed. */
 export interface UserEditDraft extends Record<NumberField, string> {

@@ -6,8 +6,8 @@ import { patchAdminUser } from '#core/rest/staff/adminUsers.ts';
 import { postUploadsAvatarDelete } from '#core/rest/uploads.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
-import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
+import { SaveButtons } from '../../lists/SaveButtons.tsx';
 import { EditDialogFrame } from '../EditDialogFrame.tsx';
 import { UserHead } from '../UserHead.tsx';
 import type { ObserverUserDraft, ObserverUsersTabState } from './useObserverUsersTab.ts';
@@ -116,24 +116,12 @@ function ObserverUserForm({ tab, token, onPictureClick, user, draft }: ObserverU
         value={draft.bio}
         onChange={(event) => edit.change({ bio: event.target.value })}
       />
-      <div className="flex gap-2">
-        <Button3D
-          text={isSaving ? 'در حال ذخیره...' : 'ثبت تغییرات'}
-          color="green"
-          height="40px"
-          className="flex-1"
-          disabled={isSaving}
-          onClick={save}
-        />
-        <Button3D
-          text="انصراف"
-          color="blueGray"
-          height="40px"
-          className="flex-1"
-          disabled={isSaving}
-          onClick={() => edit.close(user.id)}
-        />
-      </div>
+      <SaveButtons
+        isSaving={isSaving}
+        saveText="ثبت تغییرات"
+        onSave={save}
+        onCancel={() => edit.close(user.id)}
+      />
     </div>
   );
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readMessageThreshold } from './messageThreshold.ts';
+import { readWholeNumber } from './wholeNumber.ts';
 
 test.each([
   ['۳', 3],
@@ -10,6 +10,6 @@ test.each([
   ['-3', null],
   ['2.5', null],
   ['', null],
-])('"%s" is read as %s', (text, threshold) => {
-  expect(readMessageThreshold(text)).toBe(threshold);
+])('"%s" is read as %s', (text, number) => {
+  expect(readWholeNumber(text)).toBe(number);
 });

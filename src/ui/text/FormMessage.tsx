@@ -1,0 +1,26 @@
+import { joinClasses } from '../joinClasses.ts';
+
+interface FormMessageProps {
+  kind: 'error' | 'success';
+  /** Nothing is shown without one. */
+  text: string | null | undefined;
+  className?: string;
+}
+
+/** Says below a form how the last attempt ended. */
+export function FormMessage({ kind, text, className }: FormMessageProps) {
+  if (!text) return null;
+  const isError = kind === 'error';
+  return (
+    <p
+      role={isError ? 'alert' : 'status'}
+      className={joinClasses(
+        'text-center text-sm font-bold',
+        isError ? 'text-[#b3261e]' : 'text-[#1c6b12]',
+        className,
+      )}
+    >
+      {text}
+    </p>
+  );
+}
