@@ -10,7 +10,7 @@ export function FolderTile({ entry, onOpen }: FolderTileProps) {
   return (
     <button
       type="button"
-      className="flex min-h-14 items-center gap-2 rounded-xl bg-white px-2.5 py-1.5 text-start active:bg-[#d5dfec]"
+      className="flex items-center gap-2 rounded-xl bg-white px-2.5 py-1.5 text-start active:bg-[#d5dfec]"
       onClick={() => onOpen(entry.relativePath)}
     >
       <FileIcon kind="folder" />

@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useMemo, useRef } from 'react';
 import { formatNumber } from '#ui/text/format.ts';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
@@ -7,6 +7,7 @@ import { FolderTile } from './FolderTile.tsx';
 import { MediaTile } from './MediaTile.tsx';
 import { isProfileFolder, type MediaSource, mediaPageSize, parentPath, sortEntries } from './mediaFolder.ts';
 import { OtherFileTile } from './OtherFileTile.tsx';
+import { TileGrid } from './TileGrid.tsx';
 import { useMediaFolder } from './useMediaFolder.ts';
 
 interface MediaFolderProps {
@@ -18,6 +19,7 @@ export function MediaFolder({ token, source }: MediaFolderProps) {
   const folder = useMediaFolder(token, source);
   const { error, isRefreshing, listing, path, shownCount } = folder;
   const { folders, media, others } = useMemo(() => sortEntries(listing?.entries ?? []), [listing]);
+  const scroller = useRef<HTMLDivElement>(null);
   const isServer = source === 'server';
 
   if (!listing) {
@@ -38,7 +40,10 @@ export function MediaFolder({ token, source }: MediaFolderProps) {
   const left = media.length - shown.length;
   const tileProps = { token, source, onDeleted: folder.refresh };
   return (
-    <div className="flex min-h-0 flex-1 flex-col gap-2 overflow-y-auto overscroll-contain rounded-xl">
+    <div
+      ref={scroller}
+      className="flex min-h-0 flex-1 flex-col gap-2 overflow-y-auto overscroll-contain rounded-xl"
+    >
       <header className="flex items-center gap-3 rounded-xl bg-white p-3">
         <div className="min-w-0 flex-1">
           <h2 lang="en" className="font-bold">
@@ -61,25 +66,24 @@ export function MediaFolder({ token, source }: MediaFolderProps) {
       </div>
       {error && <ErrorNotice text={error} />}
       {folders.length > 0 && (
-        <Section title={`فولدرها (${formatNumber(folders.length)})`} columns="grid-cols-2">
-          {folders.map((entry) => (
-            <FolderTile key={entry.relativePath} entry={entry} onOpen={folder.open} />
-          ))}
+        <Section title={`فولدرها (${formatNumber(folders.length)})`}>
+          <TileGrid entries={folders} scroller={scroller}>
+            {(entry) => <FolderTile key={entry.relativePath} entry={entry} onOpen={folder.open} />}
+          </TileGrid>
         </Section>
       )}
       {media.length > 0 && (
-        <Section
-          title={`عکس و ویدیو (${formatNumber(shown.length)} از ${formatNumber(media.length)})`}
-          columns="grid-cols-4"
-        >
-          {shown.map((entry) => (
-            <MediaTile
-              key={entry.relativePath}
-              entry={entry}
-              showProfileCheck={!isServer && isProfileFolder(path)}
-              {...tileProps}
-            />
-          ))}
+        <Section title={`عکس و ویدیو (${formatNumber(shown.length)} از ${formatNumber(media.length)})`}>
+          <div className="grid grid-cols-4 gap-1.5">
+            {shown.map((entry) => (
+              <MediaTile
+                key={entry.relativePath}
+                entry={entry}
+                showProfileCheck={!isServer && isProfileFolder(path)}
+                {...tileProps}
+              />
+            ))}
+          </div>
         </Section>
       )}
       {left > 0 && (
@@ -88,10 +92,10 @@ export function MediaFolder({ token, source }: MediaFolderProps) {
         </QuietButton>
       )}
       {others.length > 0 && (
-        <Section title={`سایر فایل‌ها (${formatNumber(others.length)})`} columns="grid-cols-2">
-          {others.map((entry) => (
-            <OtherFileTile key={entry.relativePath} entry={entry} {...tileProps} />
-          ))}
+        <Section title={`سایر فایل‌ها (${formatNumber(others.length)})`}>
+          <TileGrid entries={others} scroller={scroller}>
+            {(entry) => <OtherFileTile key={entry.relativePath} entry={entry} {...tileProps} />}
+          </TileGrid>
         </Section>
       )}
       {folders.length + media.length + others.length === 0 && <ListNotice text="این پوشه خالی است." />}
@@ -101,15 +105,14 @@ export function MediaFolder({ token, source }: MediaFolderProps) {
 
 interface SectionProps {
   title: string;
-  columns: string;
   children: ReactNode;
 }
 
-function Section({ title, columns, children }: SectionProps) {
+function Section({ title, children }: SectionProps) {
   return (
     <section>
       <h3 className="px-1 pb-1.5 text-sm font-bold text-ink/70">{title}</h3>
-      <div className={`grid gap-1.5 ${columns}`}>{children}</div>
+      {children}
     </section>
   );
 }

@@ -35,7 +35,7 @@ export function OtherFileTile({ entry, token, source, onDeleted }: OtherFileTile
     <>
       <button
         type="button"
-        className="flex min-h-14 items-center gap-2 rounded-xl bg-white px-2.5 py-1.5 text-start [contain-intrinsic-size:auto_3.5rem] [content-visibility:auto] active:bg-[#d5dfec]"
+        className="flex items-center gap-2 rounded-xl bg-white px-2.5 py-1 text-start active:bg-[#d5dfec]"
         onClick={() => {
           deletion.clearError();
           setOpen(true);
@@ -43,7 +43,7 @@ export function OtherFileTile({ entry, token, source, onDeleted }: OtherFileTile
       >
         <FileIcon kind={kind === 'audio' ? 'note' : 'document'} />
         <span className="min-w-0 flex-1">
-          <bdi className="line-clamp-2 text-[13px] leading-4.5 font-bold break-all">{entry.name}</bdi>
+          <bdi className="line-clamp-2 text-[13px] leading-4 font-bold break-all">{entry.name}</bdi>
           <bdi dir="ltr" className="block text-xs font-bold text-ink/60">
             {formatBytes(entry.size)}
           </bdi>
