@@ -98,8 +98,8 @@ it('shows an announcement once', async () => {
 });
 
 /**
- * Advances the page's clock only. The server's clock stands still and would refuse proofs from the future, so the
- * user's record is mocked during that time.
+ * Advances the page's timers. Its clock returns after each step, because the server refuses proofs from the future.
+ * The user's record is mocked during that time.
  */
 async function letTimePass(ms: number, timeoutUntil: string | null = null) {
   await page.route('**/api/auth/me', (route) => route.fulfill({ json: { ...user, timeoutUntil } }));
@@ -108,8 +108,8 @@ async function letTimePass(ms: number, timeoutUntil: string | null = null) {
     await page.clock.runFor(Math.min(left, 20_000));
     await new Promise((resolve) => setTimeout(resolve, 30));
     await expect.poll(() => openRequests.size).toBe(0);
+    await page.clock.setSystemTime(new Date());
   }
-  await page.clock.setSystemTime(new Date());
 }
 
 it('closes the app for players, idle ones too, and opens it again by itself', async () => {
