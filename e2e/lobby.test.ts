@@ -70,7 +70,7 @@ it('leads two friends from START into a match', async () => {
   expect(await button(page, 'Start game').isDisabled()).toBe(true);
   await invite(page);
   await guestPhone.page.goto(`${server.address}/rooms/${roomId}`);
-  await button(guestPhone.page, 'من آماده ام!').click();
+  await button(guestPhone.page, 'من آماده‌ام!').click();
   await button(guestPhone.page, 'نه! منصرف شدم').waitFor();
   await button(page, 'Start game').click();
   await Promise.all([page, guestPhone.page].map((shown) => shown.waitForURL(`**/rooms/${roomId}/game`)));
@@ -81,7 +81,7 @@ it('shows a removed player out, and lets nobody back in who was not invited agai
   const roomId = await createRoom(ownerPhone.page);
   await invite(ownerPhone.page);
   await page.goto(`${server.address}/rooms/${roomId}`);
-  await button(page, 'من آماده ام!').waitFor();
+  await button(page, 'من آماده‌ام!').waitFor();
   guestPhone.expectedErrors.push(/اخراج/, /403/);
 
   await button(ownerPhone.page, 'گزینه‌های بازیکن').click();

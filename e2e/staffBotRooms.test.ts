@@ -84,7 +84,7 @@ test('rooms that staff schedule appear on a phone, whose player chats and plays 
     .getByText(/^(سلام!|سلام،|درود)/)
     .first()
     .waitFor();
-  await phone.page.getByRole('button', { name: 'من آماده ام!' }).click();
+  await phone.page.getByRole('button', { name: 'من آماده‌ام!' }).click();
   await phone.page.waitForURL('**/game');
 
   panel.page.on('dialog', (question) => question.accept());

@@ -77,7 +77,7 @@ test('support answers a player under another name', async () => {
   await dot.waitFor();
 
   await openTab(page, 'Support');
-  await press(page, 'فیلتر گفتگوهای پشتیبانی');
+  await press(page, 'فیلتر گفت‌وگوهای پشتیبانی');
   const nameField = page.getByLabel('نام نمایشی ساپورتر');
   await nameField.and(page.locator(':enabled')).fill('نگار از پشتیبانی');
   await press(page, 'ذخیرهٔ نام');

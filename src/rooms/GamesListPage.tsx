@@ -64,7 +64,7 @@ export function GamesListPage() {
       <ArenaHeader level={castleLevel} celebrationMode hideLogo />
       <div className="flex flex-col items-center gap-2 px-4 pt-4 pb-3">
         <PresetText as="h1" preset="outlinedWhite" className="text-3xl">
-          {isVipList ? 'لیست بازی های VIP' : 'لیست بازی ها'}
+          {isVipList ? 'لیست بازی‌های VIP' : 'لیست بازی‌ها'}
         </PresetText>
         {isVipList && (
           <Button3D text="دسترسی vip" color="blue" height="40px" onClick={() => setDialog('vipRooms')} />

@@ -51,7 +51,7 @@ export function RoomsHeader({ game, isGameLoading, roomCount, capacity }: RoomsH
               dir="auto"
               className="truncate px-0.5 text-2xl leading-8"
             >
-              {game?.name ?? 'لیست روم ها'}
+              {game?.name ?? 'لیست روم‌ها'}
             </PresetText>
             <PresetText preset="outlinedWhite" dir="ltr" className="shrink-0 text-base">
               LEVEL {String(level).padStart(2, '0')}
@@ -67,7 +67,7 @@ export function RoomsHeader({ game, isGameLoading, roomCount, capacity }: RoomsH
           {capacity && <CapacityMeter capacity={capacity} />}
           <p className="mt-1 flex justify-between gap-2 text-sm font-bold">
             <span>امتیاز کل : {isGameLoading ? '...' : score}</span>
-            <span>تعداد اتاق ها : {roomCount ?? '...'}</span>
+            <span>تعداد اتاق‌ها: {roomCount ?? '...'}</span>
           </p>
         </div>
       </div>

@@ -51,7 +51,7 @@ export function LobbyActions({ page, room, download }: LobbyActionsProps) {
       {!isOwner && isReady !== undefined && status !== 'in_game' && (
         <>
           <Button3D
-            text={isReady ? 'نه! منصرف شدم' : 'من آماده ام!'}
+            text={isReady ? 'نه! منصرف شدم' : 'من آماده‌ام!'}
             color={isReady ? 'black' : 'green'}
             width="100%"
             disabled={!download.isReady}

@@ -5,7 +5,7 @@ import type { UserRecord } from './records/user.ts';
 export const supportUserId = '100000000001';
 export const defaultBanReason =
   'شما به دلیل رعایت نکردن قوانین و یا ریپورت شدن توسط دیگران توسط ناظر بازی بن شدید';
-export const chatBanMessage = 'شما از چت کردن منع شده اید';
+export const chatBanMessage = 'شما از چت کردن منع شده‌اید';
 /** Phone contacts are compared in requests of at most this many numbers. */
 export const contactsChunkSize = 500;
 

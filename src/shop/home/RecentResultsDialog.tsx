@@ -38,7 +38,7 @@ export function RecentResultsDialog({ open, onClose }: { open: boolean; onClose:
   const games = useAllGames(enabled);
 
   return (
-    <AppDialog open={open} onClose={onClose} avatarType={2} title="تاریخچه بازی ها">
+    <AppDialog open={open} onClose={onClose} avatarType={2} title="تاریخچه بازی‌ها">
       <DialogList
         texts={texts}
         isSignedIn={token !== null}

@@ -74,6 +74,9 @@ export function AddFriendDialog({ open, token, onClose, children }: AddFriendDia
           inputMode="numeric"
           enterKeyHint="send"
           autoComplete="off"
+          // Groups of digits change places in a field from right to left.
+          dir={text ? 'ltr' : 'rtl'}
+          fieldClassName="text-right"
           value={text}
           onChange={({ target }) => setText(target.value)}
         />

@@ -6,8 +6,8 @@ import { PresetText } from '#ui/text/PresetText.tsx';
 import { activeTabUrl, inactiveTabUrl, tabBannerUrl } from '../pictures.ts';
 
 export const chatListTabs = [
-  { key: 'friends', label: 'پیام ها' },
-  { key: 'requests', label: 'درخواست ها' },
+  { key: 'friends', label: 'پیام‌ها' },
+  { key: 'requests', label: 'درخواست‌ها' },
 ] as const;
 
 export type ChatListTab = (typeof chatListTabs)[number]['key'];

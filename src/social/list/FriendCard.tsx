@@ -74,7 +74,7 @@ export function FriendCard({ friend, onRemoveFriendRequest }: FriendCardProps) {
         <span className="flex items-center gap-1.5">
           <bdi
             className={joinClasses(
-              'flex-1 truncate text-[13px] leading-5.5',
+              'flex-1 truncate text-right text-[13px] leading-5.5',
               hasUnread ? 'font-bold text-[#0f62bd]' : 'font-medium text-ink/70',
             )}
           >

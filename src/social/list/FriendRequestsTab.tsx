@@ -9,9 +9,11 @@ import type {
 } from '#runtime/rules/records/social.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import type { ButtonColor } from '#ui/palette.ts';
-import { formatFaDateTime } from '#ui/text/dates.ts';
+import { formatFaDate } from '#ui/text/dates.ts';
 import { PresetText } from '#ui/text/PresetText.tsx';
 import { ListFailure, ListNote } from './ListNote.tsx';
+
+const requestTime = { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' } as const;
 
 type Answer = (requestId: string) => void;
 
@@ -117,9 +119,11 @@ function RequestRow({ person, request, children }: RequestRowProps) {
     <li className="chat-row h-[90px]">
       <UserAvatar size="lg" avatarUrl={person.avatarUrl} userId={person.id} alt={name} />
       <span className="min-w-0 flex-1">
-        <bdi className="line-clamp-2 text-[15px] leading-5.5 font-extrabold wrap-anywhere">{name}</bdi>
+        <bdi className="line-clamp-2 text-right text-[15px] leading-5.5 font-extrabold wrap-anywhere">
+          {name}
+        </bdi>
         <time dateTime={request.createdAt} className="block truncate text-xs font-medium text-ink/65">
-          {formatFaDateTime(request.createdAt)}
+          {formatFaDate(request.createdAt, requestTime)}
         </time>
       </span>
       <span className="flex shrink-0 gap-1.5">{children}</span>

@@ -80,7 +80,7 @@ export function Composer({ chat, currentUserId, isBanned, talkButton, field, onS
             <p className="truncate font-bold text-[#8fdcff]">
               {isEditing ? 'در حال ویرایش پیام' : `پاسخ به ${describeAuthor(draft.message, currentUserId)}`}
             </p>
-            <p dir="auto" className="line-clamp-2 break-words text-start">
+            <p dir="auto" className="line-clamp-2 break-words text-right">
               {getMessagePreview(draft.message.message)}
             </p>
           </div>

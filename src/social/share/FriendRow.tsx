@@ -19,7 +19,7 @@ export function FriendRow({ friend, buttonText, disabled, onClick }: FriendRowPr
       <span className="flex flex-1 items-center gap-2.5 px-2.5">
         <UserAvatar avatarUrl={friend.avatarUrl} userId={friend.id} alt={friend.userId} />
         <span className="min-w-0 flex-1">
-          <bdi className="block truncate font-extrabold">{displayNameOf(friend)}</bdi>
+          <bdi className="block truncate text-right font-extrabold">{displayNameOf(friend)}</bdi>
           <span
             className={joinClasses(
               'block text-xs font-bold',

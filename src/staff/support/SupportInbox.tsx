@@ -49,7 +49,7 @@ export function SupportInbox({ token, backTo }: SupportInboxProps) {
     <>
       <div className="flex items-center justify-between gap-2">
         <FilterButton
-          label="فیلتر گفتگوهای پشتیبانی"
+          label="فیلتر گفت‌وگوهای پشتیبانی"
           count={supportInboxFilterOptions.filter(({ key }) => filter[key]).length}
           onClick={() => setFilterOpen(true)}
         />

@@ -19,7 +19,7 @@ export function SupportInboxFilterDialog({ token, ...dialog }: SupportInboxFilte
   return (
     <FilterDialog
       {...dialog}
-      title="فیلتر گفتگوهای پشتیبانی"
+      title="فیلتر گفت‌وگوهای پشتیبانی"
       defaults={defaultSupportInboxFilter}
       footer={<AgentNameEditor token={token} />}
     >

@@ -35,7 +35,7 @@ export const ticTacToe: Game<TicTacToeState, TicTacToeMoves> = {
   ending: { kind: 'banner' },
   timeLimitText: 'زمان بازی تمام شد؛ نتیجه با تعداد راندهای برده مشخص شد',
   settings: [
-    { kind: 'number', key: 'rounds', label: 'تعداد راند ها', min: 1, max: 10, initial: 3 },
+    { kind: 'number', key: 'rounds', label: 'تعداد راند‌ها', min: 1, max: 10, initial: 3 },
     {
       kind: 'fixed',
       key: 'boardSize',

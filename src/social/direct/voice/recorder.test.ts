@@ -72,6 +72,15 @@ test.each<[string, number, number[], number | null, string | undefined]>([
   expect(recorder.store.getState().recording).toBeNull();
 });
 
+it('can be discarded from a button near the edge of the screen', async () => {
+  await recorder.start({ clientX: 66, pointerId: 1 });
+  await wait(2);
+  point('pointermove', 20);
+  point('pointerup', 20);
+  await wait(0.01);
+  expect(send).not.toHaveBeenCalled();
+});
+
 it('ends by itself after three minutes', async () => {
   await recorder.start({ clientX: 200, pointerId: 1 });
   await wait(200);
