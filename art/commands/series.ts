@@ -120,7 +120,7 @@ export const series: Record<string, Series> = {
         (name) => `shop-${name}.png`,
         (name) => ({ [`${shop}/${name}.webp`]: { width: 256, quality: 86 } }),
       ),
-      shine: { render: 'shop-shine.png', files: { [`${shop}/shine.webp`]: { quality: 70 } } },
+      shine: { render: 'shop-shine.png', files: { [`${shop}/shine.webp`]: { width: 512, quality: 72 } } },
       banner: { render: 'shop-banner.png', files: { [`${shop}/subscription.webp`]: { quality: 82 } } },
       stage: { render: 'shop-stage.png', files: { [`${shop}/stage.webp`]: { quality: 80 } } },
     },

@@ -5,13 +5,14 @@ blender -b -P art/run.py -- shop/pictures.py [out folder] [gems-1 ... gems-6 | g
 import numpy as np
 from app.hall import courtyard, lit_lantern
 from castle.masonry import MATERIALS, panel
-from shop import treasure
 from studio import finishing, materials, scene
-from studio.gems import brilliant, CYAN, VIOLET
+from studio.gems import CYAN, VIOLET, brilliant
 from studio.meshes import mesh
 from studio.objects import group, place, pose
 from studio.outlines import arch, star
 from studio.shapes import cylinder, prism, torus
+
+from shop import treasure
 
 # what a pack shows, and the empty border round it: small packs look small
 PACKS = (
@@ -42,11 +43,11 @@ def shine(path):
     wide = np.clip(0.5 + 1.6 * np.cos(angle * 10), 0, 1)
     narrow = np.clip(0.3 + 1.5 * np.cos(angle * 10 + np.pi), 0, 1) * 0.45
     smooth = lambda share: share * share * (3 - 2 * share)
-    rays = smooth(np.maximum(wide, narrow)) * smooth(np.clip(1 - away, 0, 1)) * 0.85
+    rays = smooth(np.maximum(wide, narrow)) * smooth(np.clip(1.4 * (1 - away), 0, 1)) * 0.92
     heart = np.exp(-((away / 0.3) ** 2)) * 0.9
     alpha = 1 - (1 - rays) * (1 - heart)
-    warm = np.clip(away / 0.8, 0, 1)[..., None]
-    colours = finishing.screen('#fff6c8') * (1 - warm) + finishing.screen('#ffb52e') * warm
+    warm = np.clip(away / 0.65, 0, 1)[..., None]
+    colours = finishing.screen('#fff6c8') * (1 - warm) + finishing.screen('#ffa41c') * warm
     scene.save(np.concatenate([colours, alpha[..., None]], 2), path)
 
 
@@ -115,7 +116,12 @@ def stage(path):
     place(mesh(cylinder(2.75, 0.34, 0.1), 'podium', cells=190, material=wood), 0, -3.6, 0)
     place(mesh(torus(2.7, 0.09), 'rim', cells=190, material=MATERIALS['gold']), 0, -3.6, 0.3)
     for radius, height, name in ((1.9, 0.35, 'gold'), (1.78, 0.358, 'inlay')):
-        place(mesh(prism(star(8, radius, radius * 0.765), 0.03, 0.01), 'star', 160, material=MATERIALS[name]), 0, -3.6, height)
+        place(
+            mesh(prism(star(8, radius, radius * 0.765), 0.03, 0.01), 'star', 160, material=MATERIALS[name]),
+            0,
+            -3.6,
+            height,
+        )
     scene.lights(center=(0, -2.4, 2.2), radius=4.4, key=0.5, rim=0.2, fill=0.9)
     scene.camera(pitch=10, yaw=0, lens=70, look=(0, -2, 2.45), scale=8.8)
     scene.shoot(path, (1344, 900), finish=stage_light)

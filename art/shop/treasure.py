@@ -6,7 +6,7 @@ import numpy as np
 from app.icon_parts import bow, paint, rod, solid
 from castle.miners import cart
 from studio import materials
-from studio.gems import brilliant, CYAN, VIOLET
+from studio.gems import CYAN, VIOLET, brilliant
 from studio.meshes import mesh, rounded_box
 from studio.objects import duplicate, group, place, pose
 from studio.outlines import star
@@ -40,7 +40,9 @@ def filling(width, depth, height, z):
 
 
 def badge(x, y, z, radius, colour='gold'):
-    place(mesh(prism(star(8, radius, radius * 0.765), 0.12, 0.035).turn(90), 'badge', 80, material=paint(colour)), x, y, z)
+    place(
+        mesh(prism(star(8, radius, radius * 0.765), 0.12, 0.035).turn(90), 'badge', 80, material=paint(colour)), x, y, z
+    )
 
 
 def handful():
@@ -146,7 +148,12 @@ def gift():
     solid(box(1.92, 1.92, 0.42, 0.13).at(0, 0, 1.4), 'coral')
     for x, y in ((0.42, 1.78), (1.78, 0.42)):
         solid(box(x, y, 1.22, 0.05).at(0, 0, 0.65), 'gold')
-        solid(box(x + 0.06, y + 0.24, 0.46, 0.06).at(0, 0, 1.41) if x < y else box(x + 0.24, y + 0.06, 0.46, 0.06).at(0, 0, 1.41), 'gold')
+        solid(
+            box(x + 0.06, y + 0.24, 0.46, 0.06).at(0, 0, 1.41)
+            if x < y
+            else box(x + 0.24, y + 0.06, 0.46, 0.06).at(0, 0, 1.41),
+            'gold',
+        )
     for side in (-1, 1):
         loop = torus(0.36, 0.15).turn(90).stretch(1.25, 1.3, 0.9).turn(0, side * -28, 0).at(side * 0.5, 0, 1.98)
         solid(loop, 'gold', 130)

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { itemImages } from '#cosmetics/itemImages.ts';
+import { usesCharacterSkins } from '#runtime/rules/characterSkins.ts';
 import type { ItemEffect } from '#runtime/rules/records/shop.ts';
 import { useModal } from '#ui/dialogs/useModal.ts';
 import { layerIndex } from '#ui/layers.ts';
@@ -13,6 +14,13 @@ const pictureSizes: Partial<Record<string, number>> = { pitch: 176, skin: 208 };
 
 /** A second tap on what lay here before must not end the reveal. */
 const untouchableMs = 400;
+
+function pictureClass({ gameSlug, slot }: ItemEffect): string {
+  if (slot === 'pitch') return 'rounded-3xl object-cover object-[50%_18%]';
+  // Pictures of characters end at the waist.
+  const isFigure = slot === 'skin' && usesCharacterSkins(gameSlug);
+  return isFigure ? 'object-contain mask-[linear-gradient(#000_85%,transparent)]' : 'object-contain';
+}
 
 interface ItemRevealOverlayProps {
   item: ItemEffect;
@@ -46,7 +54,7 @@ export function ItemRevealOverlay({ item, onDismiss }: ItemRevealOverlayProps) {
           <AssetImage
             src={picture}
             draggable={false}
-            className={item.slot === 'pitch' ? 'rounded-3xl object-cover object-[50%_18%]' : 'object-contain'}
+            className={pictureClass(item)}
             style={{ width: size, height: size }}
           />
         ) : (
