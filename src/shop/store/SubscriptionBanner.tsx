@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useLocation } from 'react-router';
 import { getServerNow } from '#core/match/clock.ts';
 import { useSubscriptionStatus } from '#people/subscription.ts';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
@@ -15,7 +16,12 @@ interface SubscriptionBannerProps {
 }
 
 export function SubscriptionBanner({ disabled, onBuy }: SubscriptionBannerProps) {
-  const status = useSubscriptionStatus({ refetchInterval: 1000, refetchIntervalInBackground: true });
+  const { pathname } = useLocation();
+  const status = useSubscriptionStatus({
+    // The shop stays mounted beside the other main pages, where most players are most of the time.
+    refetchInterval: pathname === '/shop' && 1000,
+    refetchIntervalInBackground: true,
+  });
   const isActive = status?.active === true;
   const [now, setNow] = useState(getServerNow);
   useEffect(() => {
