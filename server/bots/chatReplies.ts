@@ -1,3 +1,4 @@
+import { chatMessageMaxLength } from '#runtime/rules/sharedRules.ts';
 import type { ServerContext } from '../context.ts';
 import type { ChatLine } from '../outside/aiGateway.ts';
 import { aiStandIn } from '../outside/aiStandIn.ts';
@@ -6,7 +7,7 @@ import { chatBanRefusal } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import { isActedAs } from '../rooms/members.ts';
 import { postRoomMessage } from '../rooms/roomChat.ts';
-import { describeMessage, visibleMaxLength } from '../social/messageText.ts';
+import { describeMessage } from '../social/messageText.ts';
 import type { User } from '../store/accounts.ts';
 import { readAiSettings } from './aiSettings.ts';
 
@@ -55,7 +56,7 @@ function describeChat({ now, store }: ServerContext, roomId: string, bot: Readon
 
 /** One line without brackets: they would make a picture, a gift or an invitation of it. */
 const plainText = (text: string) =>
-  text.replace(/[[\]]/g, '').replace(/\s+/g, ' ').trim().slice(0, visibleMaxLength);
+  text.replace(/[[\]]/g, '').replace(/\s+/g, ' ').trim().slice(0, chatMessageMaxLength);
 
 async function writeReply(context: ServerContext, roomId: string, bot: Readonly<User>) {
   const { outside, store } = context;

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { DirectChatThread, DirectMessage } from '#runtime/rules/records/social.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { isStaffRole, uneditableMessageNotice } from '#runtime/rules/sharedRules.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
@@ -113,7 +113,7 @@ export function editMessage(
   const message = ownMessage(context, conversation, messageId);
   const changed = readMessageText(text);
   if (!isWritten(message.message) || !isWritten(changed)) {
-    throw new Refusal('پیام‌های عکس، ویدیو، ویس، موزیک یا دعوت قابل ویرایش نیستند.');
+    throw new Refusal(uneditableMessageNotice);
   }
   const edited = publicMessage(context.store.directMessages.put({ ...message, message: changed }));
   tellBoth(context, socketEvents.directChatMessageUpdated, edited);

@@ -1,6 +1,6 @@
+import { chatMessageMaxLength } from '#runtime/rules/sharedRules.ts';
 import { Refusal } from '../refusal.ts';
 
-export const visibleMaxLength = 1000;
 /** Reply previews and song names are URL-encoded: six characters for a Persian letter. */
 const storedMaxLength = 8000;
 
@@ -23,8 +23,8 @@ export function readMessageText(message: unknown): string {
   if (body === '') throw new Refusal('Message cannot be empty');
   // The client draws this token as a real gift, so only the server may write it.
   if (/^\s*\[ITEM_GIFT:/i.test(body)) throw new Refusal('هدیه را از فروشگاه بفرستید.');
-  if ((!isToken(body) && body.length > visibleMaxLength) || text.length > storedMaxLength) {
-    throw new Refusal(`Message must be ${visibleMaxLength} characters or fewer`);
+  if ((!isToken(body) && body.length > chatMessageMaxLength) || text.length > storedMaxLength) {
+    throw new Refusal(`Message must be ${chatMessageMaxLength} characters or fewer`);
   }
   return text;
 }

@@ -6,6 +6,9 @@ export const supportUserId = '100000000001';
 export const defaultBanReason =
   'شما به دلیل رعایت نکردن قوانین و یا ریپورت شدن توسط دیگران توسط ناظر بازی بن شدید';
 export const chatBanMessage = 'شما از چت کردن منع شده‌اید';
+/** Characters of a written message. */
+export const chatMessageMaxLength = 1000;
+export const uneditableMessageNotice = 'پیام‌های عکس، ویدیو، ویس، موزیک یا دعوت قابل ویرایش نیستند.';
 /** Phone contacts are compared in requests of at most this many numbers. */
 export const contactsChunkSize = 500;
 

@@ -1,6 +1,5 @@
-import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
-import { getServerNow } from '#core/match/clock.ts';
+import { useServerNow } from '#core/match/useServerNow.ts';
 import { useSubscriptionStatus } from '#people/subscription.ts';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
@@ -23,11 +22,7 @@ export function SubscriptionBanner({ disabled, onBuy }: SubscriptionBannerProps)
     refetchIntervalInBackground: true,
   });
   const isActive = status?.active === true;
-  const [now, setNow] = useState(getServerNow);
-  useEffect(() => {
-    const clock = setInterval(() => setNow(getServerNow()), 1000);
-    return () => clearInterval(clock);
-  }, []);
+  const now = useServerNow();
   const endsAt = isActive && status.expiresAt ? Date.parse(status.expiresAt) : now;
 
   return (

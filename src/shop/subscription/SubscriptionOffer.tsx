@@ -1,6 +1,5 @@
-import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { getServerNow } from '#core/match/clock.ts';
+import { useServerNow } from '#core/match/useServerNow.ts';
 import { showToast, type ToastType } from '#core/messages/toastStore.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { isSubscriptionActive, useSubscriptionStatus } from '#people/subscription.ts';
@@ -35,13 +34,7 @@ export function SubscriptionOffer({
 }: SubscriptionOfferProps) {
   const token = useStore(sessionStore, (session) => session.token);
   const subscription = useSubscriptionStatus({ enabled: open });
-  const [now, setNow] = useState(getServerNow);
-  useEffect(() => {
-    if (!open) return;
-    const clock = setInterval(() => setNow(getServerNow()), 1000);
-    return () => clearInterval(clock);
-  }, [open]);
-
+  const now = useServerNow(open);
   const purchase = useMoneyPurchase({ paidText, pendingToast, onPaid });
   const buy = ({ days, productKey = `sub_${days}` }: SubscriptionPlan) => {
     if (token) purchase.mutate({ token, productType: 'subscription', productKey });

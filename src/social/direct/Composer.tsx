@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect, useLayoutEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { chatMessageMaxLength } from '#runtime/rules/sharedRules.ts';
 import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { attachFileIconUrl, sendIconUrl } from '../pictures.ts';
@@ -13,7 +14,6 @@ import { RecordingStrip, VoiceNoteButton } from './voice/RecordingControls.tsx';
 import { createVoiceNoteRecorder } from './voice/recorder.ts';
 import { sendVoiceNote } from './voice/sendVoiceNote.ts';
 
-const messageMaxLength = 1000;
 /** Height of the field's text, without its frame. */
 const tallestTextPx = 82;
 
@@ -96,7 +96,7 @@ export function Composer({ conversation, friendName, isLoading }: ComposerProps)
             ref={field}
             rows={1}
             value={draft}
-            maxLength={messageMaxLength}
+            maxLength={chatMessageMaxLength}
             dir={draft ? 'auto' : 'rtl'}
             aria-label="متن پیام"
             placeholder={placeholderOf(isLoading, upload !== null, edited !== null)}

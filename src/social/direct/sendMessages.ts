@@ -4,6 +4,7 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { deleteChatMessage, patchChatMessage, postChatMessages } from '#core/rest/chat.ts';
 import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import { uneditableMessageNotice } from '#runtime/rules/sharedRules.ts';
 import { type ChatReplyTarget, type Conversation, scrollToEnd, startEdit } from './conversation.ts';
 import { changeThread } from './thread.ts';
 
@@ -91,7 +92,7 @@ export function editSelected(conversation: Conversation, message: DirectMessage)
     return startEdit(conversation, message, getMessageBody(message.message));
   }
   conversation.store.setState({ selected: null });
-  showToast('پیام‌های عکس، ویدیو، ویس، موزیک یا دعوت قابل ویرایش نیستند.');
+  showToast(uneditableMessageNotice);
 }
 
 export function shareSelected({ store }: Conversation, message: DirectMessage) {

@@ -1,16 +1,15 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { getMessagePreview } from '#core/chatMarkup.ts';
-import { chatBanMessage } from '#runtime/rules/sharedRules.ts';
+import { chatBanMessage, chatMessageMaxLength } from '#runtime/rules/sharedRules.ts';
 import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { LockIcon } from '#ui/settings/LockIcon.tsx';
+import { DraftNote } from '../messages/DraftNote.tsx';
 import { sendIconUrl } from '../pictures.ts';
 import { getAuthorName } from './authors.ts';
 import { cancelDraft, type RoomChat, sendDraft } from './roomChat.ts';
 import { TalkButton } from './TalkButton.tsx';
-
-const longestText = 1000;
 
 export const emptyFieldText = 'یه چیزی بنویس...';
 
@@ -67,24 +66,12 @@ export function Composer({ chat, currentUserId, isBanned, talkButton, field, onS
       }}
     >
       {draft && (
-        <div className="room-chat-draft">
-          <button
-            type="button"
-            aria-label={isEditing ? 'لغو ویرایش' : 'لغو پاسخ'}
-            className="press room-chat-cancel"
-            onClick={() => cancelDraft(chat)}
-          >
-            ×
-          </button>
-          <div className="min-w-0">
-            <p className="truncate font-bold text-[#8fdcff]">
-              {isEditing ? 'در حال ویرایش پیام' : `پاسخ به ${describeAuthor(draft.message, currentUserId)}`}
-            </p>
-            <p dir="auto" className="line-clamp-2 break-words text-right">
-              {getMessagePreview(draft.message.message)}
-            </p>
-          </div>
-        </div>
+        <DraftNote
+          title={isEditing ? 'در حال ویرایش پیام' : `پاسخ به ${describeAuthor(draft.message, currentUserId)}`}
+          preview={getMessagePreview(draft.message.message)}
+          closeLabel={isEditing ? 'لغو ویرایش' : 'لغو پاسخ'}
+          onClose={() => cancelDraft(chat)}
+        />
       )}
       <div className="room-chat-composer">
         {!isEditing && <TalkButton {...talkButton} />}
@@ -92,7 +79,7 @@ export function Composer({ chat, currentUserId, isBanned, talkButton, field, onS
           ref={field}
           value={text}
           onChange={(event) => chat.store.setState({ text: event.target.value })}
-          maxLength={longestText}
+          maxLength={chatMessageMaxLength}
           aria-label="پیام"
           placeholder={isEditing ? 'متن ویرایش‌شده را بنویس...' : emptyFieldText}
           dir={text ? 'auto' : 'rtl'}

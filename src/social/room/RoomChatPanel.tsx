@@ -20,7 +20,7 @@ import { isTimeInFuture } from '#ui/text/dates.ts';
 import { ChatOverlay } from './ChatOverlay.tsx';
 import { BanNotice, Composer, emptyFieldText } from './Composer.tsx';
 import { createListScroll } from './listScroll.ts';
-import { MessageActionsSheet } from './MessageActionsSheet.tsx';
+import { MessageActions } from './MessageActions.tsx';
 import { MessageList } from './MessageList.tsx';
 import { createRoomChatStore, followRoomChat, loadOlderMessages, type RoomChat } from './roomChat.ts';
 import { TalkButton } from './TalkButton.tsx';
@@ -138,7 +138,7 @@ function OpenRoomChat({
           </ChatOverlay>
         </>
       )}
-      <MessageActionsSheet chat={chat} currentUserId={currentUserId} isBanned={isBanned} />
+      <MessageActions chat={chat} currentUserId={currentUserId} isBanned={isBanned} />
       <SubscriptionOffer open={isOfferShown} onClose={() => setIsOfferShown(false)} />
     </>
   );

@@ -5,6 +5,7 @@ import { encodeChatReply, getMessageBody, getMessagePreview, isPlainTextMessage 
 import { showToast } from '#core/messages/toastStore.ts';
 import { openRoomChannel } from '#rooms/visit/roomChannel.ts';
 import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
+import { uneditableMessageNotice } from '#runtime/rules/sharedRules.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
 import {
   addMessage,
@@ -151,7 +152,7 @@ export function startReply({ store }: RoomChat, message: RoomChatMessage) {
 export function startEdit({ store }: RoomChat, message: RoomChatMessage) {
   store.setState({ chosen: null });
   if (!isPlainTextMessage(message.message)) {
-    showToast('پیام‌های عکس، ویدیو، ویس، موزیک یا دعوت قابل ویرایش نیستند.');
+    showToast(uneditableMessageNotice);
     return;
   }
   store.setState({ draft: { kind: 'edit', message }, text: getMessageBody(message.message) });

@@ -1,6 +1,5 @@
-import { expect, it, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { readAudioCoverArt } from './audioCoverArt.ts';
-import { chatJpegFileName, encodeWithinLimit, fitChatImageSize } from './compressChatImage.ts';
 import { classifyFile } from './fileKinds.ts';
 
 const mebibyte = 1024 * 1024;
@@ -18,57 +17,6 @@ test.each([
   ['program.exe', 'application/x-msdownload', 1, { refusal: 'فقط عکس، ویدیو یا موزیک قابل ارسال است.' }],
 ])('%s (%s) of %i MiB', (name, type, size, expected) => {
   expect(classifyFile({ name, type, size: size * mebibyte })).toEqual(expected);
-});
-
-it('a photo loses quality first, then size, until it is small enough', async () => {
-  const tries: [number, number][] = [];
-  const result = await encodeWithinLimit(async (maxSide, quality) => {
-    tries.push([maxSide, quality]);
-    return { size: maxSide < 1200 ? 3 * mebibyte : 5 * mebibyte, maxSide };
-  });
-  expect(result.maxSide).toBe(1178);
-  expect(tries.slice(0, 3)).toEqual([
-    [1920, 0.85],
-    [1920, 0.8],
-    [1920, 0.75],
-  ]);
-  expect(tries.slice(-4)).toEqual([
-    [1920, 0.4],
-    [1632, 0.4],
-    [1387, 0.4],
-    [1178, 0.4],
-  ]);
-  let smallest = 0;
-  await encodeWithinLimit(async (maxSide) => {
-    smallest = maxSide;
-    return { size: 5 * mebibyte };
-  });
-  expect(smallest).toBe(442);
-});
-
-test.each([
-  [
-    { width: 6000, height: 4000 },
-    { width: 1920, height: 1280 },
-  ],
-  [
-    { width: 1, height: 9000 },
-    { width: 1, height: 1920 },
-  ],
-  [
-    { width: 800, height: 600 },
-    { width: 800, height: 600 },
-  ],
-])('%o fits as %o', (size, fitted) => {
-  expect(fitChatImageSize(size, 1920)).toEqual(fitted);
-});
-
-test.each([
-  ['عکس.سفر.png', 'عکس.سفر.jpg'],
-  ['photo', 'photo.jpg'],
-  ['.png', 'image.jpg'],
-])('%s becomes %s', (name, expected) => {
-  expect(chatJpegFileName(name)).toBe(expected);
 });
 
 const jpeg = [0xff, 0xd8, 0xff, 0xe0, 1, 2, 3];

@@ -2,9 +2,9 @@ import { encodeChatImage, encodeChatMusic, encodeChatVideo } from '#core/chatMar
 import { showToast } from '#core/messages/toastStore.ts';
 import type { UploadProgress } from '#core/rest/upload.ts';
 import { postUploadsChatImage, postUploadsChatVideo, postUploadsChatVoice } from '#core/rest/uploads.ts';
+import { compressChatImage } from '../../compression/compressChatImage.ts';
 import type { Conversation } from '../conversation.ts';
 import { readAudioCoverArt } from './audioCoverArt.ts';
-import { compressChatImage } from './compressChatImage.ts';
 import { classifyFile } from './fileKinds.ts';
 import { readAudioDuration } from './readAudioDuration.ts';
 import { sendUpload } from './sendUpload.ts';

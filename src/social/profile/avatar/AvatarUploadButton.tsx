@@ -7,7 +7,7 @@ import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { plusIconUrl } from '#ui/pictures/pictures.ts';
-import { compressAvatarImage } from './compressAvatarImage.ts';
+import { compressAvatarImage } from '../../compression/compressAvatarImage.ts';
 
 interface AvatarUploadButtonProps {
   /** Receives the URL of the uploaded picture. Whatever it throws is reported like a failed upload. */
