@@ -1,37 +1,86 @@
+import { randomUUID } from 'node:crypto';
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { SignedInAnswer } from '#runtime/rules/records/account.ts';
 import type { UserRole } from '#runtime/rules/records/user.ts';
+import type { MethodOf, Path } from '#runtime/rules/rest/routes.ts';
 import { createUser } from '../players/account.ts';
+import { createRoom } from '../rooms/entry.ts';
+import { requestFriendship } from '../social/friends.ts';
 import type { BotTraits } from '../store/accounts.ts';
-import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+import {
+  call,
+  createPlayer,
+  signIn,
+  startTestServer,
+  type TestPlayer,
+  type TestServer,
+} from '../testPlayer.ts';
 
-type Caller = 'administrator' | 'observer' | 'player' | 'bot session';
+type Caller = 'visitor' | 'bot session' | 'player' | 'observer' | 'administrator';
 
 let server: TestServer;
-let callers: Record<Caller, TestPlayer>;
-/** Accounts that are acted upon, by role; new ones for every row of the table. */
-let target: Record<UserRole, string>;
+let callers: Record<Exclude<Caller, 'visitor'>, TestPlayer>;
+/** Ids of what is acted upon: an account of each role, and things that belong to the player. New for every call. */
+let target: Record<UserRole | 'room' | 'request' | 'city' | 'window' | 'file', string>;
+let gameId: string;
+let castleLevelId: string;
 
 function makeTargets() {
+  const { context } = server;
+  const { store } = context;
   const make = (role: UserRole, bot: BotTraits | null = null) =>
-    createUser(server.context.store, Date.now(), { fullName: role, role, bot }).id;
+    createUser(store, Date.now(), { fullName: role, role, bot });
+  const [admin, observer, normal] = [make('admin'), make('observer'), make('normal')];
+  const bot = make('bot', { difficulty: 'easy', excludedGames: [], scoreMultiplier: 1, realName: null });
+  const room = createRoom(context, normal, gameId);
+  requestFriendship(context, normal, observer);
+  store.roomChats.put({ id: room.id, name: '', gameId, maxPlayers: 2 });
+  const createdAt = new Date().toISOString();
+  const itemId = 'football_disc_blue_star';
+  store.ownedItems.put({
+    id: `${normal.id}:${itemId}`,
+    userId: normal.id,
+    itemId,
+    isEffectPending: false,
+    createdAt,
+  });
+  store.reports.put({
+    id: `${observer.id}:${normal.id}`,
+    reporterId: observer.id,
+    reportedId: normal.id,
+    reason: 'x',
+    createdAt,
+  });
+  const city = store.cities.put({ id: String(store.cities.size + 1000), provinceId: 1, name: randomUUID() });
+  const window = store.fakeRoomWindows.put({ id: randomUUID(), ...fakeRooms() });
+  for (const folder of ['files', 'uploads']) {
+    writeFileSync(join(context.options.dataFolder, folder, 'note.txt'), 'x');
+  }
   target = {
-    admin: make('admin'),
-    observer: make('observer'),
-    normal: make('normal'),
-    bot: make('bot', { difficulty: 'easy', excludedGames: [], scoreMultiplier: 1, realName: null }),
+    admin: admin.id,
+    observer: observer.id,
+    normal: normal.id,
+    bot: bot.id,
+    room: room.id,
+    request: store.friendRequests.first('sender', normal.id)?.id ?? '',
+    city: city.id,
+    window: window.id,
+    file: 'note.txt',
   };
 }
 
 beforeAll(async () => {
   server = await startTestServer();
+  const { store } = server.context;
   const signInAs = async (phone: string, role: UserRole) => {
     const account = await signIn(server, phone);
     server.give(account, { role });
     return account;
   };
   const observer = await signInAs('+989210000012', 'observer');
-  const botId = server.context.store.users.first('role', 'bot')?.id;
+  const botId = store.users.first('role', 'bot')?.id;
   const { body } = await observer.call<SignedInAnswer>('POST', `/admin/bots/${botId}/impersonate`, {});
   callers = {
     administrator: await signInAs('+989210000011', 'admin'),
@@ -39,76 +88,249 @@ beforeAll(async () => {
     player: await signInAs('+989210000013', 'normal'),
     'bot session': createPlayer(server, body, observer.device),
   };
+  gameId = [...store.games.all()].find(({ slug }) => slug === 'chess')?.id ?? '';
+  castleLevelId = [...store.castleUpgrades.all()][0]?.id ?? '';
 });
 afterAll(() => server.close());
 
-const staff: Caller[] = ['administrator', 'observer'];
+const staff: Caller[] = ['observer', 'administrator'];
 const admins: Caller[] = ['administrator'];
 const nobody: Caller[] = [];
 const until = { untilDate: '1500/01/01', untilTime: '06:31' };
+const fakeRooms = () => ({
+  gameId,
+  startTime: '01:00',
+  endTime: '01:05',
+  maxRooms: 1,
+  roomLifetimeMinutes: 1,
+  enabled: false,
+});
+let lastPhone = 9_121_112_200;
+function newPhone() {
+  lastPhone += 1;
+  return `0${lastPhone}`;
+}
+const castleLevel = { requiredScores: {}, requiredPlayerLevel: null, rewardItemIds: [] };
 
-/** Who may make the call, and the call itself. */
-const calls: [may: Caller[], method: string, path: () => string, body?: object][] = [
-  [staff, 'GET', () => '/admin/users'],
-  [staff, 'GET', () => '/admin/rooms'],
-  [admins, 'GET', () => '/admin/locations/provinces'],
-  [admins, 'GET', () => '/admin/locations/provinces/1/cities'],
-  [admins, 'GET', () => '/admin/presence/peaks'],
-  [staff, 'PATCH', () => `/admin/users/${target.normal}`, { fullName: 'x', bio: null, avatarUrl: null }],
-  [staff, 'PATCH', () => `/admin/users/${target.normal}`, { phone: '09121112233' }],
-  [admins, 'PATCH', () => `/admin/users/${target.normal}`, { xp: 5 }],
-  [admins, 'PATCH', () => `/admin/users/${target.normal}`, { role: 'observer' }],
-  [admins, 'PATCH', () => `/admin/users/${target.normal}`, { showStaffBadge: false }],
-  [admins, 'PATCH', () => `/admin/users/${target.observer}`, { phone: '09121112244' }],
-  [admins, 'PATCH', () => `/admin/users/${target.admin}`, { phone: '09121112255' }],
-  [nobody, 'PATCH', () => `/admin/users/${target.admin}`, { role: 'normal' }],
-  [admins, 'PATCH', () => `/admin/users/${target.normal}/bot-ban`, { botBanned: true }],
-  [admins, 'PATCH', () => `/admin/users/${target.normal}/super-vip`, { superVip: true }],
-  [staff, 'PATCH', () => `/admin/users/${target.bot}/super-vip`, { superVip: true }],
-  [admins, 'GET', () => `/admin/users/${target.normal}/subscription`],
-  [staff, 'GET', () => `/admin/users/${target.bot}/subscription`],
-  [admins, 'POST', () => `/admin/users/${target.normal}/subscription`, { days: 30 }],
-  [staff, 'POST', () => `/admin/users/${target.bot}/subscription`, { days: 30 }],
-  [admins, 'GET', () => `/admin/users/${target.normal}/presence`],
-  [admins, 'GET', () => `/admin/users/${target.normal}/items`],
-  [admins, 'GET', () => `/admin/users/${target.normal}/friends`],
-  [staff, 'GET', () => `/admin/users/${target.normal}/timeout`],
-  [staff, 'POST', () => `/admin/users/${target.normal}/timeout`, until],
-  [staff, 'POST', () => `/admin/users/${target.normal}/chat-ban`, until],
-  [staff, 'DELETE', () => `/admin/users/${target.normal}/chat-ban`],
-  [admins, 'POST', () => `/admin/users/${target.observer}/timeout`, until],
-  [nobody, 'POST', () => `/admin/users/${target.admin}/timeout`, until],
-  [staff, 'GET', () => '/admin/bots'],
-  [staff, 'POST', () => '/admin/bots'],
-  [staff, 'PATCH', () => `/admin/bots/${target.bot}`, { xp: 7, botDifficulty: 'hard' }],
-  [staff, 'POST', () => `/admin/bots/${target.bot}/impersonate`],
-  [staff, 'GET', () => '/admin/bot-settings'],
-  [staff, 'PATCH', () => '/admin/bot-settings', { joinAfterEmptySeconds: 9 }],
-  [staff, 'GET', () => '/admin/reports'],
-  [staff, 'GET', () => '/chat/support/inbox'],
-  [staff, 'GET', () => '/chat/support/agent-name'],
-  [staff, 'GET', () => `/chat/${target.normal}?asSupport=1`],
-  [admins, 'GET', () => '/admin/room-chats'],
-  [admins, 'GET', () => '/admin/rooms/x/messages'],
-  [admins, 'POST', () => '/admin/room-chats/bulk-delete', { messageThreshold: 3 }],
-  [admins, 'GET', () => '/admin/user-chats'],
-  [admins, 'GET', () => `/admin/user-chats/${target.normal}/${target.bot}/messages`],
-  [admins, 'POST', () => `/admin/user-chats/${target.normal}/${target.bot}/messages/admin-seen`],
-  [admins, 'DELETE', () => `/admin/users/${target.normal}`],
-  [admins, 'DELETE', () => `/admin/users/${target.observer}`],
-  [nobody, 'DELETE', () => `/admin/users/${target.admin}`],
-];
+interface Case {
+  may: Caller[];
+  /** Values of the path's parameters, in order. */
+  to?: () => string[];
+  query?: string;
+  body?: () => object;
+  /** Of the call to those who may make it. */
+  status?: number;
+}
+
+type CallOf<P extends Path> = P extends Path ? `${MethodOf<P>} ${P}` : never;
+/** The server does not answer these yet. */
+const unserved = ['GET /admin/bot-flow', 'PUT /admin/bot-flow', 'GET /admin/bot-flow/games'] as const;
+type StaffCall = Exclude<
+  CallOf<Extract<Path, `/admin/${string}` | `/chat/support/${string}`>>,
+  (typeof unserved)[number]
+>;
+
+const { normal, observer, admin, bot } = {
+  normal: () => [target.normal],
+  observer: () => [target.observer],
+  admin: () => [target.admin],
+  bot: () => [target.bot],
+};
+const pair = () => [target.normal, target.bot];
+const file = () => ({ path: target.file });
+const message = () => ({ enabled: false, message: 'x' });
+
+/** Who may make each call, and to whom. The compiler demands a row for every new call. */
+const rights: Record<StaffCall, Case[]> & Partial<Record<CallOf<Path>, Case[]>> = {
+  'GET /admin/users': [{ may: staff }],
+  'PATCH /admin/users/:userId': [
+    { may: staff, to: normal, body: () => ({ fullName: 'x', bio: null, avatarUrl: null }) },
+    { may: staff, to: normal, body: () => ({ phone: newPhone() }) },
+    { may: admins, to: normal, body: () => ({ xp: 5 }) },
+    { may: admins, to: normal, body: () => ({ role: 'observer' }) },
+    { may: admins, to: normal, body: () => ({ showStaffBadge: false }) },
+    { may: admins, to: observer, body: () => ({ phone: newPhone() }) },
+    { may: admins, to: admin, body: () => ({ phone: newPhone() }) },
+    { may: nobody, to: admin, body: () => ({ role: 'normal' }) },
+  ],
+  'DELETE /admin/users/:userId': [
+    { may: admins, to: normal },
+    { may: admins, to: observer },
+    { may: nobody, to: admin },
+  ],
+  'PATCH /admin/users/:userId/bot-ban': [{ may: admins, to: normal, body: () => ({ botBanned: true }) }],
+  'PATCH /admin/users/:userId/super-vip': [
+    { may: admins, to: normal, body: () => ({ superVip: true }) },
+    { may: staff, to: bot, body: () => ({ superVip: true }) },
+  ],
+  'GET /admin/users/:userId/subscription': [
+    { may: admins, to: normal },
+    { may: staff, to: bot },
+  ],
+  'POST /admin/users/:userId/subscription': [
+    { may: admins, to: normal, body: () => ({ days: 30 }) },
+    { may: staff, to: bot, body: () => ({ days: 30 }) },
+  ],
+  'GET /admin/users/:userId/presence': [{ may: admins, to: normal }],
+  'GET /admin/users/:userId/items': [{ may: admins, to: normal }],
+  'DELETE /admin/users/:userId/items/:itemId': [
+    { may: admins, to: () => [target.normal, 'football_disc_blue_star'] },
+  ],
+  'GET /admin/users/:userId/friends': [{ may: admins, to: normal }],
+  'POST /admin/users/:userId/friends/requests/:requestId/accept': [
+    { may: admins, to: () => [target.normal, target.request] },
+  ],
+  'GET /admin/users/:userId/timeout': [{ may: staff, to: normal }],
+  'POST /admin/users/:userId/timeout': [
+    { may: staff, to: normal, body: () => until },
+    { may: admins, to: observer, body: () => until },
+    { may: nobody, to: admin, body: () => until },
+  ],
+  'DELETE /admin/users/:userId/timeout': [
+    { may: staff, to: normal },
+    { may: admins, to: observer },
+  ],
+  'GET /admin/users/:userId/chat-ban': [{ may: staff, to: normal }],
+  'POST /admin/users/:userId/chat-ban': [
+    { may: staff, to: normal, body: () => until },
+    { may: admins, to: observer, body: () => until },
+  ],
+  'DELETE /admin/users/:userId/chat-ban': [
+    { may: staff, to: normal },
+    { may: admins, to: observer },
+  ],
+  'GET /admin/presence/peaks': [{ may: admins }],
+  'GET /admin/reports': [{ may: staff }],
+  'DELETE /admin/reports/:reportedId': [{ may: staff, to: normal }],
+  'GET /admin/payments': [{ may: staff }],
+
+  'GET /admin/rooms': [{ may: staff }],
+  'DELETE /admin/rooms/:roomId': [{ may: staff, to: () => [target.room] }],
+  'GET /admin/rooms/:roomId/messages': [{ may: admins, to: () => [target.room] }],
+  'DELETE /admin/rooms/:roomId/messages': [{ may: admins, to: () => [target.room] }],
+  'GET /admin/room-chats': [{ may: admins }],
+  'POST /admin/room-chats/bulk-delete': [{ may: admins, body: () => ({ messageThreshold: 3 }) }],
+  'GET /admin/user-chats': [{ may: admins }],
+  'GET /admin/user-chats/:userA/:userB/messages': [{ may: admins, to: pair }],
+  'POST /admin/user-chats/:userA/:userB/messages/admin-seen': [{ may: admins, to: pair }],
+  'GET /chat/support/inbox': [{ may: staff }],
+  'GET /chat/support/agent-name': [{ may: staff }],
+  'PATCH /chat/support/agent-name': [{ may: staff, body: () => ({ name: 'x' }) }],
+  'GET /chat/:friendId': [{ may: staff, to: normal, query: '?asSupport=1' }],
+  'POST /chat/:friendId/messages': [
+    { may: staff, to: normal, body: () => ({ message: 'x', asSupport: true }) },
+  ],
+
+  'GET /admin/bots': [{ may: staff }],
+  'POST /admin/bots': [{ may: staff }],
+  'PATCH /admin/bots/:botId': [
+    { may: staff, to: bot, body: () => ({ xp: 7, botDifficulty: 'hard' }) },
+    { may: staff, to: admin, body: () => ({ xp: 7 }), status: 404 },
+  ],
+  'DELETE /admin/bots/:botId': [
+    { may: staff, to: bot },
+    { may: staff, to: normal, status: 404 },
+  ],
+  'POST /admin/bots/:botId/impersonate': [
+    { may: staff, to: bot },
+    { may: staff, to: admin, status: 404 },
+  ],
+  'GET /admin/bot-settings': [{ may: staff }],
+  'PATCH /admin/bot-settings': [{ may: staff, body: () => ({ joinAfterEmptySeconds: 9 }) }],
+  'GET /admin/ai-settings': [{ may: admins }],
+  'PATCH /admin/ai-settings': [{ may: admins, body: () => ({ enabled: false }) }],
+  'GET /admin/ai-settings/credit': [{ may: admins }],
+  // Without a key there is nothing to test.
+  'POST /admin/ai-settings/test': [{ may: admins, status: 400 }],
+
+  'GET /admin/games': [{ may: admins }],
+  'PATCH /admin/games/:gameId': [{ may: admins, to: () => [gameId], body: () => ({ vip: false }) }],
+  'GET /admin/game-items': [{ may: admins }],
+  'PATCH /admin/game-items/:itemId': [
+    {
+      may: admins,
+      to: () => ['football_disc_blue_star'],
+      body: () => ({ name: 'x', priceGems: 5, isActive: true }),
+    },
+  ],
+  'GET /admin/castle-upgrades': [{ may: admins }],
+  'POST /admin/castle-upgrades': [{ may: admins, body: () => ({ level: 1, ...castleLevel }) }],
+  'PATCH /admin/castle-upgrades/:upgradeId': [
+    { may: admins, to: () => [castleLevelId], body: () => castleLevel },
+  ],
+  'GET /admin/game-limits': [{ may: admins }],
+  'PATCH /admin/game-limits': [{ may: admins, body: () => ({ freeDailyGameLimit: 10 }) }],
+  'GET /admin/fake-room-schedules': [{ may: staff }],
+  'POST /admin/fake-room-schedules': [{ may: staff, body: fakeRooms }],
+  'PATCH /admin/fake-room-schedules/:scheduleId': [
+    { may: staff, to: () => [target.window], body: fakeRooms },
+  ],
+  'DELETE /admin/fake-room-schedules/:scheduleId': [{ may: staff, to: () => [target.window] }],
+  'GET /admin/fake-room-treasury': [{ may: staff }],
+
+  'GET /admin/lockdown': [{ may: admins }],
+  'PATCH /admin/lockdown': [{ may: admins, body: message }],
+  'GET /admin/announcement': [{ may: admins }],
+  'PATCH /admin/announcement': [{ may: admins, body: message }],
+  'GET /admin/release': [{ may: admins }],
+  'PATCH /admin/release': [{ may: admins, body: () => ({ softUpdateEnabled: false }) }],
+  'GET /admin/locations/provinces': [{ may: admins }],
+  'GET /admin/locations/provinces/:provinceId/cities': [{ may: admins, to: () => ['1'] }],
+  'POST /admin/locations/cities': [{ may: admins, body: () => ({ provinceId: 1, name: randomUUID() }) }],
+  'PATCH /admin/locations/cities/:cityId': [
+    { may: admins, to: () => [target.city], body: () => ({ name: randomUUID() }) },
+  ],
+  'DELETE /admin/locations/cities/:cityId': [{ may: admins, to: () => [target.city] }],
+  'GET /admin/system/metrics': [{ may: admins }],
+  'GET /admin/system/connectivity-probe': [{ may: admins, query: '?cb=1' }],
+  'GET /admin/system/ftp-browse': [{ may: staff }],
+  'POST /admin/system/ftp-delete': [{ may: staff, body: file }],
+  'GET /admin/system/fs-browse': [{ may: staff }],
+  'POST /admin/system/fs-delete': [{ may: staff, body: file }],
+  'GET /admin/system/fs-content': [{ may: staff, query: '?path=note.txt' }],
+  'GET /admin/sms/credit': [{ may: admins }],
+};
+
+async function statusOf(name: Caller, method: string, path: string, body?: object) {
+  if (name === 'visitor') return (await call(server, method, path, body)).status;
+  const { device, token } = callers[name];
+  const response = await fetch(`${server.url}/api${path}`, {
+    method,
+    headers: {
+      Authorization: `Bearer ${token}`,
+      'x-pop': device.prove(),
+      ...(body && { 'Content-Type': 'application/json' }),
+    },
+    body: body && JSON.stringify(body),
+  });
+  return response.status;
+}
 
 test('staff do what their role allows, to whom it allows it; nobody else does anything', async () => {
   const wrong: string[] = [];
-  const names: Caller[] = ['bot session', 'player', 'observer', 'administrator'];
-  for (const [may, method, path, body] of calls) {
-    makeTargets();
-    for (const name of names) {
-      const { status } = await callers[name].call(method, path(), body);
-      const isRight = may.includes(name) ? status === 200 : status === 403;
-      if (!isRight) wrong.push(`${name}: ${method} ${path()} ${JSON.stringify(body)} → ${status}`);
+  const names: Caller[] = ['visitor', 'bot session', 'player', 'observer', 'administrator'];
+  for (const [name, cases] of Object.entries(rights)) {
+    const [method = '', template = ''] = name.split(' ');
+    for (const { body, may, query = '', status: allowed = 200, to } of cases) {
+      for (const caller of names) {
+        makeTargets();
+        const values = to?.() ?? [];
+        const path = template.replace(/:\w+/g, () => values.shift() ?? '') + query;
+        const sent = body?.();
+        const status = await statusOf(caller, method, path, sent);
+        const refused = caller === 'visitor' ? 401 : 403;
+        if (status !== (may.includes(caller) ? allowed : refused)) {
+          wrong.push(`${caller}: ${method} ${path} ${JSON.stringify(sent)} → ${status}`);
+        }
+      }
     }
   }
   expect(wrong).toEqual([]);
+}, 60_000);
+
+test('a call that is served has its rights checked here', async () => {
+  for (const name of unserved) {
+    const [method = '', path = ''] = name.split(' ');
+    expect(await statusOf('administrator', method, path), name).toBe(404);
+  }
 });
