@@ -1,9 +1,7 @@
-import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
-import { displayNameOf } from '#people/names.ts';
 import type { VipAccessRoom } from '#runtime/rules/records/staffRooms.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { formatFaTime } from '#ui/text/dates.ts';
-import { BotBadge } from './BotBadge.tsx';
+import { PlayerStack } from './PlayerStack.tsx';
 import { closedRoomBadge, roomAccessBadge, roomStatusLabel } from './vipRoomTexts.ts';
 
 const statusColors: Partial<Record<string, string>> = {
@@ -23,27 +21,7 @@ export function VipRoomRow({ room, joiningId, onJoin }: VipRoomRowProps) {
   return (
     <li className="rounded-2xl bg-white/70 p-2.5">
       <div className="flex items-center gap-2">
-        <span className="isolate flex shrink-0">
-          {room.players.slice(0, 3).map((player, index) => (
-            <span
-              key={player.userUuid}
-              className="relative -ms-3 first:ms-0"
-              // Each bot badge overlaps the next avatar.
-              style={{ zIndex: 3 - index }}
-            >
-              <UserAvatar
-                size="sm"
-                avatarUrl={player.avatarUrl}
-                userId={player.userUuid}
-                alt={displayNameOf(player)}
-              />
-              {player.isBot && <BotBadge />}
-            </span>
-          ))}
-          {room.players.length === 0 && (
-            <span className="grid size-11 place-items-center rounded-xl bg-ink/10 font-bold">—</span>
-          )}
-        </span>
+        <PlayerStack players={room.players} />
         <span className="flex min-w-0 flex-1 flex-wrap gap-1">
           {access !== closedRoomBadge && <Chip text={access.label} color={access.color} />}
           <Chip

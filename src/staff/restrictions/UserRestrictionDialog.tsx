@@ -8,6 +8,7 @@ import {
 import type { RestrictionScope, RestrictionStatus } from '#runtime/rules/records/staffPeople.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { formatTehranDate, formatTehranTime } from '#ui/text/dates.ts';
 import { ErrorNotice } from '../lists/ListNotice.tsx';
 import { messageOf } from '../lists/messageOf.ts';
@@ -111,7 +112,7 @@ function RestrictionContent({
         {end ? `در حال حاضر ${texts.word} دارد.` : texts.effect}
       </p>
       {isLoading ? (
-        <p className="py-6 text-center font-bold text-ink/65">در حال بارگذاری...</p>
+        <DialogNote text="در حال بارگذاری..." />
       ) : end ? (
         <RunningRestriction end={end} reason={status?.timeoutReason} texts={texts} />
       ) : (
