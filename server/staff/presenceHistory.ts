@@ -12,6 +12,7 @@ const hourMs = 3_600_000;
 const dayMs = 24 * hourMs;
 const keptDays = 30;
 const pageLength = 50;
+const deletedAtOnce = 1000;
 
 /** "YYYY-MM-DD" in Tehran. */
 const dayOf = (time: number) => new Date(time + tehranOffsetMs).toISOString().slice(0, 10);
@@ -38,11 +39,19 @@ export function endVisit({ visitDays }: Store, userId: string, time: number) {
   if (day) visitDays.put(withTime(day, time));
 }
 
+/** The oldest records are first. A day of many users is deleted over a few minutes, or matches would stand still. */
 function forget({ onlineHours, visitDays }: Store, before: number) {
-  for (const day of [...visitDays.all()]) {
-    if (!isGoingOn(day) && (day.times.at(-1) ?? 0) < before) visitDays.delete(day.id);
+  let left = deletedAtOnce;
+  for (const day of visitDays.all()) {
+    if (left === 0 || (day.times.at(-1) ?? 0) >= before) break;
+    if (isGoingOn(day)) continue;
+    visitDays.delete(day.id);
+    left -= 1;
   }
-  for (const { id } of [...onlineHours.all()]) if (Number(id) < hourOf(before)) onlineHours.delete(id);
+  for (const { id } of onlineHours.all()) {
+    if (Number(id) >= hourOf(before)) break;
+    onlineHours.delete(id);
+  }
 }
 
 /** Call it regularly, and whenever somebody comes. */
@@ -51,7 +60,7 @@ export function recordOnline(store: Store, online: number, now: number) {
   const hour = store.onlineHours.get(id);
   store.change(() => {
     store.onlineHours.put({ id, peak: Math.max(hour?.peak ?? 0, online), lastAt: now });
-    if (!hour) forget(store, startOfHistory(now));
+    forget(store, startOfHistory(now));
   });
 }
 

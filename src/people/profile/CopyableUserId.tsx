@@ -28,10 +28,10 @@ export function CopyableUserId({ userId, className, showAtSign = true }: Copyabl
       </span>
       <svg viewBox="0 0 20 20" className="size-4 shrink-0" aria-hidden="true">
         <path
-          d="M7 7V4.5A1.5 1.5 0 0 1 8.500 3h7A1.500 1.500 0 0 1 17 4.500v7a1.500 1.500 0 0 1-1.500 1.500H13M4.500 7h7A1.500 1.500 0 0 1 13 8.500v7a1.500 1.500 0 0 1-1.500 1.500h-7A1.500 1.500 0 0 1 3 15.500v-7A1.500 1.500 0 0 1 4.500 7z"
+          d="M7 7V4.5A1.5 1.5 0 0 1 8.5 3h7A1.5 1.5 0 0 1 17 4.5v7a1.5 1.5 0 0 1-1.5 1.5H13M4.5 7h7A1.5 1.5 0 0 1 13 8.5v7a1.5 1.5 0 0 1-1.5 1.5h-7A1.5 1.5 0 0 1 3 15.5v-7A1.5 1.5 0 0 1 4.5 7z"
           fill="none"
           stroke="currentColor"
-          strokeWidth="2.200"
+          strokeWidth="2.2"
           strokeLinejoin="round"
         />
       </svg>

@@ -20,12 +20,10 @@ function StrokeIcon({ size, path, label }: { size: number; path: string; label?:
   );
 }
 
-export const SentTickIcon = () => (
-  <StrokeIcon size={16} path="M5 12.500l4.500 4.500L19 7" label="ارسال شده" />
-);
+export const SentTickIcon = () => <StrokeIcon size={16} path="M5 12.5l4.5 4.5L19 7" label="ارسال شده" />;
 
 export const SeenTickIcon = () => (
-  <StrokeIcon size={16} path="M2 12.500L6.500 17 16 7M11.500 16l1 1L22 7" label="دیده شده" />
+  <StrokeIcon size={16} path="M2 12.5L6.5 17 16 7M11.5 16l1 1L22 7" label="دیده شده" />
 );
 
 export const ReplyArrowIcon = () => <StrokeIcon size={22} path="M9 6L4 11l5 5M4 11h9a7 7 0 0 1 7 7v1" />;

@@ -191,7 +191,7 @@ function FrameButton({ frameId, name, onClick }: FrameButtonProps) {
       </span>
       <svg viewBox="0 0 20 20" className="size-5 text-[#1a5f9e]" aria-hidden="true">
         <path
-          d="M12.500 5l-5 5 5 5"
+          d="M12.5 5l-5 5 5 5"
           fill="none"
           stroke="currentColor"
           strokeWidth="3"

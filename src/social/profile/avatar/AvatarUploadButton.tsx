@@ -97,10 +97,10 @@ export function AvatarUploadButton({
           ) : (
             <svg viewBox="0 0 24 24" className="size-5" aria-hidden="true">
               <path
-                d="M12 16V5M7 9.500 12 4.500l5 5M4.500 16v2.500a1.500 1.500 0 0 0 1.500 1.500h12a1.500 1.500 0 0 0 1.500-1.500V16"
+                d="M12 16V5M7 9.5 12 4.5l5 5M4.5 16v2.5a1.5 1.5 0 0 0 1.5 1.5h12a1.5 1.5 0 0 0 1.5-1.5V16"
                 fill="none"
                 stroke="currentColor"
-                strokeWidth="2.600"
+                strokeWidth="2.6"
                 strokeLinecap="round"
                 strokeLinejoin="round"
               />
