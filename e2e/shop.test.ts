@@ -40,7 +40,8 @@ it('bought and given items are revealed once', async () => {
   const phone = await openAs(browser, reach(), buyer, '/shop');
   const { page } = phone;
   await card(page, 'مهره ستاره آبی').click();
-  await press(page, 'خرید');
+  // A second tap buys nothing; a refusal would be a console error.
+  await page.getByRole('button', { name: 'خرید', exact: true }).dblclick();
   await endReveal(page, 'مهره ستاره آبی');
   await card(page, 'مهره ستاره آبی').getByText('خریده‌شده').waitFor();
   expect(await card(page, 'مهره ستاره آبی').isDisabled()).toBe(true);

@@ -1,11 +1,13 @@
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import { defaultSlotPictures, itemPictures } from '#runtime/rules/itemPictures.ts';
+import { defaultCardsItemId } from '#runtime/rules/items.ts';
 import { gameCoverUrl } from './gameCovers.ts';
 
 /** Picture URL by item id. */
-export const itemImages: Partial<Record<string, string>> = Object.fromEntries(
-  Object.entries(itemPictures).map(([itemId, source]) => [itemId, mediaUrl(source)]),
-);
+export const itemImages: Partial<Record<string, string>> = Object.fromEntries([
+  ...Object.entries(itemPictures).map(([itemId, source]) => [itemId, mediaUrl(source)]),
+  [defaultCardsItemId, mediaUrl(defaultSlotPictures.cards)],
+]);
 
 export function itemImageOrCover(item: { id: string; gameSlug: string }): string {
   return itemImages[item.id] ?? gameCoverUrl(item.gameSlug);
