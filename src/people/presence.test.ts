@@ -26,7 +26,7 @@ test('users without a valid time are offline, and only online users play', () =>
   expect(formatLastSeen(null, false)).toBe('آفلاین');
   expect(formatLastSeenShort('yesterday', false)).toEqual({ label: 'Offline', unit: 'offline' });
   expect(formatPresenceText(ago(60), false, true)).toBe('1 دقیقه پیش');
-  expect(formatPresenceText(ago(60), true, true)).toBe('درحال بازی کردن...');
+  expect(formatPresenceText(ago(60), true, true)).toBe('در حال بازی کردن...');
 });
 
 test('online users come first, then the latest seen, and the never seen keep their order', () => {

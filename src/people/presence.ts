@@ -37,7 +37,7 @@ export function formatPresenceText(
   isOnline: boolean,
   isInGame = false,
 ): string {
-  return isOnline && isInGame ? 'درحال بازی کردن...' : formatLastSeen(lastSeenAt, isOnline);
+  return isOnline && isInGame ? 'در حال بازی کردن...' : formatLastSeen(lastSeenAt, isOnline);
 }
 
 export function formatLastSeenShort(

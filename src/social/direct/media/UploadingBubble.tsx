@@ -33,7 +33,7 @@ export function UploadingBubble({ fileName, kind, previewUrl, progress }: Pendin
         {isSound ? (
           <div className="p-1.5">
             {fileName && (
-              <p dir="auto" className="mb-2 line-clamp-2 text-sm font-bold break-words">
+              <p dir="auto" className="mb-2 line-clamp-2 text-right text-sm font-bold break-words">
                 {fileName}
               </p>
             )}
