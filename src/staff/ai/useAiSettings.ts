@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import {
   getAdminAiSettings,
   patchAdminAiSettings,
@@ -7,6 +7,7 @@ import {
 import { aiReplyDefaults } from '#runtime/rules/administrativeDefaults.ts';
 import type { AiApiTestResult, AiChatSettings } from '#runtime/rules/records/staffContent.ts';
 import { messageOf } from '../lists/messageOf.ts';
+import { useLoad } from '../lists/useLoad.ts';
 import {
   type AiChatSettingsDraft,
   aiSettingsToForm,
@@ -35,7 +36,7 @@ export function useAiSettings(token: string) {
     void credit.load();
   };
 
-  const load = useEffectEvent(async (isOpen: () => boolean) => {
+  useLoad(token, async (isOpen) => {
     setLoading(true);
     setError(null);
     setNotice(null);
@@ -48,14 +49,6 @@ export function useAiSettings(token: string) {
     }
     if (isOpen()) setLoading(false);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another session loads anew.
-  useEffect(() => {
-    let isOpen = true;
-    void load(() => isOpen);
-    return () => {
-      isOpen = false;
-    };
-  }, [token]);
 
   const save = async () => {
     const settings = readAiSettings(draft, isStoredKnown);

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { SelectField } from '#ui/fields/SelectField.tsx';
-import { TextField } from '#ui/fields/TextField.tsx';
+import { NumberField } from '../lists/NumberField.tsx';
 import { addCastleCondition, type CastleCondition, type NewCondition } from './castleDraft.ts';
 import { DraftRow, DraftSection, type DraftSectionProps } from './DraftSection.tsx';
 
@@ -47,16 +47,7 @@ export function CastleConditions({ content, draft, isSaving, onChange }: DraftSe
             value={added.kind}
             onChange={(event) => change({ kind: event.target.value === 'player' ? 'player' : 'game' })}
           />
-          <TextField
-            size="sm"
-            dir="ltr"
-            type="number"
-            inputMode="numeric"
-            min={1}
-            label="سطح"
-            value={added.level}
-            onChange={(event) => change({ level: event.target.value })}
-          />
+          <NumberField min={1} label="سطح" value={added.level} onChange={(text) => change({ level: text })} />
         </div>
         {added.kind === 'game' ? (
           <SelectField

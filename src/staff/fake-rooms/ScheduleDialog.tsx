@@ -4,6 +4,7 @@ import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { maskTimeInput } from '#ui/fields/typedInput.ts';
 import { CheckRow } from '../lists/CheckRow.tsx';
+import { NumberField } from '../lists/NumberField.tsx';
 import type { FakeRoomSchedulesState } from './useFakeRoomSchedules.ts';
 
 export function ScheduleDialog({ state }: { state: FakeRoomSchedulesState }) {
@@ -23,16 +24,12 @@ export function ScheduleDialog({ state }: { state: FakeRoomSchedulesState }) {
     />
   );
   const number = (field: 'maxRooms' | 'roomLifetimeMinutes', label: string) => (
-    <TextField
-      size="sm"
-      dir="ltr"
-      type="number"
-      inputMode="numeric"
+    <NumberField
       min={1}
       label={label}
       disabled={isBusy}
       value={draft[field]}
-      onChange={(event) => change({ [field]: event.target.value })}
+      onChange={(text) => change({ [field]: text })}
     />
   );
   const saveText = isEditing ? 'ذخیره تغییرات' : 'ثبت بازه';

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getGames } from '#core/rest/games.ts';
@@ -12,6 +12,7 @@ import {
 import type { GameRecord } from '#runtime/rules/records/progression.ts';
 import type { BotTreasury, FakeRoomSchedule } from '#runtime/rules/records/staffContent.ts';
 import { messageOf } from '../lists/messageOf.ts';
+import { useLoad } from '../lists/useLoad.ts';
 import { newScheduleDraft, scheduleBodyOf, scheduleToDraft } from './scheduleDraft.ts';
 
 const inOrder = (schedules: readonly FakeRoomSchedule[]) =>
@@ -40,7 +41,7 @@ export function useFakeRoomSchedules(token: string) {
   const [editedId, setEditedId] = useState<string | null>(null);
   const [running, setRunning] = useState<'save' | 'delete' | null>(null);
 
-  const load = useEffectEvent(async (isCurrent: () => boolean) => {
+  useLoad(token, async (isCurrent) => {
     setLoading(true);
     setError(null);
     try {
@@ -56,14 +57,6 @@ export function useFakeRoomSchedules(token: string) {
     }
     setLoading(false);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another session loads anew.
-  useEffect(() => {
-    let isMounted = true;
-    void load(() => isMounted);
-    return () => {
-      isMounted = false;
-    };
-  }, [token]);
 
   const close = () => {
     setOpen(false);

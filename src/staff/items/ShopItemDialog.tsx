@@ -7,6 +7,7 @@ import type { AdminShopItem } from '#runtime/rules/records/staffContent.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
+import { NumberField } from '../lists/NumberField.tsx';
 import { SaveButtons } from '../lists/SaveButtons.tsx';
 import { ItemThumbnail } from './ItemThumbnail.tsx';
 import { readShopItemDraft, type ShopItemDraft, shopItemDraft } from './shopItemDraft.ts';
@@ -78,16 +79,12 @@ function ShopItemForm({ item, isSaving, onSave, onCancel }: ShopItemFormProps) {
         value={draft.name}
         onChange={(event) => change({ name: event.target.value })}
       />
-      <TextField
-        size="sm"
-        dir="ltr"
-        type="number"
-        inputMode="numeric"
+      <NumberField
         min={1}
         label="قیمت (جم)"
         disabled={isSaving}
         value={draft.priceGems}
-        onChange={(event) => change({ priceGems: event.target.value })}
+        onChange={(text) => change({ priceGems: text })}
       />
       <SelectField
         size="sm"

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getAdminBotSettings, patchAdminBotSettings } from '#core/rest/staff/adminBots.ts';
 import {
@@ -12,6 +12,7 @@ import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { NumberField } from '../../lists/NumberField.tsx';
 import { SaveButtons } from '../../lists/SaveButtons.tsx';
+import { useLoad } from '../../lists/useLoad.ts';
 import type { BotsTabState } from '../useBotsTab.ts';
 import { type BotSettingsDraft, botSettingsDraftOf, readBotSettings } from './botSettingsDraft.ts';
 
@@ -40,7 +41,7 @@ export function BotSettingsDialog({ open, ...form }: BotSettingsDialogProps) {
 /** Mounted at each opening, with the server's current settings. */
 function BotSettingsForm({ tab, token, isSaving, onSavingChange, onClose }: BotSettingsFormProps) {
   const [draft, setDraft] = useState<BotSettingsDraft | null>(null);
-  const load = useEffectEvent(async (isOpen: () => boolean) => {
+  useLoad(token, async (isOpen) => {
     tab.setError(null);
     try {
       const settings = await getAdminBotSettings(token);
@@ -53,13 +54,6 @@ function BotSettingsForm({ tab, token, isSaving, onSavingChange, onClose }: BotS
       tab.fail(error, 'بارگذاری تنظیمات ربات ناموفق بود');
     }
   });
-  useEffect(() => {
-    let isMounted = true;
-    void load(() => isMounted);
-    return () => {
-      isMounted = false;
-    };
-  }, []);
 
   if (!draft) return <DialogNote text="در حال بارگذاری..." />;
 

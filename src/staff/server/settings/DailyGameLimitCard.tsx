@@ -1,10 +1,11 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getAdminGameLimits, patchAdminGameLimits } from '#core/rest/staff/adminContent.ts';
 import { freeDailyGameLimitMax } from '#runtime/rules/administrativeDefaults.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
-import { TextField } from '#ui/fields/TextField.tsx';
 import { messageOf } from '../../lists/messageOf.ts';
+import { NumberField } from '../../lists/NumberField.tsx';
+import { useLoad } from '../../lists/useLoad.ts';
 import { CardError, StaffCard } from '../StaffCard.tsx';
 import { readDailyLimit } from './dailyLimitDraft.ts';
 
@@ -17,7 +18,7 @@ export function DailyGameLimitCard({ token }: { token: string }) {
   const [error, setError] = useState<string | null>(null);
   const [retries, setRetries] = useState(0);
 
-  const load = useEffectEvent(async (isCurrent: () => boolean) => {
+  useLoad(`${token} ${retries}`, async (isCurrent) => {
     setPhase('loading');
     setError(null);
     try {
@@ -31,14 +32,6 @@ export function DailyGameLimitCard({ token }: { token: string }) {
       setPhase('failed');
     }
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another account and each retry load anew
-  useEffect(() => {
-    let isMounted = true;
-    void load(() => isMounted);
-    return () => {
-      isMounted = false;
-    };
-  }, [token, retries]);
 
   const save = async () => {
     const limit = readDailyLimit(text);
@@ -62,19 +55,14 @@ export function DailyGameLimitCard({ token }: { token: string }) {
       title="سقف روزانه بازی رایگان"
       note="مجموع بازی‌های کاربران بدون اشتراک فعال در هر روز؛ شروع هر بازی یک بار حساب می‌شود. سهمیه ساعت ۰۰:۰۰ به وقت تهران تازه می‌شود. کاربران دارای اشتراک محدودیت ندارند."
     >
-      <TextField
-        size="sm"
-        type="number"
-        inputMode="numeric"
-        dir="ltr"
+      <NumberField
         min={0}
         max={freeDailyGameLimitMax}
-        step={1}
         label="تعداد بازی در روز"
         hint="مقدار پیش‌فرض: ۱۰. مقدار صفر، بازی رایگان را متوقف می‌کند."
         disabled={!isLoaded}
         value={text}
-        onChange={(event) => setText(event.target.value)}
+        onChange={setText}
       />
       <CardError text={error} />
       {phase === 'failed' ? (

@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { messageOf } from '../../lists/messageOf.ts';
+import { useLoad } from '../../lists/useLoad.ts';
 
 interface ServerSetting<Value> {
   token: string;
@@ -18,7 +19,7 @@ export function useServerSetting<Value>(setting: ServerSetting<Value>) {
   const [isSaving, setSaving] = useState(false);
   const [error, setError] = useState<string | null>(null);
 
-  const onLoad = useEffectEvent(async (isCurrent: () => boolean) => {
+  useLoad(token, async (isCurrent) => {
     setLoading(true);
     setError(null);
     try {
@@ -29,14 +30,6 @@ export function useServerSetting<Value>(setting: ServerSetting<Value>) {
     }
     if (isCurrent()) setLoading(false);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another account loads everything anew
-  useEffect(() => {
-    let isMounted = true;
-    void onLoad(() => isMounted);
-    return () => {
-      isMounted = false;
-    };
-  }, [token]);
 
   /** Sends the value, or shows what is wrong with it. `onSaved` gets the server's answer. */
   const save = async (value: Value | string, onSaved: (saved: Value) => void) => {
