@@ -1,12 +1,13 @@
-import { Fragment, useLayoutEffect, useRef } from 'react';
+import { Fragment } from 'react';
 import { useStore } from 'zustand';
 import { parseChatReply } from '#core/chatMarkup.ts';
 import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
 import { formatChatDayLabel } from '#ui/text/dates.ts';
+import type { ListScroll } from '../messages/listScroll.ts';
 import { MessageBubble } from '../messages/MessageBubble.tsx';
 import { groupMessagesByDate } from '../messages/messageList.ts';
+import { useListScroll } from '../messages/useListScroll.ts';
 import { getAuthorName, getReplyAuthorLabel } from './authors.ts';
-import type { ListScroll } from './listScroll.ts';
 import { type RoomChat, startReply } from './roomChat.ts';
 
 interface MessageListProps {
@@ -20,26 +21,7 @@ interface MessageListProps {
 export function MessageList({ chat, scroll, currentUserId, isBanned }: MessageListProps) {
   const messages = useStore(chat.store, ({ window }) => window.messages);
   const isLoadingOlder = useStore(chat.store, (state) => state.isLoadingOlder);
-  const box = useRef<HTMLDivElement>(null);
-  const content = useRef<HTMLDivElement>(null);
-
-  useLayoutEffect(() => {
-    if (!box.current || !content.current) return;
-    const element = box.current;
-    const detach = scroll.attach(element);
-    element.addEventListener('scroll', scroll.follow, { passive: true });
-    const resizes = new ResizeObserver(scroll.resize);
-    resizes.observe(element);
-    resizes.observe(content.current);
-    return () => {
-      resizes.disconnect();
-      element.removeEventListener('scroll', scroll.follow);
-      detach();
-    };
-  }, [scroll]);
-  const firstTime = messages[0] && Date.parse(messages[0].createdAt);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for every change of the messages.
-  useLayoutEffect(() => scroll.keepPlace(firstTime), [scroll, firstTime, messages]);
+  const { box, content } = useListScroll<HTMLDivElement>(scroll, messages);
 
   const drawMessage = (message: RoomChatMessage, index: number, day: RoomChatMessage[]) => {
     const isMine = message.userUuid === currentUserId;

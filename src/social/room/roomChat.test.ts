@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
-import { createListScroll } from './listScroll.ts';
+import { createListScroll } from '../messages/listScroll.ts';
 import {
   createRoomChatStore,
   followRoomChat,

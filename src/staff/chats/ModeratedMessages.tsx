@@ -1,6 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { getMessageDisplayText } from '#core/chatMarkup.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
+import { createListScroll } from '#social/messages/listScroll.ts';
+import { useListScroll } from '#social/messages/useListScroll.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { formatChatTime } from './chatTimes.ts';
@@ -24,37 +26,51 @@ interface ModeratedMessagesProps<Message extends { id: string; createdAt: string
 }
 
 /** A conversation as staff read it. */
-export function ModeratedMessages<Message extends { id: string; createdAt: string }>({
-  pages: { messages, loading, error, containerRef },
-  emptyText,
-  show,
-}: ModeratedMessagesProps<Message>) {
+export function ModeratedMessages<Message extends { id: string; createdAt: string }>(
+  props: ModeratedMessagesProps<Message>,
+) {
+  const { error, loading, messages } = props.pages;
   return (
     <>
       {error && <ErrorNotice text={error} />}
       {loading === 'first' ? (
         <ListNotice text="در حال بارگذاری پیام‌ها..." />
       ) : messages.length === 0 ? (
-        <ListNotice text={emptyText} />
+        <ListNotice text={props.emptyText} />
       ) : (
-        <div
-          ref={containerRef}
-          // Not higher than a page of short messages, or there would be nothing to scroll for the next one.
-          className="max-h-[900px] min-h-0 flex-1 overflow-y-auto overscroll-contain rounded-xl bg-white [overflow-anchor:none]"
-        >
-          <ul className="flex min-h-full flex-col justify-end">
-            {loading === 'older' && (
-              <li className="p-2 text-center text-xs font-bold text-ink/60">
-                در حال بارگذاری پیام‌های قبلی...
-              </li>
-            )}
-            {messages.map((message) => (
-              <MessageRow key={message.id} createdAt={message.createdAt} {...show(message)} />
-            ))}
-          </ul>
-        </div>
+        <MessageRows {...props} />
       )}
     </>
+  );
+}
+
+function MessageRows<Message extends { id: string; createdAt: string }>({
+  pages: { loading, loadOlder, messages },
+  show,
+}: ModeratedMessagesProps<Message>) {
+  const latestLoad = useRef(loadOlder);
+  useLayoutEffect(() => {
+    latestLoad.current = loadOlder;
+  });
+  const [scroll] = useState(() => createListScroll(() => void latestLoad.current()));
+  const { box, content } = useListScroll<HTMLUListElement>(scroll, messages);
+  return (
+    <div
+      ref={box}
+      // Not higher than a page of short messages, or there would be nothing to scroll for the next one.
+      className="max-h-[900px] min-h-0 flex-1 overflow-y-auto overscroll-contain rounded-xl bg-white [overflow-anchor:none]"
+    >
+      {loading === 'older' && (
+        <p role="status" className="p-2 text-center text-xs font-bold text-ink/60">
+          در حال بارگذاری پیام‌های قبلی...
+        </p>
+      )}
+      <ul ref={content} className="flex min-h-full flex-col justify-end">
+        {messages.map((message) => (
+          <MessageRow key={message.id} createdAt={message.createdAt} {...show(message)} />
+        ))}
+      </ul>
+    </div>
   );
 }
 

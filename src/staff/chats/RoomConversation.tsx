@@ -20,7 +20,7 @@ interface RoomConversationProps {
 }
 
 export function RoomConversation({ room, token, onBack, onDeleted }: RoomConversationProps) {
-  const pages = useMessagePages(room.id, (page) => getAdminRoomMessages(room.id, token, page));
+  const pages = useMessagePages((page) => getAdminRoomMessages(room.id, token, page));
   const [isAsking, setAsking] = useState(false);
   const [isDeleting, setDeleting] = useState(false);
 

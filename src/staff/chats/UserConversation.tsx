@@ -11,7 +11,6 @@ import { ConversationHead } from './ConversationLayer.tsx';
 import { ModeratedMessages } from './ModeratedMessages.tsx';
 import { PairNames } from './UserChatRow.tsx';
 import { useMessagePages } from './useMessagePages.ts';
-import { userChatPairKey } from './userChatFilter.ts';
 
 interface UserConversationProps {
   pair: UserChatPair;
@@ -23,9 +22,7 @@ interface UserConversationProps {
 
 export function UserConversation({ pair, token, onBack, onSeen }: UserConversationProps) {
   const { unseenCount, userA, userB } = pair;
-  const pages = useMessagePages(userChatPairKey(pair), (page) =>
-    getAdminUserChatMessages(userA.id, userB.id, token, page),
-  );
+  const pages = useMessagePages((page) => getAdminUserChatMessages(userA.id, userB.id, token, page));
   const [isAsking, setAsking] = useState(false);
   const [isMarking, setMarking] = useState(false);
 

@@ -3,7 +3,6 @@ import type { ModeratedPage } from '#runtime/rules/records/staffRooms.ts';
 import type { PageQuery } from '#runtime/rules/rest/adminRooms.ts';
 import { mergeChatMessages } from '#social/messages/messageList.ts';
 import { messageOf } from '../lists/messageOf.ts';
-import { useLoadOlderOnScroll } from './useLoadOlderOnScroll.ts';
 
 const messagePageSize = 20;
 
@@ -12,7 +11,6 @@ const messagePageSize = 20;
  * conversation, so that a late answer cannot show there.
  */
 export function useMessagePages<Message extends { id: string; createdAt: string }>(
-  conversation: string,
   load: (page: PageQuery) => Promise<ModeratedPage<Message>>,
 ) {
   const [messages, setMessages] = useState<Message[]>([]);
@@ -20,6 +18,8 @@ export function useMessagePages<Message extends { id: string; createdAt: string 
   const [loading, setLoading] = useState<'first' | 'older' | null>('first');
   const [error, setError] = useState<string | null>(null);
   const isOpen = useRef(false);
+  /** Scroll events come faster than renders. */
+  const isLoadingOlder = useRef(false);
 
   const loadFirst = useEffectEvent(async () => {
     try {
@@ -42,28 +42,21 @@ export function useMessagePages<Message extends { id: string; createdAt: string 
 
   const loadOlder = async () => {
     const [oldest] = messages;
-    if (!oldest || loading) return;
+    if (!oldest || !hasMore || isLoadingOlder.current) return;
+    isLoadingOlder.current = true;
     setLoading('older');
     setError(null);
     try {
       const page = await load({ before: oldest.createdAt, limit: messagePageSize });
       if (!isOpen.current) return;
-      captureScroll();
       setMessages((held) => mergeChatMessages(page.messages, held));
       setHasMore(page.hasMore);
     } catch (failure) {
       setError(messageOf(failure, 'بارگذاری پیام‌های قبلی ناموفق بود.'));
     }
+    isLoadingOlder.current = false;
     setLoading(null);
   };
 
-  const { containerRef, captureScroll } = useLoadOlderOnScroll({
-    resetKey: conversation,
-    hasMore,
-    isLoadingOlder: loading === 'older',
-    itemCount: messages.length,
-    onLoadOlder: loadOlder,
-  });
-
-  return { messages, setMessages, loading, error, containerRef };
+  return { messages, setMessages, loading, error, loadOlder };
 }

@@ -1,5 +1,5 @@
 /** An upward scroll that ends this close to the top loads older messages. */
-export const roomChatLoadMoreThresholdPx = 80;
+const loadOlderThresholdPx = 80;
 /** The list follows new messages while it is this close to its end. */
 const followDistancePx = 80;
 /** After the list was moved by the app, older messages are not loaded for this long. */
@@ -63,8 +63,8 @@ export function createListScroll(loadOlder: () => void) {
       followsNewest = scrollHeight - scrollTop - clientHeight < followDistancePx;
       note(box);
       const overflow = scrollHeight - clientHeight;
-      if (!isUpward || !mayLoad || scrollTop > roomChatLoadMoreThresholdPx) return;
-      if (overflow > roomChatLoadMoreThresholdPx) loadOlder();
+      if (!isUpward || !mayLoad || scrollTop > loadOlderThresholdPx) return;
+      if (overflow > loadOlderThresholdPx) loadOlder();
     },
     /** For every change of the messages, before the browser paints it. `newFirstTime`: time of the first message. */
     keepPlace(newFirstTime: number | undefined) {
@@ -76,7 +76,7 @@ export function createListScroll(loadOlder: () => void) {
       if (isExtended) {
         settle();
         // Just outside the threshold, so that the next page is not loaded at once.
-        box.scrollTop = Math.max(box.scrollHeight - heightBelow, roomChatLoadMoreThresholdPx + 1);
+        box.scrollTop = Math.max(box.scrollHeight - heightBelow, loadOlderThresholdPx + 1);
         note(box);
       } else if (followsNewest) {
         showNewest();
