@@ -1,4 +1,3 @@
-import { useLocation } from 'react-router';
 import { useServerNow } from '#core/match/useServerNow.ts';
 import { useSubscriptionStatus } from '#people/subscription.ts';
 import { mediaUrl } from '#runtime/media/mediaUrl.ts';
@@ -15,12 +14,7 @@ interface SubscriptionBannerProps {
 }
 
 export function SubscriptionBanner({ disabled, onBuy }: SubscriptionBannerProps) {
-  const { pathname } = useLocation();
-  const status = useSubscriptionStatus({
-    // The shop stays mounted beside the other main pages, where most players are most of the time.
-    refetchInterval: pathname === '/shop' && 1000,
-    refetchIntervalInBackground: true,
-  });
+  const status = useSubscriptionStatus({ refetchInterval: 1000, refetchIntervalInBackground: true });
   const isActive = status?.active === true;
   const now = useServerNow();
   const endsAt = isActive && status.expiresAt ? Date.parse(status.expiresAt) : now;
