@@ -1,6 +1,8 @@
 import type { ServerEvent, ServerMessages } from '#runtime/rules/channel/messages.ts';
 import type { Alarms } from './alarms.ts';
 import type { Sessions } from './auth/sessions.ts';
+import type { BotMemory } from './bots/flow/memory.ts';
+import type { PatternSearch } from './bots/flow/patternSearch.ts';
 import type { Thinker } from './bots/thinker.ts';
 import type { ChannelServer } from './channel/connection.ts';
 import type { Presence } from './channel/presence.ts';
@@ -28,6 +30,8 @@ export interface ServerContext {
   whereabouts: Whereabouts;
   alarms: Alarms;
   thinker: Thinker;
+  botMemory: BotMemory;
+  patternSearch: PatternSearch;
   /** The running worlds of real-time matches. */
   live: Live;
   /** Participants of each room's voice chat. */

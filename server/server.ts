@@ -11,6 +11,8 @@ import { refuseBadRequests } from './api/refusals.ts';
 import { routeFamilies } from './api/routes.ts';
 import { createSessions } from './auth/sessions.ts';
 import { startFakeRooms } from './bots/fakeRooms.ts';
+import { createBotMemory, forgetLeftBots } from './bots/flow/memory.ts';
+import { createPatternSearch } from './bots/flow/patternSearch.ts';
 import { startGuests } from './bots/guests.ts';
 import { createThinker } from './bots/thinker.ts';
 import { createMessenger, openChannel } from './channel/channel.ts';
@@ -75,6 +77,8 @@ function createContext(
     whereabouts: createWhereabouts(store),
     alarms,
     thinker: createThinker(),
+    botMemory: createBotMemory(),
+    patternSearch: createPatternSearch(),
     voice: createVoiceSeats(store),
     live: createLive(),
     tellUser,
@@ -126,6 +130,7 @@ export async function startServer(
   openChannel(context, channelFamilies);
   resumeRooms(context);
   startGuests(context);
+  forgetLeftBots(context);
   startFakeRooms(context);
   startOrderExpiry(context);
   await app.ready();
@@ -141,6 +146,7 @@ export async function startServer(
       context.alarms.close();
       context.live.close();
       await context.thinker.close();
+      await context.patternSearch.close();
       context.uploads.close();
       await io.close();
       context.presence.close();

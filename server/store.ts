@@ -26,7 +26,16 @@ import type {
   ShopOffer,
 } from './store/games.ts';
 import type { OnlineHour, VisitDay } from './store/presence.ts';
-import type { AiSettings, DailyStarts, FakeRoomWindow, Match, PlaySettings, Room } from './store/rooms.ts';
+import type {
+  AiSettings,
+  DailyStarts,
+  FakeRoomWindow,
+  Match,
+  PlaySettings,
+  ReplacedBotFlow,
+  Room,
+  StoredBotFlow,
+} from './store/rooms.ts';
 import {
   type FriendRequest,
   type Friendship,
@@ -114,6 +123,8 @@ export function openStore(path: string) {
     dailyStarts: collection<DailyStarts>('dailyStarts', {}),
     playSettings: collection<PlaySettings>('playSettings', {}),
     aiSettings: collection<AiSettings>('aiSettings', {}),
+    botFlows: collection<StoredBotFlow>('botFlows', {}),
+    replacedBotFlows: collection<ReplacedBotFlow>('replacedBotFlows', {}),
     fakeRoomWindows: collection<FakeRoomWindow>('fakeRoomWindows', {}),
   };
 }

@@ -24,6 +24,8 @@ type Answer<P extends Path, M extends MethodOf<P>> = Part<P, M, 'answer'> | Fast
 interface RouteOptions {
   /** Allowed for an account in a timeout although it is not a GET: it only reads, or the app calls it by itself. */
   duringTimeout?: boolean;
+  /** Limit of the request's body; 1 MB by default. */
+  mostBytes?: number;
 }
 
 /** Methods, paths and the types of query, body and answer come from `runtime/rules/rest/`. */
@@ -92,6 +94,7 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
       app.route<{ Params: Record<string, string> }>({
         method,
         url: path,
+        bodyLimit: options.mostBytes,
         handler: async (request, reply) => {
           const session = await sessions.prove(tokenOf(request), proofOf(request));
           const identity = sessions.identityOf(session);

@@ -3,25 +3,25 @@ import type { ReportRecord } from '#runtime/rules/records/staffPeople.ts';
 import { userOrRefuse } from '../players/account.ts';
 import { restrictionStatus } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
+import { reportKey, reportPlayer, reportReasonLength } from '../social/reports.ts';
 import type { RouteFamily } from './api.ts';
 
-const report = z.object({ reportedUserId: z.string(), reason: z.string().trim().min(1).max(500) });
+const report = z.object({
+  reportedUserId: z.string(),
+  reason: z.string().trim().min(1).max(reportReasonLength),
+});
 
-export const reports: RouteFamily = (api, { now, store }) => {
-  const keyOf = (reporterId: string, reportedId: string) => `${reporterId}:${reportedId}`;
-
+export const reports: RouteFamily = (api, context) => {
+  const { now, store } = context;
   api.user('GET', '/reports/mine', ({ user }) => ({
     reportedUserIds: store.reports.find('reporter', user.id).map(({ reportedId }) => reportedId),
   }));
 
-  /** A new report replaces an earlier one against the same player. */
   api.user('POST', '/reports', ({ body, user }) => {
     const { reason, reportedUserId } = body(report);
     const reported = userOrRefuse(store, reportedUserId);
     if (reported.id === user.id) throw new Refusal('You cannot report yourself');
-    const id = keyOf(user.id, reported.id);
-    const createdAt = new Date(now()).toISOString();
-    store.reports.put({ id, reporterId: user.id, reportedId: reported.id, reason, createdAt });
+    reportPlayer(context, user.id, reported.id, reason);
     return { message: 'Report submitted successfully' };
   });
 
@@ -57,7 +57,7 @@ export const reports: RouteFamily = (api, { now, store }) => {
 
   /** Addressed by the reported player's id, not by the report's. */
   api.user('DELETE', '/reports/:reportedId', ({ param, user }) => {
-    const found = store.reports.get(keyOf(user.id, param('reportedId')));
+    const found = store.reports.get(reportKey(user.id, param('reportedId')));
     if (!found) throw new Refusal('Report not found', 404);
     store.reports.delete(found.id);
     return { message: 'Report cancelled successfully' };

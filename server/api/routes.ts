@@ -1,4 +1,5 @@
 import { adminAi } from './adminAi.ts';
+import { adminBotFlow } from './adminBotFlow.ts';
 import { adminBots } from './adminBots.ts';
 import { adminChats } from './adminChats.ts';
 import { adminContent } from './adminContent.ts';
@@ -50,6 +51,7 @@ export const routeFamilies: RouteFamily[] = [
   adminPlaces,
   adminAi,
   adminBots,
+  adminBotFlow,
   adminFakeRooms,
   adminChats,
   adminFiles,

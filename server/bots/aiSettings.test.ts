@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { emptyFlow } from '#runtime/rules/bot-flow/nodes.ts';
 import type { AiChatSettings } from '#runtime/rules/records/staffContent.ts';
 import { joinRoom } from '../rooms/entry.ts';
 import { postRoomMessage } from '../rooms/roomChat.ts';
@@ -111,14 +112,14 @@ test('a bot knows who it is and what was said, and is silent after its last repl
   const { context } = server;
   const { store } = context;
   await change({ systemPrompt: 'کوتاه بنویس', maxBotRepliesPerRoom: 1 });
+  store.botFlows.put({ id: 'current', flow: emptyFlow });
   const game = await findGame(admin, 'chess');
   const { id: roomId } = (await admin.call<{ id: string }>('POST', `/games/${game.id}/rooms`, {})).body;
   const bot = store.users.find('role', 'bot')[0]!;
   const room = joinRoom(context, bot, roomId);
   const written = () => store.roomMessages.find('room', roomId).filter(({ userUuid }) => userUuid === bot.id);
   const say = (text: string) => {
-    postRoomMessage(context, room, store.users.get(admin.id)!, text);
-    answerInRoom(context, roomId);
+    answerInRoom(context, postRoomMessage(context, room, store.users.get(admin.id)!, text));
   };
   const silence = () => new Promise((resolve) => setTimeout(resolve, 100));
 

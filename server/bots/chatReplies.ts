@@ -1,88 +1,79 @@
-import { chatMessageMaxLength } from '#runtime/rules/sharedRules.ts';
 import type { ServerContext } from '../context.ts';
-import type { ChatLine } from '../outside/aiGateway.ts';
-import { aiStandIn } from '../outside/aiStandIn.ts';
-import { ageOn } from '../players/persianDate.ts';
-import { chatBanRefusal } from '../players/restrictions.ts';
-import { Refusal } from '../refusal.ts';
-import { isActedAs } from '../rooms/members.ts';
-import { postRoomMessage } from '../rooms/roomChat.ts';
-import { describeMessage } from '../social/messageText.ts';
-import type { User } from '../store/accounts.ts';
+import { bodyOf, isWritten, repliedIdOf } from '../social/messageText.ts';
+import type { Room, RoomMember } from '../store/rooms.ts';
+import type { StoredRoomMessage } from '../store/social.ts';
 import { readAiSettings } from './aiSettings.ts';
+import { sayByModel } from './flow/aiReply.ts';
+import { obey } from './flow/commands.ts';
+import { namesOf } from './flow/conditions.ts';
+import type { Heard, Stay } from './flow/memory.ts';
+import { findAddressee, findPlace } from './flow/place.ts';
+import { followMessage } from './flow/reactions.ts';
+import { isGreeting, isInsult, isReadyCall, saysName } from './flow/words.ts';
 
-/** How many of the latest messages the model reads. */
-const rememberedMessages = 20;
-
-/** Bots of the room that may still write in it. */
-function findWriters(context: ServerContext, roomId: string): Readonly<User>[] {
-  const { now, store } = context;
-  const { enabled, maxBotRepliesPerRoom } = readAiSettings(store);
-  const members = enabled ? (store.rooms.get(roomId)?.members ?? []) : [];
-  const bots = members.filter(({ isBot, userId }) => isBot && !isActedAs(context, userId));
-  if (bots.length === 0) return [];
-  const authors = store.roomMessages.find('room', roomId).map(({ userUuid }) => userUuid);
-  return bots
-    .filter(({ userId }) => authors.filter((author) => author === userId).length < maxBotRepliesPerRoom)
-    .flatMap(({ userId }) => store.users.get(userId) ?? [])
-    .filter((bot) => !chatBanRefusal(bot, now()));
-}
-
-/** What the model is told: staff's rules, who the bot is, and the latest messages. */
-function describeChat({ now, store }: ServerContext, roomId: string, bot: Readonly<User>): ChatLine[] {
-  const profile = {
-    نام: bot.bot?.realName || bot.fullName,
-    سن: ageOn(bot.birthDateShamsi, now()),
-    جنسیت: bot.gender && (bot.gender === 'male' ? 'پسر' : 'دختر'),
-    استان: bot.province,
-    شهر: bot.city,
-    بیو: bot.bio,
+/**
+ * The bot that a message is for: the author of the message that it replies to, a bot that it names, or else the one
+ * with whom the conversation is. To a person without company any bot listens.
+ */
+function chooseAddressee(context: ServerContext, room: Readonly<Room>, { message, text }: Heard) {
+  const { random, store } = context;
+  const bots = room.members.filter(({ isBot }) => isBot);
+  const repliedAuthor = store.roomMessages.get(repliedIdOf(message.message) ?? '')?.userUuid;
+  const isNamed = ({ userId }: RoomMember) => {
+    const bot = store.users.get(userId);
+    return bot !== undefined && saysName(text, namesOf(bot));
   };
-  const known = Object.entries(profile).flatMap(([name, value]) => (value ? `${name}: ${value}` : []));
-  const messages = store.roomMessages.find('room', roomId).slice(-rememberedMessages);
-  return [
-    {
-      role: 'system',
-      content: `${readAiSettings(store).systemPrompt}\nتو این بازیکن هستی. ${known.join('، ')}`,
-    },
-    ...messages.map(({ message, name, userUuid }): ChatLine => {
-      const text = describeMessage(message);
-      return userUuid === bot.id
-        ? { role: 'assistant', content: text }
-        : { role: 'user', content: `${name}: ${text}` };
-    }),
-  ];
+  const isAlone = room.members.length === bots.length + 1;
+  return (
+    bots.find(({ userId }) => userId === repliedAuthor) ??
+    bots.find(isNamed) ??
+    findAddressee(context, room) ??
+    (isAlone ? bots[Math.floor(random() * bots.length)] : undefined)
+  );
 }
 
-/** One line without brackets: they would make a picture, a gift or an invitation of it. */
-const plainText = (text: string) =>
-  text.replace(/[[\]]/g, '').replace(/\s+/g, ' ').trim().slice(0, chatMessageMaxLength);
+/** Once they have greeted each other, a person's next greeting gets no answer. */
+function isGreetedAgain({ greeted }: Stay, { message, text }: Heard): boolean {
+  if (!isGreeting(text)) return false;
+  const isAgain = greeted.has(message.userUuid);
+  greeted.add(message.userUuid);
+  return isAgain;
+}
 
-async function writeReply(context: ServerContext, roomId: string, bot: Readonly<User>) {
-  const { outside, store } = context;
-  const settings = readAiSettings(store);
-  const ai = settings.apiKey ? outside.ai : aiStandIn;
-  try {
-    const text = plainText((await ai.reply(settings, describeChat(context, roomId, bot))).text);
-    // The bot may have left meanwhile, or staff may have silenced it.
-    const room = store.rooms.get(roomId);
-    const writer = findWriters(context, roomId).find(({ id }) => id === bot.id);
-    if (room && writer && text) postRoomMessage(context, room, writer, text);
-  } catch (error) {
-    if (!(error instanceof Refusal)) throw error;
-    console.error('[bots] no reply:', error.message);
+/** The bot reacts to what it has heard: by the document that staff have drawn, else by the model. */
+async function answer(context: ServerContext, roomId: string, stay: Stay) {
+  const messages = stay.unanswered;
+  stay.unanswered = [];
+  let unmatched: Heard | null = null;
+  for (const { heard, isAddressed } of messages) {
+    const place = findPlace(context, roomId, stay.memberId);
+    if (!place) return;
+    if (isGreetedAgain(stay, heard)) continue;
+    const isCalled = !place.member.isReady && !place.room.matchId && isReadyCall(heard.text);
+    if (await followMessage(context, place, heard, isAddressed || isCalled)) continue;
+    if (isCalled) obey(context, 'ready', place, heard);
+    else if (isAddressed && !stay.isStopped) unmatched = heard;
   }
+  const place = findPlace(context, roomId, stay.memberId);
+  if (unmatched && place) await sayByModel(context, place, unmatched);
 }
 
-/** One of the room's bots answers a person's message after a moment; a newer message restarts the wait. */
-export function answerInRoom(context: ServerContext, roomId: string) {
-  const { alarms, now, random, store } = context;
-  if (findWriters(context, roomId).length === 0) return;
+/** Each bot of the room reacts to a person's message after a moment; what is written until then, it reads together. */
+export function answerInRoom(context: ServerContext, message: Readonly<StoredRoomMessage>) {
+  const { alarms, botMemory, now, random, store } = context;
+  const room = store.rooms.get(message.roomId);
+  const bots = room?.members.filter(({ isBot }) => isBot) ?? [];
+  if (!room || bots.length === 0 || !isWritten(message.message)) return;
+  const text = bodyOf(message.message);
+  const heard: Heard = { message, text, isInsult: isInsult(text), comparisons: new Map() };
+  const addressee = chooseAddressee(context, room, heard);
+  if (addressee) botMemory.addressees.set(room.id, addressee.id);
   const { replyDelayMaxSeconds, replyDelayMinSeconds } = readAiSettings(store);
-  const delay = replyDelayMinSeconds + random() * (replyDelayMaxSeconds - replyDelayMinSeconds);
-  alarms.set(`chat-reply:${roomId}`, now() + delay * 1000, async () => {
-    const writers = findWriters(context, roomId);
-    const bot = writers[Math.floor(random() * writers.length)];
-    if (bot) await writeReply(context, roomId, bot);
-  });
+  for (const { id } of bots) {
+    const stay = botMemory.stayOf(id);
+    stay.unanswered.push({ heard, isAddressed: id === addressee?.id });
+    if (stay.unanswered.length > 1) continue;
+    const delay = replyDelayMinSeconds + random() * (replyDelayMaxSeconds - replyDelayMinSeconds);
+    alarms.set(`bot-answer:${id}`, now() + delay * 1000, () => answer(context, room.id, stay));
+  }
 }

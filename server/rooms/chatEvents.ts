@@ -80,8 +80,8 @@ export const chatEvents: ChannelFamily = (context, connection) => {
     const text = readMessageText(message);
     limit.check(userId, 'کمی آهسته‌تر پیام بفرستید.');
     limit.count(userId);
-    postRoomMessage(context, room, author, text);
-    if (!author.botBanned) answerInRoom(context, room.id);
+    const posted = postRoomMessage(context, room, author, text);
+    if (!author.bot && !author.botBanned) answerInRoom(context, posted);
   });
 
   command(

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { reactToEntry } from '../bots/flow/reactions.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
@@ -74,6 +75,12 @@ function newMember(context: ServerContext, user: Readonly<User>, seatIndex: numb
   };
 }
 
+/** Lets a bot that has come in behave as staff have drawn it. */
+function announceBot(context: ServerContext, room: Readonly<Room>, user: Readonly<User>) {
+  const member = user.bot && memberOf(room, user.id);
+  if (member) reactToEntry(context, room.id, member.id);
+}
+
 export function createRoom(
   context: ServerContext,
   user: Readonly<User>,
@@ -106,6 +113,7 @@ export function createRoom(
   });
   awaitReturn(context, room, user.id);
   tellRoom(context, room);
+  announceBot(context, room, user);
   return room;
 }
 
@@ -127,6 +135,7 @@ export function joinRoom(context: ServerContext, user: Readonly<User>, roomId: s
   });
   awaitReturn(context, joined, user.id);
   tellRoom(context, joined);
+  announceBot(context, joined, user);
   return joined;
 }
 

@@ -35,6 +35,7 @@ export function postRoomMessage(
     });
   });
   tellMembers(context, room, socketEvents.chatNewMessage, posted);
+  return posted;
 }
 
 /** The newest messages, or those before `cursor` (milliseconds since the epoch). */

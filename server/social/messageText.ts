@@ -4,9 +4,12 @@ import { Refusal } from '../refusal.ts';
 /** Reply previews and song names are URL-encoded: six characters for a Persian letter. */
 const storedMaxLength = 8000;
 
-const replyHeader = /^\[CHAT_REPLY:[\da-f-]{36}\|[^\]]*\]\n?/i;
+const replyHeader = /^\[CHAT_REPLY:([\da-f-]{36})\|[^\]]*\]\n?/i;
 
-const bodyOf = (message: string) => message.replace(replyHeader, '');
+/** Id of the message that this one replies to. */
+export const repliedIdOf = (message: string) => replyHeader.exec(message)?.[1]?.toLowerCase();
+
+export const bodyOf = (message: string) => message.replace(replyHeader, '');
 
 const token = /^\[(CHAT_(IMAGE|VIDEO|VOICE|MUSIC)|ITEM_GIFT|ROOM_INVITE):[^\]]*\]$/;
 

@@ -1,3 +1,4 @@
+import type { BotFlow } from '#runtime/rules/records/botFlow.ts';
 import type { FinishedMatchPlayer, GameFinishedMessage, GameState } from '#runtime/rules/records/match.ts';
 import type { RoomSettings } from '#runtime/rules/records/room.ts';
 import type { AiChatSettings } from '#runtime/rules/records/staffContent.ts';
@@ -96,6 +97,20 @@ export interface DailyStarts {
 /** How bots chat, with the gateway's key in the clear. */
 export interface AiSettings extends AiChatSettings {
   id: 'ai';
+}
+
+/** The graph by which bots behave in rooms; missing until staff save one. */
+export interface StoredBotFlow {
+  id: 'current';
+  flow: BotFlow;
+}
+
+export interface ReplacedBotFlow {
+  id: string;
+  flow: BotFlow;
+  replacedAt: string;
+  /** UUID of the staff member who saved the next one. */
+  replacedBy: string;
 }
 
 export interface PlaySettings {

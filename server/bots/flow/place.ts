@@ -1,0 +1,32 @@
+import type { ServerContext } from '../../context.ts';
+import { isActedAs } from '../../rooms/members.ts';
+import type { User } from '../../store/accounts.ts';
+import type { Room, RoomMember } from '../../store/rooms.ts';
+
+/** A bot in its room as both are just now. */
+export interface Place {
+  room: Readonly<Room>;
+  member: Readonly<RoomMember>;
+  bot: Readonly<User>;
+}
+
+/** Null when the bot has left, also if it has come back since, and while a staff member acts as it. */
+export function findPlace(context: ServerContext, roomId: string, memberId: string): Place | null {
+  const room = context.store.rooms.get(roomId);
+  const member = room?.members.find(({ id }) => id === memberId);
+  const bot = context.store.users.get(member?.userId ?? '');
+  return room && member && bot && !isActedAs(context, bot.id) ? { room, member, bot } : null;
+}
+
+/**
+ * The bot with whom the conversation is: the latest one that a person spoke to, and where one person and one bot are
+ * alone, that bot.
+ */
+export function findAddressee(
+  { botMemory }: Pick<ServerContext, 'botMemory'>,
+  { id, members }: Readonly<Room>,
+): RoomMember | undefined {
+  const latest = members.find((member) => member.id === botMemory.addressees.get(id));
+  const isPair = members.length === 2 && members.some(({ isBot }) => !isBot);
+  return latest ?? (isPair ? members.find(({ isBot }) => isBot) : undefined);
+}
