@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { emptyFlow } from '#runtime/rules/bot-flow/nodes.ts';
 import type { SignedInAnswer } from '#runtime/rules/records/account.ts';
 import type { UserRole } from '#runtime/rules/records/user.ts';
 import type { MethodOf, Path } from '#runtime/rules/rest/routes.ts';
@@ -123,12 +124,7 @@ interface Case {
 }
 
 type CallOf<P extends Path> = P extends Path ? `${MethodOf<P>} ${P}` : never;
-/** The server does not answer these yet. */
-const unserved = ['GET /admin/bot-flow', 'PUT /admin/bot-flow', 'GET /admin/bot-flow/games'] as const;
-type StaffCall = Exclude<
-  CallOf<Extract<Path, `/admin/${string}` | `/chat/support/${string}`>>,
-  (typeof unserved)[number]
->;
+type StaffCall = CallOf<Extract<Path, `/admin/${string}` | `/chat/support/${string}`>>;
 
 const { normal, observer, admin, bot } = {
   normal: () => [target.normal],
@@ -235,6 +231,9 @@ const rights: Record<StaffCall, Case[]> & Partial<Record<CallOf<Path>, Case[]>> 
     { may: staff, to: bot },
     { may: staff, to: admin, status: 404 },
   ],
+  'GET /admin/bot-flow': [{ may: staff }],
+  'PUT /admin/bot-flow': [{ may: staff, body: () => emptyFlow }],
+  'GET /admin/bot-flow/games': [{ may: staff }],
   'GET /admin/bot-settings': [{ may: staff }],
   'PATCH /admin/bot-settings': [{ may: staff, body: () => ({ joinAfterEmptySeconds: 9 }) }],
   'GET /admin/ai-settings': [{ may: admins }],
@@ -327,10 +326,3 @@ test('staff do what their role allows, to whom it allows it; nobody else does an
   }
   expect(wrong).toEqual([]);
 }, 60_000);
-
-test('a call that is served has its rights checked here', async () => {
-  for (const name of unserved) {
-    const [method = '', path = ''] = name.split(' ');
-    expect(await statusOf('administrator', method, path), name).toBe(404);
-  }
-});
