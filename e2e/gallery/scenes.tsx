@@ -32,6 +32,7 @@ export const scenes: Record<string, ComponentType> = {
   characters: lazy(() =>
     import('./CharactersScene.tsx').then(({ CharactersScene }) => ({ default: CharactersScene })),
   ),
+  flow: lazy(() => import('./FlowScene.tsx').then(({ FlowScene }) => ({ default: FlowScene }))),
   disco: lazy(() => import('./DiscoScene.tsx').then(({ DiscoScene }) => ({ default: DiscoScene }))),
   'table-arena': lazy(() =>
     import('./TableArenaScene.tsx').then(({ TableArenaScene }) => ({ default: TableArenaScene })),

@@ -1,0 +1,64 @@
+import { ReactFlowProvider } from '@xyflow/react';
+import { FlowCanvas } from '#bot-flow/canvas/FlowCanvas.tsx';
+import { flowEditorStore } from '#bot-flow/store/flowEditorStore.ts';
+import { createFlowNode } from '#runtime/rules/bot-flow/nodes.ts';
+import { flowNodeKinds } from '#runtime/rules/bot-flow/vocabulary.ts';
+import type { BotFlow, FlowEdge, FlowNode, FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+
+/** `?nodes=500` shows that many in chains; without it one of each kind. */
+const nodeCount = Number(new URLSearchParams(location.search).get('nodes') ?? 0);
+
+const chain: FlowNodeKind[] = [
+  'trigger.message',
+  'action.wait',
+  'control.if',
+  'action.say',
+  'control.random',
+  'action.say',
+  'action.command',
+  'action.ai',
+  'action.say',
+  'action.stop',
+];
+
+const texts = ['سلام، خوبی؟', 'بزن بریم\nمن آماده‌ام', 'کی شروع کنیم؟'];
+
+function nodeOf(kind: FlowNodeKind, index: number): FlowNode {
+  const position = { x: (index % 10) * 330, y: Math.floor(index / 10) * 176 };
+  const node = createFlowNode(kind, `n${index}`, position);
+  const text = texts[index % 3]!;
+  if (node.type === 'action.say') return { ...node, data: { text } };
+  return node.type === 'trigger.message' ? { ...node, data: { ...node.data, patterns: [text] } } : node;
+}
+
+function createFlow(): BotFlow {
+  const kinds =
+    nodeCount > 0 ? Array.from({ length: nodeCount }, (_, index) => chain[index % 10]!) : flowNodeKinds;
+  const edges: FlowEdge[] =
+    nodeCount > 0
+      ? kinds.flatMap((kind, index) =>
+          kind === 'action.stop' || index + 1 >= kinds.length
+            ? []
+            : [{ id: `e${index}`, source: `n${index}`, target: `n${index + 1}` }],
+        )
+      : [];
+  return {
+    version: 1,
+    nodes: kinds.map(nodeOf),
+    edges,
+    settings: { enabled: true, disableLegacyProactive: false },
+  };
+}
+
+flowEditorStore.getState().load(createFlow());
+
+/** Tests read the document there. */
+Object.assign(window, { flowEditorStore });
+
+export const FlowScene = () => (
+  <div className="fixed inset-0">
+    <ReactFlowProvider>
+      <FlowCanvas />
+    </ReactFlowProvider>
+  </div>
+);

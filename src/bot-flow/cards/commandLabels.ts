@@ -1,0 +1,10 @@
+import type { BotCommand } from '#runtime/rules/records/botFlow.ts';
+
+export const commandLabels: Record<BotCommand, string> = {
+  leave: '/leave',
+  ready: '/ready',
+  start: '/start',
+  report: '/report',
+  'accept-all-friends': 'قبول همهٔ درخواست‌های دوستی',
+  none: '/none',
+};
