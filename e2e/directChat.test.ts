@@ -71,6 +71,8 @@ async function middleOf(element: Locator) {
 
 /** Opens the actions of a message. */
 async function hold(page: Page, text: string) {
+  // The last dialog may still be closing.
+  await page.getByRole('dialog').waitFor({ state: 'hidden' });
   const place = await middleOf(listOf(page).getByText(text).first());
   await drawFinger(page, place, place, () => page.getByRole('dialog').waitFor());
 }
@@ -161,11 +163,15 @@ it('the keyboard covers neither the newest message nor the composer', async () =
   };
   await expect.poll(() => bottomOf(fieldOf(page)), patience).toBeLessThan(keyboardTop);
   const composerTop = (await page.locator('footer').boundingBox())?.y;
-  expect(await bottomOf(newest)).toBeLessThan(composerTop ?? 0);
+  await expect.poll(() => bottomOf(newest), patience).toBeLessThan(composerTop ?? 0);
 });
 
 it('older pages appear above what is being read, without gaps or doubles, and a new message moves nothing', async () => {
   const { page } = saraPhone;
+  // The messages of the last test may still be sliding in.
+  const countMotions = () => listOf(page).evaluate((list) => list.firstElementChild?.getAnimations().length);
+  await listOf(page).getByText('پیام 12', { exact: true }).waitFor();
+  await expect.poll(countMotions, patience).toBe(0);
   const read = await page.evaluate(async () => {
     const list = document.querySelector('.chat-list');
     if (!list) throw new Error('No list');
@@ -201,5 +207,5 @@ it('older pages appear above what is being read, without gaps or doubles, and a 
   const before = await placeOf();
   await reza.call('POST', `/chat/${sara.id}/messages`, { message: 'تازه' });
   await listOf(page).getByText('تازه', { exact: true }).waitFor({ state: 'attached' });
-  expect(Math.abs((await placeOf()) - before)).toBeLessThanOrEqual(1);
+  await expect.poll(async () => Math.abs((await placeOf()) - before), patience).toBeLessThanOrEqual(1);
 });

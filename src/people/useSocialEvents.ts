@@ -13,6 +13,7 @@ import {
   addDirectMessage,
   markMessagesSeen,
   patchPresence,
+  reloadOpeningThreads,
   removeDirectMessage,
   replaceDirectMessage,
 } from './chats/threadCache.ts';
@@ -74,12 +75,14 @@ export function useSocialEvents(isPaused: boolean) {
     const socket: Socket = getSocket(token);
     const rows = Object.entries(handlers);
     for (const [event, handler] of rows) socket.on(event, handler);
-    /** Messages that were sent while the socket was away. */
+    /** Loads what was sent while the socket was away. */
     const catchUp = () => {
-      refetch('direct-chat');
       refetch('friends');
+      void reloadOpeningThreads(cache);
+      refetch('direct-chat');
     };
     socket.on('connect', catchUp);
+    if (socket.connected) catchUp();
     return () => {
       socket.off('connect', catchUp);
       for (const [event, handler] of rows) socket.off(event, handler);

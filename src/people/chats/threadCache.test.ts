@@ -1,5 +1,5 @@
-import { QueryClient } from '@tanstack/react-query';
-import { beforeEach, expect, it } from 'vitest';
+import { QueryClient, QueryObserver } from '@tanstack/react-query';
+import { beforeEach, expect, it, vi } from 'vitest';
 import {
   addDirectMessage,
   markMessagesSeen,
@@ -95,4 +95,20 @@ it('patches presence and leaves the list alone when nobody in it changed', () =>
     { id: 'sara' },
   ]);
   expect(cache.getQueryData(thread('ali'))).toMatchObject({ friend: { isOnline: false } });
+});
+
+it('a message that overtakes the first answer of an opening conversation is loaded', async () => {
+  const answers = [[], ['new']];
+  const observer = new QueryObserver(cache, {
+    queryKey: thread('mina'),
+    queryFn: async () => {
+      const ids = answers.shift() ?? [];
+      await new Promise((resolve) => setTimeout(resolve, 5));
+      return { friend: {}, messages: ids.map((id) => message(id, 'mina', 'me')), hasMore: false };
+    },
+  });
+  const stop = observer.subscribe(() => {});
+  addDirectMessage(cache, me, message('new', 'mina', 'me'));
+  await vi.waitFor(() => expect(idsIn('mina')).toEqual(['new']));
+  stop();
 });

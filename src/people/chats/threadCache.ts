@@ -1,4 +1,4 @@
-import type { QueryClient } from '@tanstack/react-query';
+import type { Query, QueryClient } from '@tanstack/react-query';
 import type { MessagesSeenMessage, PresenceMessage } from '#runtime/rules/channel/social.ts';
 import type { DirectChatThread, DirectMessage, FriendRecord } from '#runtime/rules/records/social.ts';
 import type { UserRole } from '#runtime/rules/records/user.ts';
@@ -40,6 +40,20 @@ export function patchPresence(cache: QueryClient, { userId, isOnline, lastSeenAt
   }
 }
 
+/**
+ * Loads conversations a second time whose first answer is still on its way: it may be older than what has just happened,
+ * and there is nothing in the cache yet that could be changed.
+ */
+export async function reloadOpeningThreads(cache: QueryClient) {
+  const queryKey = ['direct-chat'];
+  const isOpening = ({ state }: Query) => state.data === undefined && state.fetchStatus === 'fetching';
+  const opening = cache.getQueryCache().findAll({ queryKey, predicate: isOpening });
+  if (opening.length === 0) return;
+  // Waits for the running requests.
+  await cache.invalidateQueries({ queryKey, predicate: (query) => opening.includes(query) });
+  await cache.invalidateQueries({ queryKey, predicate: (query) => opening.includes(query) });
+}
+
 export function addDirectMessage(cache: QueryClient, viewer: Viewer, message: DirectMessage) {
   const append = (partnerId: string) => {
     for (const view of threadViews) {
@@ -49,6 +63,7 @@ export function addDirectMessage(cache: QueryClient, viewer: Viewer, message: Di
       });
     }
   };
+  void reloadOpeningThreads(cache);
   const { senderId, receiverId } = message;
   if (senderId === viewer.id) append(receiverId);
   else if (receiverId === viewer.id) append(senderId);

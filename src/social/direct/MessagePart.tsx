@@ -55,9 +55,10 @@ export function MessagePart({ conversation, messages, previous, next, labelOf, w
     );
   }, [watch]);
 
-  if (emptyHeight !== null) return <div ref={part} style={{ height: emptyHeight }} />;
+  if (emptyHeight !== null)
+    return <div ref={part} className="message-part" style={{ height: emptyHeight }} />;
   return (
-    <div ref={part}>
+    <div ref={part} className="message-part">
       {messages.map((message, index) => (
         <MessageRow
           key={message.id}

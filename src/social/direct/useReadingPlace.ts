@@ -16,9 +16,12 @@ export function useReadingPlace(list: HTMLElement | null) {
       // At the end, the list follows new messages.
       if (list.scrollTop > -1) return;
       const edge = list.getBoundingClientRect().top;
-      row = [...content.querySelectorAll('.message-row')].find(
-        (candidate) => candidate.getBoundingClientRect().top >= edge,
-      );
+      const find = (selector: string, side: 'top' | 'bottom') =>
+        [...content.querySelectorAll(selector)].find(
+          (candidate) => candidate.getBoundingClientRect()[side] >= edge,
+        );
+      // After a long jump the messages are not drawn yet, only the boxes of their parts.
+      row = find('.message-row', 'top') ?? find('.message-part', 'bottom');
       top = row?.getBoundingClientRect().top ?? 0;
     };
     const restore = () => {
