@@ -1,8 +1,20 @@
+import { Navigate } from 'react-router';
+import { useStore } from 'zustand';
+import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
+import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { pageOnDemand } from '#ui/onDemand.tsx';
+
+const FlowEditor = pageOnDemand(() => import('./page/FlowEditor.tsx').then((module) => module.FlowEditor), {
+  ahead: false,
+});
+
+/** Where staff draw the bots' behaviour. */
 export function BotFlowEditorPage() {
-  return (
-    <section dir="rtl" className="m-4 rounded-3xl bg-night/80 p-6 text-center text-white">
-      <h1 className="text-2xl font-bold">رفتار ربات</h1>
-      <p className="mt-2 opacity-80">این بخش به‌زودی آماده می‌شود.</p>
-    </section>
-  );
+  const status = useStore(sessionStore, (session) => session.status);
+  const token = useStore(sessionStore, (session) => session.token);
+  const role = useStore(sessionStore, ({ user }) => user?.role);
+  if (status === 'idle' || status === 'loading') return null;
+  const home = getStaffHomePath(role);
+  if (!token || !isStaffRole(role)) return <Navigate to={home} replace />;
+  return <FlowEditor token={token} home={home} />;
 }

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useLocation, useNavigate } from 'react-router';
+import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
 
 declare global {
   interface Window {
@@ -34,6 +35,11 @@ export function useBackButton({ isExitOpen, setExitOpen, isLocked }: BackButtonO
     if (window.__nuvaroGameBackHandler?.()) return true;
     if (pathname === '/games/list') {
       navigate('/games', { replace: true });
+      return true;
+    }
+    if (pathname === '/panel/bot-flow') {
+      // The wrapper would go back or close the app itself, without a question about unsaved changes.
+      navigate(getStaffHomePath(sessionStore.getState().user?.role), { replace: true });
       return true;
     }
     if (!topPaths.includes(pathname)) return false;

@@ -40,7 +40,7 @@ export function EditorHeader({
   );
 
   return (
-    <header className="flex flex-wrap items-center gap-2 border-white/10 border-b px-3 py-2">
+    <header className="flex flex-wrap items-center gap-1.5 border-white/10 border-b px-2 py-2 md:gap-2 md:px-3">
       <PanelButton onClick={() => navigate(home)}>بازگشت</PanelButton>
       <PanelButton onClick={onShowSchematic}>شماتیک رفتار ربات‌ها</PanelButton>
       <PanelButton disabled={isLoading} onClick={exportFile}>
@@ -80,7 +80,7 @@ function SaveStatus({ error }: { error: string | null }) {
   const warnings = warningCount > 0 && errorCount === 0 ? ` · ${warningCount} هشدار` : '';
   const color = error || errorCount > 0 ? 'text-red-400' : isDirty ? 'text-amber-300' : 'text-emerald-300';
   return (
-    <p role="status" className={joinClasses('ms-auto min-w-0 font-bold text-sm', color)}>
+    <p role="status" className={joinClasses('ms-auto min-w-0 font-bold text-xs md:text-sm', color)}>
       {(error ?? state) + warnings}
     </p>
   );

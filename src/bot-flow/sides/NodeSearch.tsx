@@ -23,7 +23,7 @@ export function NodeSearch() {
         ref={toggle}
         type="button"
         aria-expanded={isOpen}
-        className="pointer-events-auto flex min-h-10 items-center gap-2 rounded-lg border border-white/15 bg-slate-800 px-3 font-bold text-sm shadow-lg hover:bg-slate-700"
+        className="pointer-events-auto flex min-h-10 items-center gap-2 rounded-lg border border-white/15 bg-[#1f2430] px-3 font-bold text-sm shadow-lg hover:bg-[#2b3140]"
         onClick={() => setOpen(!isOpen)}
       >
         <svg viewBox="0 0 20 20" aria-hidden="true" className="size-4 fill-none stroke-2 stroke-current">
@@ -53,7 +53,7 @@ function SearchForm({ onClose }: { onClose: () => void }) {
   }
 
   return (
-    <search className="pointer-events-auto w-72 max-w-full rounded-xl border border-white/15 bg-slate-800 p-2 shadow-xl">
+    <search className="pointer-events-auto w-72 max-w-full rounded-xl border border-white/15 bg-[#1f2430] p-2 shadow-xl">
       <form
         onSubmit={(event) => {
           event.preventDefault();

@@ -12,7 +12,7 @@ export const PanelButton = ({ isMain = false, className, ...rest }: PanelButtonP
     {...rest}
     type="button"
     className={joinClasses(
-      'min-h-9 rounded-lg px-3 font-bold text-sm text-white aria-expanded:bg-white/30 disabled:opacity-45',
+      'min-h-9 rounded-lg px-2 font-bold text-xs md:px-3 md:text-sm text-white aria-expanded:bg-white/30 disabled:opacity-45',
       isMain ? 'bg-emerald-600 hover:bg-emerald-500' : 'bg-white/10 hover:bg-white/20',
       className,
     )}
