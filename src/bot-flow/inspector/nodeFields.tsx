@@ -106,8 +106,11 @@ const SayFields = ({ data: { text = '', onlyWhenTarget }, onChange }: FieldsProp
     <TextArea label="متن" height="min-h-20" value={text} onChange={(value) => onChange({ text: value })} />
     <ProfileTokenChips onInsert={(token) => onChange({ text: appendToken(text, token) })} />
     <Hint>
-      مثال: سلام من <bdi dir="ltr">/name-user</bdi> هستم · <bdi dir="ltr">{'{sender} {owner} {game}'}</bdi> هم
-      کار می‌کند
+      مثال: سلام من <bdi dir="ltr">/name-user</bdi> هستم ·{' '}
+      <bdi dir="ltr" className="whitespace-nowrap">
+        {'{sender} {owner} {game}'}
+      </bdi>{' '}
+      هم کار می‌کند
     </Hint>
     <Check
       label="فقط وقتی مخاطب گفت‌وگو من هستم"
