@@ -59,11 +59,17 @@ test('an administrator edits and deletes users, rooms and cities', async () => {
   const dialog = page.getByRole('dialog', { name: 'ویرایش کاربر' });
   await dialog.getByLabel('بیو').fill('شطرنج‌باز');
   await dialog.getByLabel('XP', { exact: true }).fill('700');
-  // Gems that the player gets meanwhile are not taken from him.
-  server.give(player, { gem: 4321 });
+  // What the player or other staff change meanwhile stays, and is shown.
+  server.give(player, { gem: 4321, fullName: 'آرش دوم' });
+  await expect.poll(() => dialog.getByLabel('نام کامل').inputValue()).toBe('آرش دوم');
   await dialog.getByRole('button', { name: 'ثبت تغییرات' }).click();
   await page.getByText('تغییرات کاربر ذخیره شد').waitFor();
-  expect(accountOf(player)).toMatchObject({ bio: 'شطرنج‌باز', xp: 700, gem: 4321 });
+  expect(accountOf(player)).toMatchObject({
+    bio: 'شطرنج‌باز',
+    xp: 700,
+    gem: 4321,
+    fullName: 'آرش دوم',
+  });
 
   await choose(page, 'آرش', 'اعطای Super VIP');
   await rowOf(page, 'آرش').getByText('Super VIP').waitFor();

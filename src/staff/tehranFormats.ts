@@ -1,6 +1,6 @@
 const timeZone = 'Asia/Tehran';
 
-/** "جمعه ۵ دی ۱۴۰۴" */
+/** "۱۴۰۴ دی ۵, جمعه" */
 export const tehranFullDateFormat = new Intl.DateTimeFormat('fa-IR', { dateStyle: 'full', timeZone });
 
 /** "۰۷:۰۵" */

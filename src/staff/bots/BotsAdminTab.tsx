@@ -13,6 +13,7 @@ import { FilterButton } from '../lists/FilterButton.tsx';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
 import { RowList } from '../lists/RowList.tsx';
+import { Subtabs } from '../lists/Subtabs.tsx';
 import { BotFilterDialog } from './BotFilterDialog.tsx';
 import { BotRow, botRowHeight } from './BotRow.tsx';
 import { countBotListFilter } from './botListFilter.ts';
@@ -30,6 +31,11 @@ interface BotsTabProps {
   token: string;
 }
 
+const subtabs = [
+  { key: 'list', label: 'لیست ربات‌ها' },
+  { key: 'fake-rooms', label: 'اتاق‌های فیک' },
+] as const;
+
 export function BotsTab({ tab, token }: BotsTabProps) {
   const navigate = useNavigate();
   const [openDialog, setOpenDialog] = useState<'filter' | 'settings' | null>(null);
@@ -38,12 +44,7 @@ export function BotsTab({ tab, token }: BotsTabProps) {
   return (
     <>
       <div className="flex flex-wrap items-center gap-1.5">
-        <QuietButton isMain={tab.subtab === 'list'} onClick={() => tab.setSubtab('list')}>
-          لیست ربات‌ها
-        </QuietButton>
-        <QuietButton isMain={tab.subtab === 'fake-rooms'} onClick={() => tab.setSubtab('fake-rooms')}>
-          اتاق‌های فیک
-        </QuietButton>
+        <Subtabs tabs={subtabs} current={tab.subtab} onChange={tab.setSubtab} />
         {tab.subtab === 'list' && (
           <span className="ms-auto flex gap-1.5">
             <FilterButton

@@ -2,12 +2,17 @@ import { useState } from 'react';
 import { getAdminGameItems } from '#core/rest/staff/adminContent.ts';
 import type { AdminShopItem } from '#runtime/rules/records/staffContent.ts';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
-import { QuietButton } from '../lists/QuietButton.tsx';
+import { Subtabs } from '../lists/Subtabs.tsx';
 import { useEntryList } from '../panel/useEntryList.ts';
 import { ItemPreviews } from './previews/ItemPreviews.tsx';
 import type { PreviewSubject } from './previews/previewSubjects.ts';
 import { ShopItemDialog } from './ShopItemDialog.tsx';
 import { ShopItemRow } from './ShopItemRow.tsx';
+
+const subtabs = [
+  { key: 'items', label: 'آیتم‌ها' },
+  { key: 'previews', label: 'پیش‌نمایش شاپ' },
+] as const;
 
 export function ShopItemsTab({ token }: { token: string }) {
   const list = useEntryList({
@@ -16,7 +21,7 @@ export function ShopItemsTab({ token }: { token: string }) {
     isCurrent: true,
     fallbackError: 'بارگذاری آیتم‌های شاپ ناموفق بود',
   });
-  const [subtab, setSubtab] = useState<'items' | 'previews'>('items');
+  const [subtab, setSubtab] = useState<(typeof subtabs)[number]['key']>('items');
   /** Kept while the items are shown. */
   const [subject, setSubject] = useState<PreviewSubject | null>(null);
   const { error, isLoading, rows: items } = list;
@@ -25,14 +30,7 @@ export function ShopItemsTab({ token }: { token: string }) {
   if (error && items.length === 0) return <ErrorNotice text={error} />;
   return (
     <>
-      <div className="flex gap-1.5">
-        <QuietButton isMain={subtab === 'items'} onClick={() => setSubtab('items')}>
-          آیتم‌ها
-        </QuietButton>
-        <QuietButton isMain={subtab === 'previews'} onClick={() => setSubtab('previews')}>
-          پیش‌نمایش شاپ
-        </QuietButton>
-      </div>
+      <Subtabs tabs={subtabs} current={subtab} onChange={setSubtab} />
       {subtab === 'previews' ? (
         <ItemPreviews items={items} subject={subject} onChoose={setSubject} />
       ) : (

@@ -9,6 +9,7 @@ import { RoomChatModeration } from '../chats/RoomChatModeration.tsx';
 import { UserChatModeration } from '../chats/UserChatModeration.tsx';
 import { GamesAdminTab } from '../games/GamesAdminTab.tsx';
 import { ShopItemsTab } from '../items/ShopItemsTab.tsx';
+import { Subtabs } from '../lists/Subtabs.tsx';
 import { LocationsTab } from '../locations/LocationsTab.tsx';
 import { useLocationsTab } from '../locations/useLocationsTab.ts';
 import { MediaBrowser } from '../media/MediaBrowser.tsx';
@@ -29,7 +30,7 @@ import {
   readAdminPanelTab,
   writeText,
 } from './adminPanelTabs.ts';
-import { PanelFrame, TabButton } from './PanelFrame.tsx';
+import { PanelFrame } from './PanelFrame.tsx';
 import { usePayments } from './usePayments.ts';
 import { useReports } from './useReports.ts';
 import { useSupportUnread } from './useSupportUnread.ts';
@@ -104,15 +105,17 @@ export function AdminPanel({ token }: { token: string }) {
   );
 }
 
+const chatSubtabs = [
+  { key: 'room', label: 'Room Chat' },
+  { key: 'user', label: 'Chat User' },
+] as const;
+
 function ChatTab({ token }: { token: string }) {
   const [subtab, setSubtab] = useState(readAdminChatSubtab);
   useEffect(() => writeText(adminChatSubtabKey, subtab), [subtab]);
   return (
     <>
-      <div className="flex gap-1.5">
-        <TabButton label="Room Chat" isCurrent={subtab === 'room'} onClick={() => setSubtab('room')} />
-        <TabButton label="Chat User" isCurrent={subtab === 'user'} onClick={() => setSubtab('user')} />
-      </div>
+      <Subtabs tabs={chatSubtabs} current={subtab} onChange={setSubtab} />
       {subtab === 'room' ? <RoomChatModeration token={token} /> : <UserChatModeration token={token} />}
     </>
   );

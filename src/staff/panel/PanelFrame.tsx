@@ -48,7 +48,7 @@ interface TabButtonProps {
   onClick: () => void;
 }
 
-export function TabButton({ label, dot, isCurrent, onClick }: TabButtonProps) {
+function TabButton({ label, dot, isCurrent, onClick }: TabButtonProps) {
   const button = useRef<HTMLButtonElement>(null);
   useEffect(() => {
     if (isCurrent) button.current?.scrollIntoView({ block: 'nearest', inline: 'center' });

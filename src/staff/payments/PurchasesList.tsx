@@ -40,7 +40,7 @@ export function PurchasesList({ payments, loading, error }: PurchasesListProps) 
   if (payments.length === 0 && error) return <ErrorNotice text={error} />;
   return (
     <>
-      <div className="shrink-0">
+      <div className="flex shrink-0 justify-end">
         <FilterButton
           label="فیلتر خریدها"
           count={countPaymentStatusFilter(filter)}

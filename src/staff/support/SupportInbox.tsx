@@ -48,14 +48,14 @@ export function SupportInbox({ token, backTo }: SupportInboxProps) {
   return (
     <>
       <div className="flex items-center justify-between gap-2">
+        <QuietButton disabled={inbox.isFetching} onClick={() => inbox.refetch()}>
+          {inbox.isFetching ? '...' : 'بروزرسانی'}
+        </QuietButton>
         <FilterButton
           label="فیلتر گفت‌وگوهای پشتیبانی"
           count={supportInboxFilterOptions.filter(({ key }) => filter[key]).length}
           onClick={() => setFilterOpen(true)}
         />
-        <QuietButton disabled={inbox.isFetching} onClick={() => inbox.refetch()}>
-          {inbox.isFetching ? '...' : 'بروزرسانی'}
-        </QuietButton>
       </div>
       {shown.length > 0 ? (
         <RowList

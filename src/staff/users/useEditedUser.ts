@@ -1,16 +1,16 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
 
 interface EditedUser<Draft> {
   id: string;
-  /** The draft as it was when the dialog opened. */
-  opened: Draft;
-  draft: Draft;
+  /** The fields that were changed here. */
+  changes: Partial<Draft>;
 }
 
 /**
  * The user or bot whose edit dialog is open, and what was typed into it. The panel holds both: when a poll drops the user the
- * dialog is hidden, and it continues when he comes back.
+ * dialog is hidden, and it continues when he comes back. Untouched fields follow the list, so that saving does not undo
+ * what the player or other staff have changed meanwhile.
  */
 export function useEditedUser<Draft extends object, User extends { id: string } = AdminUserRecord>(
   rows: readonly User[],
@@ -18,15 +18,17 @@ export function useEditedUser<Draft extends object, User extends { id: string } 
 ) {
   const [edited, setEdited] = useState<EditedUser<Draft> | null>(null);
   const user = edited && rows.find(({ id }) => id === edited.id);
+  /** Null while no dialog is open. */
+  const current = useMemo(() => {
+    if (!edited || !user) return null;
+    const present = draftOf(user);
+    return { id: user.id, user, present, draft: { ...present, ...edited.changes } };
+  }, [edited, user, draftOf]);
   return {
-    /** Null while no dialog is open. */
-    current: edited && user ? { ...edited, user } : null,
-    open: (opened: User) => {
-      const draft = draftOf(opened);
-      setEdited({ id: opened.id, opened: draft, draft });
-    },
+    current,
+    open: ({ id }: User) => setEdited({ id, changes: {} }),
     change: (change: Partial<Draft>) =>
-      setEdited((held) => held && { ...held, draft: { ...held.draft, ...change } }),
+      setEdited((held) => held && { ...held, changes: { ...held.changes, ...change } }),
     /** Does nothing when another user's dialog has been opened since. */
     close: (userId: string) => setEdited((held) => (held?.id === userId ? null : held)),
   };

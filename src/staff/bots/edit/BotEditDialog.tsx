@@ -30,10 +30,10 @@ export function BotEditDialog({ tab, token }: BotEditDialogProps) {
 interface BotEditFormProps extends BotEditDialogProps {
   bot: BotRecord;
   draft: BotEditDraft;
-  opened: BotEditDraft;
+  present: BotEditDraft;
 }
 
-function BotEditForm({ tab, token, bot, draft, opened }: BotEditFormProps) {
+function BotEditForm({ tab, token, bot, draft, present }: BotEditFormProps) {
   const { changeRow, edit, fail } = tab;
   const [isSaving, setSaving] = useState(false);
   const [isUploading, setUploading] = useState(false);
@@ -48,7 +48,7 @@ function BotEditForm({ tab, token, bot, draft, opened }: BotEditFormProps) {
     try {
       let answer: Parameters<typeof withBotAnswer>[1] = await patchAdminBot(
         bot.id,
-        botEditPatch(draft, opened),
+        botEditPatch(draft, present),
         token,
       );
       if (bot.superVip !== draft.superVip) {

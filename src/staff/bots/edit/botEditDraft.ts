@@ -55,8 +55,8 @@ export const findInvalidField = (draft: BotEditDraft): string | null =>
 
 const textOrNull = (text: string) => text.trim() || null;
 
-/** `opened` is the draft as it was when the dialog opened. */
-export function botEditPatch(draft: BotEditDraft, opened: BotEditDraft): BotPatch {
+/** `present` is the draft without any changes. */
+export function botEditPatch(draft: BotEditDraft, present: BotEditDraft): BotPatch {
   const patch: BotPatch = {
     fullName: draft.fullName.trim(),
     birthDateShamsi: textOrNull(draft.birthDateShamsi),
@@ -69,9 +69,9 @@ export function botEditPatch(draft: BotEditDraft, opened: BotEditDraft): BotPatc
   };
   // Games may have changed the bot's numbers since: only those that were changed here are written.
   const multiplier = Number(draft.scoreMultiplier);
-  if (multiplier !== Number(opened.scoreMultiplier)) patch.botScoreMultiplier = multiplier;
+  if (multiplier !== Number(present.scoreMultiplier)) patch.botScoreMultiplier = multiplier;
   for (const field of numberFields) {
-    if (Number(draft[field]) !== Number(opened[field])) patch[field] = Number(draft[field]);
+    if (Number(draft[field]) !== Number(present[field])) patch[field] = Number(draft[field]);
   }
   return patch;
 }

@@ -33,10 +33,10 @@ export function UserEditDialog(props: UserEditDialogProps) {
 interface UserEditFormProps extends UserEditDialogProps {
   user: AdminUserRecord;
   draft: UserEditDraft;
-  opened: UserEditDraft;
+  present: UserEditDraft;
 }
 
-function UserEditForm({ edit, token, provinces, changeRow, user, draft, opened }: UserEditFormProps) {
+function UserEditForm({ edit, token, provinces, changeRow, user, draft, present }: UserEditFormProps) {
   const [isSaving, setSaving] = useState(false);
   const [isUploading, setUploading] = useState(false);
   const subscription = useVipSubscription(user.id, token);
@@ -49,7 +49,7 @@ function UserEditForm({ edit, token, provinces, changeRow, user, draft, opened }
     try {
       let answer: Partial<AdminUserRecord> = await patchAdminUser(
         user.id,
-        userEditPatch(draft, opened, user.role),
+        userEditPatch(draft, present, user.role),
         token,
       );
       if (user.superVip !== draft.superVip) {

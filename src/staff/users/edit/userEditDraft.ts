@@ -54,10 +54,10 @@ export function findInvalidNumber(draft: UserEditDraft): string | null {
 
 const textOrNull = (text: string) => text.trim() || null;
 
-/** `opened` is the draft as it was when the dialog opened, `role` the user's current one. */
+/** `present` is the draft without any changes, `role` the user's current one. */
 export function userEditPatch(
   draft: UserEditDraft,
-  opened: UserEditDraft,
+  present: UserEditDraft,
   role: AdminUserRecord['role'],
 ): AdminUserPatch {
   const patch: AdminUserPatch = {
@@ -72,7 +72,7 @@ export function userEditPatch(
   if (role !== 'admin') patch.role = draft.role;
   for (const field of numberFields) {
     // The player may have won or spent some since: only a number that was changed here is written.
-    if (draft[field] !== opened[field]) patch[field] = Number(draft[field]);
+    if (draft[field] !== present[field]) patch[field] = Number(draft[field]);
   }
   patch.showStaffBadge = draft.showStaffBadge;
   return patch;
