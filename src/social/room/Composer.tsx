@@ -60,6 +60,7 @@ export function Composer({ chat, currentUserId, isBanned, talkButton, field, onS
   };
   return (
     <form
+      className="flex flex-col gap-2"
       onSubmit={(event) => {
         event.preventDefault();
         send();
