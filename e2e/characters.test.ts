@@ -18,7 +18,8 @@ afterAll(async () => {
 });
 
 beforeEach(async () => {
-  phone = await openPhone(browser, 'about:blank');
+  // Pixels do not count here, and the software renderer is slow.
+  phone = await openPhone(browser, 'about:blank', { deviceScaleFactor: 1 });
   page = phone.page;
   await page.addInitScript(countResources);
   await page.goto(gallery.addressOf('crowd'));

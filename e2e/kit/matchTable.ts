@@ -82,8 +82,10 @@ export class MatchTable<State extends GameState> {
     const gameId = games.find(({ slug }) => slug === gameSlug)?.id;
     const { id: roomId } = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
     for (const player of [guest, ...others]) await player.call('POST', `/rooms/${roomId}/join`, {});
+    // One sharp screen shows faults of scaling; the software renderer needs a quarter of the time for the others.
     const sit = async (player: TestPlayer): Promise<Seat> => {
-      const phone = await openAs(browser, server, player, `/rooms/${roomId}/game`);
+      const screen = player === owner ? {} : { deviceScaleFactor: 1 };
+      const phone = await openAs(browser, server, player, `/rooms/${roomId}/game`, screen);
       return { player, phone, page: phone.page };
     };
     const seats = [await sit(owner), await sit(guest)] as const;

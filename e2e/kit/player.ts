@@ -1,4 +1,4 @@
-import type { Browser } from 'playwright-core';
+import type { Browser, BrowserContextOptions } from 'playwright-core';
 import type { VerifyOtpAnswer } from '#runtime/rules/records/account.ts';
 import { call, createDevice, createPlayer, type TestPlayer } from '#server/testPlayer.ts';
 import { openPhone, type Phone, type Reachable } from './browser.ts';
@@ -33,8 +33,9 @@ export async function openAs(
   server: Reachable,
   player: TestPlayer,
   path: string,
+  screen?: BrowserContextOptions,
 ): Promise<Phone> {
-  const phone = await openPhone(browser, 'about:blank');
+  const phone = await openPhone(browser, 'about:blank', screen);
   // Storage can be filled only on a page of the same origin, so this empty one is served first.
   const emptyPage = { contentType: 'text/html', body: '<link rel="icon" href="data:,">' };
   await phone.page.route('**/empty', (route) => route.fulfill(emptyPage));
