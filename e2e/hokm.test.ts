@@ -130,7 +130,9 @@ describe('a match of four phones', () => {
 
   it('goes on when the page is reloaded, or the time runs out, with a card in the hand', async () => {
     const seat = seatOnTurn();
-    const { version } = game.match;
+    // On a busy machine the turns of the others may run out, too.
+    const countCards = () => readState().hands[seat.player.id]?.length ?? 0;
+    const count = countCards();
     await drag(seat, {
       distance: 60,
       whileHeld: async () => {
@@ -139,18 +141,20 @@ describe('a match of four phones', () => {
     }).catch(() => {});
     await seat.page.locator('.hokm-canvas canvas').waitFor();
     await settle();
-    expect(game.match.version).toBe(version);
+    expect(countCards()).toBe(count);
     await drag(seat, {
       distance: 120,
       whileHeld: async () => {
         game.lay((state) => ({ ...state, turnStartedAt: new Date(Date.now() - 60_000).toISOString() }));
-        await expectVersion(version + 2);
+        await expect.poll(countCards).toBe(count - 1);
       },
     });
     await settle();
-    expect(game.match.version).toBe(version + 2);
+    expect(countCards()).toBe(count - 1);
+    game.lay((state) => ({ ...state, turnStartedAt: new Date().toISOString() }));
+    const { version } = game.match;
     await drag(seatOnTurn());
-    await expectVersion(version + 3);
+    await expectVersion(version + 1);
   });
 
   it('hears no touch that belongs to a dialog', async () => {
