@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import { showToast } from '#core/messages/toastStore.ts';
+import type { SwitchedMessage } from '#runtime/rules/records/account.ts';
+import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
+import { TextField } from '#ui/fields/TextField.tsx';
+import { StaffCard } from '../StaffCard.tsx';
+import { SettingsForm } from './SettingsForm.tsx';
+import { useServerSetting } from './useServerSetting.ts';
+
+interface SwitchedMessageCardProps {
+  token: string;
+  title: string;
+  note: string;
+  /** What is said to be on or off after saving. */
+  name: string;
+  /** What failures call it. */
+  settingsName: string;
+  messageLabel: string;
+  messageHint: string;
+  /** Fills the field while the server has no message. */
+  defaultMessage?: string;
+  frameWhenOn: 'sky' | 'amber';
+  load: (token: string) => Promise<SwitchedMessage>;
+  save: (token: string, value: SwitchedMessage) => Promise<SwitchedMessage>;
+  /** The value to save, or what is wrong with it. */
+  read: (isOn: boolean, message: string) => SwitchedMessage | string;
+}
+
+/** A message to users, and the switch that shows it to them. */
+export function SwitchedMessageCard({
+  token,
+  title,
+  name,
+  defaultMessage = '',
+  ...card
+}: SwitchedMessageCardProps) {
+  const [isOn, setOn] = useState(false);
+  const [message, setMessage] = useState(defaultMessage);
+  const { isBusy, save, ...form } = useServerSetting({
+    token,
+    load: card.load,
+    save: card.save,
+    show(saved) {
+      setOn(saved.enabled);
+      setMessage(saved.message || defaultMessage);
+    },
+    loadFailure: `بارگذاری تنظیمات ${card.settingsName} ناموفق بود`,
+    saveFailure: `ذخیره تنظیمات ${card.settingsName} ناموفق بود`,
+  });
+  const saveMessage = () =>
+    save(card.read(isOn, message), ({ enabled }) =>
+      showToast(`${name} ${enabled ? 'فعال' : 'غیرفعال'} شد`, 'success'),
+    );
+
+  return (
+    <StaffCard
+      title={title}
+      note={card.note}
+      frame={isOn ? card.frameWhenOn : 'plain'}
+      action={<ToggleSwitch aria-label={title} checked={isOn} onChange={setOn} disabled={isBusy} />}
+    >
+      <SettingsForm {...form} onSave={saveMessage}>
+        <TextField
+          multiline
+          rows={3}
+          fieldClassName="min-h-0"
+          size="sm"
+          label={card.messageLabel}
+          hint={card.messageHint}
+          disabled={form.isSaving}
+          value={message}
+          onChange={(event) => setMessage(event.target.value)}
+        />
+      </SettingsForm>
+    </StaffCard>
+  );
+}
