@@ -43,8 +43,12 @@ function drawEntry({ add, branch, choose, link }: Board) {
 const lobbyOnly = { onlyInLobby: true, onlyInGame: false, replyOncePerChat: false };
 
 function drawReadiness({ add, branch, choose, link }: Board) {
-  const patterns = ['آماده', 'ردی', 'حاضری', 'ready'];
+  const patterns = ['آماده', 'حاضری', 'ready'];
   add('ready', 'trigger.message', [0, 6], { ...lobbyOnly, patterns });
+  // Within other words, as in "بردی", it means something else.
+  const calls = ['ردی', 'ردی هستی', 'ردی بده', 'ردی بدید', 'ردی کن', 'ردی شو'];
+  add('ready_exact', 'trigger.message', [0, 8], { ...lobbyOnly, match: 'exact', patterns: calls });
+  link('ready_exact', 'ready_if');
   add('ready_if', 'control.if', [1, 6], { condition: 'me.isReady' });
   add('ready_now', 'action.command', [2, 7], { command: 'ready' });
   link('ready', 'ready_if');

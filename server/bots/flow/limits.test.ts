@@ -174,10 +174,24 @@ test('the first document is sound, and makes good company', async () => {
   room.join('سارا');
   await room.pass(5);
   expect(room.said()).toHaveLength(1);
-  const answers = await chat(room, ['سلام', 'سلام!', 'اهل کجایی؟', 'احمق', 'مرسی', 'شروع کن', 'خداحافظ']);
+  const answers = await chat(room, [
+    'سلام',
+    'سلام!',
+    'سلامتی',
+    'چند بار بردی؟',
+    'ردی؟',
+    'اهل کجایی؟',
+    'احمق',
+    'مرسی',
+    'شروع کن',
+    'خداحافظ',
+  ]);
   expect(answers).toEqual([
     expect.stringContaining('سلام'),
     '',
+    expect.stringContaining('شکر'),
+    '',
+    expect.stringContaining('آماده'),
     expect.stringContaining('تهران'),
     expect.stringContaining('مهربون'),
     expect.stringContaining('خواهش'),
