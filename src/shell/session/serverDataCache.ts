@@ -1,4 +1,4 @@
-import { QueryClient, useQueryClient } from '@tanstack/react-query';
+import { notifyManager, QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { ApiError } from '#core/rest/apiError.ts';
@@ -10,12 +10,15 @@ const mostRetries = 3;
 const isRefusal = (error: Error) =>
   error instanceof ApiError && error.statusCode >= 400 && error.statusCode < 500;
 
-export const createServerDataCache = () =>
-  new QueryClient({
+export function createServerDataCache() {
+  // A button is drawn as disabled before a quick second tap reaches it; with the default, a timer, it could send twice.
+  notifyManager.setScheduler(queueMicrotask);
+  return new QueryClient({
     defaultOptions: {
       queries: { retry: (failures, error) => failures < mostRetries && !isRefusal(error) },
     },
   });
+}
 
 /** Clears all cached server data when another user signs in, or on sign-out. */
 export function useServerDataReset() {

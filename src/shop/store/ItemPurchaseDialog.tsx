@@ -14,8 +14,6 @@ import { CharacterStage } from './CharacterStage.tsx';
 import { GemPrice } from './GemPrice.tsx';
 import { SaleItemPicture } from './SaleItemPicture.tsx';
 
-const purchaseKey = ['item-purchase'];
-
 interface ItemPurchaseDialogProps {
   open: boolean;
   onClose: () => void;
@@ -27,7 +25,6 @@ export function ItemPurchaseDialog({ open, onClose, item }: ItemPurchaseDialogPr
   const token = useStore(sessionStore, (session) => session.token);
   const cache = useQueryClient();
   const purchase = useMutation({
-    mutationKey: purchaseKey,
     mutationFn: (bought: { token: string; item: ShopItem }) =>
       postShopGameItemPurchase(bought.token, bought.item.id, bought.item.priceGems),
     onSuccess: async ({ newGemCount, itemId, name, gameSlug, slot }) => {
@@ -63,8 +60,6 @@ export function ItemPurchaseDialog({ open, onClose, item }: ItemPurchaseDialogPr
             className="mt-3"
             disabled={purchase.isPending}
             onClick={() => {
-              // A second tap may come before the button is drawn as disabled.
-              if (cache.isMutating({ mutationKey: purchaseKey }) > 0) return;
               if (token) purchase.mutate({ token, item });
               else showToast('برای خرید ابتدا وارد شوید');
             }}
