@@ -78,7 +78,11 @@ export function GameRoomsPage() {
         dir="rtl"
         className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pt-4 pb-24 text-white [scrollbar-width:none]"
       >
-        {rooms.isPending && <p className="py-10 text-center font-bold">Loading rooms...</p>}
+        {rooms.isPending && (
+          <p dir="auto" className="py-10 text-center font-bold">
+            Loading rooms...
+          </p>
+        )}
         {shownRooms?.length === 0 && (
           <div className="mx-auto mt-6 max-w-sm rounded-3xl bg-night/70 p-6 text-center">
             <PresetText as="h2" preset="outlinedWhite" className="text-2xl">
