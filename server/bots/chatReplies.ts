@@ -33,10 +33,10 @@ function chooseAddressee(context: ServerContext, room: Readonly<Room>, { message
 }
 
 /** Once they have greeted each other, a person's next greeting gets no answer. */
-function isGreetedAgain({ greeted }: Stay, { message, text }: Heard): boolean {
+function isGreetedAgain({ greeted }: Stay, { message, text }: Heard, isAddressed: boolean): boolean {
   if (!isGreeting(text)) return false;
   const isAgain = greeted.has(message.userUuid);
-  greeted.add(message.userUuid);
+  if (isAddressed) greeted.add(message.userUuid);
   return isAgain;
 }
 
@@ -48,7 +48,7 @@ async function answer(context: ServerContext, roomId: string, stay: Stay) {
   for (const { heard, isAddressed } of messages) {
     const place = findPlace(context, roomId, stay.memberId);
     if (!place) return;
-    if (isGreetedAgain(stay, heard)) continue;
+    if (isGreetedAgain(stay, heard, isAddressed)) continue;
     const isCalled = !place.member.isReady && !place.room.matchId && isReadyCall(heard.text);
     if (await followMessage(context, place, heard, isAddressed || isCalled)) continue;
     if (isCalled) obey(context, 'ready', place, heard);
