@@ -95,6 +95,8 @@ function BotList({ tab }: { tab: BotsTabState }) {
   ];
   const content = () => {
     if (tab.isLoading) return <ListNotice text="در حال بارگذاری ربات‌ها..." />;
+    // After a failure nobody knows whether there are any.
+    if (tab.rows.length === 0 && tab.error) return null;
     if (tab.rows.length === 0) return <ListNotice text="هنوز رباتی ساخته نشده است." />;
     if (tab.shown.length === 0) return <ListNotice text="رباتی با این فیلتر پیدا نشد." />;
     return (
