@@ -143,5 +143,7 @@ test('the address book finds players, once it may be read', async () => {
   expect(slices).toEqual([500, 500, 1]);
   await row.getByRole('button', { name: 'ارسال درخواست' }).click();
   await row.getByText('درخواست ارسال شد').waitFor();
-  await page.keyboard.press('Escape');
+  // The phone's back button closes the dialog before it asks about leaving the app.
+  expect(await page.evaluate(() => window.__nuvaroBackHandler?.())).toBe(true);
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
 });

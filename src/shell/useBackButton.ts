@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
+import { dismissTopModal } from '#ui/dialogs/modalStack.ts';
 
 declare global {
   interface Window {
@@ -32,7 +33,7 @@ export function useBackButton({ isExitOpen, setExitOpen, isLocked }: BackButtonO
       setExitOpen(false);
       return true;
     }
-    if (window.__nuvaroGameBackHandler?.()) return true;
+    if (window.__nuvaroGameBackHandler?.() || dismissTopModal()) return true;
     if (pathname === '/games/list') {
       navigate('/games', { replace: true });
       return true;

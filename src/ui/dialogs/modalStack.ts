@@ -35,6 +35,13 @@ function topModal(): Modal | undefined {
   );
 }
 
+/** Closes the topmost dialog, as Escape does. Returns false when there is none or it cannot be dismissed. */
+export function dismissTopModal(): boolean {
+  const dismiss = topModal()?.dismiss;
+  dismiss?.();
+  return Boolean(dismiss);
+}
+
 /** Focus trap: Tab cycles inside the modal. */
 function keepFocusInside({ element }: Modal, event: KeyboardEvent) {
   const stops = [...element.querySelectorAll<HTMLElement>(focusable)].filter(
