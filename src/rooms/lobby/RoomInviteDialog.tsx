@@ -10,6 +10,7 @@ import { postRoomInvitations } from '#core/rest/rooms.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { supportUserId } from '#runtime/rules/sharedRules.ts';
 import { FriendRow } from '#social/share/FriendRow.tsx';
+import { useSteadyOrder } from '#social/share/useSteadyOrder.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 
@@ -29,7 +30,9 @@ export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogPro
     queryFn: () => getFriends(token),
     enabled: open && token !== '',
   });
-  const online = friends.data?.filter((friend) => friend.isOnline && friend.userId !== supportUserId);
+  const online = useSteadyOrder(friends.data)?.filter(
+    (friend) => friend.isOnline && friend.userId !== supportUserId,
+  );
   const cache = useQueryClient();
   const invitation = useMutation({
     mutationKey,

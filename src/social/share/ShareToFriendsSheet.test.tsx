@@ -76,6 +76,10 @@ test('each friend gets the message once, until the list opens again', async () =
   await tap(1);
   await tap(1);
   expect(post.mock.calls).toEqual([['token', 'ali', 'سلام']]);
+  // The server lists the latest conversation first, but no row may move under a finger.
+  await act(async () =>
+    cache.setQueryData<FriendRecord[]>(['friends'], (friends) => friends && [...friends].reverse()),
+  );
   expect(texts()).toEqual(['ارسال', 'ارسال شد']);
   await show('سلام', false);
   await show('سلام');

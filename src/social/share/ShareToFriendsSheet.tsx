@@ -10,6 +10,7 @@ import { supportUserId } from '#runtime/rules/sharedRules.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { FriendRow } from './FriendRow.tsx';
+import { useSteadyOrder } from './useSteadyOrder.ts';
 
 const mutationKey = ['share'];
 
@@ -47,8 +48,8 @@ function FriendList({
     queryFn: () => getFriends(token),
     enabled: token !== '',
   });
-  const offered = friends.data?.filter(
-    ({ id, userId }) => id !== excludeFriendId && userId !== supportUserId,
+  const offered = useSteadyOrder(
+    friends.data?.filter(({ id, userId }) => id !== excludeFriendId && userId !== supportUserId),
   );
   const cache = useQueryClient();
   const sending = useMutation({
