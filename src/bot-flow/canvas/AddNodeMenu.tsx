@@ -65,7 +65,7 @@ export function AddNodeMenu() {
           />
           <span className="min-w-0 flex-1">
             <span className="block text-sm leading-5 font-bold">{nodeDescriptors[kind].label}</span>
-            <span className="block truncate text-[11px] leading-4 text-white/60">
+            <span dir="auto" className="block truncate text-right text-[11px] leading-4 text-white/60">
               {nodeDescriptors[kind].description}
             </span>
           </span>

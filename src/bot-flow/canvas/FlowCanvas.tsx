@@ -40,6 +40,9 @@ const persianLabels = {
   'minimap.ariaLabel': 'نقشهٔ کوچک',
 };
 
+/** Phones have no room for the usual size. */
+const miniMapSize = () => (window.innerWidth < 640 ? { width: 110, height: 80 } : {});
+
 function canConnect({ target }: { target: string }) {
   const node = flowEditorStore.getState().nodes.find(({ id }) => id === target);
   return node !== undefined && hasInput(node.type);
@@ -142,7 +145,14 @@ export function FlowCanvas({ children }: FlowCanvasProps) {
       ariaLabelConfig={persianLabels}
     >
       <Background variant={BackgroundVariant.Lines} gap={flowGridSize} color="#2b303b" bgColor="#171a21" />
-      <MiniMap pannable zoomable nodeColor="#8b93a3" maskColor="rgb(10 12 16 / 0.7)" bgColor="#222732" />
+      <MiniMap
+        {...miniMapSize()}
+        pannable
+        zoomable
+        nodeColor="#8b93a3"
+        maskColor="rgb(10 12 16 / 0.7)"
+        bgColor="#222732"
+      />
       <Controls />
       {children}
       <AddNodeMenu />
