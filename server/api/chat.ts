@@ -7,6 +7,7 @@ import {
   readThread,
   sendMessage,
 } from '../social/directChat.ts';
+import { createMessageLimit } from '../social/messageLimit.ts';
 import { createPolledList } from '../staff/polledList.ts';
 import { createSupportRows } from '../staff/supportInbox.ts';
 import type { RouteFamily } from './api.ts';
@@ -18,7 +19,8 @@ const newMessage = z.object({ message: z.unknown(), asSupport: z.boolean().optio
 const changedMessage = z.object({ message: z.unknown() });
 
 export const chat: RouteFamily = (api, context) => {
-  const { store } = context;
+  const { now, store } = context;
+  const countMessage = createMessageLimit(now, 100, 60_000);
   const inbox = createPolledList(
     () => store.directMessages.revision + store.users.revision + store.rooms.revision,
     createSupportRows(context),
@@ -40,6 +42,7 @@ export const chat: RouteFamily = (api, context) => {
   api.user('POST', '/chat/:friendId/messages', ({ body, param, session, user }) => {
     const { asSupport, message } = body(newMessage);
     const conversation = openConversation(context, { session, user }, param('friendId'), asSupport === true);
+    countMessage(user.id);
     return sendMessage(context, conversation, message);
   });
   api.user('PATCH', '/chat/:friendId/messages/:messageId', ({ body, param, query, session, user }) => {

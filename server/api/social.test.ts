@@ -315,3 +315,13 @@ test('a report is made, replaced and taken back by its author', async () => {
   expect((await sara.call('DELETE', `/reports/${mina.id}`)).status).toBe(200);
   expect((await sara.call('GET', '/reports/mine')).body).toEqual({ reportedUserIds: [] });
 });
+
+test('a flood of messages is refused', async () => {
+  const flooder = await signIn(server, '+989140000077');
+  await flooder.call('POST', '/friends/support');
+  const statuses = new Set<number>();
+  for (let sent = 0; sent < 101; sent += 1) {
+    statuses.add((await flooder.call('POST', `/chat/${supportId()}/messages`, { message: 'x' })).status);
+  }
+  expect([...statuses]).toEqual([200, 429]);
+});

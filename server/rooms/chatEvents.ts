@@ -1,12 +1,12 @@
 import { z } from 'zod';
 import type { ClientEvent, ClientMessages } from '#runtime/rules/channel/messages.ts';
 import { socketEvents } from '#runtime/rules/socketEvents.ts';
-import { createLimit } from '../auth/limits.ts';
 import { answerInRoom } from '../bots/chatReplies.ts';
 import { type ChannelFamily, listen } from '../channel/connection.ts';
 import { userOrRefuse } from '../players/account.ts';
 import { refuseDuringChatBan, refuseDuringTimeout } from '../players/restrictions.ts';
 import { type Reads, Refusal } from '../refusal.ts';
+import { createMessageLimit } from '../social/messageLimit.ts';
 import { readCursor } from '../social/messagePages.ts';
 import { readMessageText } from '../social/messageText.ts';
 import type { Room } from '../store/rooms.ts';
@@ -23,14 +23,11 @@ const pageShape = roomShape.extend({
   before: z.string('Invalid before cursor').optional(),
 });
 
-/** More than anybody types; it only stops a flood. */
-const burst = { messages: 20, ms: 10_000 };
-
 /** Text chat of a room. */
 export const chatEvents: ChannelFamily = (context, connection) => {
   const { now, store } = context;
   const { socket, userId } = connection;
-  const limit = createLimit(now, burst.messages, burst.ms);
+  const countMessage = createMessageLimit(now, 20, 10_000);
 
   /** Handles a command of a room's member; `purpose` completes the refusal for everybody else. */
   function command<Event extends ClientEvent, Shape extends z.ZodType<{ roomId: string }>>(
@@ -78,8 +75,7 @@ export const chatEvents: ChannelFamily = (context, connection) => {
   command(socketEvents.chatSend, 'chat', textShape, (room, { message }) => {
     const author = writerOrRefuse();
     const text = readMessageText(message);
-    limit.check(userId, 'کمی آهسته‌تر پیام بفرستید.');
-    limit.count(userId);
+    countMessage(userId);
     const posted = postRoomMessage(context, room, author, text);
     if (!author.bot && !author.botBanned) answerInRoom(context, posted);
   });
