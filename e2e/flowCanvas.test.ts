@@ -134,6 +134,35 @@ test('a drag from an output ends on a node, or offers the next one', async () =>
   expect(await edgesFrom('n4')).toHaveLength(2);
 });
 
+test('draws edges with the older name of "random", and every node that undo and redo bring', async () => {
+  await page.evaluate(() => {
+    const { toFlow, load, addNode, undo, redo } = window.flowEditorStore.getState();
+    const flow = toFlow();
+    const edges = flow.edges.map((edge) => ({
+      ...edge,
+      sourceHandle: edge.source === 'n4' ? 'fixed' : 'out',
+    }));
+    load({ ...flow, edges: edges.filter(({ source }) => source === 'n4') as typeof flow.edges });
+    addNode('action.say', { x: 990, y: 220 });
+    addNode('action.wait', { x: 990, y: 330 });
+    undo();
+    undo();
+    redo();
+  });
+  expect(await edgesFrom('n4')).toEqual([['fixed', 'n5']]);
+  await page.locator('.react-flow__edge-path').waitFor();
+  await node((await document()).nodes.at(-1)!.id).waitFor();
+  await node('n4').click();
+  await page.keyboard.press('Control+z');
+  await expect.poll(() => page.locator('.react-flow__node').count()).toBe(10);
+});
+
+test('outputs are also wired by two clicks', async () => {
+  await output('n2', 'no').click();
+  await node('n6').locator('.target').click();
+  await expect.poll(() => edgesFrom('n2')).toContainEqual(['no', 'n6']);
+});
+
 test('a finger pans, moves nodes and adds them', async () => {
   await phone.close();
   await open(3);
