@@ -1,5 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import { signIn, startTestServer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
@@ -99,5 +100,27 @@ it('a character can be turned before it is bought, and leaves nothing on the gra
     await press(page, 'بستن');
     await expect.poll(() => readResources(page)).toMatchObject({ contexts: 0, graphics: 0 });
   }
+  await phone.close();
+});
+
+it('a character is chosen in the lobby of any game with characters', async () => {
+  const owner = await signIn(server, '+989186000003');
+  const { store } = server.context;
+  const itemId = 'table_arena_skin_bmodk';
+  const createdAt = new Date().toISOString();
+  store.ownedItems.put({
+    id: `${owner.id}:${itemId}`,
+    userId: owner.id,
+    itemId,
+    isEffectPending: false,
+    createdAt,
+  });
+  const gameId = [...store.games.all()].find(({ slug }) => slug === 'laser_runner')?.id;
+  const room = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
+  const phone = await openAs(browser, reach(), owner, `/rooms/${room.id}`);
+  await press(phone.page, 'انتخاب کاراکتر');
+  await press(phone.page, 'آشپز');
+  await phone.page.getByText('آیتم انتخاب شد').waitFor();
+  expect(store.itemSelections.get(`${owner.id}:table_arena:skin`)?.itemId).toBe(itemId);
   await phone.close();
 });

@@ -61,7 +61,7 @@ export function LobbyScreen({ page, room }: LobbyScreenProps) {
         gameSlug={slug}
         gameName={name}
       />
-      <GameItemsDialog open={dialog === 'items'} onClose={closeDialog} token={page.token} gameSlug={slug} />
+      <GameItemsDialog open={dialog === 'items'} onClose={closeDialog} token={page.token} roomSlug={slug} />
       {finished && (
         <MatchResultDialog
           open

@@ -35,6 +35,8 @@ export interface ItemChoice {
 }
 
 export interface GameItemChoices {
+  /** The game whose items these are; the lobby's own game by default. */
+  gameSlug?: string;
   /** Text of the lobby's button. */
   label: string;
   choices: readonly ItemChoice[];

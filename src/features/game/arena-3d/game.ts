@@ -1,3 +1,4 @@
+import { characterChoice } from '#runtime/board/characterChoice.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { characterGameMedia } from '#runtime/board/gameMedia.ts';
 import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
@@ -14,5 +15,5 @@ export const arena3d: Game<RealtimeArenaState> = {
   hasTutorial: false,
   ending: { kind: 'none' },
   settings: [],
-  items: null,
+  items: characterChoice,
 };

@@ -1,3 +1,4 @@
+import { characterChoice } from '#runtime/board/characterChoice.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { characterGameMedia } from '#runtime/board/gameMedia.ts';
 import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
@@ -23,5 +24,5 @@ export const colorFloor: Game<RealtimeArenaState> = {
       summary: { on: 'حالت کاشی‌های سقوط‌کننده فعال است', off: 'حالت معمولی کف رنگی فعال است' },
     },
   ],
-  items: null,
+  items: characterChoice,
 };

@@ -1,3 +1,4 @@
+import { characterChoice } from '#runtime/board/characterChoice.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
 import { isOnTurn, winnerLine } from '#runtime/board/seats/turnMarks.ts';
@@ -27,5 +28,5 @@ export const hotPotato: Game<HotPotatoState, HotPotatoMoves> = {
   menuMoves: [{ label: 'پرتاب خودکار بمب', type: 'hot_potato:throw' }],
   ending: { kind: 'own', durationMs: 5000 },
   settings: [],
-  items: null,
+  items: characterChoice,
 };

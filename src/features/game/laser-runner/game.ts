@@ -1,3 +1,4 @@
+import { characterChoice } from '#runtime/board/characterChoice.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { characterGameMedia } from '#runtime/board/gameMedia.ts';
 import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
@@ -15,5 +16,5 @@ export const laserRunner: Game<LaserRunnerState> = {
   ending: { kind: 'own', durationMs: 4000 },
   mayEndWithoutWinner: true,
   settings: [],
-  items: null,
+  items: characterChoice,
 };

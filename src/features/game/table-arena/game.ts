@@ -1,5 +1,5 @@
 import { getGameNow } from '#core/match/clock.ts';
-import { defaultItemImage } from '#cosmetics/itemImages.ts';
+import { characterChoice } from '#runtime/board/characterChoice.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
 import { isOnTurn, markTurn, winnerLine } from '#runtime/board/seats/turnMarks.ts';
@@ -40,16 +40,5 @@ export const tableArena: Game<TableArenaState, TableArenaMoves> = {
     isOver: ({ status }) => status === 'finished',
   },
   settings: [],
-  items: {
-    label: 'انتخاب کاراکتر',
-    choices: [
-      {
-        slot: 'skin',
-        title: 'انتخاب کاراکتر',
-        defaultName: 'کاراکتر پیش‌فرض',
-        defaultImage: defaultItemImage('skin'),
-      },
-    ],
-    shopHint: 'از فروشگاه می‌توانید کاراکتر بخرید.',
-  },
+  items: characterChoice,
 };

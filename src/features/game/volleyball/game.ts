@@ -1,3 +1,4 @@
+import { characterChoice } from '#runtime/board/characterChoice.ts';
 import type { Game } from '#runtime/board/game.ts';
 import { characterGameMedia } from '#runtime/board/gameMedia.ts';
 import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
@@ -15,7 +16,7 @@ export const volleyball: Game<RealtimeArenaState> = {
   hasTutorial: false,
   ending: { kind: 'none' },
   settings: [],
-  items: null,
+  items: characterChoice,
   startHint: (playerCount) =>
     playerCount % 2 === 1 ? 'برای شروع والیبال دو تیم هم‌اندازه لازم است (۲، ۴ یا ۶ بازیکن)' : null,
   /** The server assigns the teams in the order of the players' ids. */

@@ -11,17 +11,19 @@ import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { GameItemPicker } from './GameItemPicker.tsx';
 
-const noItems: Pick<GameItemChoices, 'choices' | 'shopHint'> = { choices: [], shopHint: null };
+const noItems: Omit<GameItemChoices, 'label'> = { choices: [], shopHint: null };
 
 interface GameItemsDialogProps {
   open: boolean;
   onClose: () => void;
   token: string;
-  gameSlug: string;
+  /** The room's game. */
+  roomSlug: string;
 }
 
 /** Selects the player's cosmetic items for this game. */
-export function GameItemsDialog({ open, onClose, token, gameSlug }: GameItemsDialogProps) {
+export function GameItemsDialog({ open, onClose, token, roomSlug }: GameItemsDialogProps) {
+  const { choices, gameSlug = roomSlug, shopHint } = findGame(roomSlug)?.items ?? noItems;
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const cache = useQueryClient();
   const { data: inventory } = useQuery({
@@ -38,7 +40,6 @@ export function GameItemsDialog({ open, onClose, token, gameSlug }: GameItemsDia
     },
     onError: (error) => showFailure(error, 'خطا در انتخاب آیتم'),
   });
-  const { choices, shopHint } = findGame(gameSlug)?.items ?? noItems;
 
   return (
     <AppDialog open={open} onClose={onClose} title="آیتم‌های بازی">
