@@ -1,0 +1,73 @@
+import { readFile } from 'node:fs/promises';
+import type { Browser } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { evaluateLayerPose } from '#runtime/effects/layerPose.ts';
+import { parseEffectDocument } from '#runtime/effects/readEffect.ts';
+import { launchBrowser, openPhone, TestServer } from './kit/browser.ts';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+const desktop = {
+  viewport: { width: 1280, height: 800 },
+  deviceScaleFactor: 1,
+  hasTouch: false,
+  isMobile: false,
+};
+
+test('an artist changes the explosion, saves it and opens the file again', async () => {
+  const { page, close } = await openPhone(browser, `${server.address}/effect-viewer/index.html`, desktop);
+  const position = page.getByLabel('موقعیت X', { exact: true });
+  await page.getByLabel('محیط افکت').selectOption('2d');
+  await page.getByLabel('زمان پخش').fill('200');
+
+  // The gizmo is ready when its handle answers to the pointer.
+  const box = (await page.locator('canvas').boundingBox())!;
+  const middle = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  await expect
+    .poll(async () => {
+      await page.mouse.move(middle.x + 60, middle.y);
+      await page.mouse.down();
+      await page.mouse.move(middle.x + 160, middle.y, { steps: 5 });
+      await page.mouse.up();
+      return Number(await position.inputValue());
+    })
+    .toBeGreaterThan(0.2);
+  await page.getByText('تغییر ثبت نشده').waitFor();
+  await page.keyboard.press('Control+z');
+  await expect.poll(() => position.inputValue()).toBe('0');
+
+  await position.fill('0.75');
+  await position.press('Enter');
+  await page.getByRole('button', { name: 'ثبت کیفریم', exact: true }).click();
+  const saved = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'خروجی JSON' }).click();
+  const download = await saved;
+  expect(download.suggestedFilename()).toBe('bomb-explosion.json');
+  const text = await readFile(await download.path(), 'utf8');
+  const effect = parseEffectDocument(text);
+  expect(evaluateLayerPose(effect.layers[0]!, 200).x).toBe(0.75);
+
+  const choose = page.getByLabel('ورود JSON');
+  const effects = page.getByLabel('انتخاب افکت');
+  const toFile = (content: string) => ({
+    name: 'effect.json',
+    mimeType: 'application/json',
+    buffer: Buffer.from(content),
+  });
+  await choose.setInputFiles(toFile(text));
+  await expect.poll(() => effects.inputValue()).toBe('imported-1');
+  await choose.setInputFiles(toFile('{"asset": {"version": "2.0"}}'));
+  await page.getByRole('alert').getByText('ساختار فایل افکت معتبر نیست.').waitFor();
+  expect(await effects.inputValue()).toBe('imported-1');
+  await close();
+});

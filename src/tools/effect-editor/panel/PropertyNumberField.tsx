@@ -1,0 +1,51 @@
+import { type FocusEvent, useState } from 'react';
+
+interface PropertyNumberFieldProps {
+  title: string;
+  value: number;
+  min?: number | undefined;
+  max?: number | undefined;
+  step?: number;
+  /** Called when the field gets the focus. */
+  pause: () => void;
+  commit: (value: number) => void;
+}
+
+/** A number that is committed when the field loses the focus; values out of range are dropped. */
+export function PropertyNumberField(props: PropertyNumberFieldProps) {
+  const { title, value, min, max, step = 0.05, pause, commit } = props;
+  const shown = String(Number(value.toFixed(3)));
+  const [typed, setTyped] = useState<string | null>(null);
+  const isTyping = typed !== null && typed !== shown;
+  const onBlur = ({ target }: FocusEvent<HTMLInputElement>) => {
+    const wanted = target.valueAsNumber;
+    const isInRange =
+      wanted >= (min ?? Number.NEGATIVE_INFINITY) && wanted <= (max ?? Number.POSITIVE_INFINITY);
+    if (Number.isFinite(wanted) && wanted !== Number(shown) && isInRange) commit(wanted);
+    setTyped(null);
+  };
+  return (
+    <label className="number-field">
+      <span>{title}</span>
+      <input
+        type="number"
+        dir="ltr"
+        inputMode="decimal"
+        value={typed ?? shown}
+        min={min}
+        max={max}
+        step={step}
+        data-typing={isTyping || undefined}
+        onFocus={() => {
+          pause();
+          setTyped(shown);
+        }}
+        onChange={(event) => setTyped(event.target.value)}
+        onBlur={onBlur}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter') event.currentTarget.blur();
+        }}
+      />
+    </label>
+  );
+}

@@ -1,0 +1,15 @@
+import { frameHasValues } from '#runtime/effects/editKeys.ts';
+import type { EffectKeyframe } from '#runtime/effects/effectDocument.ts';
+
+/** Limits a key's new time to the space between the neighbouring keys. */
+export function clampKeyTime(
+  frames: readonly EffectKeyframe[],
+  durationMs: number,
+  from: number,
+  wanted: number,
+): number {
+  const keyed = frames.filter(frameHasValues);
+  const before = keyed.findLast(({ ms }) => ms < from);
+  const after = keyed.find(({ ms }) => ms > from);
+  return Math.min(after ? after.ms - 1 : durationMs, Math.max(before ? before.ms + 1 : 0, wanted));
+}
