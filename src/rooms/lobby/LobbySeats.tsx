@@ -21,7 +21,8 @@ export function LobbySeats({ page, room, floatingMessages }: LobbySeatsProps) {
   const voiceMarksOf = useVoiceMarks();
   const isSearching = status === 'waiting' && players.length === 1 && maxPlayers > 1;
   return (
-    <ul className="flex flex-wrap justify-center gap-x-4 gap-y-3 px-4 pt-7 pb-4">
+    /* The gap above each seat has room for its speech bubble. */
+    <ul className="flex flex-wrap justify-center gap-x-1 gap-y-7 px-1 pt-8 pb-4">
       {players.map((member) => (
         <li key={member.id}>
           <PlayerSeatBadge
@@ -38,6 +39,7 @@ export function LobbySeats({ page, room, floatingMessages }: LobbySeatsProps) {
             isConnected={member.isConnected}
             disconnectedUntil={member.disconnectedUntil ?? undefined}
             floatingMessage={floatingMessages.get(member.userUuid)}
+            hasLowBubble
             nameClassName={game?.nameClass?.(room, member)}
             {...voiceMarksOf(member.userUuid)}
             ownerMenuItems={ownerMenuItems(page, room, member)}

@@ -32,6 +32,8 @@ interface PlayerSeatBadgeProps extends Partial<SeatTimes> {
   cancelRequested?: boolean;
   /** The player's latest chat message. */
   floatingMessage?: string;
+  /** The message takes one line, always above the badge. */
+  hasLowBubble?: boolean;
   nameClassName?: string;
   /** For the viewer's own badge; another player's opens the profile. */
   onClick?: () => void;
@@ -41,6 +43,14 @@ interface PlayerSeatBadgeProps extends Partial<SeatTimes> {
   /** Points in this game. */
   gameScore?: number;
 }
+
+const lowBubble = {
+  sides: ['top'],
+  // Bubbles are placed as if they were at least 36 px high; this one is lower.
+  offset: -8,
+  className: 'is-low',
+  contentClassName: 'max-w-[180px] [&>span]:line-clamp-1',
+} as const;
 
 /** A seated player's badge: avatar, name, turn and connection state. */
 export function PlayerSeatBadge({
@@ -56,6 +66,7 @@ export function PlayerSeatBadge({
   isReady,
   cancelRequested = false,
   floatingMessage,
+  hasLowBubble = false,
   nameClassName,
   onClick,
   ownerMenuItems = [],
@@ -87,7 +98,7 @@ export function PlayerSeatBadge({
 
   return (
     <div ref={badge} className="relative flex w-[84px] flex-col items-center">
-      <SpeechBubble message={floatingMessage} anchorRef={badge} />
+      <SpeechBubble message={floatingMessage} anchorRef={badge} {...(hasLowBubble && lowBubble)} />
       <SeatTimers clock={clock} />
       <button type="button" className={joinClasses('press seat', isOffline && 'is-offline')} {...press}>
         <span className={joinClasses('seat-picture', clock.isActiveTurn && 'is-on-turn')}>

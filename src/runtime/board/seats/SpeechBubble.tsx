@@ -16,6 +16,8 @@ interface SpeechBubbleProps {
   anchorRef?: RefObject<HTMLElement | null>;
   sides?: readonly TooltipSide[];
   preferredSide?: TooltipSide;
+  /** Distance from the anchor. */
+  offset?: number;
 }
 
 /** Shows each new message of a player for `duration`. */
@@ -27,6 +29,7 @@ export function SpeechBubble({
   anchorRef,
   sides,
   preferredSide = 'top',
+  offset,
 }: SpeechBubbleProps) {
   const ownAnchor = useRef<HTMLSpanElement>(null);
   const [isShown, setIsShown] = useState(false);
@@ -51,6 +54,7 @@ export function SpeechBubble({
         anchorRef={anchorRef ?? ownAnchor}
         sides={sides}
         preferredSide={preferredSide}
+        offset={offset}
         layer="banner"
         className={joinClasses('speech-bubble', className)}
         contentClassName={contentClassName}
