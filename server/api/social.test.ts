@@ -219,7 +219,7 @@ test('ending a friendship erases the conversation for both; support is only hidd
   expect(body.messages).toHaveLength(1);
 });
 
-test('the files of an ended friendship are deleted, except those that were forwarded', async () => {
+test('a file is deleted with the last message that names it', async () => {
   const picture = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'red' } })
     .png()
     .toBuffer();
@@ -233,7 +233,9 @@ test('the files of an ended friendship are deleted, except those that were forwa
     await sara.call('POST', `/chat/${mina.id}/messages`, { message: `[CHAT_IMAGE:${url}]` });
   }
   await befriend(mina, reza);
-  await mina.call('POST', `/chat/${reza.id}/messages`, { message: `[CHAT_IMAGE:${forwarded}]` });
+  const last = await mina.call<DirectMessage>('POST', `/chat/${reza.id}/messages`, {
+    message: `[CHAT_IMAGE:${forwarded}]`,
+  });
 
   const atMina = await listenAs(mina);
   const updated = atMina.next('social:friends-updated');
@@ -243,6 +245,9 @@ test('the files of an ended friendship are deleted, except those that were forwa
   expect(body.some(({ id }) => id === sara.id)).toBe(false);
   expect((await fetch(forwarded)).status).toBe(200);
   expect((await fetch(other)).status).toBe(404);
+
+  expect((await mina.call('DELETE', `/chat/${reza.id}/messages/${last.body.id}`)).status).toBe(200);
+  expect((await fetch(forwarded)).status).toBe(404);
 });
 
 test('staff answer for support, under a name of their own', async () => {

@@ -82,6 +82,21 @@ test('every member receives what was written, changed and deleted', async () => 
   expect((await readPage(reza)).messages).toEqual([]);
 });
 
+test('a file is deleted with the last message that names it', async () => {
+  const { uploads } = server.context;
+  const picture = Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex');
+  const url = await uploads.save(picture, 'image', 'chat', sara.player.id);
+  const message = `[CHAT_IMAGE:${url}]`;
+  const [first, second] = [await post(sara, message), await post(sara, message)];
+  for (const { id } of [first, second]) {
+    expect(uploads.find(url)).toBeDefined();
+    const deleted = next(reza, 'chat:message-deleted');
+    say(sara, 'delete', { messageId: id });
+    await deleted;
+  }
+  await until('the file is deleted', () => !uploads.find(url));
+});
+
 const outsider = () => mina;
 const member = () => sara;
 const banned = () => {

@@ -6,6 +6,7 @@ import { type ChannelFamily, listen } from '../channel/connection.ts';
 import { userOrRefuse } from '../players/account.ts';
 import { refuseDuringChatBan, refuseDuringTimeout } from '../players/restrictions.ts';
 import { type Reads, Refusal } from '../refusal.ts';
+import { eraseMessages } from '../social/eraseMessages.ts';
 import { createMessageLimit } from '../social/messageLimit.ts';
 import { readCursor } from '../social/messagePages.ts';
 import { readMessageText } from '../social/messageText.ts';
@@ -34,7 +35,7 @@ export const chatEvents: ChannelFamily = (context, connection) => {
     event: Event,
     purpose: string,
     shape: Shape & Reads<Shape, ClientMessages[Event]>,
-    handle: (room: Readonly<Room>, payload: z.output<Shape>) => void,
+    handle: (room: Readonly<Room>, payload: z.output<Shape>) => void | Promise<void>,
   ) {
     listen<Event, Shape>(
       connection,
@@ -46,7 +47,7 @@ export const chatEvents: ChannelFamily = (context, connection) => {
         if (!room || !memberOf(room, userId)) {
           throw new Refusal(`You must be a room member to ${purpose}`, 403);
         }
-        handle(room, payload);
+        return handle(room, payload);
       },
       (refusal) => socket.emit(socketEvents.chatError, { message: reasonOf(refusal) }),
     );
@@ -94,9 +95,10 @@ export const chatEvents: ChannelFamily = (context, connection) => {
     },
   );
 
-  command(socketEvents.chatDelete, 'delete chat', messageShape, (room, { messageId }) => {
-    const { id } = ownMessage(room, messageId);
-    store.roomMessages.delete(id);
-    tellMembers(context, room, socketEvents.chatMessageDeleted, { roomId: room.id, id });
+  command(socketEvents.chatDelete, 'delete chat', messageShape, async (room, { messageId }) => {
+    const message = ownMessage(room, messageId);
+    const erasing = eraseMessages(context, 'roomMessages', [message]);
+    tellMembers(context, room, socketEvents.chatMessageDeleted, { roomId: room.id, id: message.id });
+    await erasing;
   });
 };

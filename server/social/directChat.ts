@@ -8,6 +8,7 @@ import { isSupport, partnerRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import { pairKey, unseenKey } from '../store/social.ts';
+import { eraseMessages } from './eraseMessages.ts';
 import { nextMessageTime, pageBefore, readCursor } from './messagePages.ts';
 import { describeMessage, isWritten, readMessageText } from './messageText.ts';
 import { publicMessage } from './publicMessage.ts';
@@ -120,10 +121,11 @@ export function editMessage(
   return edited;
 }
 
-export function deleteMessage(context: ServerContext, conversation: Conversation, messageId: string) {
-  const message = publicMessage(ownMessage(context, conversation, messageId));
-  context.store.directMessages.delete(messageId);
-  tellBoth(context, socketEvents.directChatMessageDeleted, message);
+export async function deleteMessage(context: ServerContext, conversation: Conversation, messageId: string) {
+  const message = ownMessage(context, conversation, messageId);
+  const erasing = eraseMessages(context, 'directMessages', [message]);
+  tellBoth(context, socketEvents.directChatMessageDeleted, publicMessage(message));
+  await erasing;
   return { id: messageId };
 }
 
