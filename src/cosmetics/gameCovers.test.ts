@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { gameCoverForGame, gameCoverUrl, gameLabel } from './gameCovers.ts';
+import { gameCoverForGame, gameCoverUrl } from './gameCovers.ts';
 
 test('a slug finds its cover however it is written', () => {
   expect(gameCoverUrl('HOT_POTATO')).toBe(gameCoverUrl('hot-potato'));
@@ -17,8 +17,6 @@ test.each([
   expect(gameCoverForGame({ name })).toBe(gameCoverUrl(slug));
 });
 
-test('a slug goes before the name, and an unknown game is labelled by its slug', () => {
+test('a slug goes before the name', () => {
   expect(gameCoverForGame({ slug: 'ludo', name: 'شطرنج' })).toBe(gameCoverUrl('ludo'));
-  expect(gameLabel('disco_party')).toBe('Disco Party');
-  expect(gameLabel('volleyball')).toBe('volleyball');
 });

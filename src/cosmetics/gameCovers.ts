@@ -1,23 +1,4 @@
 import { isMediaSource, mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { avatarFrameGameSlug } from '#runtime/rules/items.ts';
-
-const gameLabels: Record<string, string> = {
-  [avatarFrameGameSlug]: 'فریم آواتار',
-  football: 'فوتبال',
-  hokm_pasoor: 'حکم پاسور',
-  chess: 'شطرنج',
-  tic_tac_toe: 'دوز',
-  quoridor: 'کریدور',
-  table_arena: 'آرنا',
-  hot_potato: 'پرتاب بمب',
-  ludo: 'منچ',
-  disco_party: 'Disco Party',
-};
-
-/** Short name of the item's game. */
-export function gameLabel(slug: string): string {
-  return gameLabels[slug] ?? slug;
-}
 
 const defaultCover = mediaUrl('src/assets/covers/default.jpg');
 

@@ -146,7 +146,7 @@ test.each<Case>([
       const guest = room.enter('[ITEM_GIFT:a|{owner}]');
       await room.hear('بیا', guest);
     },
-    ['ITEM_GIFT:a|{owner} نیما Ludo {other}'],
+    ['ITEM_GIFT:a|{owner} نیما منچ {other}'],
   ],
   [
     'random: one of the paths',

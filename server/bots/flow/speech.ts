@@ -1,3 +1,4 @@
+import { persianGameName } from '#runtime/rules/gameLabels.ts';
 import type { ServerContext } from '../../context.ts';
 import { ageOn } from '../../players/persianDate.ts';
 import { chatBanRefusal } from '../../players/restrictions.ts';
@@ -42,6 +43,7 @@ export function fillIn(
   text: string,
 ) {
   const nameOf = (userId: string | undefined) => store.users.get(userId ?? '')?.fullName;
+  const game = store.games.get(room.gameId);
   const values: Record<string, string | null | undefined> = {
     '/name-user': bot.bot?.realName || bot.fullName,
     '/age-user': ageOn(bot.birthDateShamsi, now())?.toLocaleString('fa'),
@@ -51,7 +53,7 @@ export function fillIn(
     '/bio-user': bot.bio,
     '{sender}': nameOf(heard?.message.userUuid),
     '{owner}': nameOf(room.ownerId),
-    '{game}': store.games.get(room.gameId)?.name,
+    '{game}': game && persianGameName(game),
   };
   return text.replace(placeholder, (name) => withoutBrackets(values[name] ?? ''));
 }

@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { activeGameStore, clearLastFinishedGame } from '#core/match/activeGameStore.ts';
 import { preloadBoard } from '#features/game/boardModules.ts';
 import { isTool } from '#runtime/rules/catalogue.ts';
+import { persianGameName } from '#runtime/rules/gameLabels.ts';
 import type { RoomRecord } from '#runtime/rules/records/room.ts';
 import { RoomChatPanel } from '#social/room/RoomChatPanel.tsx';
 import { isMember } from '../visit/roomVisit.ts';
@@ -25,7 +26,7 @@ interface LobbyScreenProps {
 }
 
 export function LobbyScreen({ page, room }: LobbyScreenProps) {
-  const { slug, name } = room.game;
+  const { slug } = room.game;
   const download = useGameAssetDownload(isTool(slug) ? undefined : slug);
   useEffect(() => preloadBoard(slug), [slug]);
   const [dialog, setDialog] = useState<LobbyDialog | null>(null);
@@ -59,7 +60,7 @@ export function LobbyScreen({ page, room }: LobbyScreenProps) {
         onClose={closeDialog}
         roomId={room.id}
         gameSlug={slug}
-        gameName={name}
+        gameName={persianGameName(room.game)}
       />
       <GameItemsDialog open={dialog === 'items'} onClose={closeDialog} token={page.token} roomSlug={slug} />
       {finished && (

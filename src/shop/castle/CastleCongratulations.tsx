@@ -1,5 +1,5 @@
-import { gameLabel } from '#cosmetics/gameCovers.ts';
 import { itemImages } from '#cosmetics/itemImages.ts';
+import { gameLabel } from '#runtime/rules/gameLabels.ts';
 import type { ItemEffect } from '#runtime/rules/records/shop.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';

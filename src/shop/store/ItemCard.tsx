@@ -1,5 +1,5 @@
-import { gameLabel } from '#cosmetics/gameCovers.ts';
 import { usesCharacterSkins } from '#runtime/rules/characterSkins.ts';
+import { gameLabel } from '#runtime/rules/gameLabels.ts';
 import type { ShopItem } from '#runtime/rules/records/shop.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
