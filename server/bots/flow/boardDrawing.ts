@@ -7,8 +7,8 @@ import type {
   FlowNodeKind,
 } from '#runtime/rules/records/botFlow.ts';
 
-const column = 286;
-const row = 110;
+const column = 220;
+const row = 66;
 
 /** Draws one board of a document; nodes are placed by column and row. */
 export function createBoard(boardId: string) {

@@ -19,57 +19,57 @@ function drawEntry({ add, branch, choose, link }: Board) {
   branch('join_people', 'yes', 'join_talk');
   branch('join_talk', 'random', 'join_all');
 
-  add('quiet_wait', 'action.wait', [6, 0], { seconds: 45 });
+  add('quiet_wait', 'action.wait', [0, 5], { seconds: 45 });
   for (const entry of [...entries, 'join_all']) link(entry, 'quiet_wait');
-  add('quiet_match', 'control.if', [7, 0], { condition: 'inMatch' });
-  add('quiet', 'control.if', [8, 0], { condition: 'noMessageSince', params: { seconds: 40 } });
+  add('quiet_match', 'control.if', [1, 5], { condition: 'inMatch' });
+  add('quiet', 'control.if', [2, 5], { condition: 'noMessageSince', params: { seconds: 40 } });
   link('quiet_wait', 'quiet_match');
   branch('quiet_match', 'yes', 'quiet_wait');
   branch('quiet_match', 'no', 'quiet');
   branch('quiet', 'yes', 'quiet_talk');
   const questions = ['هستی؟ 🙂', 'منتظر کسی هستی؟', 'چه ساکت 😄 چطوری؟'];
-  const asked = choose('quiet_talk', [9, 0], questions, true);
+  const asked = choose('quiet_talk', [3, 5], questions, true);
 
-  add('later_wait', 'action.wait', [11, 0], { seconds: 150 });
+  add('later_wait', 'action.wait', [0, 9], { seconds: 150 });
   for (const question of asked) link(question, 'later_wait');
-  add('later_match', 'control.if', [12, 0], { condition: 'inMatch' });
-  add('later', 'control.if', [13, 0], { condition: 'noMessageSince', params: { seconds: 140 } });
+  add('later_match', 'control.if', [1, 9], { condition: 'inMatch' });
+  add('later', 'control.if', [2, 9], { condition: 'noMessageSince', params: { seconds: 140 } });
   link('later_wait', 'later_match');
   branch('later_match', 'no', 'later');
   branch('later', 'yes', 'later_talk');
-  choose('later_talk', [14, 0], ['من همین‌جام، عجله‌ای نیست ☕', 'هر وقت خواستی بزنیم، بگو 🎮'], true);
+  choose('later_talk', [3, 9], ['من همین‌جام، عجله‌ای نیست ☕', 'هر وقت خواستی بزنیم، بگو 🎮'], true);
 }
 
 const lobbyOnly = { onlyInLobby: true, onlyInGame: false, replyOncePerChat: false };
 
 function drawReadiness({ add, branch, choose, link }: Board) {
   const patterns = ['آماده', 'حاضری', 'ready'];
-  add('ready', 'trigger.message', [0, 6], { ...lobbyOnly, patterns });
+  add('ready', 'trigger.message', [0, 12], { ...lobbyOnly, patterns });
   // Within other words, as in "بردی", it means something else.
   const calls = ['ردی', 'ردی هستی', 'ردی بده', 'ردی بدید', 'ردی کن', 'ردی شو'];
-  add('ready_exact', 'trigger.message', [0, 8], { ...lobbyOnly, match: 'exact', patterns: calls });
+  add('ready_exact', 'trigger.message', [0, 14], { ...lobbyOnly, match: 'exact', patterns: calls });
   link('ready_exact', 'ready_if');
-  add('ready_if', 'control.if', [1, 6], { condition: 'me.isReady' });
-  add('ready_now', 'action.command', [2, 7], { command: 'ready' });
+  add('ready_if', 'control.if', [1, 12], { condition: 'me.isReady' });
+  add('ready_now', 'action.command', [2, 13], { command: 'ready' });
   link('ready', 'ready_if');
   branch('ready_if', 'yes', 'ready_talk');
   branch('ready_if', 'no', 'ready_now');
-  choose('ready_talk', [3, 6], ['آماده‌ام 💪', 'من که آماده‌ام 😄', 'آماده، بزن بریم 🎮'], true);
+  choose('ready_talk', [3, 12], ['آماده‌ام 💪', 'من که آماده‌ام 😄', 'آماده، بزن بریم 🎮'], true);
   link('ready_now', 'ready_talk');
 }
 
 function drawStart({ add, branch, choose, link }: Board) {
   const patterns = ['شروع', 'استارت', 'بزن بریم', 'start'];
-  add('start', 'trigger.message', [0, 10], { ...lobbyOnly, patterns });
-  add('start_mine', 'control.if', [1, 10], { condition: 'me.isOwner' });
-  add('start_people', 'control.if', [2, 10], { condition: 'allHumansReady' });
-  add('start_say', 'action.say', [3, 10], { text: 'بریم که رفتیم 🚀' });
-  add('start_wait', 'action.wait', [4, 10], { seconds: 1 });
-  add('start_now', 'action.command', [5, 10], { command: 'start' });
-  add('start_first', 'action.say', [3, 11], { text: 'تو آماده بزن، شروع می‌کنم 🙂', onlyWhenTarget: true });
-  add('start_ready', 'action.command', [2, 12], { command: 'ready' });
-  add('start_yours', 'control.if', [3, 12], { condition: 'senderIsOwner' });
-  add('start_owner', 'action.say', [4, 14], { text: 'شروعش دست {owner} 🙂', onlyWhenTarget: true });
+  add('start', 'trigger.message', [0, 17], { ...lobbyOnly, patterns });
+  add('start_mine', 'control.if', [1, 17], { condition: 'me.isOwner' });
+  add('start_people', 'control.if', [2, 17], { condition: 'allHumansReady' });
+  add('start_say', 'action.say', [3, 17], { text: 'بریم که رفتیم 🚀' });
+  add('start_wait', 'action.wait', [4, 17], { seconds: 1 });
+  add('start_now', 'action.command', [5, 17], { command: 'start' });
+  add('start_first', 'action.say', [3, 18], { text: 'تو آماده بزن، شروع می‌کنم 🙂', onlyWhenTarget: true });
+  add('start_ready', 'action.command', [2, 19], { command: 'ready' });
+  add('start_yours', 'control.if', [3, 19], { condition: 'senderIsOwner' });
+  add('start_owner', 'action.say', [4, 21], { text: 'شروعش دست {owner} 🙂', onlyWhenTarget: true });
   link('start', 'start_mine');
   branch('start_mine', 'yes', 'start_people');
   branch('start_people', 'yes', 'start_say');
@@ -79,16 +79,19 @@ function drawStart({ add, branch, choose, link }: Board) {
   link('start_ready', 'start_yours');
   branch('start_yours', 'yes', 'start_talk');
   branch('start_yours', 'no', 'start_owner');
-  choose('start_talk', [4, 12], ['من آماده‌ام، شروع با توئه 😉', 'بزن شروع رو 🎮'], true);
+  choose('start_talk', [4, 19], ['من آماده‌ام، شروع با توئه 😉', 'بزن شروع رو 🎮'], true);
 }
 
 function drawInsult({ add, branch, choose, link }: Board) {
-  add('insult', 'trigger.insult', [0, 16]);
-  add('insult_silence', 'action.command', [2, 19], { command: 'none' });
+  add('insult', 'trigger.insult', [0, 23]);
+  add('insult_silence', 'action.command', [2, 26], { command: 'none' });
   link('insult', 'insult_talk');
-  choose('insult_talk', [1, 16], ['با هم مهربون باشیم 🙂', 'بازیه دیگه، حرص نخور 😄', 'دلت میاد؟ 🥲'], true);
+  choose('insult_talk', [1, 23], ['با هم مهربون باشیم 🙂', 'بازیه دیگه، حرص نخور 😄', 'دلت میاد؟ 🥲'], true);
   branch('insult_talk', 'random', 'insult_silence');
 }
+
+/** The cards of triggers with many patterns are high. */
+const triggerRows = 3;
 
 /** Returns the number of rows that the topic takes. */
 function drawTopic({ add, branch, choose, link }: Board, topic: Topic, x: number, y: number): number {
@@ -99,7 +102,7 @@ function drawTopic({ add, branch, choose, link }: Board, topic: Topic, x: number
   ].filter(({ patterns }) => patterns !== undefined);
   const steps = command ? [`${id}_command`, `${id}_talk`] : [`${id}_talk`];
   for (const [index, { match, name, patterns }] of triggers.entries()) {
-    add(name, 'trigger.message', [x, y + index * 2], {
+    add(name, 'trigger.message', [x, y + index * triggerRows], {
       patterns,
       match,
       onlyWhenAddressed: !forAll,
@@ -117,17 +120,17 @@ function drawTopic({ add, branch, choose, link }: Board, topic: Topic, x: number
     add(`${id}_silence`, 'action.command', [x + steps.length + 1, y + says.length], { command: 'none' });
     branch(`${id}_talk`, 'random', `${id}_silence`);
   }
-  return Math.max(rows, triggers.length * 2) + 1;
+  return Math.max(rows, triggers.length * triggerRows) + 1;
 }
 
-/** Topics in two columns, each below the other. */
-function drawTopics(boardId: Topic['board']): Board {
+/** Topics side by side, each new one where the most space is left. */
+function drawTopics(boardId: Topic['board'], sides: number): Board {
   const board = createBoard(boardId);
-  const rows = [0, 0];
+  const rows = Array.from({ length: sides }, () => 0);
   for (const topic of firstTopics.filter((topic) => topic.board === boardId)) {
-    const side = (rows[1] ?? 0) < (rows[0] ?? 0) ? 1 : 0;
-    const y = rows[side] ?? 0;
-    rows[side] = y + drawTopic(board, topic, side * 5, y);
+    const y = Math.min(...rows);
+    const side = rows.indexOf(y);
+    rows[side] = y + drawTopic(board, topic, side * 4, y);
   }
   return board;
 }
@@ -142,8 +145,8 @@ const knowledge = 'در اتاق بازی {game} هستی. کوتاه، دوست
 
 function drawFirstFlow(): BotFlow {
   const main = drawMain();
-  main.add('knowledge', 'info.ai', [6, 6], { text: knowledge });
-  const boards = [main, drawTopics('game'), drawTopics('talk')];
+  main.add('knowledge', 'info.ai', [3, 24], { text: knowledge });
+  const boards = [main, drawTopics('game', 2), drawTopics('talk', 3)];
   return {
     version: 1,
     boards: [
