@@ -16,7 +16,7 @@ export const adminRooms: RouteFamily = (api, context) => {
     list.answer(request, reply, query(z.object({ etag: z.string().optional() })).etag),
   );
   api.staff('DELETE', '/admin/rooms/:roomId', ({ param }) => {
-    closeRoom(context, roomOrRefuse(context, param('roomId')));
+    closeRoom(context, roomOrRefuse(context, param('roomId')), 'پشتیبانی این اتاق را بست.');
     return {};
   });
 };

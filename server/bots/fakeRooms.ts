@@ -30,7 +30,7 @@ function endRoom(context: ServerContext, room: Readonly<Room>, hasWinner: boolea
   const { random, store } = context;
   const { fakeRoomLossXp, fakeRoomWinXp } = readPlaySettings(store).bots;
   const winner = hasWinner ? room.members[Math.floor(random() * room.members.length)] : undefined;
-  closeRoom(context, room, () => {
+  closeRoom(context, room, 'زمان این اتاق تمام شد.', () => {
     for (const member of room.members) {
       const xp = member === winner ? fakeRoomWinXp : fakeRoomLossXp;
       const outcome = member === winner ? 'won' : 'lost';

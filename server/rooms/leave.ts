@@ -24,8 +24,13 @@ export function closeRoomIfDeserted(context: ServerContext, roomId: string) {
   deleteRoom(context, room);
 }
 
-/** Deletes a room and sends its members away. `settle` belongs to the same transaction. */
-export function closeRoom(context: ServerContext, room: Readonly<Room>, settle = () => {}) {
+/** Deletes a room and sends its members away with a Persian notice. `settle` belongs to the same transaction. */
+export function closeRoom(
+  context: ServerContext,
+  room: Readonly<Room>,
+  closingNotice: string,
+  settle = () => {},
+) {
   for (const { userId } of room.members) {
     context.voice.leave(userId);
     context.alarms.clear(graceAlarm(userId));
@@ -34,7 +39,7 @@ export function closeRoom(context: ServerContext, room: Readonly<Room>, settle =
     settle();
     deleteRoom(context, room);
   });
-  const reason = { roomId: room.id, code: 'ROOM_NOT_FOUND', message: 'Room not found' };
+  const reason = { roomId: room.id, code: 'ROOM_NOT_FOUND', message: 'Room not found', closingNotice };
   tellMembers(context, room, socketEvents.roomError, reason);
 }
 

@@ -64,6 +64,7 @@ test('a room that staff delete sends its players away without a result', async (
   expect((await admin.call('DELETE', `/admin/rooms/${atReza.roomId}`)).status).toBe(200);
   await until('both know', () => atReza.errors.length === 1 && atSara.errors.length === 1);
   expect(atReza.errors[0]).toMatchObject({ roomId: atReza.roomId, code: 'ROOM_NOT_FOUND' });
+  expect(atReza.errors[0]?.closingNotice).toContain('بست');
   expect((await reza.call('GET', '/rooms/current-membership')).body).toBeNull();
   expect(matches.get(atReza.matchId)).toBeUndefined();
   expect(gameScores.count('user', reza.id) + matchResults.count('user', reza.id)).toBe(0);

@@ -80,6 +80,7 @@ export function followLobby(page: LobbyPage): () => void {
 
   const takeRefusal = (refusal: RoomErrorMessage) => {
     if (isRoomGoneError(refusal)) {
+      if (refusal.closingNotice) showToast(refusal.closingNotice, 'info');
       leaveToRoomList(page);
       return;
     }

@@ -111,8 +111,12 @@ export function followMatch(page: MatchPage): () => void {
   };
 
   const showFailure = (failure: RoomErrorMessage) => {
-    if (isRoomGoneError(failure)) page.returnToRoomList();
-    else showToast(failure.message);
+    if (!isRoomGoneError(failure)) {
+      showToast(failure.message);
+      return;
+    }
+    if (failure.closingNotice) showToast(failure.closingNotice, 'info');
+    page.returnToRoomList();
   };
 
   const noticeLeaver = ({ userId: leaverId, match }: RoomUserLeftMessage) => {

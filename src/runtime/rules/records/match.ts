@@ -182,6 +182,8 @@ export interface RoomErrorMessage {
   /** Among others "ROOM_NOT_FOUND", "ROOM_MEMBERSHIP_LOST" and "DAILY_GAME_LIMIT". */
   code?: string;
   message: string;
+  /** Persian; tells the members why their room was closed. */
+  closingNotice?: string;
 }
 
 /** "room:user-left" */
