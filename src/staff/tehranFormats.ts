@@ -1,7 +1,16 @@
 const timeZone = 'Asia/Tehran';
 
-/** "۱۴۰۴ دی ۵, جمعه" */
-export const tehranFullDateFormat = new Intl.DateTimeFormat('fa-IR', { dateStyle: 'full', timeZone });
+const fullDateParts = new Intl.DateTimeFormat('fa-IR', { dateStyle: 'full', timeZone });
+
+/** "جمعه ۵ دی ۱۴۰۴"; browsers put the parts in another order. */
+export const tehranFullDateFormat = {
+  format(date: Date | number): string {
+    const parts = fullDateParts.formatToParts(date);
+    return (['weekday', 'day', 'month', 'year'] as const)
+      .map((name) => parts.find(({ type }) => type === name)?.value)
+      .join(' ');
+  },
+};
 
 /** "۰۷:۰۵" */
 export const tehranClockFormat = new Intl.DateTimeFormat('fa-IR', {

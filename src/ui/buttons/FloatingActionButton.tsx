@@ -7,6 +7,12 @@ import { plusIconUrl } from '../pictures/pictures.ts';
 import { IconButton3D } from './IconButton3D.tsx';
 import { sinkWhilePressed } from './press.ts';
 
+/** On wide screens inside the pages, which are at most 72rem wide. */
+const sides = {
+  right: 'right-[max(1rem,50vw-34.5rem)] md:right-[max(1.5rem,50vw-34.5rem)]',
+  left: 'left-[max(1rem,50vw-34.5rem)] md:left-[max(1.5rem,50vw-34.5rem)]',
+};
+
 interface FloatingActionButtonProps extends Omit<ComponentPropsWithRef<'button'>, 'color'> {
   isLoading?: boolean;
   position?: 'right' | 'left';
@@ -39,11 +45,7 @@ export function FloatingActionButton({
       onPointerDown={sinkWhilePressed}
       {...rest}
       disabled={disabled || isLoading}
-      className={joinClasses(
-        'press fixed disabled:opacity-60',
-        position === 'right' ? 'right-4 md:right-6' : 'left-4 md:left-6',
-        className,
-      )}
+      className={joinClasses('press fixed disabled:opacity-60', sides[position], className)}
       style={{ bottom: bottomOffset, zIndex: layerIndex('floatingButton'), ...style }}
     >
       {isLoading ? (

@@ -27,7 +27,7 @@ export function ChatVideoPlayer({ url }: { url: string }) {
       controls
       playsInline
       preload="metadata"
-      className="message-square object-contain"
+      className="message-square object-cover"
       onPlay={floor.take}
       onPlaying={floor.take}
       onPause={floor.leave}
