@@ -34,6 +34,8 @@ it('keeps a person signed in over reloads and a killed server, until another pho
   await server.start();
   await expectSignedIn();
 
+  // The first phone may be requesting something at the moment when its session ends.
+  first.expectedErrors.push(/401/);
   const second = await openPhone(browser, server.address);
   await signIn(second.page, server, '09121234567');
   await page.getByText('نشست شما در دستگاه دیگری فعال شده است').waitFor();

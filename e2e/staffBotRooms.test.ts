@@ -1,6 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import { emptyFlow } from '#runtime/rules/bot-flow/nodes.ts';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { createNewPlayer, openAs } from './kit/player.ts';
@@ -60,6 +61,8 @@ test('the AI settings cannot lose their key, and can be tested', async () => {
 test('rooms that staff schedule appear on a phone, whose player chats and plays with a bot', async () => {
   const sara = await createNewPlayer(reach(), '+989351120002', 'سارا');
   const game = server.context.store.games.first('slug', 'tic_tac_toe');
+  // Without a behaviour graph the bots answer by the AI settings alone.
+  await staff.call('PUT', '/admin/bot-flow', emptyFlow);
   const [panel, phone] = await Promise.all([
     openAs(browser, reach(), staff, '/panel'),
     openAs(browser, reach(), sara, `/games/${game?.id}/rooms`),
