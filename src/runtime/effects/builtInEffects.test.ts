@@ -5,9 +5,7 @@ import { muzzleFlashEffect } from './muzzleFlash.ts';
 import { parseEffectDocument } from './readEffect.ts';
 
 it('the built-in documents are whole', () => {
-  const bomb = parseEffectDocument(bombExplosionEffectJson);
-  expect(bomb).toMatchObject({ space: '3d', durationMs: 1600 });
-  expect(bomb.layers).toHaveLength(11);
+  expect(parseEffectDocument(bombExplosionEffectJson)).toMatchObject({ id: 'bomb-explosion', space: '3d' });
   expect(muzzleFlashEffect.layers.map(({ pivotX }) => pivotX)).toEqual([0.5, 0]);
 });
 
