@@ -80,6 +80,7 @@ export function useSocialEvents(isPaused: boolean) {
       refetch('friends');
       void reloadOpeningThreads(cache);
       refetch('direct-chat');
+      refetch('support-inbox');
     };
     socket.on('connect', catchUp);
     if (socket.connected) catchUp();

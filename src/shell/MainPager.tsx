@@ -1,9 +1,9 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { HomePage } from '#shop/HomePage.tsx';
 import { ShopPage } from '#shop/ShopPage.tsx';
 import { ChatListPage } from '#social/ChatListPage.tsx';
-import { dialogOnDemand } from '#ui/onDemand.tsx';
+import { dialogOnDemand, startHasEnded } from '#ui/onDemand.tsx';
 import { getPagerIndex } from './pagePlace.ts';
 
 const NotificationsDialog = dialogOnDemand(() =>
@@ -22,6 +22,11 @@ export function MainPager() {
   const shownIndex = index ?? lastIndex;
   const [dialog, setDialog] = useState<'notifications' | 'results' | null>(null);
   const closeDialog = () => setDialog(null);
+  // The neighbours of the first page would delay it on slow phones.
+  const [hasStarted, setStarted] = useState(false);
+  useEffect(() => {
+    void startHasEnded.then(() => setStarted(true));
+  }, []);
 
   const pages: [string, ReactNode][] = [
     ['shop', <ShopPage key="shop" />],
@@ -48,7 +53,7 @@ export function MainPager() {
             inert={position !== shownIndex}
             className="h-full w-1/3 overflow-x-hidden overflow-y-auto overscroll-contain"
           >
-            {page}
+            {(hasStarted || position === shownIndex) && page}
           </section>
         ))}
       </div>
