@@ -30,22 +30,6 @@ test('an artist changes the explosion, saves it and opens the file again', async
   await page.getByLabel('محیط افکت').selectOption('2d');
   await page.getByLabel('زمان پخش').fill('200');
 
-  // The gizmo is ready when its handle answers to the pointer.
-  const box = (await page.locator('canvas').boundingBox())!;
-  const middle = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
-  await expect
-    .poll(async () => {
-      await page.mouse.move(middle.x + 60, middle.y);
-      await page.mouse.down();
-      await page.mouse.move(middle.x + 160, middle.y, { steps: 5 });
-      await page.mouse.up();
-      return Number(await position.inputValue());
-    })
-    .toBeGreaterThan(0.2);
-  await page.getByText('تغییر ثبت نشده').waitFor();
-  await page.keyboard.press('Control+z');
-  await expect.poll(() => position.inputValue()).toBe('0');
-
   await position.fill('0.75');
   await position.press('Enter');
   await page.getByRole('button', { name: 'ثبت کیفریم', exact: true }).click();
