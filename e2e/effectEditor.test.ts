@@ -27,8 +27,28 @@ const desktop = {
 test('an artist changes the explosion, saves it and opens the file again', async () => {
   const { page, close } = await openPhone(browser, `${server.address}/effect-viewer/index.html`, desktop);
   const position = page.getByLabel('موقعیت X', { exact: true });
-  await page.getByLabel('محیط افکت').selectOption('2d');
-  await page.getByLabel('زمان پخش').fill('200');
+  const canvas = page.locator('canvas');
+
+  await expect
+    .poll(async () => {
+      // A drag before the gizmo is ready moves the camera, so each attempt starts anew.
+      await page.reload();
+      await page.getByLabel('محیط افکت').selectOption('2d');
+      await page.getByLabel('زمان پخش').fill('200');
+      // Until it is laid out, a canvas is 300 pixels wide.
+      await expect.poll(async () => (await canvas.boundingBox())?.width).toBeGreaterThan(300);
+      const box = (await canvas.boundingBox())!;
+      const middle = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+      await page.mouse.move(middle.x + 60, middle.y);
+      await page.mouse.down();
+      await page.mouse.move(middle.x + 160, middle.y, { steps: 5 });
+      await page.mouse.up();
+      return Number(await position.inputValue());
+    })
+    .toBeGreaterThan(0.2);
+  await page.getByText('تغییر ثبت نشده').waitFor();
+  await page.keyboard.press('Control+z');
+  await expect.poll(() => position.inputValue()).toBe('0');
 
   await position.fill('0.75');
   await position.press('Enter');
