@@ -7,6 +7,6 @@ export default mergeConfig(app, {
     emptyOutDir: false,
     copyPublicDir: false,
     manifest: false,
-    rolldownOptions: { input: ['effect-viewer/index.html'] },
+    rolldownOptions: { input: ['effect-viewer/index.html', 'model-rig-auto/index.html'] },
   },
 });

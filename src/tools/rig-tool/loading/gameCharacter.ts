@@ -1,0 +1,43 @@
+import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
+import { fetchMediaBytes } from '#runtime/media/assetManager.ts';
+import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
+import { gameFilesEndpoint, updateSaveButton } from '../saving/saveGameFile.ts';
+import { fileState } from '../state.ts';
+import { parseModel } from './readModelFile.ts';
+
+export type GameCharacter = GLTF & { gameFileRevision?: string };
+
+async function listSaveableCharacters() {
+  try {
+    const answer = await fetch(gameFilesEndpoint, { cache: 'no-store' });
+    // A built site answers unknown addresses with its page.
+    if (!answer.ok || !answer.headers.get('Content-Type')?.includes('json')) return;
+    const { characters } = await answer.json();
+    if (Array.isArray(characters)) fileState.saveableCharacterIds = characters;
+  } catch {
+    // Without the development server characters can be viewed, but not saved.
+  } finally {
+    updateSaveButton();
+  }
+}
+
+let listRequest: Promise<void> | undefined;
+
+/** Asks once which characters the development server reads and writes. */
+export function devCharacterListRequest(): Promise<void> {
+  listRequest ??= listSaveableCharacters();
+  return listRequest;
+}
+
+/** Loads a character from the project's own files if a development server offers them, else from the game's media. */
+export async function fetchGameCharacter(id: string): Promise<GameCharacter> {
+  await devCharacterListRequest();
+  if (fileState.saveableCharacterIds.includes(id)) {
+    const answer = await fetch(`${gameFilesEndpoint}/${id}`, { cache: 'no-store' });
+    if (!answer.ok) throw new Error('بارگذاری فایل محلی کاراکتر انجام نشد.');
+    const gltf = await parseModel(await answer.arrayBuffer());
+    return Object.assign(gltf, { gameFileRevision: answer.headers.get('ETag') ?? '' });
+  }
+  const bytes = await fetchMediaBytes(id === 'default' ? defaultSkinModelUrl : skinModelUrl(id));
+  return parseModel(bytes.slice().buffer);
+}

@@ -1,0 +1,58 @@
+import { tableArenaSkinIds } from '#runtime/rules/characterSkins.ts';
+import { listCatalogueItems } from '#runtime/rules/items.ts';
+import { wireNumberedOverlay } from './display/numberedOverlay.ts';
+import { wireDisplay } from './display/refreshDisplay.ts';
+import { devCharacterListRequest } from './loading/gameCharacter.ts';
+import {
+  installSampleCharacter,
+  loadGameCharacter,
+  loadModelFromUrl,
+  wireLoading,
+} from './loading/loadModel.ts';
+import { wireAnimations } from './motion/playAnimation.ts';
+import { controls } from './page/controls.ts';
+import { startOptions } from './page/startOptions.ts';
+import { wireExport } from './saving/exportGlb.ts';
+import { wireSaving } from './saving/saveGameFile.ts';
+import { wireBonePicking } from './skeleton/bonePicking.ts';
+import { wireBoneSelection } from './skeleton/boneSelection.ts';
+import { wireAutoSkin } from './skinning/autoSkin.ts';
+import { resizeStage, wireCamera } from './stage/camera.ts';
+import { renderFrame } from './stage/renderLoop.ts';
+import { fileState } from './state.ts';
+import { wireWeightEditing } from './weights/weightEditing.ts';
+import './rigTool.css';
+
+function listCharacters() {
+  for (const { slot, assetKey, name } of listCatalogueItems('table_arena')) {
+    if (slot === 'skin') fileState.characterNames.set(assetKey, name);
+  }
+  for (const id of tableArenaSkinIds) {
+    controls.gameCharacter.add(new Option(fileState.characterNames.get(id) ?? id, id));
+  }
+}
+
+listCharacters();
+// The view's turn by Alt and the brush see a pointer before the orbit controls and the picking do.
+wireCamera();
+wireWeightEditing();
+wireBonePicking();
+wireBoneSelection();
+wireAnimations();
+wireAutoSkin();
+wireDisplay();
+wireNumberedOverlay();
+wireExport();
+wireSaving();
+wireLoading();
+void devCharacterListRequest();
+resizeStage();
+renderFrame();
+
+void loadGameCharacter('default', startOptions.model === '');
+if (startOptions.model === 'sample') {
+  installSampleCharacter();
+} else if (startOptions.model) {
+  controls.urlInput.value = startOptions.model;
+  void loadModelFromUrl(startOptions.model);
+}

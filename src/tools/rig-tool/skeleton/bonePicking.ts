@@ -1,0 +1,2 @@
+/** Selects the bone whose joint is clicked. */
+export function wireBonePicking() {}

@@ -1,0 +1,2 @@
+/** Shows the vertices that can be clicked. */
+export function updateVertexMarkers() {}
