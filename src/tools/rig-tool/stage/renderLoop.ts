@@ -7,8 +7,9 @@ import { controls } from '../page/controls.ts';
 import { updateSkeletonOverlay } from '../skeleton/skeletonOverlay.ts';
 import { viewerState } from '../state.ts';
 import { updateVertexMarkers } from '../weights/vertexMarkers.ts';
-import { flyStep, stepViewSnap } from './camera.ts';
+import { flyStep } from './flight.ts';
 import { activeCamera, orbit, renderer, scene } from './stage.ts';
+import { stepViewSnap } from './viewSnap.ts';
 
 const longestStep = 0.1;
 const frameRateEvery = 0.5;
