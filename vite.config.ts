@@ -3,6 +3,7 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import packageJson from './package.json' with { type: 'json' };
+import { characterFiles } from './scripts/dev/characterFiles.ts';
 
 /** URL of the interface's packed media, which index.html preloads; empty before they are packed. */
 function findCoreMedia(): string {
@@ -19,7 +20,7 @@ process.env.VITE_APP_VERSION = packageJson.version;
 process.env.VITE_CORE_MEDIA = findCoreMedia();
 
 export default defineConfig({
-  plugins: [react(), tailwindcss()],
+  plugins: [react(), tailwindcss(), characterFiles()],
   build: {
     outDir: 'build/web',
     emptyOutDir: true,

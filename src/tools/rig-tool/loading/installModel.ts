@@ -13,7 +13,8 @@ import { controls } from '../page/controls.ts';
 import { startOptions } from '../page/startOptions.ts';
 import { setStatusText } from '../page/statusBox.ts';
 import { removeDisplayOrientationWeights } from '../saving/displayOrientation.ts';
-import { modelViewerEditedKey, updateSaveButton } from '../saving/saveGameFile.ts';
+import { updateSaveButton } from '../saving/saveGameFile.ts';
+import { modelViewerEditedKey } from '../saving/saveScene.ts';
 import { facialBones, normalizeRigBoneName } from '../skeleton/boneNames.ts';
 import { selectBone } from '../skeleton/boneSelection.ts';
 import { findBoneByRole, isRootLikeBone, nodeNameOf } from '../skeleton/bones.ts';
@@ -27,7 +28,8 @@ import { type AnimationMode, fileState, viewerState } from '../state.ts';
 import { type LoadedModel, listModelTextures } from '../textures/texturePanel.ts';
 import { resetWeightEditing } from '../weights/weightEditing.ts';
 import { updateModelStatus } from './modelStatus.ts';
-import { alignToGameRig, captureRestPose, computeBodyFrame, readBones } from './restPose.ts';
+import { readBones } from './readBones.ts';
+import { alignToGameRig, captureRestPose, computeBodyFrame } from './restPose.ts';
 
 /** Removes everything of the shown model. */
 export function clearModel() {
@@ -148,7 +150,7 @@ export function installModel(gltf: LoadedModel, label: string, options: InstallO
   };
   readMeshes(root);
   readOriginalNames(gltf);
-  readBones(root, (node) => normalizeRigBoneName(nodeNameOf(node)));
+  readBones(root);
   for (const mesh of state.skinnedMeshes) removeDisplayOrientationWeights(mesh, isBodyBone);
   if (options.gameCharacter) alignToGameRig(root);
   frameModel(root, { preserveView: kept !== null });

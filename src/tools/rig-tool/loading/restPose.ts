@@ -1,7 +1,7 @@
 import { type Object3D, Quaternion, Vector3 } from 'three';
 import { removeNumberedOverlay } from '../display/numberedOverlay.ts';
 import { retargetBoneName } from '../skeleton/boneNames.ts';
-import { findBoneByRole, nodeNameOf, parentBoneOf } from '../skeleton/bones.ts';
+import { findBoneByRole, nodeNameOf } from '../skeleton/bones.ts';
 import { type BodyFrame, type BoneNode, viewerState } from '../state.ts';
 import { discoverBones } from './discoverBones.ts';
 
@@ -107,28 +107,4 @@ export function alignToGameRig(model: Object3D) {
   const facing = facingOf(model);
   if (wanted === null || facing === null) return;
   model.quaternion.premultiply(new Quaternion().setFromAxisAngle(up, wanted - facing));
-}
-
-export function readBones(root: Object3D, nameOf: (node: Object3D) => string) {
-  const { boneInfo } = viewerState;
-  const bones = discoverBones(root);
-  const known = new Set(bones);
-  for (const [index, bone] of bones.entries()) {
-    boneInfo.set(bone, {
-      index,
-      rest: bone.quaternion.clone(),
-      restPos: bone.position.clone(),
-      restScale: bone.scale.clone(),
-      norm: nameOf(bone),
-      parentBone: parentBoneOf(bone, known),
-      restWorldQ: new Quaternion(),
-      restWorldPos: new Vector3(),
-      parentWorldQ: new Quaternion(),
-      parentInvRest: bone.matrixWorld.clone(),
-      aboveHips: false,
-      vcount: 0,
-      wsum: 0,
-    });
-  }
-  viewerState.bones = bones;
 }

@@ -1,0 +1,110 @@
+import {
+  type AnimationClip,
+  type Bone,
+  type BufferGeometry,
+  type Material,
+  Mesh,
+  Object3D,
+  Scene,
+  Skeleton,
+  SkinnedMesh,
+} from 'three';
+import { cloneModel } from '#runtime/rig/cloneModel.ts';
+import type { ModelViewerState } from '../state.ts';
+import { unpaintedCopy } from './unpaintedCopy.ts';
+
+/** Marks files that this page saved: they keep their weights when they are opened again. */
+export const modelViewerEditedKey = 'nuvaroModelViewerEdited';
+
+export interface SaveScene {
+  root: Object3D;
+  animations: AnimationClip[];
+  dispose: () => void;
+}
+
+const listNodes = (root: Object3D) => {
+  const nodes: Object3D[] = [];
+  root.traverse((node) => nodes.push(node));
+  return nodes;
+};
+
+/** Clips address nodes without a name by their id, which is another one in the copy. */
+function readdressClips(clips: readonly AnimationClip[], copies: ReadonlyMap<Object3D, Object3D>) {
+  const ids = new Map([...copies].map(([node, copy]) => [node.uuid, copy.uuid]));
+  return clips.map((clip) => {
+    const copy = clip.clone();
+    for (const track of copy.tracks) {
+      const end = track.name.indexOf('.');
+      const id = ids.get(track.name.slice(0, end));
+      if (id) track.name = id + track.name.slice(end);
+    }
+    return copy;
+  });
+}
+
+/** Copies the edited model as it goes back into the game's file: in its rest pose and its original place. */
+export function buildSaveScene(state: ModelViewerState): SaveScene {
+  const { boneInfo, meshes, originalMaterials, autoSkin, sourceTransform } = state;
+  const model = state.model!;
+  const copiedModel = cloneModel(model);
+  const copiedNodes = listNodes(copiedModel);
+  const copies = new Map(listNodes(model).map((node, i) => [node, copiedNodes[i]!]));
+
+  // The exporter wraps any other root in a scene, so that each save would add a level.
+  const root = new Scene();
+  root.name = copiedModel.name;
+  root.userData = { ...copiedModel.userData, [modelViewerEditedKey]: true };
+  root.add(...copiedModel.children);
+  copies.set(model, root);
+
+  const geometries: BufferGeometry[] = [];
+  const copyGeometry = (mesh: Mesh) => {
+    const copy = unpaintedCopy(mesh.geometry);
+    geometries.push(copy);
+    return copy;
+  };
+  const materialOf = (mesh: Mesh): Material | Material[] => originalMaterials.get(mesh) ?? mesh.material;
+
+  for (const [bone, { rest, restPos, restScale }] of boneInfo) {
+    const copy = copies.get(bone);
+    copy?.quaternion.copy(rest);
+    copy?.position.copy(restPos);
+    copy?.scale.copy(restScale);
+  }
+  for (const mesh of autoSkin.originals) copies.get(mesh)?.removeFromParent();
+  for (const mesh of meshes) {
+    const copy = copies.get(mesh);
+    if (!(copy instanceof Mesh)) continue;
+    copy.geometry = copyGeometry(mesh);
+    copy.material = materialOf(mesh);
+    copy.visible = true;
+  }
+
+  model.updateWorldMatrix(true, false);
+  const toModel = model.matrixWorld.clone().invert();
+  const rebound = autoSkin.generated.map((mesh) => {
+    const copy = new SkinnedMesh(copyGeometry(mesh).applyMatrix4(toModel), materialOf(mesh));
+    const source: unknown = mesh.userData.srcMesh;
+    copy.name = (source instanceof Object3D && source.name) || mesh.name;
+    root.add(copy);
+    return [mesh, copy] as const;
+  });
+  if (sourceTransform) {
+    root.position.copy(sourceTransform.position);
+    root.quaternion.copy(sourceTransform.quaternion);
+    root.scale.copy(sourceTransform.scale);
+  }
+  root.updateMatrixWorld(true);
+  for (const [mesh, copy] of rebound) {
+    const bones = mesh.skeleton.bones.map((bone) => copies.get(bone));
+    if (bones.includes(undefined)) throw new Error('اسکلت مدل برای ذخیره کامل نیست.');
+    copy.bind(new Skeleton(bones as Bone[]), copy.matrixWorld);
+  }
+  return {
+    root,
+    animations: readdressClips(state.gltfAnimations, copies),
+    dispose: () => {
+      for (const geometry of geometries) geometry.dispose();
+    },
+  };
+}
