@@ -45,7 +45,7 @@ export function retargetSkinClips(
   return root;
 }
 
-function readRest(bone: Bone): BoneRest {
+function readRest(bone: Bone): BoneRest & { quaternion: Quaternion } {
   return {
     worldPosition: bone.getWorldPosition(new Vector3()),
     worldQuaternion: bone.getWorldQuaternion(new Quaternion()),
@@ -78,7 +78,9 @@ function retarget(
   const skinBones = listBones(skin);
   const rests = new Map(skinBones.map((bone) => [bone, readRest(bone)]));
 
-  const driver = createRetargetDriver(base, baseBones, skinBones, rests, normalizeBoneName);
+  const driver = createRetargetDriver(base, baseBones, skinBones, rests, ({ name }) =>
+    normalizeBoneName(name),
+  );
   const baseIndex = indexByName(baseBones);
   const skinIndex = indexByName(skinBones);
   const baseFacing = facingOf(baseIndex);

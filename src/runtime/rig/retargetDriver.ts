@@ -1,12 +1,11 @@
-import { AnimationMixer, type Bone, Matrix4, type Object3D, Quaternion, Vector3 } from 'three';
+import { AnimationMixer, Matrix4, type Object3D, Quaternion, Vector3 } from 'three';
 import { retargetBoneChain } from './boneNames.ts';
 
-/** Rest pose of a bone of the skin. */
+/** Rest pose of a bone of the target. */
 export interface BoneRest {
   worldPosition: Vector3;
   worldQuaternion: Quaternion;
   position: Vector3;
-  quaternion: Quaternion;
 }
 
 export interface RetargetDriver {
@@ -17,15 +16,15 @@ export interface RetargetDriver {
 }
 
 interface BonePair {
-  source: Bone;
+  source: Object3D;
   sourceRestInverse: Quaternion;
   /** Rotation of the target bone when the source is in its rest pose. */
   restQuaternion: Quaternion;
 }
 
 interface ThighPair {
-  source: Bone;
-  target: Bone;
+  source: Object3D;
+  target: Object3D;
   sourceRest: Vector3;
   targetRest: Vector3;
   ratio: number;
@@ -46,25 +45,31 @@ function facingOf(left: Vector3 | undefined, right: Vector3 | undefined): number
 }
 
 /** Bones by name; the first one of a name wins. */
-function indexBones(bones: readonly Bone[], nameOf: (name: string) => string): Map<string, Bone> {
-  const index = new Map<string, Bone>();
+export function mapBonesByName(
+  bones: readonly Object3D[],
+  nameOf: (bone: Object3D) => string,
+): Map<string, Object3D> {
+  const index = new Map<string, Object3D>();
   for (const bone of bones) {
-    const name = nameOf(bone.name);
+    const name = nameOf(bone);
     if (!index.has(name)) index.set(name, bone);
   }
   return index;
 }
 
-/** Copies the source's pose to the target, whose bones may have other rest orientations. */
+/**
+ * Copies the source's pose to the target, whose bones may have other rest orientations. Bones may be plain nodes;
+ * parents come before their children.
+ */
 export function createRetargetDriver(
   sourceRoot: Object3D,
-  sourceBones: readonly Bone[],
-  targetBones: readonly Bone[],
-  rests: ReadonlyMap<Bone, BoneRest>,
-  nameOf: (name: string) => string,
+  sourceBones: readonly Object3D[],
+  targetBones: readonly Object3D[],
+  rests: ReadonlyMap<Object3D, BoneRest>,
+  nameOf: (bone: Object3D) => string,
 ): RetargetDriver | null {
-  const sources = indexBones(sourceBones, nameOf);
-  const targets = indexBones(targetBones, nameOf);
+  const sources = mapBonesByName(sourceBones, nameOf);
+  const targets = mapBonesByName(targetBones, nameOf);
   const sourcePelvis = sources.get('pelvis');
   const targetPelvis = targets.get('pelvis');
   if (!sourcePelvis || !targetPelvis) return null;
@@ -86,7 +91,7 @@ export function createRetargetDriver(
   const turn = new Quaternion().setFromAxisAngle(up, yaw);
   const turnBack = turn.clone().invert();
 
-  const pairs = new Map<Bone, BonePair>();
+  const pairs = new Map<Object3D, BonePair>();
   for (const [name, target] of targets) {
     const source = sources.get(name);
     const rest = rests.get(target);

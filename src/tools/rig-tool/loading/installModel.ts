@@ -1,5 +1,5 @@
 import { Mesh, type Object3D, SkinnedMesh, Texture } from 'three';
-import { removeNumberedOverlay } from '../display/numberedOverlay.ts';
+import { removeNumberedOverlay } from '../display/fittedOverlay.ts';
 import { disposeXrayMaterials, refreshDisplay } from '../display/refreshDisplay.ts';
 import {
   buildAnimationButtons,

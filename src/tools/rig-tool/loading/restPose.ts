@@ -1,5 +1,5 @@
 import { type Object3D, Quaternion, Vector3 } from 'three';
-import { removeNumberedOverlay } from '../display/numberedOverlay.ts';
+import { removeNumberedOverlay } from '../display/fittedOverlay.ts';
 import { retargetBoneName } from '../skeleton/boneNames.ts';
 import { findBoneByRole, nodeNameOf } from '../skeleton/bones.ts';
 import { type BodyFrame, type BoneNode, viewerState } from '../state.ts';
