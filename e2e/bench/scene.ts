@@ -50,7 +50,7 @@ async function playWithBots(
   graphicsQuality: GraphicsQuality,
   watch: (page: Page, isRunning: () => boolean) => Promise<void>,
 ) {
-  const { games, rooms } = server.context.store;
+  const { games, matches, rooms } = server.context.store;
   const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
   players += 1;
   const player = await createNewPlayer(reach, `+98912999000${players}`, 'آرش');
@@ -81,7 +81,11 @@ async function playWithBots(
     60_000,
   );
   await page.getByRole('button', { name: 'Start game' }).tap({ timeout: 60_000 });
-  await page.locator('canvas').first().waitFor({ timeout: 60_000 });
+  await waitFor(
+    'the end of the loading gate',
+    async () => matches.get(rooms.get(roomId)?.matchId ?? '')?.gate === null,
+    60_000,
+  );
   await page.getByText('در حال آماده‌سازی بازی').waitFor({ state: 'hidden', timeout: 60_000 });
   await watch(page, () => Boolean(rooms.get(roomId)?.matchId));
   await phone.close();
@@ -103,7 +107,10 @@ async function measureGame(browser: Browser) {
     for (let isOver = false; !isOver; ) {
       isOver = !isRunning();
       const seconds = String(Math.round((Date.now() - start) / 1000)).padStart(3, '0');
-      await page.screenshot({ path: join(folder, `${seconds}${isOver ? '-end' : ''}.png`) });
+      await page.screenshot({
+        path: join(folder, `${seconds}${isOver ? '-end' : ''}.png`),
+        timeout: 120_000,
+      });
       if (!isOver) await page.waitForTimeout(2000);
     }
   });

@@ -11,16 +11,19 @@ const matchSeconds = gameCatalogue.volleyball.matchTimeLimitSeconds;
 /** How long the aim of the game is shown at the start. */
 const hintSeconds = 7;
 
-function useSecondsLeft(endsAt: number | null): number {
-  const read = () =>
-    endsAt === null
-      ? matchSeconds
-      : Math.min(matchSeconds, Math.max(0, Math.ceil((endsAt - getServerNow()) / 1000)));
-  const [seconds, setSeconds] = useState(read);
+const secondsUntil = (endsAt: number) =>
+  Math.min(matchSeconds, Math.max(0, Math.ceil((endsAt - getServerNow()) / 1000)));
+
+/** Null before the first snapshot. */
+function useSecondsLeft(endsAt: number | null): number | null {
+  const [seconds, setSeconds] = useState<number | null>(null);
   useEffect(() => {
-    const timer = setInterval(() => setSeconds(read()), 200);
+    if (endsAt === null) return;
+    const update = () => setSeconds(secondsUntil(endsAt));
+    update();
+    const timer = setInterval(update, 200);
     return () => clearInterval(timer);
-  });
+  }, [endsAt]);
   return seconds;
 }
 
@@ -32,7 +35,8 @@ interface ScoreboardProps extends Score {
 }
 
 export function Scoreboard({ endsAt, ownSide, points: [red, blue], scoringSide }: ScoreboardProps) {
-  const seconds = useSecondsLeft(endsAt);
+  const secondsLeft = useSecondsLeft(endsAt);
+  const seconds = secondsLeft ?? matchSeconds;
   const time = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
   const isHurried = seconds <= 10;
   return (
@@ -59,7 +63,7 @@ export function Scoreboard({ endsAt, ownSide, points: [red, blue], scoringSide }
           امتیاز تیم {teamNames[scoringSide]}
         </p>
       )}
-      {scoringSide === null && ownSide !== null && seconds > matchSeconds - hintSeconds && (
+      {scoringSide === null && ownSide !== null && (secondsLeft ?? 0) > matchSeconds - hintSeconds && (
         <p className="rounded-2xl bg-night/70 px-4 py-2 text-center text-sm leading-6 font-bold">
           تو در تیم {teamNames[ownSide]} هستی.
           <br />
