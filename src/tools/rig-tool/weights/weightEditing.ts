@@ -1,9 +1,134 @@
-/** Forgets all edits, for another model or another geometry. */
-export function resetWeightEditing() {}
+import { refreshDisplay } from '../display/refreshDisplay.ts';
+import { stopAnimation } from '../motion/stopAnimation.ts';
+import { controls } from '../page/controls.ts';
+import { nodeNameOf } from '../skeleton/bones.ts';
+import { gizmo } from '../stage/stage.ts';
+import { viewerState } from '../state.ts';
+import { endBrushStroke, updateBrushCursor, wireBrush } from './brush.ts';
+import { removeVertexMarkers } from './vertexMarkers.ts';
+import { applyWeightEdit } from './weightEdit.ts';
+import {
+  clearWeightHistory,
+  pushWeightUndo,
+  refreshAfterWeightEdit,
+  undoLastEdits,
+} from './weightHistory.ts';
+import {
+  chooseVertexHint,
+  drawStage,
+  isBrushActive,
+  placeOf,
+  readDelta,
+  say,
+  weightTool,
+} from './weightTool.ts';
 
-export function endBrushStroke() {}
+export { endBrushStroke };
+
+/** A click this many pixels beside a vertex still means it. */
+const clickRadius = 14;
+
+/** Forgets all edits, for another model or another geometry. */
+export function resetWeightEditing() {
+  endBrushStroke();
+  removeVertexMarkers();
+  clearWeightHistory();
+  say(chooseVertexHint);
+}
+
+/** Changes the clicked vertex; returns what to tell about it. */
+function editClickedVertex(event: PointerEvent): string {
+  const { selectedBone: bone, rigPreview } = viewerState;
+  if (rigPreview) return 'ابتدا انیمیشن پیش‌نمایش را متوقف کنید.';
+  if (!bone) return 'ابتدا یک استخوان را از فهرست انتخاب کنید.';
+  const delta = readDelta();
+  if (delta === null) return 'مقدار هر کلیک باید بین ۰٫۰۱ و ۱ باشد.';
+  const { x, y } = placeOf(event);
+  const picked = drawStage().pick(x, y);
+  if (!picked) return 'روی یک رأس از مش اسکین‌شده کلیک کنید.';
+  const { mesh, vertex, distance } = picked;
+  if (!mesh.skeleton.bones.includes(bone as never)) return 'این استخوان در اسکلت مش انتخاب‌شده نیست.';
+  if (distance >= clickRadius) {
+    return 'نزدیک‌تر به یکی از نقطه‌های سفید کلیک کنید؛ برای دقت بیشتر زوم کنید.';
+  }
+  const edit = applyWeightEdit(mesh, vertex, bone, delta);
+  if (!edit) return 'وزن به حد مجاز رسیده یا استخوان دیگری برای دریافت وزن وجود ندارد.';
+  pushWeightUndo([edit]);
+  refreshAfterWeightEdit();
+  return `رأس ${vertex} · ${nodeNameOf(bone)}: ${edit.before.toFixed(2)} ← ${edit.after.toFixed(2)}`;
+}
 
 /** The click on a vertex while the weight tool is on. */
-export function clickVertexWeight(_event: PointerEvent) {}
+export function clickVertexWeight(event: PointerEvent) {
+  say(editClickedVertex(event));
+}
 
-export function wireWeightEditing() {}
+function press(button: HTMLButtonElement, isPressed: boolean) {
+  button.classList.toggle('active', isPressed);
+  button.setAttribute('aria-pressed', String(isPressed));
+}
+
+function refreshWeightMode() {
+  endBrushStroke();
+  const isBrush = weightTool.mode === 'brush';
+  controls.stage.classList.toggle('vertex-editing', controls.weightTool.checked);
+  controls.stage.classList.toggle('brush-editing', isBrushActive());
+  controls.brushSettings.classList.toggle('hidden', !isBrush);
+  press(controls.weightModeBrush, isBrush);
+  press(controls.weightModeVertex, !isBrush);
+  say(
+    isBrush
+      ? 'استخوان را انتخاب کنید و با کلیک چپ روی سطح مدل بکشید؛ کلیک راست برای جابجایی دوربین است.'
+      : chooseVertexHint,
+  );
+  updateBrushCursor();
+}
+
+function toggleWeightTool() {
+  const isOn = controls.weightTool.checked;
+  controls.weightToolPanel.classList.toggle('hidden', !isOn);
+  controls.weightToolLabel.classList.toggle('on', isOn);
+  refreshWeightMode();
+  if (isOn) {
+    if (viewerState.animMode) stopAnimation(true);
+    controls.weightPaint.checked = true;
+    controls.weightPaintLabel.classList.add('on');
+    gizmo.detach();
+  } else if (viewerState.selectedBone && controls.showGizmo.checked) {
+    gizmo.attach(viewerState.selectedBone);
+  }
+  refreshDisplay();
+}
+
+export function wireWeightEditing() {
+  wireBrush();
+  controls.weightTool.addEventListener('change', toggleWeightTool);
+  for (const [button, mode] of [
+    [controls.weightModeBrush, 'brush'],
+    [controls.weightModeVertex, 'vertex'],
+  ] as const) {
+    button.addEventListener('click', () => {
+      weightTool.mode = mode;
+      refreshWeightMode();
+    });
+  }
+  for (const [button, sign] of [
+    [controls.weightAdd, 1],
+    [controls.weightSubtract, -1],
+  ] as const) {
+    button.addEventListener('click', () => {
+      weightTool.sign = sign;
+      press(controls.weightAdd, sign > 0);
+      press(controls.weightSubtract, sign < 0);
+      updateBrushCursor();
+    });
+  }
+  controls.brushRadius.addEventListener('input', () => {
+    controls.brushRadiusValue.textContent = `${controls.brushRadius.value} px`;
+    updateBrushCursor();
+  });
+  controls.weightUndo.addEventListener('click', () => {
+    endBrushStroke();
+    if (!undoLastEdits()) resetWeightEditing();
+  });
+}

@@ -1,0 +1,42 @@
+import { isWeighted } from '../loading/skinReport.ts';
+import { controls } from '../page/controls.ts';
+import { activeCamera } from '../stage/stage.ts';
+import { viewerState } from '../state.ts';
+import { drawBodyPicture } from './bodyPicture.ts';
+
+export const weightTool = {
+  mode: 'vertex' as 'vertex' | 'brush',
+  /** 1 adds weight, -1 takes it away. */
+  sign: 1 as 1 | -1,
+};
+
+export const chooseVertexHint = 'استخوان را از فهرست انتخاب کنید؛ سپس روی یک رأس کلیک کنید.';
+
+export const isBrushActive = () => controls.weightTool.checked && weightTool.mode === 'brush';
+
+export function say(text: string) {
+  controls.weightToolStatus.textContent = text;
+}
+
+/** Change of the weight by one click or stroke; null when the field holds none that is allowed. */
+export function readDelta(): number | null {
+  const step = controls.weightStep.valueAsNumber;
+  return step >= 0.01 && step <= 1 ? step * weightTool.sign : null;
+}
+
+export const editableSkinnedMeshes = () =>
+  viewerState.meshes.filter(isWeighted).filter(({ visible }) => visible);
+
+export function drawStage() {
+  const { clientWidth, clientHeight } = controls.stage;
+  const camera = activeCamera();
+  viewerState.model?.updateMatrixWorld(true);
+  camera.updateMatrixWorld();
+  return drawBodyPicture(editableSkinnedMeshes(), camera, clientWidth, clientHeight);
+}
+
+/** Place of a pointer on the canvas. */
+export function placeOf({ clientX, clientY }: { clientX: number; clientY: number }) {
+  const { left, top } = controls.stage.getBoundingClientRect();
+  return { x: clientX - left, y: clientY - top };
+}
