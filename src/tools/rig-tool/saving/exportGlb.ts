@@ -1,1 +1,106 @@
-export function wireExport() {}
+import { type AnimationClip, AnimationMixer } from 'three';
+import { isWeighted } from '../loading/skinReport.ts';
+import { animationModes, isAnimationMode } from '../motion/animationModes.ts';
+import { applyBodyPose, buildProceduralPose } from '../motion/proceduralPose.ts';
+import { resetBonesToRest, stopAnimation } from '../motion/stopAnimation.ts';
+import { controls } from '../page/controls.ts';
+import { downloadBlob } from '../page/downloadBlob.ts';
+import { escapeHtml } from '../page/escapeHtml.ts';
+import { setStatusMarkup, setStatusText } from '../page/statusBox.ts';
+import { viewerState } from '../state.ts';
+import { encodeGlb } from './encodeGlb.ts';
+import { exportFileName } from './exportFileName.ts';
+import { buildExportRig, type ExportRig } from './exportRig.ts';
+
+/** Records the test motions over one cycle each. */
+function bakeMotions({ sample }: ExportRig): AnimationClip[] {
+  const amplitude = Number(controls.animationAmplitude.value);
+  return Object.entries(animationModes).flatMap(([mode, { period, bake }]) => {
+    if (!bake || !isAnimationMode(mode)) return [];
+    return [sample(mode, period, (time) => applyBodyPose(buildProceduralPose(mode, time, amplitude), 1))];
+  });
+}
+
+/** Carries the file's own clips over to the new bones. */
+function bakeOwnClips({ sample }: ExportRig): AnimationClip[] {
+  const model = viewerState.model!;
+  const mixer = new AnimationMixer(model);
+  const clips = viewerState.gltfAnimations.map((clip) => {
+    const action = mixer.clipAction(clip).play();
+    const duration = Math.max(clip.duration, 1 / 30);
+    const baked = sample(clip.name || 'anim', duration, (time) => mixer.setTime(time));
+    action.stop();
+    mixer.uncacheAction(clip);
+    return baked;
+  });
+  mixer.uncacheRoot(model);
+  return clips;
+}
+
+/** Keeps the shown pose and motion aside; returns what puts them back. */
+function setPoseAside(): () => void {
+  const { bones, animMode, model } = viewerState;
+  const pose = bones.map((bone) => [bone, bone.quaternion.clone(), bone.position.clone()] as const);
+  viewerState.animMode = null;
+  return () => {
+    for (const [bone, quaternion, position] of pose) {
+      bone.quaternion.copy(quaternion);
+      bone.position.copy(position);
+    }
+    model?.updateMatrixWorld(true);
+    viewerState.animMode = animMode;
+  };
+}
+
+async function exportRiggedGlb() {
+  const { model, modelMeta } = viewerState;
+  if (!model) return;
+  if (viewerState.rigPreview) stopAnimation(true);
+  if (!viewerState.meshes.some(isWeighted)) {
+    setStatusText(controls.exportState, 'مش وزن‌دهی نشده است — اول «اعمال اسکین خودکار» را بزنید.', 'err');
+    return;
+  }
+  const isStillShown = () => viewerState.model === model;
+  controls.exportGlb.disabled = true;
+  setStatusText(controls.exportState, 'در حال ساخت فایل GLB…');
+  // The browser shows the text before the work begins.
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  if (!isStillShown()) return;
+  const restorePose = setPoseAside();
+  let rig: ExportRig | undefined;
+  try {
+    rig = buildExportRig();
+    const clips = [
+      ...(controls.exportBake.checked && viewerState.body ? bakeMotions(rig) : []),
+      ...(controls.exportOwnClips.checked ? bakeOwnClips(rig) : []),
+    ];
+    resetBonesToRest();
+    model.updateMatrixWorld(true);
+    const file = await encodeGlb(rig.exportScene, clips);
+    const name = exportFileName(modelMeta.label);
+    downloadBlob(file, name);
+    if (!isStillShown()) return;
+    const meshes = rig.meshes.map((mesh) => escapeHtml(mesh.name)).join('، ');
+    const size = Math.round(file.size / 1024);
+    setStatusMarkup(
+      controls.exportState,
+      `✅ <b dir="ltr">${escapeHtml(name)}</b> (${size} KB) — rig با ${rig.newBones.length} استخوان • مش: ${meshes} • ` +
+        `${clips.length} انیمیشن`,
+      'ok',
+    );
+  } catch (error) {
+    console.error(error);
+    const reason = error instanceof Error ? error.message : String(error);
+    if (isStillShown()) setStatusText(controls.exportState, `خطا در خروجی: ${reason}`, 'err');
+  } finally {
+    for (const { geometry } of rig?.meshes ?? []) geometry.dispose();
+    if (isStillShown()) {
+      restorePose();
+      controls.exportGlb.disabled = false;
+    }
+  }
+}
+
+export function wireExport() {
+  controls.exportGlb.addEventListener('click', () => void exportRiggedGlb());
+}
