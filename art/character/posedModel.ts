@@ -15,6 +15,7 @@ export function posable({ document, rows }: Model, moves: Model = { document, ro
   const joints = rows(attributes.JOINTS_0!);
   const weights = rows(attributes.WEIGHTS_0!);
   const inverses = rows(skin.inverseBindMatrices).map((values) => new Matrix4().fromArray(values));
+  const otherJoints = moves.document.skins[0]!.joints;
   const number = (bone: string) => nodes.findIndex(({ name }) => name === bone);
 
   /** World matrices of all nodes. */
@@ -31,20 +32,20 @@ export function posable({ document, rows }: Model, moves: Model = { document, ro
       );
       const share = (seconds - times[after - 1]!) / (times[after]! - times[after - 1]!);
       const [from, to] = [values[after - 1]!, values[after]!];
+      const node = skin.joints[otherJoints.indexOf(target.node)]!;
       if (target.path === 'rotation') {
-        turns.set(target.node, new Quaternion().fromArray(from).slerp(new Quaternion().fromArray(to), share));
+        turns.set(node, new Quaternion().fromArray(from).slerp(new Quaternion().fromArray(to), share));
       } else {
         // Translates the pelvis relative to its rest position, scaled to this model's size.
-        const [own, rest] = [document, moves.document].map((file) =>
-          new Vector3().fromArray(file.nodes[target.node]!.translation!),
-        );
+        const own = new Vector3().fromArray(nodes[node]!.translation!);
+        const rest = new Vector3().fromArray(moves.document.nodes[target.node]!.translation!);
         const place = new Vector3().fromArray(from).lerp(new Vector3().fromArray(to), share);
         places.set(
-          target.node,
+          node,
           place
-            .sub(rest!)
-            .multiplyScalar(own!.y / rest!.y)
-            .add(own!),
+            .sub(rest)
+            .multiplyScalar(own.y / rest.y)
+            .add(own),
         );
       }
     }

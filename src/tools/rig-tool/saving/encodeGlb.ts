@@ -4,6 +4,11 @@ import { GLTFExporter } from 'three/addons/exporters/GLTFExporter.js';
 export const glbType = 'model/gltf-binary';
 
 export async function encodeGlb(root: Object3D, animations: AnimationClip[]): Promise<Blob> {
-  const bytes = await new GLTFExporter().parseAsync(root, { binary: true, onlyVisible: false, animations });
+  const bytes = await new GLTFExporter().parseAsync(root, {
+    binary: true,
+    onlyVisible: false,
+    trs: true,
+    animations,
+  });
   return new Blob([bytes as ArrayBuffer], { type: glbType });
 }

@@ -154,16 +154,20 @@ export function buildExportRig(): ExportRig {
     const carrier: Slot[] = [[carrierOf(mesh), 1]];
     const skinWeights = source.getAttribute('skinWeight');
     const point = new Vector3();
-    const end = new Vector3();
+    const normal = new Vector3();
     for (let vertex = 0; vertex < count; vertex += 1) {
       point.fromBufferAttribute(positions, vertex);
-      if (normals) end.fromBufferAttribute(normals, vertex);
+      if (normals) normal.fromBufferAttribute(normals, vertex);
       const isBound =
         weighted &&
         [0, 1, 2, 3].reduce((sum, slot) => sum + Math.abs(skinWeights.getComponent(vertex, slot)), 0) > 1e-6;
       if (isBound) weighted.applyBoneTransform(vertex, point);
       point.applyMatrix4(meshToModel).toArray(newPositions, vertex * 3);
-      if (normals) end.transformDirection(meshToModel).toArray(newNormals, vertex * 3);
+      if (normals) {
+        normal.transformDirection(meshToModel);
+        if (normal.lengthSq() === 0) normal.set(0, 1, 0);
+        normal.toArray(newNormals, vertex * 3);
+      }
       for (const [slot, [bone, weight]] of (weighted ? weightsOf(weighted, vertex) : carrier).entries()) {
         indices[vertex * 4 + slot] = bone;
         weights[vertex * 4 + slot] = weight;

@@ -5,11 +5,13 @@ import {
   type Material,
   Mesh,
   Object3D,
+  PropertyBinding,
   Scene,
   Skeleton,
   SkinnedMesh,
 } from 'three';
 import { cloneModel } from '#runtime/rig/cloneModel.ts';
+import { nodeNameOf } from '../skeleton/bones.ts';
 import type { ModelViewerState } from '../state.ts';
 import { unpaintedCopy } from './unpaintedCopy.ts';
 
@@ -28,18 +30,30 @@ const listNodes = (root: Object3D) => {
   return nodes;
 };
 
-/** Clips address nodes without a name by their id, which is another one in the copy. */
-function readdressClips(clips: readonly AnimationClip[], copies: ReadonlyMap<Object3D, Object3D>) {
-  const ids = new Map([...copies].map(([node, copy]) => [node.uuid, copy.uuid]));
-  return clips.map((clip) => {
+/** Addresses all tracks by the ids of the copied nodes, whose names change. */
+function readdressClips(
+  { model, gltfAnimations }: ModelViewerState,
+  copies: ReadonlyMap<Object3D, Object3D>,
+): AnimationClip[] {
+  return gltfAnimations.map((clip) => {
     const copy = clip.clone();
     for (const track of copy.tracks) {
-      const end = track.name.indexOf('.');
-      const id = ids.get(track.name.slice(0, end));
-      if (id) track.name = id + track.name.slice(end);
+      const { nodeName } = PropertyBinding.parseTrackName(track.name);
+      const node = PropertyBinding.findNode(model!, nodeName) as Object3D | null;
+      const target = node && copies.get(node);
+      if (target) track.name = target.uuid + track.name.slice(nodeName.length);
     }
     return copy;
   });
+}
+
+/** The loader replaces blanks in names and drops dots; the file keeps its own names. */
+function restoreNames(copies: ReadonlyMap<Object3D, Object3D>) {
+  for (const [node, copy] of copies) {
+    copy.name = nodeNameOf(node);
+    const { name: _name, ...userData } = copy.userData;
+    copy.userData = userData;
+  }
 }
 
 /** Copies the edited model as it goes back into the game's file: in its rest pose and its original place. */
@@ -85,7 +99,7 @@ export function buildSaveScene(state: ModelViewerState): SaveScene {
   const rebound = autoSkin.generated.map((mesh) => {
     const copy = new SkinnedMesh(copyGeometry(mesh).applyMatrix4(toModel), materialOf(mesh));
     const source: unknown = mesh.userData.srcMesh;
-    copy.name = (source instanceof Object3D && source.name) || mesh.name;
+    copy.name = source instanceof Object3D && source.name ? nodeNameOf(source) : mesh.name;
     root.add(copy);
     return [mesh, copy] as const;
   });
@@ -100,9 +114,11 @@ export function buildSaveScene(state: ModelViewerState): SaveScene {
     if (bones.includes(undefined)) throw new Error('اسکلت مدل برای ذخیره کامل نیست.');
     copy.bind(new Skeleton(bones as Bone[]), copy.matrixWorld);
   }
+  const animations = readdressClips(state, copies);
+  restoreNames(copies);
   return {
     root,
-    animations: readdressClips(state.gltfAnimations, copies),
+    animations,
     dispose: () => {
       for (const geometry of geometries) geometry.dispose();
     },
