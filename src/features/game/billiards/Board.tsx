@@ -25,7 +25,7 @@ export function Board({
   drawSeat,
 }: BoardProps<BilliardsState, BilliardsMoves>) {
   const sounds = useBilliardsSounds(state.status === 'playing', paused);
-  const { canvas, ring, stick, handlers } = useBilliardsTable({
+  const { ballsInPlay, canvas, ring, stick, handlers } = useBilliardsTable({
     state,
     userId: currentUserId,
     enabled: inputEnabled,
@@ -38,7 +38,7 @@ export function Board({
     <section className="billiards">
       <AssetImage src={roomUrl} className="billiards-room" />
       <div className="billiards-players">
-        <BilliardsGroupCards state={state} drawSeat={drawSeat} />
+        <BilliardsGroupCards players={state.players} balls={ballsInPlay} drawSeat={drawSeat} />
       </div>
       <div className="billiards-area">
         <div className="billiards-table">

@@ -160,6 +160,10 @@ function advance(scene: BilliardsScene, { replay, sounds, state, userId }: Billi
   scene.heard.steps = Math.max(scene.heard.steps, replay.stepsDone);
 }
 
+/** The balls that have not been pocketed at the moment that is shown. The list is a new one when that changes. */
+export const listBallsInPlay = ({ replay, state }: BilliardsView): readonly BilliardsBall[] =>
+  replay && !isReplayDone(replay) ? replay.sim.balls : state.balls;
+
 function findShownBalls(scene: BilliardsScene, { replay, state }: BilliardsView, now: number) {
   if (replay && !isReplayDone(replay)) return readReplayBalls(replay, now);
   const isCueBallSinking =

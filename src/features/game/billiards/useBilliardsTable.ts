@@ -1,12 +1,13 @@
-import { type PointerEvent, type RefObject, useEffect, useEffectEvent, useRef } from 'react';
+import { type PointerEvent, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { getGameNow } from '#core/match/clock.ts';
-import type { BilliardsShot, BilliardsState } from '#runtime/rules/billiards/billiards.ts';
+import type { BilliardsBall, BilliardsShot, BilliardsState } from '#runtime/rules/billiards/billiards.ts';
 import { aimingGap, drawBilliardsCue } from './cue.ts';
 import { movePull, releasePull, shortestPull, startPull } from './pull.ts';
 import {
   type BilliardsScene,
   createBilliardsScene,
   drawBilliardsScene,
+  listBallsInPlay,
   showBilliardsState,
 } from './scene.ts';
 import type { BilliardsSoundController } from './sounds.ts';
@@ -39,6 +40,7 @@ export function useBilliardsTable({
   const stick = useRef<HTMLCanvasElement>(null);
   const scene = useRef<BilliardsScene>(null);
   const frame = useRef(0);
+  const [ballsInPlay, setBallsInPlay] = useState<readonly BilliardsBall[]>(state.balls);
   const isMyTurn =
     enabled && userId !== null && state.currentTurnUserId === userId && state.status === 'playing';
 
@@ -46,6 +48,7 @@ export function useBilliardsTable({
     cancelAnimationFrame(frame.current);
     if (!scene.current) return;
     const isMoving = drawBilliardsScene(scene.current, now);
+    if (scene.current.view) setBallsInPlay(listBallsInPlay(scene.current.view));
     if (isMoving && !paused) frame.current = requestAnimationFrame((start) => draw(frameTime(start)));
   };
   const redraw = useEffectEvent(draw);
@@ -102,6 +105,7 @@ export function useBilliardsTable({
     canvas,
     ring,
     stick,
+    ballsInPlay,
     handlers: {
       onPointerDown(event: PointerEvent) {
         const table = scene.current;
