@@ -80,6 +80,16 @@ test.each<[TableArenaItemKind, TableArenaShell[], string, object]>([
   expect(fire(used, target)).toMatchObject(expected);
 });
 
+test('nobody waits for the next turn of a player who is shot before it', () => {
+  const skipped = act(table(['live', 'blank'], 'skip'), useItem, 2000);
+  expect(skipped.pendingSkipPlayerIds).toEqual(['reza']);
+  const players = skipped.players.map((player) => (player.id === 'reza' ? { ...player, lives: 1 } : player));
+  expect(fire({ ...skipped, players }, 'reza')).toMatchObject({
+    currentTurnUserId: 'mina',
+    pendingSkipPlayerIds: [],
+  });
+});
+
 test('only the player who looks at the shell learns it; the order of the shells stays on the server', () => {
   const peeked = act(table(['live', 'blank'], 'peek'), useItem, 3000);
   expect(tableArena.view?.(peeked, 'sara')).toMatchObject({ lastItemUse: { peekedShell: 'live' } });

@@ -52,6 +52,7 @@ function hit(state: ServerState, targetId: string): ServerState {
     ...state,
     players,
     eliminatedIds: isOut ? [...state.eliminatedIds, targetId] : state.eliminatedIds,
+    pendingSkipPlayerIds: state.pendingSkipPlayerIds.filter((id) => id !== targetId || !isOut),
   };
 }
 
