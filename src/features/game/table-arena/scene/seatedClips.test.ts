@@ -1,4 +1,4 @@
-import { AnimationMixer } from 'three';
+import { AnimationMixer, Vector3 } from 'three';
 import { beforeEach, expect, it } from 'vitest';
 import { readCharacter } from '#runtime/rig/readCharacter.ts';
 import { SeatedClips, type SeatedTurn } from './seatedClips.ts';
@@ -91,4 +91,13 @@ it('gives the gun away when the scene was rebuilt while it shot', () => {
   const clips = sit('s:1', true);
   expect(play(clips, { canPickUpGun: false, shot }, 500)).toEqual(['Idle']);
   expect(heard).toEqual(['lost it']);
+});
+
+it('lies there at once when he was dead before the scene was built', () => {
+  const fallen = sit('s:1');
+  const headPlace = () => scene.getObjectByName('head')?.getWorldPosition(new Vector3());
+  play(fallen, { isAlive: false }, frameMs);
+  const before = headPlace() ?? new Vector3();
+  expect(play(fallen, { isAlive: false }, 3000)).toEqual(['Die']);
+  expect(headPlace()?.distanceTo(before)).toBeLessThan(0.001);
 });

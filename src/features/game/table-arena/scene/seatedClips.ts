@@ -97,7 +97,10 @@ export class SeatedClips {
     if (!isAlive) {
       this.#putBackFrom = null;
       this.hold(false, false);
+      // He who is dead in a new scene fell long ago.
+      const hasFallen = this.name === undefined;
       if (this.name !== 'Die') this.#play('Die', 'Die', 0.12);
+      if (hasFallen && this.#current) this.#current.action.time = this.#current.action.getClip().duration;
       return;
     }
     if (this.#putBackFrom !== null) {
