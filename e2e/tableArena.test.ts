@@ -7,6 +7,7 @@ let game: LayableTable<ServerState>;
 
 beforeAll(async () => {
   game = await LayableTable.open('table_arena');
+  await game.lowerQuality();
 });
 afterAll(() => game?.close());
 
