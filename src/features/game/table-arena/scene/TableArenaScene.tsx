@@ -149,6 +149,7 @@ export function TableArenaScene(props: SceneProps) {
         inspectsTable={inspectsTable}
         watched={watchedSeat ? tableArenaSeatPositions[watchedSeat] : null}
         holdsGun={isAiming}
+        firesAtWatched={phase === 'firing' && isOwnShot}
         shootsHimself={shootsHimself}
         looksAtLoad={isAlive && phase === 'loadReveal'}
         looksAtHeldGun={peekEndsAt > 0 && isAiming}

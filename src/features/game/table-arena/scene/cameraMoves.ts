@@ -38,17 +38,20 @@ export interface SeatWishes {
   /** Seat of the player who acts, towards whom the user turns his head a little. */
   watched: GroundPoint | null;
   holdsGun: boolean;
+  /** He shoots at the watched seat and turns to it at once, so that he sees the hit. */
+  firesAtWatched: boolean;
   looksAtLoad: boolean;
   looksAtHeldGun: boolean;
 }
 
 const sideGlance = 0.42;
+const shotGlance = 0.72;
 /** Towards the right hand, at whose side the gun would leave an upright screen. */
 const gunGlance = 0.12;
 
 /** Radians to the right; on an upright screen the neighbours would not be visible otherwise. */
-const glanceAt = (seat: GroundPoint, watched: GroundPoint) =>
-  sideGlance * (seat.z * watched.x - seat.x * watched.z);
+const glanceAt = (seat: GroundPoint, watched: GroundPoint, furthest: number) =>
+  furthest * (seat.z * watched.x - seat.x * watched.z);
 
 /** A breathing character's head stays at least that far from the table's centre. */
 const restingHead = 0.94;
@@ -73,14 +76,15 @@ export class SeatView {
     head: Vector3 | undefined,
     seconds: number,
   ) {
-    const { inspectsTable, holdsGun, watched, looksAtLoad, looksAtHeldGun } = wishes;
+    const { inspectsTable, holdsGun, watched, firesAtWatched, looksAtLoad, looksAtHeldGun } = wishes;
     this.#inspect = approach(this.#inspect, Number(inspectsTable), 7, seconds);
     this.#load = approach(this.#load, Number(looksAtLoad), 7, seconds);
     this.#peek = approach(this.#peek, looksAtHeldGun ? 0.76 : 0, 7, seconds);
     this.#glance = approach(
       this.#glance,
-      (watched ? glanceAt(seat, watched) : 0) + (holdsGun ? gunGlance : 0),
-      4,
+      (watched ? glanceAt(seat, watched, firesAtWatched ? shotGlance : sideGlance) : 0) +
+        (holdsGun ? gunGlance : 0),
+      firesAtWatched ? 14 : 4,
       seconds,
     );
     const inspect = this.#inspect;
