@@ -89,9 +89,8 @@ export function SceneCamera(props: SceneCameraProps) {
       if (event.button !== 0 || winnerSeat || deathView !== 'none') return;
       const thing = isOverGun(event) ? 'gun' : findOwnItem(latest.current, event);
       if (thing) {
-        const isRepeated = thing === touched.name && event.timeStamp - touched.at < answerMs;
+        if (thing === touched.name && event.timeStamp - touched.at < answerMs) return;
         touched = { name: thing, at: event.timeStamp };
-        if (isRepeated) return;
         return thing === 'gun' ? onPickUpGun() : onUseItem(thing);
       }
       draggedFrom = event.clientX;
