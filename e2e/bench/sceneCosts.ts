@@ -237,6 +237,8 @@ async function readScriptSeconds(page: Page, ms: number): Promise<number> {
 
 /** Measures a page that was opened with `countSceneCosts` and draws a scene now. */
 export async function measureScene(page: Page, ms = 5000) {
+  // On a busy machine the first frames take long.
+  await page.waitForFunction(() => window.sceneCosts.frameCount > 5, null, { timeout: 60_000 });
   await page.waitForTimeout(ms);
   const { frames, textures } = await page.evaluate(() => ({
     frames: window.sceneCosts.frames,

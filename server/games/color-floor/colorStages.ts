@@ -18,8 +18,8 @@ interface Stage {
 }
 
 const tileCount = colorFloorGridSize ** 2;
-const leastMoveMs = 1500;
-const fewestSafeTiles = 4;
+const leastMoveMs = 2000;
+const fewestSafeTiles = 6;
 
 /** Each stage has fewer safe tiles, and every second one less time. */
 export function createStage(number: number, random: Random): Stage {
