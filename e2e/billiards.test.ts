@@ -32,6 +32,8 @@ async function setUp(mover: number, balls: BilliardsBall[]) {
     lastShot: null,
     currentTurnUserId: state.players[mover]?.id ?? null,
     turnStartedAt: new Date().toISOString(),
+    // On a busy machine a normal turn would run out before the shot.
+    turnDurationSeconds: 300,
   }));
   await ringOf(seats[mover]!).waitFor({ state: 'attached' });
 }

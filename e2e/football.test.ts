@@ -55,6 +55,8 @@ async function layChance(shooter: Seat, change: Partial<FootballState> = {}) {
     currentTurnUserId: shooter.player.id,
     startsAt: null,
     turnStartedAt: new Date().toISOString(),
+    // On a busy machine a normal turn would run out before the shot.
+    turnDurationSeconds: 300,
     ...change,
   }));
   await isOnTurn(shooter);

@@ -9,13 +9,13 @@ import {
 import { type BilliardsPocketAnimation, findFreeLane } from './drops.ts';
 import { movePull, type Pull, releasePull, startPull } from './pull.ts';
 import { advanceBilliardsReplay, createBilliardsReplay, readReplayBalls } from './replay.ts';
+import { listBallsInPlay } from './scene.ts';
 import { billiardsPocketLabelColor, billiardsPullPower } from './table.ts';
 
 const shot = { angle: -Math.PI / 2 + 0.03, power: 1 };
 const turnStartsAt = Date.parse('2026-01-01T12:00:00Z');
 
-function stateAfter(shown = shot): BilliardsState {
-  const balls = createBilliardsRack();
+function stateAfter(shown = shot, balls = createBilliardsRack()): BilliardsState {
   const sim = createBilliardsShot(balls, shown);
   let steps = 1;
   while (stepBilliards(sim)) steps += 1;
@@ -66,6 +66,33 @@ describe('the replay of a shot', () => {
     const ways = places.slice(1).map((y, index) => places[index]! - y);
     // Friction takes less than 3 % a frame.
     expect(Math.max(...ways) / Math.min(...ways)).toBeLessThan(1.12);
+  });
+
+  it('counts a ball only when it drops', () => {
+    const balls = [0, 1].map((number) => ({ number, x: 100 - 60 * number, y: 280, vx: 0, vy: 0 }));
+    const state = stateAfter({ angle: Math.PI, power: 0.3 }, balls);
+    const replay = createBilliardsReplay(state)!;
+    const view = {
+      state,
+      replay,
+      userId: null,
+      isMyTurn: false,
+      sounds: null,
+      turnStartsAt,
+      drawn: new Map(),
+    };
+    const counts: number[] = [];
+    let droppedAt = 0;
+    const onPocket = (at: number) => {
+      droppedAt ||= at;
+    };
+    for (let now = replay.startsAt; now <= turnStartsAt; now += 10) {
+      advanceBilliardsReplay(replay, now, 0, { onSound: () => {}, onPocket });
+      if (counts.at(-1) !== listBallsInPlay(view).length) counts.push(listBallsInPlay(view).length);
+      if (droppedAt === 0) expect(listBallsInPlay(view)).toHaveLength(2);
+    }
+    expect(droppedAt).toBeGreaterThan(replay.startsAt);
+    expect(counts).toEqual([2, state.balls.length]);
   });
 
   it('is silent about what is long past or was heard before', () => {
