@@ -23,6 +23,9 @@ const overNet = volleyballBody.netHeight + volleyballBody.ballRadius + 0.15;
 const firstLobSeconds = 2.2;
 const lastLobSeconds = 1.2;
 const hasteByTouch = 0.1;
+/** After so many touches the ball goes further to the sides with each one, so that no rally lasts a whole match. */
+const touchesBeforeWide = 8;
+const widenessByTouch = 0.15;
 const saveSeconds = 2;
 const leastSmashSeconds = 0.95;
 
@@ -35,7 +38,8 @@ const clamp = (value: number, least: number, most: number) => Math.min(most, Mat
 export function strike(ball: Point, { at, side, smashes, velocity }: Striker, touches: number): Point {
   const forward = side === 0 ? 1 : -1;
   const ahead = ((ball.x - at.x) * forward) / ballReach + (0.45 * velocity.x * forward) / playerSpeed;
-  const aside = (ball.z - at.z) / ballReach + (0.45 * velocity.z) / playerSpeed;
+  const wide = 1 + widenessByTouch * Math.max(0, touches - touchesBeforeWide);
+  const aside = wide * ((ball.z - at.z) / ballReach + (0.45 * velocity.z) / playerSpeed);
   const ground = volleyballBody.ballRadius;
 
   if (smashes) {

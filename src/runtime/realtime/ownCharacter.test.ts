@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ArenaPlayerPose, ColorFloorRound } from '#runtime/rules/records/realtime.ts';
 import { arenaRunSpeed, colorFloorPositionLimit } from '#runtime/rules/sharedCharacter.ts';
-import { OwnCharacter } from './ownCharacter.ts';
+import { OwnCharacter, setOff } from './ownCharacter.ts';
 import { SnapshotBuffer } from './snapshotBuffer.ts';
 
 const spawn: ArenaPlayerPose = { id: 'sara', x: 0, y: 0, z: 0, yaw: 0, motion: 'idle' };
@@ -71,4 +71,9 @@ test('on the colour floor the server has the last word on falls', () => {
   const places = Array.from({ length: 8 }, () => step().pose.x);
   expect(places[0]).toBeGreaterThan(4.5);
   expect(places.at(-1)).toBeCloseTo(4.2, 1);
+});
+
+test('where the server moves him, he turns and runs at once, but stays in his place', () => {
+  expect(setOff(spawn, right)).toMatchObject({ x: 0, z: 0, yaw: Math.PI / 2, motion: 'walk' });
+  for (const rest of [undefined, { x: 0.05, z: 0 }]) expect(setOff(spawn, rest)).toBe(spawn);
 });

@@ -1,7 +1,7 @@
 import { type GroundMove, integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
 import { colorFloorGraceMs } from '#runtime/rules/color-floor/falling.ts';
 import type { ArenaPlayerPose, CharacterSnapshot, ColorFloorRound } from '#runtime/rules/records/realtime.ts';
-import { colorFloorDropMs } from '#runtime/rules/sharedCharacter.ts';
+import { arenaMoveVelocity, colorFloorDropMs } from '#runtime/rules/sharedCharacter.ts';
 import type { SnapshotBuffer } from './snapshotBuffer.ts';
 
 const longestStepSeconds = 0.05;
@@ -28,6 +28,16 @@ const roundOf = (snapshot: CharacterSnapshot | undefined) =>
 function awaitsLastSteps({ elapsedMs = 0, endedAtMs, phase, remainingMs }: ColorFloorRound): boolean {
   const sinceMs = phase === 'drop' ? colorFloorDropMs - remainingMs : elapsedMs - (endedAtMs ?? 0);
   return sinceMs < colorFloorGraceMs;
+}
+
+/**
+ * For games whose server moves the player's own character: it turns and starts to run at once, until the server's answer
+ * moves it.
+ */
+export function setOff(pose: ArenaPlayerPose, move: GroundMove | undefined): ArenaPlayerPose {
+  const { vx, vz } = arenaMoveVelocity(move?.x ?? 0, move?.z ?? 0);
+  if (vx === 0 && vz === 0) return pose;
+  return { ...pose, yaw: Math.atan2(vx, vz), speed: Math.hypot(vx, vz), motion: 'walk' };
 }
 
 /**

@@ -5,7 +5,7 @@ import { frameOrder } from '#runtime/board/frameOrder.ts';
 import { useBoardReadyProbe } from '#runtime/board/loading/useBoardReadyProbe.ts';
 import type { GroundMove } from '#runtime/rules/arenaMotion.ts';
 import type { ArenaPlayerPose, CharacterPlayer } from '#runtime/rules/records/realtime.ts';
-import { OwnCharacter } from '../ownCharacter.ts';
+import { OwnCharacter, setOff } from '../ownCharacter.ts';
 import { SmoothCharacters } from '../smoothCharacters.ts';
 import type { SnapshotBuffer } from '../snapshotBuffer.ts';
 import { ArenaAvatar } from './ArenaAvatar.tsx';
@@ -60,7 +60,9 @@ export function ArenaScene(props: ArenaSceneProps) {
       if (isPredicted) props.reportLocalPose(pose);
       poses.current = [...remote.filter(({ id }) => id !== pose.id), pose];
     } else {
-      poses.current = remote;
+      poses.current = remote.map((pose) =>
+        pose.id === currentUserId ? setOff(pose, props.readLocalMove()) : pose,
+      );
     }
     report(quality);
   }, frameOrder.scene);
