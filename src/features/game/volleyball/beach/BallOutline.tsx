@@ -21,15 +21,16 @@ export function BallOutline({ playback, outline }: BallOutlineProps) {
   useFrame(({ camera, size }) => {
     const ball = playback.sampleBall();
     if (!outline.current || !(camera instanceof PerspectiveCamera)) return;
-    if (ball) point.set(ball.x, ball.y, ball.z);
-    const distance = camera.position.distanceTo(point);
-    if (ball) point.project(camera);
+    camera.updateMatrixWorld();
+    if (ball) point.set(ball.x, ball.y, ball.z).applyMatrix4(camera.matrixWorldInverse);
+    const depth = -point.z;
+    if (ball) point.applyMatrix4(camera.projectionMatrix);
     const isShown = ball !== null && Math.abs(point.z) < 1;
     outline.current.style.visibility = isShown ? 'visible' : 'hidden';
     if (!isShown) return;
     const x = ((point.x + 1) / 2) * size.width;
     const y = ((1 - point.y) / 2) * size.height;
-    const pixelsPerUnit = size.height / (2 * Math.tan(MathUtils.degToRad(camera.fov / 2)) * distance);
+    const pixelsPerUnit = size.height / (2 * Math.tan(MathUtils.degToRad(camera.fov / 2)) * depth);
     const scale = (2.15 * volleyballBody.ballRadius * pixelsPerUnit) / outlineSize;
     outline.current.style.transform = `translate(${x}px, ${y}px) translate(-50%, -50%) scale(${scale})`;
   }, frameOrder.environment);
