@@ -39,7 +39,9 @@ const isShownImage = (image: unknown): image is TextureImage =>
 
 function readImageDefinitions(parser: GLTF['parser'] | undefined): Map<unknown, ImageDefinition> {
   const definitions = new Map<unknown, ImageDefinition>();
-  for (const [texture, { textures: index }] of parser?.associations ?? []) {
+  for (const [texture, place] of parser?.associations ?? []) {
+    // Copies of the loader's own material have no place in the file.
+    const index = place?.textures;
     if (!(texture instanceof Texture) || index === undefined) continue;
     const { source, extensions } = parser!.json.textures[index];
     // An extension names another image, which the parser does not tell.

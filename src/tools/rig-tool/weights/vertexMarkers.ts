@@ -10,9 +10,15 @@ const material = new PointsMaterial({
   size: 3,
   sizeAttenuation: false,
   depthWrite: false,
-  polygonOffset: true,
-  polygonOffsetFactor: -1,
 });
+
+// Half of each point would lie in the slope of its surface.
+material.onBeforeCompile = (shader) => {
+  shader.vertexShader = shader.vertexShader.replace(
+    '#include <project_vertex>',
+    '#include <project_vertex>\ngl_Position.z -= 0.00002 * gl_Position.w;',
+  );
+};
 
 const clouds = new Map<SkinnedMesh, Points>();
 

@@ -1,8 +1,8 @@
 import { refreshDisplay } from '../display/refreshDisplay.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
+import { attachGizmo } from '../skeleton/boneSelection.ts';
 import { nodeNameOf } from '../skeleton/bones.ts';
-import { gizmo } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
 import { endBrushStroke, updateBrushCursor, wireBrush } from './brush.ts';
 import { removeVertexMarkers } from './vertexMarkers.ts';
@@ -93,10 +93,8 @@ function toggleWeightTool() {
     if (viewerState.animMode) stopAnimation(true);
     controls.weightPaint.checked = true;
     controls.weightPaintLabel.classList.add('on');
-    gizmo.detach();
-  } else if (viewerState.selectedBone && controls.showGizmo.checked) {
-    gizmo.attach(viewerState.selectedBone);
   }
+  attachGizmo();
   refreshDisplay();
 }
 
