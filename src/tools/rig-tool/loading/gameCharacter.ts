@@ -9,9 +9,10 @@ export type GameCharacter = GLTF & { gameFileRevision?: string };
 
 async function listSaveableCharacters() {
   try {
+    // A built site has no such address, and the browser would report an error.
+    if (!import.meta.env.DEV) return;
     const answer = await fetch(gameFilesEndpoint, { cache: 'no-store' });
-    // A built site answers unknown addresses with its page.
-    if (!answer.ok || !answer.headers.get('Content-Type')?.includes('json')) return;
+    if (!answer.ok) return;
     const { characters } = await answer.json();
     if (Array.isArray(characters)) fileState.saveableCharacterIds = characters;
   } catch {

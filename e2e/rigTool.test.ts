@@ -1,0 +1,73 @@
+import { readFile } from 'node:fs/promises';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { launchBrowser, openPhone, TestServer } from './kit/browser.ts';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+const desktop = {
+  viewport: { width: 1200, height: 800 },
+  deviceScaleFactor: 1,
+  hasTouch: false,
+  isMobile: false,
+};
+
+const openTool = (query = '') =>
+  openPhone(browser, `${server.address}/model-rig-auto/index.html${query}`, desktop);
+
+const statusOf = (page: Page) => page.locator('#model-status').innerText();
+
+test('an artist skins a model, downloads it with motions and opens the download', async () => {
+  const { page, close } = await openTool('?model=sample');
+  await expect.poll(() => statusOf(page)).toContain('اسکین خودکار (تقریبی) فعال است');
+
+  await page.locator('#export-bake').check();
+  const saved = page.waitForEvent('download');
+  await page.locator('#export-glb-btn').click();
+  const download = await saved;
+  expect(download.suggestedFilename()).toBe('sample_gta_character_rigged.glb');
+  const file = {
+    name: 'again.glb',
+    mimeType: 'model/gltf-binary',
+    buffer: await readFile(await download.path()),
+  };
+  await page.locator('#glb-file-input').setInputFiles(file);
+  await expect.poll(() => statusOf(page)).toContain('again.glb');
+  const status = await statusOf(page);
+  expect(status).toContain('انیمیشن داخلی: 4');
+  expect(status).toContain('SkinnedMesh یافت شد (1 مش)');
+  await close();
+});
+
+test('a file that is no model is refused, and the shown model stays', async () => {
+  const { page, close, expectedErrors } = await openTool('?model=sample');
+  expectedErrors.push(/GLB/);
+  await expect.poll(() => page.locator('#bone-count').innerText()).toBe('25');
+  const broken = [
+    ['letter.glb', 'Dear Sir', 'این فایل GLB یا glTF نیست.'],
+    ['cut.glb', 'glTF\x02\0\0\0\xff\0\0\0\0\0\0\0', 'ناقص'],
+    ['old.glb', 'glTF\x01\0\0\0\x10\0\0\0\0\0\0\0', 'نسخه‌ی ۲'],
+  ] as const;
+  for (const [name, bytes, reason] of broken) {
+    const file = { name, mimeType: 'model/gltf-binary', buffer: Buffer.from(bytes, 'latin1') };
+    await page.locator('#glb-file-input').setInputFiles(file);
+    await expect.poll(() => statusOf(page)).toContain(reason);
+    expect(await page.locator('#bone-count').innerText()).toBe('25');
+  }
+  // A built site cannot write the game's files.
+  await page.locator('#game-character').selectOption('fireman');
+  await expect.poll(() => statusOf(page)).toContain('SkinnedMesh یافت شد');
+  await expect.poll(() => page.locator('#save-game-file-state').innerText()).toContain('فقط در اجرای محلی');
+  expect(await page.locator('#save-game-file-btn').isDisabled()).toBe(true);
+  await close();
+});
