@@ -39,6 +39,7 @@ export const gizmo = new TransformControls(perspectiveCamera, controls.stage);
 gizmo.setMode('rotate');
 gizmo.setSpace('local');
 gizmo.setSize(0.85);
+gizmo.setColors(0xff6b74, 0x7fdc6a, 0x6ab1ff, 0xffffff);
 scene.add(gizmo.getHelper());
 
 /** The camera in use: the orbit controls, the gizmo, picking and labels follow it. */
