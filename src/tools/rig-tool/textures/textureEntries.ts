@@ -1,4 +1,4 @@
-import { type Material, Source, Texture } from 'three';
+import { type Material, Texture, TextureSource } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 
 /** What the loader and the replacement give; a canvas can draw all of them. */
@@ -82,7 +82,7 @@ export function releaseReplacements({ replacements }: TextureEntry) {
 
 /** Shows another image everywhere the entry is used, with the settings of the model's own textures. */
 export function replaceTexture(entry: TextureEntry, image: TextureImage, file: File) {
-  const source = new Source(image);
+  const source = new TextureSource(image);
   const replacements = new Map<Texture, Texture>();
   for (const { material, slot, texture } of entry.uses) {
     let copy = replacements.get(texture);
