@@ -4,33 +4,20 @@
  * Computes energy, bass and hit like the client (512 samples, 60 times a second).
  */
 import { decode } from './check.ts';
-import { fft } from './synth/room.ts';
+import { energyAt, frame } from './synth/flashes.ts';
 import { clamp, rms } from './synth/wave.ts';
 
 const [file, bpm] = [process.argv[2]!, Number(process.argv[3] ?? 120)];
 const [left, right] = decode(file) as [Float32Array, Float32Array];
 const sound = left.map((v, i) => (v + right[i]!) / 2);
-const size = 512,
-  smooth = new Float64Array(size / 2),
+const smooth = new Float64Array(48),
   hits: number[] = [],
   energies: number[] = [];
 let average = 0.08,
   previous = 0,
   hit = 0;
-for (let at = 0; at + size < sound.length; at += 735) {
-  const re = new Float64Array(size),
-    im = new Float64Array(size);
-  for (let i = 0; i < size; i++) {
-    const u = (2 * Math.PI * i) / size;
-    re[i] = sound[at + i]! * (0.42 - 0.5 * Math.cos(u) + 0.08 * Math.cos(2 * u));
-  }
-  fft(re, im);
-  let broad = 0;
-  for (let k = 0; k < 48; k++) {
-    smooth[k] = 0.18 * smooth[k]! + (0.82 * Math.hypot(re[k]!, im[k]!)) / size;
-    broad += clamp((20 * Math.log10(smooth[k]! + 1e-12) + 100) / 70, 0, 1) / 48;
-  }
-  const energy = clamp(0.65 * broad + 2.4 * rms(sound.subarray(at, at + size)), 0, 1);
+for (let at = 0; at + 512 < sound.length; at += frame) {
+  const energy = energyAt(sound, at, smooth);
   average = 0.92 * average + 0.08 * energy;
   const onset = clamp(
     3.8 * Math.max(0, energy - 1.05 * average) + 6.5 * Math.max(0, energy - previous),
@@ -55,3 +42,18 @@ console.log(
 console.log(
   `hit on the beat ${mean(0)}, a quarter later ${mean(0.25)}, between ${mean(0.5)}, before the next ${mean(0.75)}`,
 );
+
+// A flash of the lights: the hit rises above 0.6 after it had faded.
+const flashes: number[] = [];
+let isLit = false;
+for (const [i, level] of hits.entries()) {
+  if (level > 0.6 && !isLit) flashes.push(i);
+  isLit = level > (isLit ? 0.3 : 0.6);
+}
+const lateness = flashes.map((at) => (at - Math.round(at / beat) * beat) * (1000 / 60));
+const astray = flashes.filter((_, i) => Math.abs(lateness[i]!) >= 60);
+const near = lateness.filter((ms) => Math.abs(ms) < 60);
+console.log(
+  `${flashes.length} flashes in ${Math.floor(hits.length / beat)} beats, ${astray.length} of them off the beat, the others ${Math.min(...near).toFixed(0)} to ${Math.max(...near).toFixed(0)} ms after it`,
+);
+if (astray.length > 0) console.log(`off: beats ${astray.map((at) => (at / beat).toFixed(2)).join(' ')}`);

@@ -1,5 +1,6 @@
 import { type ComponentType, lazy } from 'react';
 import { BarsScene } from './BarsScene.tsx';
+import { BeatsScene } from './BeatsScene.tsx';
 import { ButtonsScene } from './ButtonsScene.tsx';
 import { CastleScene } from './CastleScene.tsx';
 import { DialogScene } from './DialogScene.tsx';
@@ -27,6 +28,7 @@ export const scenes: Record<string, ComponentType> = {
   messages: MessagesScene,
   overlays: OverlaysScene,
   music: MusicScene,
+  beats: BeatsScene,
   boards: lazy(() => import('./BoardsScene.tsx').then(({ BoardsScene }) => ({ default: BoardsScene }))),
   crowd: lazy(() => import('./CrowdScene.tsx').then(({ CrowdScene }) => ({ default: CrowdScene }))),
   characters: lazy(() =>
@@ -34,6 +36,9 @@ export const scenes: Record<string, ComponentType> = {
   ),
   flow: lazy(() => import('./FlowScene.tsx').then(({ FlowScene }) => ({ default: FlowScene }))),
   disco: lazy(() => import('./DiscoScene.tsx').then(({ DiscoScene }) => ({ default: DiscoScene }))),
+  'hot-potato': lazy(() =>
+    import('./HotPotatoScene.tsx').then(({ HotPotatoScene }) => ({ default: HotPotatoScene })),
+  ),
   'table-arena': lazy(() =>
     import('./TableArenaScene.tsx').then(({ TableArenaScene }) => ({ default: TableArenaScene })),
   ),

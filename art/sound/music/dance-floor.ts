@@ -15,9 +15,10 @@ export function danceFloor(): Score {
     bars: 32,
     mode: mode('esfahan', 'D4'),
     room: rooms.room,
-    lufs: -17,
+    lufs: -16.6,
     peakDb: -2.5,
     breath: 0.05,
+    swells: true,
   });
 
   const kick = s.drums('kick', { K: 'kick' }, { level: 3, human: 0 });
@@ -87,7 +88,7 @@ export function danceFloor(): Score {
     .play(15, 'K . . . K . . . K . . . . . . .', { velocity: 100 });
   kick
     .play(16, four, { velocity: 100, times: 7 })
-    .play(23, 'K . . . . . . . K . K . . . . .', { velocity: 100 });
+    .play(23, 'K . . . . . . . K . . . K . . .', { velocity: 100 });
   kick
     .play(24, four, { velocity: 100, times: 7 })
     .play(31, 'K . . . K . . . K . . . . . . .', { velocity: 100 });

@@ -1,5 +1,6 @@
 /** Mixes the tracks of a score to one loop: filters, panning, reverb, loudness. */
 import { type FilterKind, filter } from './filter.ts';
+import { swellBetweenKicks } from './flashes.ts';
 import { limitLoop, lufs } from './loudness.ts';
 import { convolve, type Room, roomResponse, rooms } from './room.ts';
 import { fromDb, gain, mixInto, peak, sampleRate, saturate, type Wave } from './wave.ts';
@@ -35,6 +36,8 @@ export type Master = {
   peakDb?: number;
   /** Fade at the end of the loop, in seconds. */
   breath?: number;
+  /** Only the kicks may strike; everything between them swells. */
+  swells?: boolean;
 };
 
 /** Seconds that the last notes may ring past the end; this tail is added to the start. */
@@ -104,7 +107,8 @@ export function mixLoop(
     for (let i = length; i < d.length; i++) loop[i - length]! += d[i]!;
     return filterLoop(loop, [['hp', 32, 0.7]]);
   });
-  const [left, right] = mastered(mix, master);
+  const finished = mastered(mix, master);
+  const [left, right] = master.swells ? swellBetweenKicks(finished, kicks) : finished;
   return [left!, right!];
 }
 

@@ -7,11 +7,13 @@ const startsAt = 5800;
 const throwing = { type: 'hot_potato:throw', payload: {} };
 const random = createRandom(5);
 
-function begin(count: number): State {
+function create(count: number): State {
   const players = ['sara', 'reza', 'mina', 'omid', 'nima', 'tara'].slice(0, count).map(plainSeat);
   const setup = { players, ownerId: 'sara', settings: {}, random };
-  return hotPotato.begin({ ...hotPotato.create(setup), firstHolderId: 'sara' }, startsAt);
+  return { ...hotPotato.create(setup), firstHolderId: 'sara' };
 }
+
+const begin = (count: number) => hotPotato.begin(create(count), startsAt);
 
 const throwAt = (state: State, now: number, userId = state.bombHolderUserId ?? '') =>
   hotPotato.apply(state, userId, throwing, { now, random });
@@ -55,6 +57,12 @@ test('the bomb of a player who leaves goes to another one; nobody explodes', () 
   expect(['reza', 'mina']).toContain(state.bombHolderUserId);
   const last = hotPotato.leave(state, 'reza', { now: startsAt, random });
   expect(hotPotato.ending(last)).toEqual({ winners: ['mina'], losers: ['reza', 'sara'] });
+});
+
+test('who leaves while the match is loading does not get the bomb', () => {
+  const left = hotPotato.leave(create(3), 'sara', { now: 0, random });
+  expect(left.bombHolderUserId).toBeNull();
+  expect(['reza', 'mina']).toContain(hotPotato.begin(left, startsAt).bombHolderUserId);
 });
 
 test('at the time limit explosions follow each other until one player is left', () => {

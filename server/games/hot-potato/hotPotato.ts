@@ -139,7 +139,10 @@ export const hotPotato: GameModule<State> = {
     const left = remove(state, userId);
     const finished = finishIfDecided(left);
     if (finished) return finished;
-    return state.bombHolderUserId === userId ? give(left, pick(livingIds(left), random) ?? null, now) : left;
+    const heir = pick(livingIds(left), random) ?? '';
+    if (state.bombHolderUserId === userId) return give(left, heir, now);
+    // While the match is loading nobody has the bomb yet.
+    return state.firstHolderId === userId ? { ...left, firstHolderId: heir } : left;
   },
   postpone: (state, ms) => ({ ...duel.postpone(state, ms), heldSince: state.heldSince + ms }),
   view({ eliminatedIds, firstHolderId, heldSince, ...seen }): HotPotatoState {

@@ -10,7 +10,9 @@ import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
 import { audibleVolume, createInlineAudio } from '#runtime/media/soundPlayback.ts';
 import { BeatDetector, type DiscoMusicLevels } from './beatLevels.ts';
 
-const musicUrl = gameMediaUrl('src/features/game/disco-party/download/audio/music-background.mp3');
+export const discoMusicUrl = gameMediaUrl(
+  'src/features/game/disco-party/download/audio/music-background.mp3',
+);
 const musicGain = 0.35;
 const fftSize = 512;
 
@@ -35,10 +37,10 @@ const wantedVolume = () => getEffectiveMusicVolume() * musicGain;
 const mayPlay = () => isRequested && !isHidden && wantedVolume() > audibleVolume;
 
 export const preloadDiscoPartyMusic = (onProgress?: (percent: number) => void) =>
-  preloadGameAudioUrls([musicUrl], onProgress);
+  preloadGameAudioUrls([discoMusicUrl], onProgress);
 
 function createElement(): HTMLAudioElement | null {
-  const source = getGameAudioPlaybackUrl(musicUrl);
+  const source = getGameAudioPlaybackUrl(discoMusicUrl);
   // The file is still being loaded.
   if (!source.startsWith('data:')) return null;
   const created = createInlineAudio('');
@@ -46,6 +48,13 @@ function createElement(): HTMLAudioElement | null {
   created.src = source;
   created.loop = true;
   return created;
+}
+
+export function createDiscoAnalyser(context: BaseAudioContext): AnalyserNode {
+  const analyser = context.createAnalyser();
+  analyser.fftSize = fftSize;
+  analyser.smoothingTimeConstant = 0.18;
+  return analyser;
 }
 
 /** Without an `AudioContext` the element plays by itself, and there are no levels. */
@@ -59,9 +68,7 @@ function wireGraph() {
   element ??= createElement();
   const context = ensureGameAudioContext();
   if (!element || !context || graph) return;
-  const analyser = context.createAnalyser();
-  analyser.fftSize = fftSize;
-  analyser.smoothingTimeConstant = 0.18;
+  const analyser = createDiscoAnalyser(context);
   const gain = context.createGain();
   gain.gain.value = wantedVolume();
   const source = context.createMediaElementSource(element);
@@ -121,16 +128,20 @@ export function stopDiscoMusic(release: boolean) {
 export function unlockDiscoPartyAudio() {
   const context = ensureGameAudioContext();
   if (context) unlockAudioContext(context);
-  void unlockGameAudioPlayback(musicUrl);
+  void unlockGameAudioPlayback(discoMusicUrl);
   refreshDiscoMusic();
+}
+
+export function readBeat(analyser: AnalyserNode, detector: BeatDetector): DiscoMusicLevels {
+  analyser.getByteFrequencyData(bins);
+  analyser.getByteTimeDomainData(samples);
+  return detector.read(bins, samples);
 }
 
 /** Reads the music's levels of this moment; every call lets the last beat fade a little. */
 export function readDiscoMusicLevels(): DiscoMusicLevels {
   if (!graph || !isRequested || !element || element.paused) return detector.rest();
-  graph.analyser.getByteFrequencyData(bins);
-  graph.analyser.getByteTimeDomainData(samples);
-  return detector.read(bins, samples);
+  return readBeat(graph.analyser, detector);
 }
 
 /** Seconds since the music's beginning; null while it is silent. */

@@ -32,7 +32,7 @@ const useGameClock = <Value extends number | boolean | null>(read: (now: number)
 const persian = new Intl.NumberFormat('fa-IR');
 
 export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
-  const { currentUserId, nameByPlayerId, quality, sendMove, state } = props;
+  const { currentUserId, matchStarted, nameByPlayerId, quality, sendMove, state } = props;
   const presentation = usePresentation(state);
   const shown = presentedState(state, presentation);
   const { players, status } = shown;
@@ -51,7 +51,7 @@ export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
   });
 
   useEffect(() => void preloadHotPotatoSounds(), []);
-  useMusicLoop(hotPotatoMusic.url, hotPotatoMusic.gain, isPlaying);
+  useMusicLoop(hotPotatoMusic.url, hotPotatoMusic.gain, matchStarted && isPlaying);
 
   const fuseStarted = useGameClock((now) => computeHotPotatoFuse(state, now).fuseStarted);
   const countdown = useGameClock((now) => getHotPotatoIntroPhase(state, now).countdown);

@@ -1,0 +1,112 @@
+import { useState } from 'react';
+import { isGraphicsQuality } from '#core/settings/graphics.ts';
+import { Board } from '#features/game/hot-potato/Board.tsx';
+import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+
+const names = ['آرش', 'سارا محمدی', 'Nika', 'کیان', 'پریسا', 'بردیا'];
+const skins = ['pahlavan', 'fireman', 'ice_mummy', 'hmost', null, 'lava_mummy'];
+
+const inFuture = (ms: number) => new Date(Date.now() + ms).toISOString();
+
+function createState(count: number): HotPotatoState {
+  return {
+    game: 'hot_potato',
+    status: 'playing',
+    currentRound: 1,
+    players: names.slice(0, count).map((id, seatIndex) => ({
+      id,
+      userId: id,
+      avatarUrl: null,
+      seatIndex,
+      isAlive: true,
+      skinItemId: skins[seatIndex] ? `table_arena_skin_${skins[seatIndex]}` : null,
+    })),
+    bombHolderUserId: null,
+    currentTurnUserId: null,
+    turnStartedAt: null,
+    turnDurationSeconds: 15,
+    passSequence: 0,
+    lastTransfer: null,
+    lastExplosion: null,
+    beepPanicSeconds: 5,
+    matchWinnerUserId: null,
+    endedBy: null,
+  };
+}
+
+/** Hot potato without a server: scripts click its buttons and photograph the scene. */
+export function HotPotatoScene() {
+  const query = new URLSearchParams(location.search);
+  const wanted = query.get('quality');
+  const [quality, setQuality] = useState(isGraphicsQuality(wanted) ? wanted : 'high');
+  const [state, setState] = useState(() => createState(Number(query.get('players') ?? 6)));
+  const me = state.players[0]?.id ?? null;
+  const give = (userId: string | null) => ({ bombHolderUserId: userId, currentTurnUserId: userId });
+
+  const pass = () => {
+    const alive = state.players.filter(({ isAlive }) => isAlive);
+    const place = alive.findIndex(({ id }) => id === state.bombHolderUserId);
+    const receiver = alive[(place + 1) % alive.length];
+    if (!receiver || !state.bombHolderUserId) return;
+    const passSequence = state.passSequence + 1;
+    const lastTransfer = { fromUserId: state.bombHolderUserId, toUserId: receiver.id, passSequence };
+    setState({ ...state, ...give(receiver.id), passSequence, lastTransfer });
+  };
+  const explode = () => {
+    const victim = state.bombHolderUserId;
+    if (!victim) return;
+    const players = state.players.map((player) =>
+      player.id === victim ? { ...player, isAlive: false } : player,
+    );
+    const alive = players.filter(({ isAlive }) => isAlive);
+    const isOver = alive.length < 2;
+    setState({
+      ...state,
+      ...give(isOver ? null : (alive[0]?.id ?? null)),
+      players,
+      status: isOver ? 'finished' : 'playing',
+      matchWinnerUserId: isOver ? (alive[0]?.id ?? null) : null,
+      lastExplosion: { round: state.currentRound, userId: victim, at: inFuture(0) },
+      currentRound: state.currentRound + 1,
+      turnStartedAt: inFuture(3000),
+    });
+  };
+  const actions: Record<string, () => void> = {
+    start: () => setState({ ...state, ...give(me), turnStartedAt: inFuture(5800) }),
+    pass,
+    explode,
+    quality: () => setQuality(quality === 'high' ? 'optimized' : quality === 'medium' ? 'high' : 'medium'),
+  };
+  return (
+    <main dir="ltr" className="flex h-dvh flex-col bg-black text-white text-xs">
+      <div className="relative min-h-0 flex-1">
+        <Board
+          state={state}
+          sendMove={pass}
+          currentUserId={me}
+          roomId=""
+          matchId=""
+          token=""
+          matchStarted
+          paused={false}
+          inputEnabled
+          resultShown={false}
+          quality={quality}
+          roomPlayers={new Map()}
+          nameByPlayerId={new Map(state.players.map(({ id }) => [id, id]))}
+          floatingMessages={new Map()}
+          drawSeat={() => null}
+          playArea={null}
+          actionHost={null}
+        />
+      </div>
+      <div className="flex gap-1 p-1">
+        {Object.entries(actions).map(([name, act]) => (
+          <button key={name} type="button" className="bg-white/20 px-1" onClick={act}>
+            {name}
+          </button>
+        ))}
+      </div>
+    </main>
+  );
+}
