@@ -137,7 +137,7 @@ export function TableArenaScene(props: SceneProps) {
     <>
       <color attach="background" args={['#010104']} />
       <fog attach="fog" args={deathView === 'overhead' ? ['#010104', 8, 20] : ['#010104', 5, 14]} />
-      <ambientLight args={['#1a1410', profile.boostFillLight ? 0.42 : 0.14]} />
+      <ambientLight args={profile.boostFillLight ? ['#ffd6b0', 0.45] : ['#1a1410', 0.14]} />
       <TableLamp {...profile} />
       <SceneCamera
         userId={currentUserId}

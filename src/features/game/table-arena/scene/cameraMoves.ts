@@ -131,6 +131,8 @@ export class DyingView {
 }
 
 const winnerMoveSeconds = 1;
+/** His head sways, and must not leave an upright screen. */
+const winnerFov = 62;
 
 /** Flies to the winner. */
 export class WinnerView {
@@ -155,6 +157,6 @@ export class WinnerView {
     camera.position.lerpVectors(this.#from.position, this.#position, share);
     camera.position.y += 0.5 * Math.sin(Math.PI * share);
     camera.quaternion.slerpQuaternions(this.#from.rotation, this.#rotation, share);
-    setLens(camera, 0.1, lerp(this.#from.fov, 50, share));
+    setLens(camera, 0.1, lerp(this.#from.fov, winnerFov, share));
   }
 }
