@@ -148,11 +148,18 @@ export function drawBodyPicture(
 
     /** Whether a surface lies before the vertex by more than a length in the world. */
     isHidden(vertex: number, tolerance: number): boolean {
-      const limit = distanceOf(nearness[vertex]!) - tolerance;
-      return trianglesAround(x[vertex]!, y[vertex]!).some((triangle) => {
+      const own = nearness[vertex]!;
+      const limit = distanceOf(own) - tolerance;
+      for (const triangle of trianglesAround(x[vertex]!, y[vertex]!)) {
+        const isBehind =
+          nearness[corners[triangle]!]! <= own &&
+          nearness[corners[triangle + 1]!]! <= own &&
+          nearness[corners[triangle + 2]!]! <= own;
+        if (isBehind) continue;
         const near = nearnessAt(triangle, x[vertex]!, y[vertex]!);
-        return near > nearness[vertex]! && distanceOf(near) < limit;
-      });
+        if (near > own && distanceOf(near) < limit) return true;
+      }
+      return false;
     },
 
     /** The foremost triangle at a place: its mesh, and its corner that lies nearest on the picture. */

@@ -1,5 +1,5 @@
 /** Triangles are looked up by squares of this many pixels. */
-const cellSize = 8;
+const cellSize = 4;
 
 /** Flat triangles, three corners each, as numbers of points whose places are in `x` and `y`. */
 export interface FlatTriangles {
