@@ -6,6 +6,7 @@ import { cueCanvasHeight, cueCanvasWidth } from './cue.ts';
 import { BilliardsGroupCards } from './GroupCards.tsx';
 import type { BilliardsMoves } from './game.ts';
 import { useBilliardsSounds } from './sounds.ts';
+import { TablePicture } from './TablePicture.tsx';
 import { billiardsOuterHeight, billiardsOuterWidth, billiardsPixelsPerUnit } from './table.ts';
 import { useBilliardsTable } from './useBilliardsTable.ts';
 import './billiards.css';
@@ -14,7 +15,6 @@ export { unlockBilliardsAudio as unlockAudio } from './sounds.ts';
 export { BilliardsTutorial as Tutorial } from './Tutorial.tsx';
 
 const roomUrl = gameMediaUrl('src/features/game/billiards/download/club-floor.webp');
-const tableUrl = gameMediaUrl('src/features/game/billiards/download/walnut-table.webp');
 
 export function Board({
   state,
@@ -42,7 +42,7 @@ export function Board({
       </div>
       <div className="billiards-area">
         <div className="billiards-table">
-          <AssetImage src={tableUrl} className="billiards-picture" />
+          <TablePicture />
           <div ref={ring} className="billiards-ring" />
           <canvas
             ref={canvas}
