@@ -19,7 +19,7 @@ export function packModel(document: object, binary: Buffer): Buffer {
 }
 
 /** A GLB with one triangle, the smallest file that a parser accepts. */
-function triangleModel(): Buffer {
+export function triangleModel(): Buffer {
   const corners = Buffer.from(new Float32Array([-1, -1, 0, 1, -1, 0, 0, 1, 0]).buffer);
   const document = {
     asset: { version: '2.0' },

@@ -1,0 +1,104 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { launchBrowser, openPhone, TestServer } from './kit/browser.ts';
+import { triangleModel } from './kit/testModel.ts';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+const desktop = {
+  viewport: { width: 1000, height: 600 },
+  deviceScaleFactor: 1,
+  hasTouch: false,
+  isMobile: false,
+};
+
+async function openTool(query = '') {
+  const phone = await openPhone(browser, `${server.address}/model-rig-auto/index.html${query}`, desktop);
+  await phone.page.getByRole('button', { name: 'ArenaWalk' }).waitFor();
+  await phone.page.locator('#loading').waitFor({ state: 'hidden' });
+  return phone;
+}
+
+/** What the stage shows, without the texts over it. */
+const pictureOf = async (page: Page) =>
+  (await page.locator('#stage').screenshot({ style: '#hud, #bone-labels { visibility: hidden }' })).toString(
+    'base64',
+  );
+
+const expectState = (page: Page, state: string) =>
+  page.getByText(`حالت: ${state}`, { exact: true }).waitFor();
+
+test("test motions and the game's clips move a character, and a foreign model shows them on the default one", async () => {
+  const { page, close } = await openTool();
+  await expectState(page, 'reset');
+  const walk = page.getByRole('button', { name: 'راه رفتن' });
+  const clip = page.getByRole('button', { name: 'ArenaWalk' });
+  await walk.click();
+  await expectState(page, 'راه رفتن');
+  const before = await pictureOf(page);
+  await expect.poll(async () => (await pictureOf(page)) !== before).toBe(true);
+
+  await clip.click();
+  await expectState(page, 'ArenaWalk');
+  expect(await clip.getAttribute('aria-pressed')).toBe('true');
+  expect(await walk.getAttribute('class')).not.toContain('active');
+  await page.getByLabel('کاراکتر بازی').selectOption('fireman');
+  await page.locator('#loading').waitFor({ state: 'hidden' });
+  await expectState(page, 'ArenaWalk');
+  await page.getByRole('button', { name: 'توقف و ریست' }).click();
+  await expectState(page, 'ایستا');
+  expect(await clip.getAttribute('aria-pressed')).toBe('false');
+
+  const file = { name: 'triangle.glb', mimeType: 'model/gltf-binary', buffer: triangleModel() };
+  await page.locator('#glb-file-input').setInputFiles(file);
+  await page.locator('#model-status').getByText('triangle.glb').waitFor();
+  const triangle = await pictureOf(page);
+  expect(await walk.isDisabled()).toBe(true);
+  await clip.click();
+  const hint = page.getByText('انیمیشن روی کاراکتر پیش‌فرض پخش می‌شود.');
+  await hint.waitFor();
+  await expect.poll(async () => (await pictureOf(page)) !== triangle).toBe(true);
+  await page.getByRole('button', { name: 'توقف و ریست' }).click();
+  await hint.waitFor({ state: 'hidden' });
+  await expect.poll(() => pictureOf(page)).toBe(triangle);
+  await close();
+});
+
+test('every display option changes the picture, and switched off it leaves no trace', async () => {
+  const { page, close } = await openTool('?model=sample');
+  await page.getByRole('treeitem').first().or(page.locator('.bone-row').first()).click();
+  const plain = await pictureOf(page);
+  const options = [
+    'نمایش مش',
+    'مش شفاف (X-Ray)',
+    'وایرفریم',
+    'نمایش استخوان‌ها',
+    'نمایش گرید',
+    'Weight Paint',
+    'موج آب شماره‌دار (X-Ray)',
+  ];
+  for (const option of options) {
+    const box = page.getByLabel(option, { exact: true });
+    await box.click();
+    await expect.poll(async () => (await pictureOf(page)) !== plain, { message: option }).toBe(true);
+    await box.click();
+    await expect.poll(async () => (await pictureOf(page)) === plain, { message: option }).toBe(true);
+  }
+
+  await page.getByLabel('نام استخوان‌ها', { exact: true }).click();
+  await page.locator('.bone-label', { hasText: 'L ForeArm' }).waitFor();
+  expect(await page.locator('.bone-label', { hasText: 'Pelvis' }).isVisible()).toBe(false);
+  await page.getByLabel('نمایش استخوان‌ها', { exact: true }).click();
+  await page.locator('.bone-label').first().waitFor({ state: 'detached' });
+  await close();
+});
