@@ -16,7 +16,7 @@ afterAll(async () => {
 });
 
 const desktop = {
-  viewport: { width: 1000, height: 600 },
+  viewport: { width: 900, height: 450 },
   deviceScaleFactor: 1,
   hasTouch: false,
   isMobile: false,
@@ -76,24 +76,26 @@ test("test motions and the game's clips move a character, and a foreign model sh
 
 test('every display option changes the picture, and switched off it leaves no trace', async () => {
   const { page, close } = await openTool('?model=sample');
-  await page.getByRole('treeitem').first().or(page.locator('.bone-row').first()).click();
+  await page.locator('.bone-row', { hasText: 'L UpperArm' }).click();
   const plain = await pictureOf(page);
   const options = [
-    'نمایش مش',
     'مش شفاف (X-Ray)',
     'وایرفریم',
-    'نمایش استخوان‌ها',
     'نمایش گرید',
     'Weight Paint',
     'موج آب شماره‌دار (X-Ray)',
-  ];
+    'نمایش استخوان‌ها',
+    'نمایش مش',
+  ].map((name) => page.getByLabel(name, { exact: true }));
+  let shown = plain;
   for (const option of options) {
-    const box = page.getByLabel(option, { exact: true });
-    await box.click();
-    await expect.poll(async () => (await pictureOf(page)) !== plain, { message: option }).toBe(true);
-    await box.click();
-    await expect.poll(async () => (await pictureOf(page)) === plain, { message: option }).toBe(true);
+    await option.click();
+    const message = `after a click on ${option}`;
+    await expect.poll(async () => (await pictureOf(page)) !== shown, { message }).toBe(true);
+    shown = await pictureOf(page);
   }
+  for (const option of options) await option.click();
+  await expect.poll(async () => (await pictureOf(page)) === plain).toBe(true);
 
   await page.getByLabel('نام استخوان‌ها', { exact: true }).click();
   await page.locator('.bone-label', { hasText: 'L ForeArm' }).waitFor();
