@@ -22,7 +22,7 @@ export interface RestRecord {
   restWorldQ: Quaternion;
 }
 
-export interface BoneInfo extends RestRecord {
+interface BoneInfo extends RestRecord {
   /** Position in `viewerState.bones`. */
   index: number;
   rest: Quaternion;
@@ -69,7 +69,7 @@ export interface SkinReport {
 export type AnimationMode = 'walk' | 'run' | 'sit' | 'lie' | 'wave';
 
 /** The game's clips on a copy of the default character, for models whose skeleton does not match. */
-export interface RigPreview {
+interface RigPreview {
   root: Object3D;
   mixer: AnimationMixer;
   bones: BoneNode[];
@@ -79,7 +79,7 @@ export interface RigPreview {
   replaced: Object3D[];
 }
 
-export interface BoneShape {
+interface BoneShape {
   shape: Object3D;
   from: BoneNode;
   to: BoneNode;
@@ -124,8 +124,6 @@ export interface ModelViewerState {
   animElapsed: number;
   /** The root's own transform, before it was fitted into the view. */
   sourceTransform: { position: Vector3; quaternion: Quaternion; scale: Vector3 } | null;
-  /** Node names as the file has them; the loader changes some. */
-  origNames: Map<Object3D, string>;
 }
 
 export const viewerState: ModelViewerState = {
@@ -160,7 +158,6 @@ export const viewerState: ModelViewerState = {
   body: null,
   animElapsed: 0,
   sourceTransform: null,
-  origNames: new Map(),
 };
 
 /** What is loaded and where it can be saved. */

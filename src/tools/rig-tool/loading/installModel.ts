@@ -1,6 +1,7 @@
-import { Mesh, type Object3D, SkinnedMesh, Texture } from 'three';
+import { Mesh, type Object3D, SkinnedMesh } from 'three';
 import { removeNumberedOverlay } from '../display/fittedOverlay.ts';
 import { disposeXrayMaterials, refreshDisplay } from '../display/refreshDisplay.ts';
+import { isAnimationMode } from '../motion/animationModes.ts';
 import {
   buildAnimationButtons,
   keepAnimation,
@@ -15,24 +16,24 @@ import { setStatusText } from '../page/statusBox.ts';
 import { removeDisplayOrientationWeights } from '../saving/displayOrientation.ts';
 import { updateSaveButton } from '../saving/saveGameFile.ts';
 import { modelViewerEditedKey } from '../saving/saveScene.ts';
-import { facialBones, normalizeRigBoneName } from '../skeleton/boneNames.ts';
 import { selectBone } from '../skeleton/boneSelection.ts';
-import { findBoneByRole, isRootLikeBone, nodeNameOf } from '../skeleton/bones.ts';
+import { findBoneByRole, isBodyBone } from '../skeleton/bones.ts';
 import { renderBoneTree } from '../skeleton/boneTree.ts';
 import { buildSkeletonOverlay } from '../skeleton/skeletonOverlay.ts';
 import { autoSkinModel, updateAutoSkinControls } from '../skinning/autoSkin.ts';
 import { applyHeadBlend } from '../skinning/headBlend.ts';
 import { frameModel } from '../stage/camera.ts';
 import { gizmo, scene } from '../stage/stage.ts';
-import { type AnimationMode, fileState, viewerState } from '../state.ts';
+import { fileState, viewerState } from '../state.ts';
 import { type LoadedModel, listModelTextures } from '../textures/texturePanel.ts';
 import { resetWeightEditing } from '../weights/weightEditing.ts';
 import { updateModelStatus } from './modelStatus.ts';
 import { readBones } from './readBones.ts';
+import { releaseModel } from './releaseModel.ts';
 import { alignToGameRig, captureRestPose, computeBodyFrame } from './restPose.ts';
 
 /** Removes everything of the shown model. */
-export function clearModel() {
+function clearModel() {
   const state = viewerState;
   removeNumberedOverlay();
   fileState.currentCharacterId = '';
@@ -52,11 +53,13 @@ export function clearModel() {
   }
   state.autoSkin = { active: false, originals: [], generated: [] };
   state.skinReport = null;
-  state.model?.removeFromParent();
   state.skeletonGroup?.removeFromParent();
   disposeXrayMaterials();
   listModelTextures(null, [], () => {});
-  releaseModel();
+  if (state.model) {
+    state.model.removeFromParent();
+    releaseModel(state.model, (mesh) => state.originalMaterials.get(mesh) ?? mesh.material);
+  }
   state.model = null;
   state.bones = [];
   state.boneInfo.clear();
@@ -68,47 +71,22 @@ export function clearModel() {
   state.boneShapes = [];
   state.body = null;
   state.gltfAnimations = [];
-  state.origNames.clear();
   selectBone(null);
   controls.boneLabels.replaceChildren();
   state.labelEls = [];
 }
 
-/** Frees the graphics memory of the model; what the game rig shares with it is uploaded again when needed. */
-function releaseModel() {
-  const { model, originalMaterials } = viewerState;
-  model?.traverse((node) => {
-    if (node instanceof Mesh) node.geometry.dispose();
-    if (node instanceof SkinnedMesh) node.skeleton.dispose();
-  });
-  for (const material of [...originalMaterials.values()].flat()) {
-    for (const value of Object.values(material)) if (value instanceof Texture) value.dispose();
-    material.dispose();
-  }
-}
-
 function readMeshes(root: Object3D) {
   const { skinnedMeshes, meshes, originalMaterials } = viewerState;
   root.traverse((node) => {
-    if (!(node instanceof Mesh)) return;
+    // A file may contain meshes without vertices.
+    if (!(node instanceof Mesh) || !node.geometry.getAttribute('position')) return;
     if (node instanceof SkinnedMesh) skinnedMeshes.push(node);
     meshes.push(node);
     node.frustumCulled = false;
     originalMaterials.set(node, node.material);
   });
 }
-
-function readOriginalNames({ scene: root, parser }: LoadedModel) {
-  if (!parser) return;
-  root.traverse((node) => {
-    const index = parser.associations.get(node)?.nodes;
-    const name = index === undefined ? undefined : parser.json.nodes?.[index]?.name;
-    if (name) viewerState.origNames.set(node, name);
-  });
-}
-
-const isBodyBone = (bone: Object3D) =>
-  !isRootLikeBone(bone) && !facialBones.has(normalizeRigBoneName(nodeNameOf(bone)));
 
 function isEdited(root: Object3D): boolean {
   let found = false;
@@ -118,7 +96,7 @@ function isEdited(root: Object3D): boolean {
   return found;
 }
 
-export interface InstallOptions {
+interface InstallOptions {
   /** One of the game's own characters: it faces like the default one, and takes over its motion. */
   gameCharacter?: boolean;
   forceAutoSkin?: boolean;
@@ -149,7 +127,6 @@ export function installModel(gltf: LoadedModel, label: string, options: InstallO
     scale: root.scale.clone(),
   };
   readMeshes(root);
-  readOriginalNames(gltf);
   readBones(root);
   for (const mesh of state.skinnedMeshes) removeDisplayOrientationWeights(mesh, isBodyBone);
   if (options.gameCharacter) alignToGameRig(root);
@@ -178,9 +155,6 @@ export function installModel(gltf: LoadedModel, label: string, options: InstallO
     refreshDisplay();
   });
   if (kept) resumeAnimation(kept);
-  else if (hasBones && isTestMotion(startOptions.animation)) playAnimation(startOptions.animation);
+  else if (hasBones && isAnimationMode(startOptions.animation)) playAnimation(startOptions.animation);
   else if (options.gameCharacter) playRestClip();
 }
-
-const isTestMotion = (name: string): name is AnimationMode =>
-  controls.modeButtons.some(({ dataset }) => dataset.mode === name);

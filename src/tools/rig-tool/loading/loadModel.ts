@@ -5,19 +5,22 @@ import { mergeGalaxySkin } from '#runtime/materials/galaxySkin.ts';
 import { cloneMaterialWithPatch } from '#runtime/materials/materialPatch.ts';
 import { cloneModel } from '#runtime/rig/cloneModel.ts';
 import { buildAnimationButtons, playRestClip } from '../motion/playAnimation.ts';
+import { resetBonesToRest } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
 import { escapeHtml } from '../page/escapeHtml.ts';
 import { setLoadingOverlay, setModelStatus, setStatusText } from '../page/statusBox.ts';
 import { updateSaveButton } from '../saving/saveGameFile.ts';
+import { keepPose } from '../skeleton/keepPose.ts';
 import { frameModel } from '../stage/camera.ts';
 import { fileState, viewerState } from '../state.ts';
 import { fetchGameCharacter, type GameCharacter } from './gameCharacter.ts';
 import { installModel } from './installModel.ts';
 import { type Progress, readModelFrom } from './readModelFile.ts';
+import { releaseModel } from './releaseModel.ts';
 import { alignToGameRig, captureRestPose, computeBodyFrame } from './restPose.ts';
 import { buildSampleCharacter } from './sampleCharacter.ts';
 
-type ModelLoader = (onProgress: Progress) => Promise<GLTF | GameCharacter>;
+type ModelLoader = (onProgress: Progress) => Promise<GameCharacter>;
 
 interface LoadOptions {
   /** The default character: its skeleton and clips animate all other models. */
@@ -43,29 +46,23 @@ function ownMaterials(root: Object3D) {
 
 /** Turns and measures a game character again, which was shown before the default character had arrived. */
 function fitShownCharacter() {
-  const { model, sourceTransform, bones, boneInfo } = viewerState;
+  const { model, sourceTransform } = viewerState;
   if (!model || !sourceTransform) return;
-  const pose = bones.map((bone) => [bone, bone.quaternion.clone(), bone.position.clone()] as const);
-  for (const bone of bones) {
-    const info = boneInfo.get(bone)!;
-    bone.quaternion.copy(info.rest);
-    bone.position.copy(info.restPos);
-  }
+  const restorePose = keepPose();
+  resetBonesToRest();
   model.position.copy(sourceTransform.position);
   model.scale.copy(sourceTransform.scale);
   alignToGameRig(model);
   frameModel(model, { preserveView: true });
   captureRestPose();
   viewerState.body = computeBodyFrame();
-  for (const [bone, quaternion, position] of pose) {
-    bone.quaternion.copy(quaternion);
-    bone.position.copy(position);
-  }
+  restorePose();
 }
 
 function takeGameRig({ scene, animations }: GLTF, isCurrent: boolean) {
   const state = viewerState;
   if (!isCurrent && state.gameAnimations) return;
+  if (state.gameRig) releaseModel(state.gameRig);
   state.gameRig = cloneModel(scene);
   if (isCurrent) ownMaterials(state.gameRig);
   state.gameAnimations = animations;
@@ -100,7 +97,7 @@ async function loadModelIntoViewer(label: string, load: ModelLoader, options: Lo
     if (!isCurrent()) return;
     installModel(gltf, label, { gameCharacter: characterId !== '' });
     fileState.currentCharacterId = characterId;
-    fileState.gameFileRevision = ('gameFileRevision' in gltf && gltf.gameFileRevision) || '';
+    fileState.gameFileRevision = gltf.gameFileRevision ?? '';
     setStatusText(
       controls.saveGameFileState,
       'تغییرات در فایل اصلی این کاراکتر ذخیره می‌شود؛ نسخۀ پشتیبان نیز ساخته خواهد شد.',
@@ -126,7 +123,7 @@ async function loadModelIntoViewer(label: string, load: ModelLoader, options: Lo
 export const loadModelFromUrl = (address: string, label = address) =>
   loadModelIntoViewer(label, (onProgress) => readModelFrom(address, onProgress));
 
-export async function loadModelFromFile(file: File) {
+async function loadModelFromFile(file: File) {
   const address = URL.createObjectURL(file);
   await loadModelFromUrl(address, file.name);
   URL.revokeObjectURL(address);

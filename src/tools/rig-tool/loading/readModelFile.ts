@@ -5,14 +5,14 @@ import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 /** Decoder of compressed meshes, which is part of this site. */
 const meshDecoderPath = DRACO_GLTF_CONFIG;
 
-export const gltfLoader = new GLTFLoader().setDRACOLoader(new DRACOLoader().setDecoderPath(meshDecoderPath));
+const gltfLoader = new GLTFLoader().setDRACOLoader(new DRACOLoader().setDecoderPath(meshDecoderPath));
 
 export type Progress = (event: ProgressEvent) => void;
 
 const binaryMagic = 0x46546c67;
 
 /** Says what is wrong with a file that is no readable model; null for one that can be tried. */
-export function findFileFault(bytes: ArrayBuffer): string | null {
+function findFileFault(bytes: ArrayBuffer): string | null {
   const view = new DataView(bytes);
   if (bytes.byteLength === 0) return 'فایل خالی است.';
   if (bytes.byteLength >= 12 && view.getUint32(0, true) === binaryMagic) {

@@ -1,7 +1,7 @@
 import { type Object3D, Quaternion, Vector3 } from 'three';
 import { removeNumberedOverlay } from '../display/fittedOverlay.ts';
 import { retargetBoneName } from '../skeleton/boneNames.ts';
-import { findBoneByRole, nodeNameOf } from '../skeleton/bones.ts';
+import { findBoneByRole, nodeNameOf, restPlaceOf } from '../skeleton/bones.ts';
 import { type BodyFrame, type BoneNode, viewerState } from '../state.ts';
 import { discoverBones } from './discoverBones.ts';
 
@@ -26,15 +26,14 @@ export function captureRestPose() {
   }
 }
 
-const restPlaceOf = (bone: BoneNode | null) => bone && viewerState.boneInfo.get(bone)!.restWorldPos;
-
-const firstRole = (side: 'l' | 'r', ...parts: string[]): BoneNode | null => {
+/** Rest place of the first of these parts that the side has. */
+function placeOfPart(side: 'l' | 'r', ...parts: string[]): Vector3 | null {
   for (const part of parts) {
     const bone = findBoneByRole(`${side} ${part}`);
-    if (bone) return bone;
+    if (bone) return restPlaceOf(bone);
   }
   return null;
-};
+}
 
 function findHips(): BoneNode {
   const { bones, boneInfo } = viewerState;
@@ -44,8 +43,8 @@ function findHips(): BoneNode {
 }
 
 function armDropOf(side: 'l' | 'r', forward: Vector3): number {
-  const upper = restPlaceOf(firstRole(side, 'upperarm'));
-  const lower = restPlaceOf(firstRole(side, 'forearm', 'hand'));
+  const upper = placeOfPart(side, 'upperarm');
+  const lower = placeOfPart(side, 'forearm', 'hand');
   if (!upper || !lower) return 0;
   const arm = lower.clone().sub(upper).projectOnPlane(forward);
   if (arm.lengthSq() < 1e-10) return 0;
@@ -56,10 +55,10 @@ function armDropOf(side: 'l' | 'r', forward: Vector3): number {
 
 /** Finds the axes of the body from its rest pose; null without bones. */
 export function computeBodyFrame(): BodyFrame | null {
-  const { bones, boneInfo, modelHeight } = viewerState;
+  const { bones, boneInfo, modelHeight: height } = viewerState;
   if (bones.length === 0) return null;
-  const left = restPlaceOf(firstRole('l', 'thigh', 'upperarm', 'clavicle'));
-  const rightSide = restPlaceOf(firstRole('r', 'thigh', 'upperarm', 'clavicle'));
+  const left = placeOfPart('l', 'thigh', 'upperarm', 'clavicle');
+  const rightSide = placeOfPart('r', 'thigh', 'upperarm', 'clavicle');
   const right = left && rightSide ? rightSide.clone().sub(left).setY(0) : new Vector3();
   if (right.lengthSq() < 1e-10) right.set(-1, 0, 0);
   right.normalize();
@@ -70,9 +69,8 @@ export function computeBodyFrame(): BodyFrame | null {
   for (let above = boneInfo.get(hips)!.parentBone; above; above = boneInfo.get(above)!.parentBone) {
     boneInfo.get(above)!.aboveHips = true;
   }
-  const height = modelHeight || 1.8;
-  const thigh = restPlaceOf(findBoneByRole('l thigh'));
-  const calf = restPlaceOf(findBoneByRole('l calf'));
+  const thigh = placeOfPart('l', 'thigh');
+  const calf = placeOfPart('l', 'calf');
   return {
     up: up.clone(),
     right,
@@ -80,7 +78,7 @@ export function computeBodyFrame(): BodyFrame | null {
     hips,
     height,
     thighLen: thigh && calf ? thigh.distanceTo(calf) : 0.24 * height,
-    hipsHeight: restPlaceOf(hips)!.y,
+    hipsHeight: restPlaceOf(hips).y,
     armDrop: { 1: armDropOf('l', fwd), [-1]: armDropOf('r', fwd) } as Record<1 | -1, number>,
   };
 }

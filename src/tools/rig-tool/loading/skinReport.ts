@@ -1,19 +1,13 @@
-import { type Mesh, type Object3D, SkinnedMesh } from 'three';
+import type { Mesh, SkinnedMesh } from 'three';
 import { escapeHtml, nameAsCode } from '../page/escapeHtml.ts';
 import type { Tone } from '../page/statusBox.ts';
 import { knownRigBones } from '../skeleton/boneNames.ts';
 import { nodeNameOf, parentBoneOf } from '../skeleton/bones.ts';
+import { isWeighted } from '../skinning/skinSlots.ts';
 import { type BoneNode, type SkinReport, viewerState } from '../state.ts';
 
 /** Smaller weights do not move a vertex visibly. */
 const noticeableWeight = 0.01;
-
-/** A mesh whose vertices are bound to bones. */
-export const isWeighted = (mesh: Object3D): mesh is SkinnedMesh =>
-  mesh instanceof SkinnedMesh &&
-  Boolean(
-    mesh.skeleton && mesh.geometry.getAttribute('skinIndex') && mesh.geometry.getAttribute('skinWeight'),
-  );
 
 /** Counts the vertices that each bone moves; returns how many vertices of the mesh are moved at all. */
 function countInfluences({ geometry, skeleton }: SkinnedMesh): number {
@@ -60,9 +54,7 @@ export function computeSkinReport(): SkinReport {
   let skinnedVerts = 0;
   let skinnedMeshCount = 0;
   for (const mesh of meshes) {
-    const positions = mesh.geometry.getAttribute('position');
-    if (!positions) continue;
-    totalVerts += positions.count;
+    totalVerts += mesh.geometry.getAttribute('position').count;
     if (isWeighted(mesh)) {
       skinnedMeshCount += 1;
       skinnedVerts += countInfluences(mesh);

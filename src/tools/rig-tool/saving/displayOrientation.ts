@@ -1,7 +1,7 @@
 import { Line3, type Object3D, type SkinnedMesh, Vector3 } from 'three';
-import { isWeighted } from '../loading/skinReport.ts';
 import { isDisplayOrientationName } from '../skeleton/boneNames.ts';
 import { nodeNameOf } from '../skeleton/bones.ts';
+import { isWeighted } from '../skinning/skinSlots.ts';
 
 interface Segment {
   /** Index of the bone in the skeleton. */

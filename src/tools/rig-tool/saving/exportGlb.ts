@@ -1,12 +1,13 @@
 import { type AnimationClip, AnimationMixer } from 'three';
-import { isWeighted } from '../loading/skinReport.ts';
 import { animationModes, isAnimationMode } from '../motion/animationModes.ts';
 import { applyBodyPose, buildProceduralPose } from '../motion/proceduralPose.ts';
-import { resetBonesToRest, stopAnimation } from '../motion/stopAnimation.ts';
+import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
 import { downloadBlob } from '../page/downloadBlob.ts';
 import { escapeHtml } from '../page/escapeHtml.ts';
 import { setStatusMarkup, setStatusText } from '../page/statusBox.ts';
+import { keepPose } from '../skeleton/keepPose.ts';
+import { isWeighted } from '../skinning/skinSlots.ts';
 import { viewerState } from '../state.ts';
 import { encodeGlb } from './encodeGlb.ts';
 import { exportFileName } from './exportFileName.ts';
@@ -37,19 +38,19 @@ function bakeOwnClips({ sample }: ExportRig): AnimationClip[] {
   return clips;
 }
 
-/** Keeps the shown pose and motion aside; returns what puts them back. */
-function setPoseAside(): () => void {
-  const { bones, animMode, model } = viewerState;
-  const pose = bones.map((bone) => [bone, bone.quaternion.clone(), bone.position.clone()] as const);
-  viewerState.animMode = null;
-  return () => {
-    for (const [bone, quaternion, position] of pose) {
-      bone.quaternion.copy(quaternion);
-      bone.position.copy(position);
-    }
-    model?.updateMatrixWorld(true);
-    viewerState.animMode = animMode;
-  };
+/** Builds the scene and the clips of the download; the model keeps its pose. */
+function buildExport() {
+  const restorePose = keepPose();
+  try {
+    const rig = buildExportRig();
+    const clips = [
+      ...(controls.exportBake.checked ? bakeMotions(rig) : []),
+      ...(controls.exportOwnClips.checked ? bakeOwnClips(rig) : []),
+    ];
+    return { ...rig, clips };
+  } finally {
+    restorePose();
+  }
 }
 
 async function exportRiggedGlb() {
@@ -66,25 +67,17 @@ async function exportRiggedGlb() {
   // The browser shows the text before the work begins.
   await new Promise((resolve) => setTimeout(resolve, 30));
   if (!isStillShown()) return;
-  const restorePose = setPoseAside();
-  let rig: ExportRig | undefined;
   try {
-    rig = buildExportRig();
-    const clips = [
-      ...(controls.exportBake.checked && viewerState.body ? bakeMotions(rig) : []),
-      ...(controls.exportOwnClips.checked ? bakeOwnClips(rig) : []),
-    ];
-    resetBonesToRest();
-    model.updateMatrixWorld(true);
-    const file = await encodeGlb(rig.exportScene, clips);
+    const { exportScene, bones, meshes, clips } = buildExport();
+    const file = await encodeGlb(exportScene, clips);
     const name = exportFileName(modelMeta.label);
     downloadBlob(file, name);
     if (!isStillShown()) return;
-    const meshes = rig.meshes.map((mesh) => escapeHtml(mesh.name)).join('، ');
+    const meshNames = meshes.map((mesh) => escapeHtml(mesh.name)).join('، ');
     const size = Math.round(file.size / 1024);
     setStatusMarkup(
       controls.exportState,
-      `✅ <b dir="ltr">${escapeHtml(name)}</b> (${size} KB) — rig با ${rig.newBones.length} استخوان • مش: ${meshes} • ` +
+      `✅ <b dir="ltr">${escapeHtml(name)}</b> (${size} KB) — rig با ${bones.length} استخوان • مش: ${meshNames} • ` +
         `${clips.length} انیمیشن`,
       'ok',
     );
@@ -93,11 +86,7 @@ async function exportRiggedGlb() {
     const reason = error instanceof Error ? error.message : String(error);
     if (isStillShown()) setStatusText(controls.exportState, `خطا در خروجی: ${reason}`, 'err');
   } finally {
-    for (const { geometry } of rig?.meshes ?? []) geometry.dispose();
-    if (isStillShown()) {
-      restorePose();
-      controls.exportGlb.disabled = false;
-    }
+    if (isStillShown()) controls.exportGlb.disabled = false;
   }
 }
 

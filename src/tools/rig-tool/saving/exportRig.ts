@@ -2,7 +2,7 @@ import {
   AnimationClip,
   Bone,
   BufferAttribute,
-  BufferGeometry,
+  type BufferGeometry,
   Group,
   type KeyframeTrack,
   type Material,
@@ -17,28 +17,35 @@ import {
   Vector3,
   VectorKeyframeTrack,
 } from 'three';
-import { isWeighted } from '../loading/skinReport.ts';
 import { resetBonesToRest } from '../motion/stopAnimation.ts';
 import { facialBones } from '../skeleton/boneNames.ts';
-import { nodeNameOf } from '../skeleton/bones.ts';
+import { fileNameOf, nodeNameOf } from '../skeleton/bones.ts';
+import {
+  addInfluence,
+  type Influence,
+  readInfluences,
+  slotsPerVertex,
+  writeInfluences,
+} from '../skinning/influences.ts';
+import { posedGeometry } from '../skinning/posedGeometry.ts';
+import { editableSkinSlots, isWeighted } from '../skinning/skinSlots.ts';
 import { type BoneNode, viewerState } from '../state.ts';
 
 /** For canonical names: bones that the games' characters do without. */
-export const isExportExcludedBone = (name: string): boolean =>
-  /^root\s*\d*$/.test(name) || facialBones.has(name);
+const isExportExcludedBone = (name: string): boolean => /^root\s*\d*$/.test(name) || facialBones.has(name);
+
+const framesPerSecond = 30;
 
 const withBlanks = (name: string) => name.replace(/_/g, ' ').trim();
 
-const exportBoneName = (bone: BoneNode): string =>
-  withBlanks(viewerState.origNames.get(bone) || nodeNameOf(bone)).replace(/\s+/g, ' ');
+const exportBoneName = (bone: BoneNode): string => withBlanks(nodeNameOf(bone)).replace(/\s+/g, ' ');
 
 /** The name that the source file gives the mesh or a node around it. */
 function exportMeshName(mesh: Mesh): string {
-  const { model, origNames } = viewerState;
   const source: unknown = mesh.userData.srcMesh;
   let node = (source ?? mesh) as Object3D | null;
-  for (; node && node !== model; node = node.parent) {
-    const name = origNames.get(node);
+  for (; node && node !== viewerState.model; node = node.parent) {
+    const name = fileNameOf(node);
     if (name) return withBlanks(name);
   }
   return (mesh.name || 'mesh').replace(/ \[auto-skin\]$/, '').replace(/_/g, ' ');
@@ -46,34 +53,10 @@ function exportMeshName(mesh: Mesh): string {
 
 export interface ExportRig {
   exportScene: Scene;
-  rig: Group;
-  newBones: Bone[];
+  bones: Bone[];
   meshes: SkinnedMesh[];
   /** Records a motion as a clip of the new bones. */
-  sample: (name: string, duration: number, pose: (seconds: number) => void, fps?: number) => AnimationClip;
-}
-
-type Slot = readonly [bone: number, weight: number];
-
-/** The four largest weights, which together are 1. */
-function strongest(weights: ReadonlyMap<number, number>): Slot[] {
-  const slots = [...weights].sort(([, a], [, b]) => b - a).slice(0, 4);
-  const sum = slots.reduce((total, [, weight]) => total + weight, 0) || 1;
-  return slots.map(([bone, weight]) => [bone, weight / sum]);
-}
-
-const isRebuilt = (name: string) =>
-  ['position', 'normal', 'tangent', 'skinIndex', 'skinWeight'].includes(name) || name.startsWith('color');
-
-/** Copies what does not depend on the pose. */
-function copySurface(source: BufferGeometry): BufferGeometry {
-  const geometry = new BufferGeometry();
-  for (const [name, attribute] of Object.entries(source.attributes)) {
-    if (!isRebuilt(name)) geometry.setAttribute(name, attribute.clone());
-  }
-  if (source.index) geometry.setIndex(source.index.clone());
-  for (const { start, count, materialIndex } of source.groups) geometry.addGroup(start, count, materialIndex);
-  return geometry;
+  sample: (name: string, duration: number, pose: (seconds: number) => void) => AnimationClip;
 }
 
 /** Builds a clean rig of the shown model in its rest pose: only bones of the body, and every mesh bound to them. */
@@ -115,70 +98,44 @@ export function buildExportRig(): ExportRig {
     (parent ? newBones[places.get(parent)!]! : rig).add(newBones[i]!);
   }
 
-  /** Weights of one vertex on the new bones. */
-  function weightsOf(mesh: SkinnedMesh, vertex: number): Slot[] {
-    const indices = mesh.geometry.getAttribute('skinIndex');
-    const weights = mesh.geometry.getAttribute('skinWeight');
-    const sums = new Map<number, number>();
-    for (let slot = 0; slot < 4; slot += 1) {
-      const weight = weights.getComponent(vertex, slot);
-      if (weight <= 0) continue;
-      const stand = keptStand(mesh.skeleton.bones[indices.getComponent(vertex, slot)] ?? null);
-      const bone = stand ? places.get(stand)! : 0;
-      sums.set(bone, (sums.get(bone) ?? 0) + weight);
-    }
-    return sums.size > 0 ? strongest(sums) : [[0, 1]];
+  /** Place of the new bone that moves what a bone moved; the first one where there is none. */
+  const placeFor = (bone: BoneNode | null): number => {
+    const stand = keptStand(bone);
+    return stand ? places.get(stand)! : 0;
+  };
+
+  /** The bone under which a mesh without weights hangs. */
+  function carrierOf(mesh: Mesh): number {
+    let node = mesh.parent;
+    while (node && !(boneInfo.has(node) && keptStand(node))) node = node.parent;
+    return placeFor(node);
   }
 
-  /** The bone that carries a mesh without weights. */
-  function carrierOf(mesh: Mesh): number {
-    for (let node = mesh.parent; node; node = node.parent) {
-      const stand = boneInfo.has(node) ? keptStand(node) : null;
-      if (stand) return places.get(stand)!;
+  function bindToNewBones(mesh: Mesh, geometry: BufferGeometry) {
+    const { count } = geometry.getAttribute('position');
+    const indices = new Uint16Array(count * slotsPerVertex);
+    const weights = new Float32Array(count * slotsPerVertex);
+    const own = isWeighted(mesh) ? editableSkinSlots(mesh.geometry) : null;
+    const newPlaces = isWeighted(mesh) ? mesh.skeleton.bones.map(placeFor) : [];
+    const carrier = own ? 0 : carrierOf(mesh);
+    for (let start = 0; start < indices.length; start += slotsPerVertex) {
+      const influences: Influence[] = [];
+      for (const { bone, weight } of own ? readInfluences(own.indices, own.weights, start) : []) {
+        addInfluence(influences, newPlaces[bone] ?? 0, weight);
+      }
+      if (influences.length === 0) addInfluence(influences, carrier, 1);
+      writeInfluences(influences, indices, weights, start);
     }
-    return 0;
+    geometry.setAttribute('skinIndex', new BufferAttribute(indices, slotsPerVertex));
+    geometry.setAttribute('skinWeight', new BufferAttribute(weights, slotsPerVertex));
   }
 
   function rebuildGeometry(mesh: Mesh): BufferGeometry {
-    const source = mesh.geometry;
-    const geometry = copySurface(source);
-    const positions = source.getAttribute('position');
-    const normals = source.getAttribute('normal');
-    const { count } = positions;
-    const newPositions = new Float32Array(count * 3);
-    const newNormals = new Float32Array(normals ? count * 3 : 0);
-    const indices = new Uint16Array(count * 4);
-    const weights = new Float32Array(count * 4);
-    const meshToModel = toModel.clone().multiply(mesh.matrixWorld);
-    const weighted = isWeighted(mesh) ? mesh : null;
-    const carrier: Slot[] = [[carrierOf(mesh), 1]];
-    const skinWeights = source.getAttribute('skinWeight');
-    const point = new Vector3();
-    const normal = new Vector3();
-    for (let vertex = 0; vertex < count; vertex += 1) {
-      point.fromBufferAttribute(positions, vertex);
-      if (normals) normal.fromBufferAttribute(normals, vertex);
-      const isBound =
-        weighted &&
-        [0, 1, 2, 3].reduce((sum, slot) => sum + Math.abs(skinWeights.getComponent(vertex, slot)), 0) > 1e-6;
-      if (isBound) weighted.applyBoneTransform(vertex, point);
-      point.applyMatrix4(meshToModel).toArray(newPositions, vertex * 3);
-      if (normals) {
-        normal.transformDirection(meshToModel);
-        if (normal.lengthSq() === 0) normal.set(0, 1, 0);
-        normal.toArray(newNormals, vertex * 3);
-      }
-      for (const [slot, [bone, weight]] of (weighted ? weightsOf(weighted, vertex) : carrier).entries()) {
-        indices[vertex * 4 + slot] = bone;
-        weights[vertex * 4 + slot] = weight;
-      }
+    const geometry = posedGeometry(mesh).applyMatrix4(toModel);
+    for (const name of Object.keys(geometry.attributes)) {
+      if (name === 'tangent' || name.startsWith('color')) geometry.deleteAttribute(name);
     }
-    geometry.setAttribute('position', new BufferAttribute(newPositions, 3));
-    if (normals) geometry.setAttribute('normal', new BufferAttribute(newNormals, 3));
-    geometry.setAttribute('skinIndex', new BufferAttribute(indices, 4));
-    geometry.setAttribute('skinWeight', new BufferAttribute(weights, 4));
-    geometry.computeBoundingBox();
-    geometry.computeBoundingSphere();
+    bindToNewBones(mesh, geometry);
     return geometry;
   }
 
@@ -188,26 +145,24 @@ export function buildExportRig(): ExportRig {
     materials.set(material, copy);
     return copy;
   };
-  const newMeshes = meshes
-    .filter((mesh) => mesh.geometry.getAttribute('position'))
-    .map((mesh) => {
-      const material = originalMaterials.get(mesh) ?? mesh.material;
-      const copy = new SkinnedMesh(
-        rebuildGeometry(mesh),
-        Array.isArray(material) ? material.map(copyMaterial) : copyMaterial(material),
-      );
-      copy.name = exportMeshName(mesh);
-      rig.add(copy);
-      return copy;
-    });
+  const newMeshes = meshes.map((mesh) => {
+    const material = originalMaterials.get(mesh) ?? mesh.material;
+    const copy = new SkinnedMesh(
+      rebuildGeometry(mesh),
+      Array.isArray(material) ? material.map(copyMaterial) : copyMaterial(material),
+    );
+    copy.name = exportMeshName(mesh);
+    rig.add(copy);
+    return copy;
+  });
   const exportScene = new Scene();
   exportScene.add(rig);
   exportScene.updateMatrixWorld(true);
   const skeleton = new Skeleton(newBones);
   for (const mesh of newMeshes) mesh.bind(skeleton, mesh.matrixWorld);
 
-  function sample(name: string, duration: number, pose: (seconds: number) => void, fps = 30): AnimationClip {
-    const frames = Math.max(2, Math.round(duration * fps) + 1);
+  function sample(name: string, duration: number, pose: (seconds: number) => void): AnimationClip {
+    const frames = Math.max(2, Math.round(duration * framesPerSecond) + 1);
     const times = Array.from({ length: frames }, (_, frame) => (frame / (frames - 1)) * duration);
     const rotations = kept.map(() => new Float32Array(frames * 4));
     const travel = new Float32Array(frames * 3);
@@ -235,5 +190,5 @@ export function buildExportRig(): ExportRig {
     return new AnimationClip(name, duration, tracks);
   }
 
-  return { exportScene, rig, newBones, meshes: newMeshes, sample };
+  return { exportScene, bones: newBones, meshes: newMeshes, sample };
 }

@@ -3,7 +3,7 @@ import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
 import { isLoadingShown, setStatusText } from '../page/statusBox.ts';
 import { fileState, viewerState } from '../state.ts';
-import { endBrushStroke } from '../weights/weightEditing.ts';
+import { endBrushStroke } from '../weights/brush.ts';
 import { encodeGlb, glbType } from './encodeGlb.ts';
 import { buildSaveScene } from './saveScene.ts';
 
@@ -50,10 +50,8 @@ async function saveGameCharacterFile() {
   fileState.saveInProgress = true;
   updateSaveButton();
   setStatusText(controls.saveGameFileState, 'در حال ذخیره در فایل بازی…');
-  let release = () => {};
   try {
-    const { root, animations, dispose } = buildSaveScene(viewerState);
-    release = dispose;
+    const { root, animations } = buildSaveScene(viewerState);
     const file = await encodeGlb(root, animations);
     const saved = await sendModel(currentCharacterId, gameFileRevision, file);
     if (!isStillShown()) return;
@@ -69,7 +67,6 @@ async function saveGameCharacterFile() {
     const reason = error instanceof Error ? error.message : String(error);
     setStatusText(controls.saveGameFileState, `خطا در ذخیره: ${reason}`, 'err');
   } finally {
-    release();
     fileState.saveInProgress = false;
     updateSaveButton();
   }

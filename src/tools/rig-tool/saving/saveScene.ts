@@ -1,7 +1,6 @@
 import {
   type AnimationClip,
   type Bone,
-  type BufferGeometry,
   type Material,
   Mesh,
   Object3D,
@@ -18,10 +17,9 @@ import { unpaintedCopy } from './unpaintedCopy.ts';
 /** Marks files that this page saved: they keep their weights when they are opened again. */
 export const modelViewerEditedKey = 'nuvaroModelViewerEdited';
 
-export interface SaveScene {
+interface SaveScene {
   root: Object3D;
   animations: AnimationClip[];
-  dispose: () => void;
 }
 
 const listNodes = (root: Object3D) => {
@@ -71,12 +69,6 @@ export function buildSaveScene(state: ModelViewerState): SaveScene {
   root.add(...copiedModel.children);
   copies.set(model, root);
 
-  const geometries: BufferGeometry[] = [];
-  const copyGeometry = (mesh: Mesh) => {
-    const copy = unpaintedCopy(mesh.geometry);
-    geometries.push(copy);
-    return copy;
-  };
   const materialOf = (mesh: Mesh): Material | Material[] => originalMaterials.get(mesh) ?? mesh.material;
 
   for (const [bone, { rest, restPos, restScale }] of boneInfo) {
@@ -89,7 +81,7 @@ export function buildSaveScene(state: ModelViewerState): SaveScene {
   for (const mesh of meshes) {
     const copy = copies.get(mesh);
     if (!(copy instanceof Mesh)) continue;
-    copy.geometry = copyGeometry(mesh);
+    copy.geometry = unpaintedCopy(mesh.geometry);
     copy.material = materialOf(mesh);
     copy.visible = true;
   }
@@ -97,7 +89,7 @@ export function buildSaveScene(state: ModelViewerState): SaveScene {
   model.updateWorldMatrix(true, false);
   const toModel = model.matrixWorld.clone().invert();
   const rebound = autoSkin.generated.map((mesh) => {
-    const copy = new SkinnedMesh(copyGeometry(mesh).applyMatrix4(toModel), materialOf(mesh));
+    const copy = new SkinnedMesh(unpaintedCopy(mesh.geometry).applyMatrix4(toModel), materialOf(mesh));
     const source: unknown = mesh.userData.srcMesh;
     copy.name = source instanceof Object3D && source.name ? nodeNameOf(source) : mesh.name;
     root.add(copy);
@@ -116,11 +108,5 @@ export function buildSaveScene(state: ModelViewerState): SaveScene {
   }
   const animations = readdressClips(state, copies);
   restoreNames(copies);
-  return {
-    root,
-    animations,
-    dispose: () => {
-      for (const geometry of geometries) geometry.dispose();
-    },
-  };
+  return { root, animations };
 }

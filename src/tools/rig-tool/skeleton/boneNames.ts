@@ -79,13 +79,11 @@ export const isRootLikeName = (name: string): boolean =>
   /^root\s*\d*$/.test(name) || name === 'pelvis' || isDisplayOrientationName(name);
 
 /** Colours of the weights 0, 0.25, 0.5, 0.75 and 1. */
-export const weightColorRamp = [0x0a1e9c, 0x00b4ff, 0x10d020, 0xffe000, 0xff1a00] as const;
-
-const ramp = weightColorRamp.map((hex) => new Color(hex));
+const weightColorRamp = [0x0a1e9c, 0x00b4ff, 0x10d020, 0xffe000, 0xff1a00].map((hex) => new Color(hex));
 
 /** Sets the colour that shows a weight. */
 export function weightColor(weight: number, target: Color): Color {
-  const place = Math.min(Math.max(weight, 0), 1) * (ramp.length - 1);
+  const place = Math.min(Math.max(weight, 0), 1) * (weightColorRamp.length - 1);
   const start = Math.max(Math.ceil(place) - 1, 0);
-  return target.lerpColors(ramp[start]!, ramp[start + 1]!, place - start);
+  return target.lerpColors(weightColorRamp[start]!, weightColorRamp[start + 1]!, place - start);
 }

@@ -22,7 +22,7 @@ function showAngles() {
   }
 }
 
-export function syncRotationSliders() {
+function syncRotationSliders() {
   const { selectedBone, selectedOffset } = viewerState;
   if (!selectedBone) return;
   const turn = baseRotationOf(selectedBone).clone().invert().multiply(selectedBone.quaternion);

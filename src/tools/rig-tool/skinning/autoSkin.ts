@@ -12,6 +12,7 @@ import { viewerState } from '../state.ts';
 import { createBoundCopy } from './boundCopy.ts';
 import { createDistanceWeights, listSkinBones } from './distanceWeights.ts';
 import { fixLimbWeights } from './limbFix.ts';
+import { isWeighted } from './skinSlots.ts';
 
 function refreshPage() {
   refreshDisplay();
@@ -33,7 +34,7 @@ export function autoSkinModel() {
   const bones = listSkinBones();
   if (bones.length === 0) return;
 
-  const sharpness = Number.parseFloat(controls.autoSkinSharpness.value) || 4;
+  const sharpness = controls.autoSkinSharpness.valueAsNumber;
   const bind = createDistanceWeights(bones, sharpness);
   const skeleton = new Skeleton(bones as Bone[]);
   const originals = state.meshes;
@@ -52,7 +53,7 @@ export function autoSkinModel() {
 }
 
 /** Shows the model's own meshes again. */
-export function revertAutoSkin(refresh = true) {
+function revertAutoSkin(refresh = true) {
   const state = viewerState;
   const { active, originals, generated } = state.autoSkin;
   if (!active) return;
@@ -81,11 +82,11 @@ function describeState(): string {
 }
 
 export function updateAutoSkinControls() {
-  const { model, bones, meshes, autoSkin } = viewerState;
+  const { bones, meshes, autoSkin } = viewerState;
   controls.autoSkin.disabled = bones.length === 0 || meshes.length === 0;
   controls.autoSkin.classList.toggle('active', autoSkin.active);
   controls.autoSkinRevert.disabled = !autoSkin.active;
-  controls.fixLimbs.disabled = !model || !meshes.some((mesh) => 'isSkinnedMesh' in mesh);
+  controls.fixLimbs.disabled = !meshes.some(isWeighted);
   setStatusText(controls.autoSkinState, describeState());
 }
 

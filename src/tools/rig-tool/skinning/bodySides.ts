@@ -1,7 +1,6 @@
 import { Plane, type Vector3 } from 'three';
-import { type BoneNode, viewerState } from '../state.ts';
-
-export const restPlaceOf = (bone: BoneNode): Vector3 => viewerState.boneInfo.get(bone)!.restWorldPos;
+import { restPlaceOf } from '../skeleton/bones.ts';
+import { viewerState } from '../state.ts';
 
 /** The plane through the hips that parts the body's left from its right; distances grow to the right. */
 export function middlePlane(): Plane {

@@ -1,7 +1,7 @@
 import { Line3, Vector3 } from 'three';
 import { isDisplayOrientationName } from '../skeleton/boneNames.ts';
+import { restPlaceOf } from '../skeleton/bones.ts';
 import { type BoneNode, viewerState } from '../state.ts';
-import { restPlaceOf } from './bodySides.ts';
 
 const shortestSegment = 1e-4;
 const shortestLeaf = 0.05;

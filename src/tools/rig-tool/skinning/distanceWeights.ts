@@ -1,8 +1,8 @@
 import { type Line3, Vector3 } from 'three';
 import { facialBones, isDisplayOrientationName } from '../skeleton/boneNames.ts';
-import { isRootLikeBone } from '../skeleton/bones.ts';
+import { isRootLikeBone, restPlaceOf } from '../skeleton/bones.ts';
 import { type BoneNode, viewerState } from '../state.ts';
-import { type ArmReach, armReachFrom, middlePlane, restPlaceOf } from './bodySides.ts';
+import { type ArmReach, armReachFrom, middlePlane } from './bodySides.ts';
 import { boneSegments } from './boneSegments.ts';
 import { headFrame, headWeight, leastHeadWeight } from './headFrame.ts';
 import { blendInfluence, slotsPerVertex } from './influences.ts';

@@ -1,11 +1,10 @@
 import { updateModelStatus } from '../loading/modelStatus.ts';
-import { isWeighted } from '../loading/skinReport.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { renderBoneTree } from '../skeleton/boneTree.ts';
 import { viewerState } from '../state.ts';
 import { headFrame } from './headFrame.ts';
 import { blendHeadWeights } from './headWeights.ts';
-import { distinctSkins } from './skinSlots.ts';
+import { distinctSkins, isWeighted } from './skinSlots.ts';
 
 /** Binds the skull to the head bone; returns the number of changed vertices. */
 export function applyHeadBlend(): number {

@@ -1,7 +1,6 @@
 import { MathUtils, Vector3 } from 'three';
-import { findBoneByRole } from '../skeleton/bones.ts';
+import { findBoneByRole, restPlaceOf } from '../skeleton/bones.ts';
 import { type BoneNode, viewerState } from '../state.ts';
-import { restPlaceOf } from './bodySides.ts';
 
 /** The space around the head's joint in which the skull lies. */
 export interface HeadFrame {

@@ -1,4 +1,5 @@
 import { type SkinnedMesh, Vector3 } from 'three';
+import { boneIndexIn } from '../skeleton/bones.ts';
 import { type HeadFrame, headWeight, leastHeadWeight } from './headFrame.ts';
 import { blendInfluence, slotsPerVertex } from './influences.ts';
 import { posedVertices } from './posedVertices.ts';
@@ -6,7 +7,7 @@ import { editableSkinSlots, markSkinChanged } from './skinSlots.ts';
 
 /** Binds the skull of a mesh to the head bone; returns the number of changed vertices. */
 export function blendHeadWeights(mesh: SkinnedMesh, frame: HeadFrame): number {
-  const head = mesh.skeleton.bones.indexOf(frame.head as never);
+  const head = boneIndexIn(mesh, frame.head);
   if (head < 0) return 0;
   const positions = posedVertices(mesh);
   const { indices, weights } = editableSkinSlots(mesh.geometry);

@@ -1,11 +1,11 @@
 import { refreshDisplay } from '../display/refreshDisplay.ts';
 import { clearWeightPaint } from '../display/weightPaint.ts';
 import { updateModelStatus } from '../loading/modelStatus.ts';
-import { isWeighted } from '../loading/skinReport.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { renderBoneTree } from '../skeleton/boneTree.ts';
 import { viewerState } from '../state.ts';
 import { releaseAllLimbWeights } from './limbWeights.ts';
+import { isWeighted } from './skinSlots.ts';
 
 /** Takes belly and armpits off the thighs and upper arms; returns the number of changed vertices. */
 export function fixLimbWeights(): number {

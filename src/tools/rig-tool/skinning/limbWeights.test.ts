@@ -1,9 +1,8 @@
 import { type Bone, SkinnedMesh, Vector3 } from 'three';
 import { expect, test, vi } from 'vitest';
 import { readCharacter } from '#runtime/rig/readCharacter.ts';
-import { findBoneByRole } from '../skeleton/bones.ts';
+import { findBoneByRole, restPlaceOf } from '../skeleton/bones.ts';
 import { viewerState } from '../state.ts';
-import { restPlaceOf } from './bodySides.ts';
 import { headFrame } from './headFrame.ts';
 import { blendHeadWeights } from './headWeights.ts';
 import { readInfluences } from './influences.ts';

@@ -1,8 +1,8 @@
 import { MathUtils, type Plane, type SkinnedMesh, Vector3 } from 'three';
 import { facialBones } from '../skeleton/boneNames.ts';
-import { findBoneByRole, isRootLikeBone } from '../skeleton/bones.ts';
+import { boneIndexIn, findBoneByRole, isRootLikeBone, restPlaceOf } from '../skeleton/bones.ts';
 import { type BoneNode, viewerState } from '../state.ts';
-import { type ArmReach, armReachFrom, middlePlane, restPlaceOf } from './bodySides.ts';
+import { type ArmReach, armReachFrom, middlePlane } from './bodySides.ts';
 import { addInfluence, readInfluences, slotsPerVertex, writeInfluences } from './influences.ts';
 import { posedVertices } from './posedVertices.ts';
 import { distinctSkins, editableSkinSlots, markSkinChanged } from './skinSlots.ts';
@@ -20,7 +20,7 @@ interface Limb {
 }
 
 /** Arms and legs with their direction in the rest pose. */
-export function listLimbs(middle: Plane): Limb[] {
+function listLimbs(middle: Plane): Limb[] {
   const { bones, boneInfo, modelHeight } = viewerState;
   const limbs: Limb[] = [];
   for (const bone of bones) {
@@ -46,10 +46,10 @@ export function listLimbs(middle: Plane): Limb[] {
 }
 
 /** The bone that takes over what a limb must not move. */
-function findSink(limb: BoneNode, skeleton: readonly BoneNode[]): BoneNode | null {
+function findSink(limb: BoneNode, mesh: SkinnedMesh): BoneNode | null {
   const { boneInfo } = viewerState;
   let sink = boneInfo.get(limb)!.parentBone;
-  while (sink && (isRootLikeBone(sink) || !skeleton.includes(sink))) sink = boneInfo.get(sink)!.parentBone;
+  while (sink && (isRootLikeBone(sink) || boneIndexIn(mesh, sink) < 0)) sink = boneInfo.get(sink)!.parentBone;
   return sink ?? findBoneByRole('spine');
 }
 
@@ -63,12 +63,11 @@ function excessOf({ joint, direction, zone, arm }: Limb, point: Vector3, middle:
 }
 
 /** Takes belly, armpits, knees and elbows off the limbs beyond them; returns the number of changed vertices. */
-export function releaseLimbWeights(mesh: SkinnedMesh, limbs: readonly Limb[], middle: Plane): number {
-  const { bones } = mesh.skeleton;
+function releaseLimbWeights(mesh: SkinnedMesh, limbs: readonly Limb[], middle: Plane): number {
   const bound = limbs
     .map((limb) => {
-      const sink = findSink(limb.bone, bones);
-      return { limb, index: bones.indexOf(limb.bone as never), sink: bones.indexOf(sink as never) };
+      const sink = findSink(limb.bone, mesh);
+      return { limb, index: boneIndexIn(mesh, limb.bone), sink: boneIndexIn(mesh, sink) };
     })
     .filter(({ index, sink }) => index >= 0 && sink >= 0);
   if (bound.length === 0) return 0;

@@ -1,5 +1,5 @@
 import { Matrix3, Matrix4, type Mesh } from 'three';
-import { isWeighted } from '../loading/skinReport.ts';
+import { isWeighted } from './skinSlots.ts';
 
 /** Vertices with less weight stay where the mesh is. */
 const leastWeightSum = 1e-6;

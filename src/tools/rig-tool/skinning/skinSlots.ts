@@ -2,9 +2,17 @@ import {
   BufferAttribute,
   type BufferGeometry,
   type InterleavedBufferAttribute,
-  type SkinnedMesh,
+  type Mesh,
+  SkinnedMesh,
 } from 'three';
 import { slotsPerVertex } from './influences.ts';
+
+/** A mesh whose vertices are bound to bones. */
+export const isWeighted = (mesh: Mesh): mesh is SkinnedMesh =>
+  mesh instanceof SkinnedMesh &&
+  Boolean(
+    mesh.skeleton && mesh.geometry.getAttribute('skinIndex') && mesh.geometry.getAttribute('skinWeight'),
+  );
 
 /** Bones and weights of all vertices, four slots each. */
 export interface SkinSlots {

@@ -24,7 +24,7 @@ export function flyStep(seconds: number) {
   if (forward === 0 && strafe === 0) return;
   const camera = activeCamera();
   const zoom = camera instanceof OrthographicCamera ? camera.zoom : 1;
-  const length = (controls.moveSpeed.valueAsNumber * (viewerState.modelHeight || 1.8) * seconds) / zoom;
+  const length = (controls.moveSpeed.valueAsNumber * viewerState.modelHeight * seconds) / zoom;
   const direction = groundDirection(camera);
   const side = direction.clone().cross(up).normalize();
   const step = direction.multiplyScalar(forward * length).addScaledVector(side, strafe * length);

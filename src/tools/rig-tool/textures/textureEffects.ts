@@ -17,7 +17,7 @@ const textureAnimationLabels = {
 const isPreset = (key: string): key is keyof typeof textureAnimationLabels =>
   Object.hasOwn(textureAnimationLabels, key);
 
-export interface EffectControls {
+interface EffectControls {
   element: HTMLElement;
   /** Names the texture in the controls' own names. */
   nameFor: (texture: string) => void;

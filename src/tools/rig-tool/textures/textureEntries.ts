@@ -5,7 +5,7 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 export type TextureImage = HTMLImageElement | HTMLCanvasElement | ImageBitmap;
 
 /** An image as the model's file describes it. */
-export interface ImageDefinition {
+interface ImageDefinition {
   bufferView?: number;
   mimeType?: string;
   uri?: string;

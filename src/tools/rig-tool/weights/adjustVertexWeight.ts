@@ -4,7 +4,7 @@ import { type Influence, readInfluences, slotsPerVertex } from '../skinning/infl
 /** Weights are stored as 32-bit floats, whose sums are off by about 1e-7. */
 const leastChange = 1e-6;
 
-export interface AdjustedWeight {
+interface AdjustedWeight {
   indices: number[];
   weights: number[];
   before: number;

@@ -1,13 +1,20 @@
 import { refreshDisplay } from '../display/refreshDisplay.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
-import { nodeNameOf } from '../skeleton/bones.ts';
+import { boneIndexIn, nodeNameOf } from '../skeleton/bones.ts';
 import { activeCamera } from '../stage/stage.ts';
 import { type BoneNode, viewerState } from '../state.ts';
 import type { BodyPicture } from './bodyPicture.ts';
 import { applyWeightEdit, type WeightEdit } from './weightEdit.ts';
 import { pushWeightUndo, refreshAfterWeightEdit } from './weightHistory.ts';
-import { drawStage, isBrushActive, placeOf, readDelta, say, weightTool } from './weightTool.ts';
+import {
+  drawShownBodies,
+  isBrushActive,
+  placeOf,
+  readDelta,
+  showToolStatus,
+  weightTool,
+} from './weightTool.ts';
 
 interface BrushStroke {
   pointerId: number;
@@ -27,7 +34,7 @@ let pointer: { clientX: number; clientY: number } | null = null;
 const radiusOf = () => controls.brushRadius.valueAsNumber;
 
 /** Surfaces this near before a vertex do not hide it. */
-const visibleWithin = () => Math.max(viewerState.modelHeight || 1.8, 0.01) * 0.001;
+const visibleWithin = () => viewerState.modelHeight * 0.001;
 
 /** Places the ring at the pointer. */
 export function updateBrushCursor(event?: PointerEvent) {
@@ -54,7 +61,7 @@ export function updateBrushCursor(event?: PointerEvent) {
   brushCursor.classList.toggle('subtract', weightTool.sign < 0);
 }
 
-export function hideBrushCursor() {
+function hideBrushCursor() {
   pointer = null;
   updateBrushCursor();
 }
@@ -67,7 +74,7 @@ function brushDab(current: BrushStroke, x: number, y: number): boolean {
   for (const number of picture.verticesWithin(x, y, radiusOf())) {
     if (visited.has(number)) continue;
     const { mesh, vertex } = picture.sourceOf(number);
-    if (!mesh.skeleton.bones.includes(bone as never) || picture.isHidden(number, tolerance)) continue;
+    if (boneIndexIn(mesh, bone) < 0 || picture.isHidden(number, tolerance)) continue;
     visited.add(number);
     const edit = applyWeightEdit(mesh, vertex, bone, delta);
     if (edit) edits.push(edit);
@@ -78,21 +85,26 @@ function brushDab(current: BrushStroke, x: number, y: number): boolean {
 
 function showStroke({ edits, bone }: BrushStroke) {
   refreshDisplay();
-  say(`قلم‌مو: ${edits.length} رأس · ${nodeNameOf(bone)}`);
+  showToolStatus(`قلم‌مو: ${edits.length} رأس · ${nodeNameOf(bone)}`);
 }
 
 function startStroke(event: PointerEvent) {
   const { selectedBone, rigPreview, animMode } = viewerState;
   const delta = readDelta();
   if (!selectedBone || rigPreview || delta === null) {
-    say('یک استخوان انتخاب کنید، پیش‌نمایش را متوقف کنید و مقدار تغییر را بین ۰٫۰۱ و ۱ قرار دهید.');
+    showToolStatus('یک استخوان انتخاب کنید، پیش‌نمایش را متوقف کنید و مقدار تغییر را بین ۰٫۰۱ و ۱ قرار دهید.');
     return;
   }
   if (animMode) stopAnimation(true);
   const { pointerId } = event;
   const place = placeOf(event);
   stroke = {
-    ...{ pointerId, bone: selectedBone, delta, edits: [], visited: new Set(), picture: drawStage() },
+    pointerId,
+    bone: selectedBone,
+    delta,
+    edits: [],
+    visited: new Set(),
+    picture: drawShownBodies(),
     ...place,
   };
   controls.stage.setPointerCapture(pointerId);
@@ -104,7 +116,7 @@ function startStroke(event: PointerEvent) {
 function continueStroke(current: BrushStroke, event: PointerEvent) {
   const { stage } = controls;
   if (!current.picture.shows(activeCamera(), stage.clientWidth, stage.clientHeight)) {
-    current.picture = drawStage();
+    current.picture = drawShownBodies();
   }
   const { x, y } = placeOf(event);
   const from = { x: current.x, y: current.y };
@@ -127,7 +139,7 @@ export function endBrushStroke() {
   pushWeightUndo(edits);
   if (edits.length === 0) return;
   refreshAfterWeightEdit();
-  say(`قلم‌مو: وزن ${edits.length} رأس تغییر کرد.`);
+  showToolStatus(`قلم‌مو: وزن ${edits.length} رأس تغییر کرد.`);
 }
 
 export function wireBrush() {

@@ -2,7 +2,7 @@
 const cellSize = 4;
 
 /** Flat triangles, three corners each, as numbers of points whose places are in `x` and `y`. */
-export interface FlatTriangles {
+interface FlatTriangles {
   x: Float64Array;
   y: Float64Array;
   /** Points that no triangle can use have the value 0. */

@@ -2,7 +2,7 @@ import { refreshDisplay } from '../display/refreshDisplay.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
 import { attachGizmo } from '../skeleton/boneSelection.ts';
-import { nodeNameOf } from '../skeleton/bones.ts';
+import { boneIndexIn, nodeNameOf } from '../skeleton/bones.ts';
 import { viewerState } from '../state.ts';
 import { endBrushStroke, updateBrushCursor, wireBrush } from './brush.ts';
 import { removeVertexMarkers } from './vertexMarkers.ts';
@@ -15,15 +15,13 @@ import {
 } from './weightHistory.ts';
 import {
   chooseVertexHint,
-  drawStage,
+  drawShownBodies,
   isBrushActive,
   placeOf,
   readDelta,
-  say,
+  showToolStatus,
   weightTool,
 } from './weightTool.ts';
-
-export { endBrushStroke };
 
 /** A click this many pixels beside a vertex still means it. */
 const clickRadius = 14;
@@ -33,7 +31,7 @@ export function resetWeightEditing() {
   endBrushStroke();
   removeVertexMarkers();
   clearWeightHistory();
-  say(chooseVertexHint);
+  showToolStatus(chooseVertexHint);
 }
 
 /** Changes the clicked vertex; returns what to tell about it. */
@@ -44,10 +42,10 @@ function editClickedVertex(event: PointerEvent): string {
   const delta = readDelta();
   if (delta === null) return 'مقدار هر کلیک باید بین ۰٫۰۱ و ۱ باشد.';
   const { x, y } = placeOf(event);
-  const picked = drawStage().pick(x, y);
+  const picked = drawShownBodies().pick(x, y);
   if (!picked) return 'روی یک رأس از مش اسکین‌شده کلیک کنید.';
   const { mesh, vertex, distance } = picked;
-  if (!mesh.skeleton.bones.includes(bone as never)) return 'این استخوان در اسکلت مش انتخاب‌شده نیست.';
+  if (boneIndexIn(mesh, bone) < 0) return 'این استخوان در اسکلت مش انتخاب‌شده نیست.';
   if (distance >= clickRadius) {
     return 'نزدیک‌تر به یکی از نقطه‌های سفید کلیک کنید؛ برای دقت بیشتر زوم کنید.';
   }
@@ -60,7 +58,7 @@ function editClickedVertex(event: PointerEvent): string {
 
 /** The click on a vertex while the weight tool is on. */
 export function clickVertexWeight(event: PointerEvent) {
-  say(editClickedVertex(event));
+  showToolStatus(editClickedVertex(event));
 }
 
 function press(button: HTMLButtonElement, isPressed: boolean) {
@@ -76,7 +74,7 @@ function refreshWeightMode() {
   controls.brushSettings.classList.toggle('hidden', !isBrush);
   press(controls.weightModeBrush, isBrush);
   press(controls.weightModeVertex, !isBrush);
-  say(
+  showToolStatus(
     isBrush
       ? 'استخوان را انتخاب کنید و با کلیک چپ روی سطح مدل بکشید؛ کلیک راست برای جابجایی دوربین است.'
       : chooseVertexHint,

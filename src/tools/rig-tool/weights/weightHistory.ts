@@ -5,7 +5,7 @@ import { selectBone } from '../skeleton/boneSelection.ts';
 import { renderBoneTree } from '../skeleton/boneTree.ts';
 import { viewerState } from '../state.ts';
 import { undoWeightEdit, type WeightEdit } from './weightEdit.ts';
-import { say } from './weightTool.ts';
+import { showToolStatus } from './weightTool.ts';
 
 const longestHistory = 100;
 
@@ -46,6 +46,6 @@ export function undoLastEdits(): boolean {
   }
   for (const edit of edits.toReversed()) undoWeightEdit(edit);
   refreshAfterWeightEdit();
-  say(`تغییر ${edits.length} رأس برگردانده شد.`);
+  showToolStatus(`تغییر ${edits.length} رأس برگردانده شد.`);
   return true;
 }

@@ -1,5 +1,5 @@
-import { isWeighted } from '../loading/skinReport.ts';
 import { controls } from '../page/controls.ts';
+import { isWeighted } from '../skinning/skinSlots.ts';
 import { activeCamera } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
 import { drawBodyPicture } from './bodyPicture.ts';
@@ -14,7 +14,7 @@ export const chooseVertexHint = 'استخوان را از فهرست انتخا�
 
 export const isBrushActive = () => controls.weightTool.checked && weightTool.mode === 'brush';
 
-export function say(text: string) {
+export function showToolStatus(text: string) {
   controls.weightToolStatus.textContent = text;
 }
 
@@ -27,7 +27,7 @@ export function readDelta(): number | null {
 export const editableSkinnedMeshes = () =>
   viewerState.meshes.filter(isWeighted).filter(({ visible }) => visible);
 
-export function drawStage() {
+export function drawShownBodies() {
   const { clientWidth, clientHeight } = controls.stage;
   const camera = activeCamera();
   viewerState.model?.updateMatrixWorld(true);
