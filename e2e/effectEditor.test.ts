@@ -1,31 +1,13 @@
 import { readFile } from 'node:fs/promises';
-import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { evaluateLayerPose } from '#runtime/effects/layerPose.ts';
 import { parseEffectDocument } from '#runtime/effects/readEffect.ts';
-import { launchBrowser, openPhone, TestServer } from './kit/browser.ts';
+import { prepareArtistTool } from './kit/artistTool.ts';
 
-let browser: Browser;
-let server: TestServer;
-
-beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await server?.close();
-});
-
-const desktop = {
-  viewport: { width: 1280, height: 800 },
-  deviceScaleFactor: 1,
-  hasTouch: false,
-  isMobile: false,
-};
+const openEditor = prepareArtistTool('effect-viewer', 1280, 800);
 
 test('an artist changes the explosion, saves it and opens the file again', async () => {
-  const { page, close } = await openPhone(browser, `${server.address}/effect-viewer/index.html`, desktop);
+  const { page, close } = await openEditor();
   const position = page.getByLabel('موقعیت X', { exact: true });
   const canvas = page.locator('canvas');
 

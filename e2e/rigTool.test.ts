@@ -1,29 +1,9 @@
 import { readFile } from 'node:fs/promises';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { launchBrowser, openPhone, TestServer } from './kit/browser.ts';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { prepareArtistTool } from './kit/artistTool.ts';
 
-let browser: Browser;
-let server: TestServer;
-
-beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await server?.close();
-});
-
-const desktop = {
-  viewport: { width: 1200, height: 800 },
-  deviceScaleFactor: 1,
-  hasTouch: false,
-  isMobile: false,
-};
-
-const openTool = (query = '') =>
-  openPhone(browser, `${server.address}/model-rig-auto/index.html${query}`, desktop);
+const openTool = prepareArtistTool('model-rig-auto', 1200, 800);
 
 const statusOf = (page: Page) => page.locator('#model-status').innerText();
 

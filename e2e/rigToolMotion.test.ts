@@ -1,29 +1,12 @@
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { launchBrowser, openPhone, TestServer } from './kit/browser.ts';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { prepareArtistTool } from './kit/artistTool.ts';
 import { triangleModel } from './kit/testModel.ts';
 
-let browser: Browser;
-let server: TestServer;
-
-beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await server?.close();
-});
-
-const desktop = {
-  viewport: { width: 900, height: 450 },
-  deviceScaleFactor: 1,
-  hasTouch: false,
-  isMobile: false,
-};
+const openPage = prepareArtistTool('model-rig-auto', 900, 450);
 
 async function openTool(query = '') {
-  const phone = await openPhone(browser, `${server.address}/model-rig-auto/index.html${query}`, desktop);
+  const phone = await openPage(query);
   await phone.page.getByRole('button', { name: 'ArenaWalk' }).waitFor();
   await phone.page.locator('#loading').waitFor({ state: 'hidden' });
   return phone;

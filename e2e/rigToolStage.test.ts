@@ -1,31 +1,11 @@
 import { readFile } from 'node:fs/promises';
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { Box3, PerspectiveCamera, Vector3 } from 'three';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { buildSampleCharacter } from '../src/tools/rig-tool/loading/sampleCharacter.ts';
-import { launchBrowser, openPhone, TestServer } from './kit/browser.ts';
+import { prepareArtistTool } from './kit/artistTool.ts';
 
-let browser: Browser;
-let server: TestServer;
-
-beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await server?.close();
-});
-
-const desktop = {
-  viewport: { width: 1100, height: 760 },
-  deviceScaleFactor: 1,
-  hasTouch: false,
-  isMobile: false,
-};
-
-const openTool = (query = '') =>
-  openPhone(browser, `${server.address}/model-rig-auto/index.html${query}`, desktop);
+const openTool = prepareArtistTool('model-rig-auto', 1100, 760);
 
 /** Clicks a joint until its bone is selected: the view may still be on its way. */
 async function pickJoint(page: Page, bone: string, { x, y }: { x: number; y: number }) {

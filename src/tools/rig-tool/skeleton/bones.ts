@@ -35,5 +35,7 @@ export function parentBoneOf(node: Object3D, bones: ReadonlySet<Object3D>): Bone
 export const restPlaceOf = (bone: BoneNode): Vector3 => viewerState.boneInfo.get(bone)!.restWorldPos;
 
 /** Index of a bone in the skeleton of a mesh; -1 if the mesh is not bound to it. */
-export const boneIndexIn = ({ skeleton }: SkinnedMesh, bone: BoneNode | null): number =>
-  skeleton.bones.findIndex((candidate) => candidate === bone);
+export function boneIndexIn({ skeleton }: SkinnedMesh, bone: BoneNode | null): number {
+  const bones: readonly (BoneNode | null)[] = skeleton.bones;
+  return bones.indexOf(bone);
+}
