@@ -1,5 +1,6 @@
 import { Vector3 } from 'three';
 import { controls } from '../page/controls.ts';
+import { makeElement } from '../page/makeElement.ts';
 import { isRootLikeBone, nodeNameOf } from '../skeleton/bones.ts';
 import { activeCamera } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
@@ -7,9 +8,7 @@ import { viewerState } from '../state.ts';
 function createLabels() {
   const state = viewerState;
   state.labelEls = state.bones.map((bone) => {
-    const label = document.createElement('div');
-    label.className = 'bone-label';
-    label.textContent = nodeNameOf(bone);
+    const label = makeElement('div', 'bone-label', { textContent: nodeNameOf(bone) });
     if (isRootLikeBone(bone)) label.dataset.hidden = '1';
     return label;
   });

@@ -8,7 +8,7 @@ import { nodeNameOf } from '../skeleton/bones.ts';
 import { type BoneNode, type RestRecord, viewerState } from '../state.ts';
 
 /** A copy of the numbered mesh that follows a skeleton. */
-export interface NumberedOverlay {
+interface NumberedOverlay {
   /** The character whose skeleton it follows. */
   driver: Object3D;
   root: Object3D;

@@ -2,9 +2,7 @@ import { type Material, Mesh, type Object3D, SkinnedMesh } from 'three';
 import { cloneMaterialWithPatch } from '#runtime/materials/materialPatch.ts';
 import { fetchGameCharacter } from '../loading/gameCharacter.ts';
 import { controls } from '../page/controls.ts';
-import { removeDisplayOrientationWeights } from '../saving/displayOrientation.ts';
-import { facialBones, isRootLikeName, normalizeRigBoneName } from '../skeleton/boneNames.ts';
-import { nodeNameOf } from '../skeleton/bones.ts';
+import { removeDisplayOrientationWeights } from '../skinning/displayOrientation.ts';
 import { scene } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
 import { createNumberedOverlay, removeNumberedOverlay, shownOverlay } from './fittedOverlay.ts';
@@ -14,11 +12,6 @@ const numberedCharacter = 'aqua_wave_uv';
 
 let numberedModel: Object3D | null = null;
 let isLoading = false;
-
-const isBodyBone = (bone: Object3D) => {
-  const name = normalizeRigBoneName(nodeNameOf(bone));
-  return !isRootLikeName(name) && !facialBones.has(name);
-};
 
 function seeThrough(material: Material): Material {
   const copy = cloneMaterialWithPatch(material);
@@ -43,7 +36,7 @@ async function loadNumberedModel() {
       node.material = Array.isArray(node.material)
         ? node.material.map(seeThrough)
         : seeThrough(node.material);
-      if (node instanceof SkinnedMesh) removeDisplayOrientationWeights(node, isBodyBone);
+      if (node instanceof SkinnedMesh) removeDisplayOrientationWeights(node);
     });
     numberedModel = model;
     status.classList.add('hidden');

@@ -1,6 +1,7 @@
 import { DoubleSide, type Material, MeshBasicMaterial } from 'three';
 import { cloneMaterialWithPatch } from '#runtime/materials/materialPatch.ts';
 import { controls } from '../page/controls.ts';
+import { markSwitch } from '../page/markSwitch.ts';
 import { groundMarks } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
 import { clearWeightPaint, paintBoneWeights } from './weightPaint.ts';
@@ -57,11 +58,5 @@ export function wireDisplay() {
   const options = [showMesh, xray, wireframe, showSkeleton, showBoneNames, showGrid, boneSize, weightPaint];
   for (const option of options) option.addEventListener('input', refreshDisplay);
 
-  const marked = [
-    [weightPaint, controls.weightPaintLabel],
-    [showBoneNames, controls.showBoneNamesLabel],
-  ] as const;
-  for (const [box, label] of marked) {
-    box.addEventListener('change', () => label.classList.toggle('on', box.checked));
-  }
+  for (const box of [weightPaint, showBoneNames]) box.addEventListener('change', () => markSwitch(box));
 }

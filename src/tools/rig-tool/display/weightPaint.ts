@@ -1,5 +1,8 @@
-import { BufferAttribute, type BufferGeometry, Color, type Mesh, type SkinnedMesh } from 'three';
+import { BufferAttribute, type BufferGeometry, Color, type Mesh } from 'three';
 import { weightColor } from '../skeleton/boneNames.ts';
+import { boneIndexIn } from '../skeleton/bones.ts';
+import { slotsPerVertex } from '../skinning/influences.ts';
+import { editableSkinSlots, isWeighted } from '../skinning/skinSlots.ts';
 import { type BoneNode, viewerState } from '../state.ts';
 
 type Attribute = ReturnType<BufferGeometry['getAttribute']>;
@@ -26,40 +29,26 @@ function hasAncestor(mesh: Mesh, bone: BoneNode): boolean {
   return ancestor !== null;
 }
 
-/** Numbers of an attribute as they are used; the array itself where that is possible. */
-function numbersOf(attribute: Attribute): ArrayLike<number> {
-  if (!('isInterleavedBufferAttribute' in attribute) && !attribute.normalized) return attribute.array;
-  const numbers = new Float32Array(attribute.count * 4);
-  for (let place = 0; place < numbers.length; place += 1) {
-    numbers[place] = attribute.getComponent(place >> 2, place & 3);
-  }
-  return numbers;
-}
-
 /** Colours every vertex by the bone's weight on it; all by 0 without a bone. */
 export function paintBoneWeights(mesh: Mesh, bone: BoneNode | null) {
   const { geometry } = mesh;
-  const positions: Attribute | undefined = geometry.getAttribute('position');
-  if (!positions) return;
+  const { count } = geometry.getAttribute('position');
   // A copied geometry shares this object with its source, so it is replaced, not changed.
   const data: PaintData = { ...geometry.userData };
   const own: Attribute | undefined = geometry.getAttribute('color');
   if (data.wpOrig === undefined) data.wpOrig = own ?? null;
-  if (data.wpAttr?.count !== positions.count) {
-    data.wpAttr = new BufferAttribute(new Float32Array(positions.count * 3), 3);
+  if (data.wpAttr?.count !== count) {
+    data.wpAttr = new BufferAttribute(new Float32Array(count * 3), 3);
   }
   geometry.userData = data;
   const colors = data.wpAttr.array;
 
-  const { skinIndex, skinWeight } = geometry.attributes;
-  const { skeleton } = mesh as Partial<SkinnedMesh>;
-  if (bone && skeleton && skinIndex && skinWeight) {
-    const wanted = (skeleton.bones as BoneNode[]).indexOf(bone);
-    const indices = numbersOf(skinIndex);
-    const weights = numbersOf(skinWeight);
-    for (let vertex = 0; vertex < positions.count; vertex += 1) {
+  if (bone && isWeighted(mesh)) {
+    const wanted = boneIndexIn(mesh, bone);
+    const { indices, weights } = editableSkinSlots(geometry);
+    for (let vertex = 0; vertex < count; vertex += 1) {
       let weight = 0;
-      for (let slot = vertex * 4; slot < vertex * 4 + 4; slot += 1) {
+      for (let slot = vertex * slotsPerVertex; slot < (vertex + 1) * slotsPerVertex; slot += 1) {
         if (indices[slot] === wanted) weight += weights[slot]!;
       }
       const shade = Math.round(Math.min(Math.max(weight, 0), 1) * shades) * 3;
@@ -85,4 +74,14 @@ export function clearWeightPaint() {
     else geometry.deleteAttribute('color');
     geometry.userData = data;
   }
+}
+
+/** Copies a geometry with its own colours, also while it is painted. */
+export function unpaintedCopy(geometry: BufferGeometry): BufferGeometry {
+  const copy = geometry.clone();
+  const { wpOrig, wpAttr: _paint, ...userData }: PaintData = geometry.userData;
+  copy.userData = userData;
+  if (wpOrig) copy.setAttribute('color', wpOrig.clone());
+  else if (wpOrig === null) copy.deleteAttribute('color');
+  return copy;
 }

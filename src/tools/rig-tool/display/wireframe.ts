@@ -1,21 +1,13 @@
 import { Mesh, MeshBasicMaterial, type Object3D, SkinnedMesh } from 'three';
 import { controls } from '../page/controls.ts';
+import { drawNearer } from '../stage/drawNearer.ts';
 import { scene } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
 
-const lines = new MeshBasicMaterial({
-  color: 0x000000,
-  wireframe: true,
-  transparent: true,
-  depthWrite: false,
-});
-// A little nearer than the surface they lie on.
-lines.onBeforeCompile = (shader) => {
-  shader.vertexShader = shader.vertexShader.replace(
-    '#include <project_vertex>',
-    '#include <project_vertex>\ngl_Position.z -= 0.00001 * gl_Position.w;',
-  );
-};
+const lines = drawNearer(
+  new MeshBasicMaterial({ color: 0x000000, wireframe: true, transparent: true, depthWrite: false }),
+  0.00001,
+);
 
 const overlays = new Map<Mesh, Mesh>();
 

@@ -30,6 +30,12 @@ export function devCharacterListRequest(): Promise<void> {
   return listRequest;
 }
 
+/** Loads a model from the game's media. */
+export async function readMediaModel(address: string): Promise<GLTF> {
+  const bytes = await fetchMediaBytes(address);
+  return parseModel(bytes.slice().buffer);
+}
+
 /** Loads a character from the project's own files if a development server offers them, else from the game's media. */
 export async function fetchGameCharacter(id: string): Promise<GameCharacter> {
   await devCharacterListRequest();
@@ -39,6 +45,5 @@ export async function fetchGameCharacter(id: string): Promise<GameCharacter> {
     const gltf = await parseModel(await answer.arrayBuffer());
     return Object.assign(gltf, { gameFileRevision: answer.headers.get('ETag') ?? '' });
   }
-  const bytes = await fetchMediaBytes(id === 'default' ? defaultSkinModelUrl : skinModelUrl(id));
-  return parseModel(bytes.slice().buffer);
+  return readMediaModel(id === 'default' ? defaultSkinModelUrl : skinModelUrl(id));
 }

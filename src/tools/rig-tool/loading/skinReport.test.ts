@@ -1,6 +1,6 @@
 import { Bone, BufferAttribute, BufferGeometry, Group, Mesh, Skeleton, SkinnedMesh } from 'three';
 import { beforeEach, expect, test } from 'vitest';
-import { removeDisplayOrientationWeights } from '../saving/displayOrientation.ts';
+import { removeDisplayOrientationWeights } from '../skinning/displayOrientation.ts';
 import { viewerState } from '../state.ts';
 import { discoverBones } from './discoverBones.ts';
 import { readBones } from './readBones.ts';
@@ -124,7 +124,7 @@ test('weights of the display orientation go to real bones', () => {
   // The second vertex lies at the head.
   mesh.geometry.getAttribute('position').setY(1, 5);
   const before = mesh.geometry;
-  expect(removeDisplayOrientationWeights(mesh, ({ name }) => name !== 'Root')).toBe(2);
+  removeDisplayOrientationWeights(mesh);
   const weightOf = (vertex: number, bone: number) =>
     [0, 1, 2, 3].reduce((sum, slot) => {
       const isBone = mesh.geometry.getAttribute('skinIndex').getComponent(vertex, slot) === bone;

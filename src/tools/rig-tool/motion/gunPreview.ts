@@ -1,7 +1,6 @@
 import { Group } from 'three';
-import { fetchMediaBytes } from '#runtime/media/assetManager.ts';
 import { tableArenaGunModelUrl } from '#runtime/rig/skinModels.ts';
-import { parseModel } from '../loading/readModelFile.ts';
+import { readMediaModel } from '../loading/gameCharacter.ts';
 import { controls } from '../page/controls.ts';
 import { scene } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
@@ -19,9 +18,7 @@ let isRequested = false;
 async function loadGun() {
   isRequested = true;
   try {
-    const bytes = await fetchMediaBytes(tableArenaGunModelUrl);
-    const { scene: model } = await parseModel(bytes.slice().buffer);
-    gun.add(model);
+    gun.add((await readMediaModel(tableArenaGunModelUrl)).scene);
   } catch {
     console.warn('Table arena gun preview could not be loaded.');
   }

@@ -2,14 +2,17 @@ import { type AnimationClip, AnimationMixer, LoopOnce, LoopRepeat } from 'three'
 import { createRetargetDriver } from '#runtime/rig/retargetDriver.ts';
 import { discoverBones } from '../loading/discoverBones.ts';
 import { controls } from '../page/controls.ts';
+import { makeElement } from '../page/makeElement.ts';
+import { wireReadout } from '../page/wireReadout.ts';
 import { retargetBoneName } from '../skeleton/boneNames.ts';
+import { resetBonesToRest } from '../skeleton/bonePose.ts';
 import { selectBone } from '../skeleton/boneSelection.ts';
 import { nodeNameOf } from '../skeleton/bones.ts';
 import { type AnimationMode, viewerState } from '../state.ts';
 import { animationModes, isAnimationMode } from './animationModes.ts';
 import { createRigPreview, setClipsHint } from './rigPreview.ts';
 import { stepAnimation } from './stepAnimation.ts';
-import { resetBonesToRest, showAnimationState, stopAnimation } from './stopAnimation.ts';
+import { showAnimationState, stopAnimation } from './stopAnimation.ts';
 
 /** They end with the gun in another place, and hold that pose. */
 const clipsPlayedOnce = ['PickUpGun', 'PutDownGun', 'ShootSelf'];
@@ -53,11 +56,12 @@ export function buildAnimationButtons() {
   const clips = viewerState.gameAnimations ?? [];
   controls.animationClips.replaceChildren(
     ...clips.map((clip, index) => {
-      const button = document.createElement('button');
-      button.type = 'button';
-      button.dir = 'auto';
-      button.textContent = labelOf(clip, index);
-      button.setAttribute('aria-pressed', 'false');
+      const button = makeElement('button', '', {
+        type: 'button',
+        dir: 'auto',
+        textContent: labelOf(clip, index),
+        ariaPressed: 'false',
+      });
       button.addEventListener('click', () => playAnimation(clip));
       return button;
     }),
@@ -108,7 +112,7 @@ export function playRestClip() {
 }
 
 /** What plays now and at which time, to go on with it on the next model. */
-export interface KeptAnimation {
+interface KeptAnimation {
   mode: AnimationMode | AnimationClip;
   clipTime: number;
   animTime: number;
@@ -136,12 +140,6 @@ export function resumeAnimation({ mode, clipTime, animTime, animElapsed }: KeptA
   stepAnimation(0);
 }
 
-function showValue(slider: HTMLInputElement, output: HTMLElement, digits: number) {
-  slider.addEventListener('input', () => {
-    output.textContent = Number(slider.value).toFixed(digits);
-  });
-}
-
 export function wireAnimations() {
   for (const button of controls.modeButtons) {
     button.addEventListener('click', () => {
@@ -149,6 +147,6 @@ export function wireAnimations() {
     });
   }
   controls.stopAnimation.addEventListener('click', () => stopAnimation(true));
-  showValue(controls.animationSpeed, controls.animationSpeedValue, 1);
-  showValue(controls.animationAmplitude, controls.animationAmplitudeValue, 2);
+  wireReadout(controls.animationSpeed, controls.animationSpeedValue, 1);
+  wireReadout(controls.animationAmplitude, controls.animationAmplitudeValue, 2);
 }

@@ -3,13 +3,13 @@ import { type AnimationMode, type BodyFrame, type BoneNode, viewerState } from '
 import { animationModes } from './animationModes.ts';
 
 /** Pitch, yaw and roll around the body's axes, in radians. */
-export interface BodyTurn {
+interface BodyTurn {
   p?: number;
   y?: number;
   r?: number;
 }
 
-export interface BodyPose {
+interface BodyPose {
   /** Turn of the hips and everything below them. */
   H: BodyTurn;
   /** Offset of the hips forwards, upwards and to the right. */
@@ -162,7 +162,7 @@ export function buildProceduralPose(mode: AnimationMode, time: number, amplitude
 const axisTurn = new Quaternion();
 
 /** Rotation by the angles around the body's axes: roll first, yaw last. */
-export function bodyAxisRotation({ p = 0, y = 0, r = 0 }: BodyTurn, target = new Quaternion()): Quaternion {
+function bodyAxisRotation({ p = 0, y = 0, r = 0 }: BodyTurn, target = new Quaternion()): Quaternion {
   const { up, right, fwd } = viewerState.body!;
   return target
     .setFromAxisAngle(up, y)

@@ -8,8 +8,8 @@ const blendSpeed = 9;
 
 function stepMotion(mode: AnimationMode, seconds: number) {
   const state = viewerState;
-  const amplitude = Number(controls.animationAmplitude.value);
-  state.animTime += seconds * Number(controls.animationSpeed.value);
+  const amplitude = controls.animationAmplitude.valueAsNumber;
+  state.animTime += seconds * controls.animationSpeed.valueAsNumber;
   state.animElapsed += seconds;
   if (mode === 'wave') {
     const axis = controls.waveAxis.value as BoneAxis;
@@ -31,6 +31,6 @@ export function stepAnimation(seconds: number) {
     if (body) stepMotion(animMode, seconds);
     return;
   }
-  const step = seconds * Number(controls.animationSpeed.value);
+  const step = seconds * controls.animationSpeed.valueAsNumber;
   (clipRetargeter ?? rigPreview?.mixer ?? clipMixer)?.update(step);
 }

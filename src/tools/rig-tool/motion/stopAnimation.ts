@@ -1,13 +1,7 @@
 import { controls } from '../page/controls.ts';
+import { resetBonesToRest } from '../skeleton/bonePose.ts';
 import { viewerState } from '../state.ts';
 import { removeRigPreview } from './rigPreview.ts';
-
-export function resetBonesToRest() {
-  for (const [bone, { rest, restPos }] of viewerState.boneInfo) {
-    bone.quaternion.copy(rest);
-    bone.position.copy(restPos);
-  }
-}
 
 /** Marks the buttons of the current motion and names it in the viewport. */
 export function showAnimationState(label = 'ایستا') {

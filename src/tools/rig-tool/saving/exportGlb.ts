@@ -6,7 +6,7 @@ import { controls } from '../page/controls.ts';
 import { downloadBlob } from '../page/downloadBlob.ts';
 import { escapeHtml } from '../page/escapeHtml.ts';
 import { setStatusMarkup, setStatusText } from '../page/statusBox.ts';
-import { keepPose } from '../skeleton/keepPose.ts';
+import { keepPose } from '../skeleton/bonePose.ts';
 import { isWeighted } from '../skinning/skinSlots.ts';
 import { viewerState } from '../state.ts';
 import { encodeGlb } from './encodeGlb.ts';
@@ -15,7 +15,7 @@ import { buildExportRig, type ExportRig } from './exportRig.ts';
 
 /** Records the test motions over one cycle each. */
 function bakeMotions({ sample }: ExportRig): AnimationClip[] {
-  const amplitude = Number(controls.animationAmplitude.value);
+  const amplitude = controls.animationAmplitude.valueAsNumber;
   return Object.entries(animationModes).flatMap(([mode, { period, bake }]) => {
     if (!bake || !isAnimationMode(mode)) return [];
     return [sample(mode, period, (time) => applyBodyPose(buildProceduralPose(mode, time, amplitude), 1))];

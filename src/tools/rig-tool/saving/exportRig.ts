@@ -17,8 +17,8 @@ import {
   Vector3,
   VectorKeyframeTrack,
 } from 'three';
-import { resetBonesToRest } from '../motion/stopAnimation.ts';
 import { facialBones } from '../skeleton/boneNames.ts';
+import { resetBonesToRest } from '../skeleton/bonePose.ts';
 import { fileNameOf, nodeNameOf } from '../skeleton/bones.ts';
 import {
   addInfluence,

@@ -10,9 +10,9 @@ import {
   SkinnedMesh,
 } from 'three';
 import { cloneModel } from '#runtime/rig/cloneModel.ts';
+import { unpaintedCopy } from '../display/weightPaint.ts';
 import { nodeNameOf } from '../skeleton/bones.ts';
 import type { ModelViewerState } from '../state.ts';
-import { unpaintedCopy } from './unpaintedCopy.ts';
 
 /** Marks files that this page saved: they keep their weights when they are opened again. */
 export const modelViewerEditedKey = 'nuvaroModelViewerEdited';

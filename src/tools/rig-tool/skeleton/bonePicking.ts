@@ -1,6 +1,6 @@
 import { Raycaster, Vector2 } from 'three';
 import { controls } from '../page/controls.ts';
-import { activeCamera, gizmo, orbit } from '../stage/stage.ts';
+import { activeCamera, gizmo, orbit, placeOnStage } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
 import { clickVertexWeight } from '../weights/weightEditing.ts';
 import { selectBone } from './boneSelection.ts';
@@ -14,11 +14,12 @@ let press: { x: number; y: number } | null = null;
 let hasTurnedBone = false;
 
 /** Selects the bone of the joint under the pointer; beside all joints nothing stays selected. */
-function pickBone({ clientX, clientY }: PointerEvent) {
+function pickBone(event: PointerEvent) {
   const { jointMeshes } = viewerState;
   if (jointMeshes.length === 0 || !controls.showSkeleton.checked) return;
-  const { left, top, width, height } = controls.stage.getBoundingClientRect();
-  const place = new Vector2(((clientX - left) / width) * 2 - 1, 1 - ((clientY - top) / height) * 2);
+  const { clientWidth, clientHeight } = controls.stage;
+  const { x, y } = placeOnStage(event);
+  const place = new Vector2((x / clientWidth) * 2 - 1, 1 - (y / clientHeight) * 2);
   raycaster.setFromCamera(place, activeCamera());
   const [hit] = raycaster.intersectObjects(
     jointMeshes.map(({ joint }) => joint),

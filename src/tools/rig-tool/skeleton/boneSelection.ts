@@ -3,6 +3,7 @@ import { refreshDisplay } from '../display/refreshDisplay.ts';
 import { describeInfluence } from '../loading/skinReport.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
+import { markSwitch } from '../page/markSwitch.ts';
 import { gizmo } from '../stage/stage.ts';
 import { type BoneNode, viewerState } from '../state.ts';
 import { nodeNameOf } from './bones.ts';
@@ -60,9 +61,8 @@ export function selectBone(bone: BoneNode | null) {
 }
 
 function setGizmoSpace() {
-  const isWorld = controls.gizmoWorld.checked;
-  gizmo.setSpace(isWorld ? 'world' : 'local');
-  controls.gizmoWorldLabel.classList.toggle('on', isWorld);
+  gizmo.setSpace(controls.gizmoWorld.checked ? 'world' : 'local');
+  markSwitch(controls.gizmoWorld);
 }
 
 function pressKey({ key, code, target }: KeyboardEvent) {

@@ -6,6 +6,7 @@ import { playAnimation } from '../motion/playAnimation.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
 import { setStatusText } from '../page/statusBox.ts';
+import { wireReadout } from '../page/wireReadout.ts';
 import { renderBoneTree } from '../skeleton/boneTree.ts';
 import { scene } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
@@ -103,8 +104,8 @@ function showLimbFix() {
 export function wireAutoSkin() {
   controls.autoSkin.addEventListener('click', autoSkinModel);
   controls.autoSkinRevert.addEventListener('click', () => revertAutoSkin());
+  wireReadout(controls.autoSkinSharpness, controls.autoSkinSharpnessValue, 1);
   controls.autoSkinSharpness.addEventListener('input', () => {
-    controls.autoSkinSharpnessValue.textContent = Number(controls.autoSkinSharpness.value).toFixed(1);
     if (viewerState.autoSkin.active) autoSkinModel();
   });
   controls.autoSkinAutomatic.addEventListener('change', () => {

@@ -1,10 +1,8 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { buildSampleCharacter } from '../loading/sampleCharacter.ts';
 import { viewerState } from '../state.ts';
 import { createDistanceWeights, listSkinBones } from './distanceWeights.ts';
 import { buildSkeleton, takeModel } from './rigForTests.ts';
-
-vi.mock('../display/numberedOverlay.ts', () => ({ removeNumberedOverlay() {} }));
 
 type Point = [number, number, number];
 

@@ -1,5 +1,5 @@
 import { type Bone, SkinnedMesh, Vector3 } from 'three';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { readCharacter } from '#runtime/rig/readCharacter.ts';
 import { findBoneByRole, restPlaceOf } from '../skeleton/bones.ts';
 import { viewerState } from '../state.ts';
@@ -10,8 +10,6 @@ import { releaseAllLimbWeights } from './limbWeights.ts';
 import { posedVertices } from './posedVertices.ts';
 import { takeModel } from './rigForTests.ts';
 import { editableSkinSlots } from './skinSlots.ts';
-
-vi.mock('../display/numberedOverlay.ts', () => ({ removeNumberedOverlay() {} }));
 
 async function takeCharacter(name: string) {
   takeModel((await readCharacter(name)).scene);

@@ -1,6 +1,8 @@
 import { Box3, MathUtils, type Object3D, Vector3 } from 'three';
 import { controls } from '../page/controls.ts';
 import { isTypingTarget } from '../page/isTypingTarget.ts';
+import { markSwitch } from '../page/markSwitch.ts';
+import { wireReadout } from '../page/wireReadout.ts';
 import { viewerState } from '../state.ts';
 import { wireFlight } from './flight.ts';
 import { activeCamera, gizmo, orbit, orthographicCamera, perspectiveCamera, renderer } from './stage.ts';
@@ -83,7 +85,7 @@ function setOrthographic(isOn: boolean) {
   orbit.object = isOn ? orthographicCamera : perspectiveCamera;
   gizmo.camera = orbit.object;
   controls.orthographic.checked = isOn;
-  controls.orthographicLabel.classList.toggle('on', isOn);
+  markSwitch(controls.orthographic);
   orbit.update();
 }
 
@@ -103,11 +105,9 @@ export function wireCamera() {
   orthographic.addEventListener('change', () => setOrthographic(orthographic.checked));
   zoomSpeed.addEventListener('input', () => {
     orbit.zoomSpeed = zoomSpeed.valueAsNumber;
-    zoomSpeedValue.textContent = orbit.zoomSpeed.toFixed(2);
   });
-  moveSpeed.addEventListener('input', () => {
-    moveSpeedValue.textContent = moveSpeed.valueAsNumber.toFixed(1);
-  });
+  wireReadout(zoomSpeed, zoomSpeedValue, 2);
+  wireReadout(moveSpeed, moveSpeedValue, 1);
   window.addEventListener('keydown', ({ code, target, repeat, ctrlKey, metaKey }) => {
     if ((code !== 'KeyO' && code !== 'Numpad5') || repeat || ctrlKey || metaKey) return;
     if (!isTypingTarget(target)) setOrthographic(!orthographic.checked);

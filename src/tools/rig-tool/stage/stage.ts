@@ -55,3 +55,9 @@ scene.add(new HemisphereLight(0xffffff, 0x404040, 1.2), sun, backLight);
 
 export const groundMarks = [new GridHelper(10, 20, 0x555555, 0x353535), new AxesHelper(0.5)];
 scene.add(...groundMarks);
+
+/** Place of a pointer on the canvas, in pixels. */
+export function placeOnStage({ clientX, clientY }: { clientX: number; clientY: number }) {
+  const { left, top } = controls.stage.getBoundingClientRect();
+  return { x: clientX - left, y: clientY - top };
+}

@@ -2,19 +2,12 @@ import { refreshDisplay } from '../display/refreshDisplay.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
 import { boneIndexIn, nodeNameOf } from '../skeleton/bones.ts';
-import { activeCamera } from '../stage/stage.ts';
+import { activeCamera, placeOnStage } from '../stage/stage.ts';
 import { type BoneNode, viewerState } from '../state.ts';
 import type { BodyPicture } from './bodyPicture.ts';
 import { applyWeightEdit, type WeightEdit } from './weightEdit.ts';
 import { pushWeightUndo, refreshAfterWeightEdit } from './weightHistory.ts';
-import {
-  drawShownBodies,
-  isBrushActive,
-  placeOf,
-  readDelta,
-  showToolStatus,
-  weightTool,
-} from './weightTool.ts';
+import { drawShownBodies, isBrushActive, readDelta, showToolStatus, weightTool } from './weightTool.ts';
 
 interface BrushStroke {
   pointerId: number;
@@ -40,7 +33,7 @@ const visibleWithin = () => viewerState.modelHeight * 0.001;
 export function updateBrushCursor(event?: PointerEvent) {
   if (event) pointer = { clientX: event.clientX, clientY: event.clientY };
   const { stage, viewport, brushCursor } = controls;
-  const place = pointer && placeOf(pointer);
+  const place = pointer && placeOnStage(pointer);
   const isOver =
     place !== null &&
     place.x >= 0 &&
@@ -97,7 +90,7 @@ function startStroke(event: PointerEvent) {
   }
   if (animMode) stopAnimation(true);
   const { pointerId } = event;
-  const place = placeOf(event);
+  const place = placeOnStage(event);
   stroke = {
     pointerId,
     bone: selectedBone,
@@ -118,7 +111,7 @@ function continueStroke(current: BrushStroke, event: PointerEvent) {
   if (!current.picture.shows(activeCamera(), stage.clientWidth, stage.clientHeight)) {
     current.picture = drawShownBodies();
   }
-  const { x, y } = placeOf(event);
+  const { x, y } = placeOnStage(event);
   const from = { x: current.x, y: current.y };
   const steps = Math.max(1, Math.ceil(Math.hypot(x - from.x, y - from.y) / (radiusOf() * 0.5)));
   let isPainted = false;

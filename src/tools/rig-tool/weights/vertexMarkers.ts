@@ -1,24 +1,16 @@
 import { BufferAttribute, BufferGeometry, Points, PointsMaterial, type SkinnedMesh } from 'three';
 import { controls } from '../page/controls.ts';
 import { posedVertices } from '../skinning/posedVertices.ts';
+import { drawNearer } from '../stage/drawNearer.ts';
 import { scene } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
 import { editableSkinnedMeshes, weightTool } from './weightTool.ts';
 
-const material = new PointsMaterial({
-  color: 0xffffff,
-  size: 3,
-  sizeAttenuation: false,
-  depthWrite: false,
-});
-
 // Half of each point would lie in the slope of its surface.
-material.onBeforeCompile = (shader) => {
-  shader.vertexShader = shader.vertexShader.replace(
-    '#include <project_vertex>',
-    '#include <project_vertex>\ngl_Position.z -= 0.00002 * gl_Position.w;',
-  );
-};
+const material = drawNearer(
+  new PointsMaterial({ color: 0xffffff, size: 3, sizeAttenuation: false, depthWrite: false }),
+  0.00002,
+);
 
 const clouds = new Map<SkinnedMesh, Points>();
 

@@ -1,8 +1,10 @@
 import { refreshDisplay } from '../display/refreshDisplay.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
+import { markSwitch } from '../page/markSwitch.ts';
 import { attachGizmo } from '../skeleton/boneSelection.ts';
 import { boneIndexIn, nodeNameOf } from '../skeleton/bones.ts';
+import { placeOnStage } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
 import { endBrushStroke, updateBrushCursor, wireBrush } from './brush.ts';
 import { removeVertexMarkers } from './vertexMarkers.ts';
@@ -17,7 +19,6 @@ import {
   chooseVertexHint,
   drawShownBodies,
   isBrushActive,
-  placeOf,
   readDelta,
   showToolStatus,
   weightTool,
@@ -41,7 +42,7 @@ function editClickedVertex(event: PointerEvent): string {
   if (!bone) return 'ابتدا یک استخوان را از فهرست انتخاب کنید.';
   const delta = readDelta();
   if (delta === null) return 'مقدار هر کلیک باید بین ۰٫۰۱ و ۱ باشد.';
-  const { x, y } = placeOf(event);
+  const { x, y } = placeOnStage(event);
   const picked = drawShownBodies().pick(x, y);
   if (!picked) return 'روی یک رأس از مش اسکین‌شده کلیک کنید.';
   const { mesh, vertex, distance } = picked;
@@ -85,12 +86,12 @@ function refreshWeightMode() {
 function toggleWeightTool() {
   const isOn = controls.weightTool.checked;
   controls.weightToolPanel.classList.toggle('hidden', !isOn);
-  controls.weightToolLabel.classList.toggle('on', isOn);
+  markSwitch(controls.weightTool);
   refreshWeightMode();
   if (isOn) {
     if (viewerState.animMode) stopAnimation(true);
     controls.weightPaint.checked = true;
-    controls.weightPaintLabel.classList.add('on');
+    markSwitch(controls.weightPaint);
   }
   attachGizmo();
   refreshDisplay();

@@ -34,9 +34,3 @@ export function drawShownBodies() {
   camera.updateMatrixWorld();
   return drawBodyPicture(editableSkinnedMeshes(), camera, clientWidth, clientHeight);
 }
-
-/** Place of a pointer on the canvas. */
-export function placeOf({ clientX, clientY }: { clientX: number; clientY: number }) {
-  const { left, top } = controls.stage.getBoundingClientRect();
-  return { x: clientX - left, y: clientY - top };
-}
