@@ -37,6 +37,7 @@ test('a file that is no model is refused, and the shown model stays', async () =
     ['letter.glb', 'Dear Sir', 'این فایل GLB یا glTF نیست.'],
     ['cut.glb', 'glTF\x02\0\0\0\xff\0\0\0\0\0\0\0', 'ناقص'],
     ['old.glb', 'glTF\x01\0\0\0\x10\0\0\0\0\0\0\0', 'نسخه‌ی ۲'],
+    ['parts.gltf', '{"asset":{"version":"2.0"},"buffers":[{"uri":"parts.bin"}]}', 'parts.bin'],
   ] as const;
   for (const [name, bytes, reason] of broken) {
     const file = { name, mimeType: 'model/gltf-binary', buffer: Buffer.from(bytes, 'latin1') };

@@ -11,29 +11,61 @@ export type Progress = (event: ProgressEvent) => void;
 
 const binaryMagic = 0x46546c67;
 
+const noModel = 'این فایل GLB یا glTF نیست.';
+
+/** Extensions that need a decoder which this page does not have. */
+const unreadableExtensions = [
+  'EXT_meshopt_compression',
+  'KHR_meshopt_compression',
+  'KHR_texture_basisu',
+] as const;
+
+interface FileSummary {
+  asset?: { version?: string };
+  extensionsRequired?: string[];
+  buffers?: { uri?: string }[];
+}
+
+function readSummary(bytes: ArrayBuffer): FileSummary | null {
+  const view = new DataView(bytes);
+  const isBinary = bytes.byteLength >= 20 && view.getUint32(0, true) === binaryMagic;
+  const json = isBinary ? new Uint8Array(bytes, 20).subarray(0, view.getUint32(12, true)) : bytes;
+  try {
+    const document: FileSummary | null = JSON.parse(new TextDecoder().decode(json));
+    return document?.asset ? document : null;
+  } catch {
+    return null;
+  }
+}
+
 /** Says what is wrong with a file that is no readable model; null for one that can be tried. */
-function findFileFault(bytes: ArrayBuffer): string | null {
+function findFileFault(bytes: ArrayBuffer, isSingleFile: boolean): string | null {
   const view = new DataView(bytes);
   if (bytes.byteLength === 0) return 'فایل خالی است.';
   if (bytes.byteLength >= 12 && view.getUint32(0, true) === binaryMagic) {
     if (view.getUint32(4, true) !== 2) return 'این فایل GLB نسخه‌ی ۲ نیست.';
-    return view.getUint32(8, true) > bytes.byteLength ? 'فایل GLB ناقص است و تا آخر ذخیره نشده.' : null;
+    if (view.getUint32(8, true) > bytes.byteLength) return 'فایل GLB ناقص است و تا آخر ذخیره نشده.';
   }
-  let document: unknown;
-  try {
-    document = JSON.parse(new TextDecoder().decode(bytes));
-  } catch {
-    return 'این فایل GLB یا glTF نیست.';
-  }
-  const isModel = typeof document === 'object' && document !== null && 'asset' in document;
-  return isModel ? null : 'این فایل GLB یا glTF نیست.';
+  const summary = readSummary(bytes);
+  if (!summary) return noModel;
+  if (!summary.asset?.version?.startsWith('2')) return 'این فایل glTF نسخه‌ی ۲ نیست.';
+  const unreadable = unreadableExtensions.find((name) => summary.extensionsRequired?.includes(name));
+  if (unreadable) return `فشرده‌سازی ${unreadable} خوانده نمی‌شود؛ مدل را بدون آن ذخیره کنید.`;
+  const missing = summary.buffers?.find(({ uri }) => uri && !uri.startsWith('data:'))?.uri;
+  return isSingleFile && missing
+    ? `این مدل به فایل جداگانه‌ی «${missing}» نیاز دارد؛ آن را به شکل یک فایل GLB ذخیره کنید.`
+    : null;
 }
 
 export async function parseModel(bytes: ArrayBuffer, folder = ''): Promise<GLTF> {
-  const fault = findFileFault(bytes);
+  // Files of this computer come one by one, without their neighbours.
+  const fault = findFileFault(bytes, folder.startsWith('blob:'));
   if (fault) throw new Error(fault);
-  const gltf = await gltfLoader.parseAsync(bytes, folder);
-  if (!gltf.scene) throw new Error('این فایل صحنه‌ای برای نمایش ندارد.');
+  const gltf = await gltfLoader.parseAsync(bytes, folder).catch((cause: unknown) => {
+    const reason = cause instanceof Error ? cause.message : String(cause);
+    throw new Error(`محتوای فایل ناقص یا خراب است (${reason}).`, { cause });
+  });
+  if (!gltf.scene?.children.length) throw new Error('این فایل صحنه‌ای برای نمایش ندارد.');
   return gltf;
 }
 

@@ -58,8 +58,13 @@ export const knownRigBones: ReadonlySet<string> = new Set([
   'belly',
 ]);
 
-/** Bones of the face get no automatic weights. */
 export const facialBones: ReadonlySet<string> = new Set(['jaw', 'l brow', 'r brow']);
+
+const gameFaceBones = new Set(['l lid', 'r lid', 'mouth']);
+
+/** Bones of the face would pull at the whole head, so no vertices are bound to them by distance. */
+export const takesAutomaticWeights = (name: string): boolean =>
+  !facialBones.has(name) && !gameFaceBones.has(name);
 
 /** Not collected as bones in models without bone objects. */
 export const discoveryExtras: ReadonlySet<string> = new Set([

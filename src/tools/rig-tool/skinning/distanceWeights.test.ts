@@ -58,6 +58,18 @@ test.each<[part: string, point: Point, normal: Point, bones: string[]]>([
   expect(heaviest).toBe(bones[0]);
 });
 
+test('the hat on a large head moves with the head, not with the eyelids below it or the neck', () => {
+  takeModel(
+    buildSkeleton(
+      ['spine', '', [0, 1, 0]],
+      ['neck', 'spine', [0, 1.1, 0]],
+      ['head', 'neck', [0, 1.2, 0]],
+      ['l lid', 'head', [0.1, 1.4, 0.1]],
+    ),
+  );
+  expect(weightsAt([0.35, 1.4, 0.1])).toEqual({ head: 1 });
+});
+
 test('root bones take vertices only in a skeleton of two', () => {
   const names = () => listSkinBones().map(({ name }) => name);
   takeModel(buildSkeleton(['root', '', [0, 0, 0]], ['pelvis', 'root', [0, 1, 0]]));

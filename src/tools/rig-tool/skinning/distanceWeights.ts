@@ -1,5 +1,5 @@
 import { type Line3, Vector3 } from 'three';
-import { facialBones, isDisplayOrientationName } from '../skeleton/boneNames.ts';
+import { isDisplayOrientationName, takesAutomaticWeights } from '../skeleton/boneNames.ts';
 import { isRootLikeBone, restPlaceOf } from '../skeleton/bones.ts';
 import { type BoneNode, viewerState } from '../state.ts';
 import { type ArmReach, armReachFrom, middlePlane } from './bodySides.ts';
@@ -27,7 +27,7 @@ export function listSkinBones(): BoneNode[] {
   const { bones, boneInfo } = viewerState;
   const named = bones.filter((bone) => !isDisplayOrientationName(boneInfo.get(bone)!.norm));
   const kept = bones.length > 2 ? named.filter((bone) => !isRootLikeBone(bone)) : named;
-  return kept.some((bone) => !facialBones.has(boneInfo.get(bone)!.norm)) ? kept : [];
+  return kept.some((bone) => takesAutomaticWeights(boneInfo.get(bone)!.norm)) ? kept : [];
 }
 
 /** A bone that can take vertices. */
@@ -51,7 +51,7 @@ function listCandidates(bones: readonly BoneNode[]): Candidate[] {
     }
     return null;
   };
-  const chosen = bones.filter((bone) => !facialBones.has(boneInfo.get(bone)!.norm));
+  const chosen = bones.filter((bone) => takesAutomaticWeights(boneInfo.get(bone)!.norm));
   const candidates = chosen.map((bone, place) => {
     const { norm, parentBone } = boneInfo.get(bone)!;
     const index = bones.indexOf(bone);
@@ -129,7 +129,7 @@ export function createDistanceWeights(bones: readonly BoneNode[], sharpness: num
     for (let vertex = 0; vertex < count; vertex += 1) {
       const start = vertex * slotsPerVertex;
       if (normals) normal?.fromArray(normals, vertex * 3);
-      const { neighbours } = measure(point.fromArray(positions, vertex * 3), normal);
+      const { index, neighbours } = measure(point.fromArray(positions, vertex * 3), normal);
       const kept = neighbours.toSorted((a, b) => distances[a]! - distances[b]!).slice(0, slotsPerVertex);
       const nearest = Math.max(distances[kept[0]!]!, leastDistance);
       const raw = kept.map((place) => (nearest / Math.max(distances[place]!, leastDistance)) ** sharpness);
@@ -139,7 +139,7 @@ export function createDistanceWeights(bones: readonly BoneNode[], sharpness: num
         weights[start + slot] = weight < leastRawWeight ? 0 : weight / sum;
       }
       if (!frame || headIndex < 0) continue;
-      const amount = headWeight(point, frame);
+      const amount = headWeight(point, frame, index === headIndex);
       if (amount > leastHeadWeight) blendInfluence(indices, weights, headIndex, amount, start);
     }
     return { indices, weights };

@@ -29,14 +29,19 @@ export function headFrame(): HeadFrame | null {
 
 const { smoothstep } = MathUtils;
 
-/** Share of the head bone on a point: 1 in the skull, falling to 0 at the neck and outside. */
-export function headWeight(point: Vector3, { pos, up, H }: HeadFrame): number {
+/**
+ * Share of the head bone on a point: 1 in the skull, falling to 0 at the neck and outside. Large heads and hats reach
+ * farther out; a point there counts when the head is known to be its nearest bone.
+ */
+export function headWeight(point: Vector3, { pos, up, H }: HeadFrame, isNearest = false): number {
   const x = point.x - pos.x;
   const y = point.y - pos.y;
   const z = point.z - pos.z;
   const height = x * up.x + y * up.y + z * up.z;
   if (height <= -0.05 * H) return 0;
+  const aboveNeck = smoothstep(height, -0.05 * H, -0.012 * H);
+  if (isNearest) return aboveNeck;
   const distance = Math.hypot(x - height * up.x, y - height * up.y, z - height * up.z);
   const radius = H * MathUtils.lerp(0.075, 0.12, smoothstep(height, 0, 0.04 * H));
-  return smoothstep(height, -0.05 * H, -0.012 * H) * (1 - smoothstep(distance, 0.8 * radius, 1.1 * radius));
+  return aboveNeck * (1 - smoothstep(distance, 0.8 * radius, 1.1 * radius));
 }
