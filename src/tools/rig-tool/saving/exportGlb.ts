@@ -1,6 +1,3 @@
-import { type AnimationClip, AnimationMixer } from 'three';
-import { animationModes, isAnimationMode } from '../motion/animationModes.ts';
-import { applyBodyPose, buildProceduralPose } from '../motion/proceduralPose.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
 import { downloadBlob } from '../page/downloadBlob.ts';
@@ -9,34 +6,10 @@ import { setStatusMarkup, setStatusText } from '../page/statusBox.ts';
 import { keepPose } from '../skeleton/bonePose.ts';
 import { isWeighted } from '../skinning/skinSlots.ts';
 import { viewerState } from '../state.ts';
+import { bakeMotions, bakeOwnClips } from './bakeClips.ts';
 import { encodeGlb } from './encodeGlb.ts';
 import { exportFileName } from './exportFileName.ts';
-import { buildExportRig, type ExportRig } from './exportRig.ts';
-
-/** Records the test motions over one cycle each. */
-function bakeMotions({ sample }: ExportRig): AnimationClip[] {
-  const amplitude = controls.animationAmplitude.valueAsNumber;
-  return Object.entries(animationModes).flatMap(([mode, { period, bake }]) => {
-    if (!bake || !isAnimationMode(mode)) return [];
-    return [sample(mode, period, (time) => applyBodyPose(buildProceduralPose(mode, time, amplitude), 1))];
-  });
-}
-
-/** Carries the file's own clips over to the new bones. */
-function bakeOwnClips({ sample }: ExportRig): AnimationClip[] {
-  const model = viewerState.model!;
-  const mixer = new AnimationMixer(model);
-  const clips = viewerState.gltfAnimations.map((clip) => {
-    const action = mixer.clipAction(clip).play();
-    const duration = Math.max(clip.duration, 1 / 30);
-    const baked = sample(clip.name || 'anim', duration, (time) => mixer.setTime(time));
-    action.stop();
-    mixer.uncacheAction(clip);
-    return baked;
-  });
-  mixer.uncacheRoot(model);
-  return clips;
-}
+import { buildExportRig } from './exportRig.ts';
 
 /** Builds the scene and the clips of the download; the model keeps its pose. */
 function buildExport() {
@@ -44,7 +17,7 @@ function buildExport() {
   try {
     const rig = buildExportRig();
     const clips = [
-      ...(controls.exportBake.checked ? bakeMotions(rig) : []),
+      ...(controls.exportBake.checked ? bakeMotions(rig, controls.animationAmplitude.valueAsNumber) : []),
       ...(controls.exportOwnClips.checked ? bakeOwnClips(rig) : []),
     ];
     return { ...rig, clips };

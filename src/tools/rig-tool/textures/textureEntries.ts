@@ -92,6 +92,8 @@ export function replaceTexture(entry: TextureEntry, image: TextureImage, file: F
       copy.userData.mimeType = 'image/png';
       copy.needsUpdate = true;
       replacements.set(texture, copy);
+      // It keeps its image, but needs no graphics memory while it is not shown.
+      texture.dispose();
     }
     Reflect.set(material, slot, copy);
     material.needsUpdate = true;

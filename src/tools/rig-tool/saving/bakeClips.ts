@@ -1,0 +1,31 @@
+import { type AnimationClip, AnimationMixer, LoopOnce } from 'three';
+import { animationModes, isAnimationMode } from '../motion/animationModes.ts';
+import { applyBodyPose, buildProceduralPose } from '../motion/proceduralPose.ts';
+import { viewerState } from '../state.ts';
+import type { ExportRig } from './exportRig.ts';
+
+/** Records the test motions over one cycle each. */
+export function bakeMotions({ sample }: ExportRig, amplitude: number): AnimationClip[] {
+  return Object.entries(animationModes).flatMap(([mode, { period, bake }]) => {
+    if (!bake || !isAnimationMode(mode)) return [];
+    return [sample(mode, period, (time) => applyBodyPose(buildProceduralPose(mode, time, amplitude), 1))];
+  });
+}
+
+/** Carries the file's own clips over to the new bones. */
+export function bakeOwnClips({ sample }: ExportRig): AnimationClip[] {
+  const model = viewerState.model!;
+  const mixer = new AnimationMixer(model);
+  const clips = viewerState.gltfAnimations.map((clip) => {
+    const action = mixer.clipAction(clip).setLoop(LoopOnce, 1).play();
+    // A repeated clip would be back in its first pose at its end.
+    action.clampWhenFinished = true;
+    const duration = Math.max(clip.duration, 1 / 30);
+    const baked = sample(clip.name || 'anim', duration, (time) => mixer.setTime(time));
+    action.stop();
+    mixer.uncacheAction(clip);
+    return baked;
+  });
+  mixer.uncacheRoot(model);
+  return clips;
+}
