@@ -33,7 +33,7 @@ function listCharacters() {
 }
 
 listCharacters();
-// The view's turn by Alt and the brush see a pointer before the orbit controls and the picking do.
+// Order matters: the Alt drag and the brush take pointer events before the bone picking.
 wireCamera();
 wireWeightEditing();
 wireBonePicking();

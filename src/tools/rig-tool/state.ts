@@ -85,7 +85,7 @@ interface BoneShape {
   to: BoneNode;
 }
 
-/** State of the page; what is null or empty has no model yet. */
+/** State of the page; without a model most of it is null or empty. */
 export interface ModelViewerState {
   model: Object3D | null;
   bones: BoneNode[];

@@ -29,7 +29,7 @@ interface LoadOptions {
   activate?: boolean;
 }
 
-/** Copies the materials, so that changes of the shown model do not reach the game rig. */
+/** Gives the game rig its own materials, so that changes of the shown model do not affect it. */
 function ownMaterials(root: Object3D) {
   const copies = new Map<Material, Material>();
   const copyOf = (material: Material) => {
@@ -43,7 +43,7 @@ function ownMaterials(root: Object3D) {
   });
 }
 
-/** Turns and measures a game character again, which was shown before the default character had arrived. */
+/** Aligns and frames the shown game character again, once the game rig to align it to has loaded. */
 function fitShownCharacter() {
   const { model, sourceTransform } = viewerState;
   if (!model || !sourceTransform) return;

@@ -1,12 +1,11 @@
 import { setModelStatus } from '../page/statusBox.ts';
-import { type SkinReport, viewerState } from '../state.ts';
+import { viewerState } from '../state.ts';
 import { computeSkinReport, describeModel } from './skinReport.ts';
 
-/** Examines the skin anew and says the result. */
-export function updateModelStatus(): SkinReport {
+/** Recomputes the skin report and shows it. */
+export function updateModelStatus() {
   const report = computeSkinReport();
   viewerState.skinReport = report;
   const { markup, tone } = describeModel(report);
   setModelStatus(markup, tone);
-  return report;
 }

@@ -11,8 +11,6 @@ export type Progress = (event: ProgressEvent) => void;
 
 const binaryMagic = 0x46546c67;
 
-const noModel = 'این فایل GLB یا glTF نیست.';
-
 /** Extensions that need a decoder which this page does not have. */
 const unreadableExtensions = [
   'EXT_meshopt_compression',
@@ -38,7 +36,7 @@ function readSummary(bytes: ArrayBuffer): FileSummary | null {
   }
 }
 
-/** Says what is wrong with a file that is no readable model; null for one that can be tried. */
+/** Checks a file before it is parsed; returns the reason for which it cannot be loaded, or null. */
 function findFileFault(bytes: ArrayBuffer, isSingleFile: boolean): string | null {
   const view = new DataView(bytes);
   if (bytes.byteLength === 0) return 'فایل خالی است.';
@@ -47,7 +45,7 @@ function findFileFault(bytes: ArrayBuffer, isSingleFile: boolean): string | null
     if (view.getUint32(8, true) > bytes.byteLength) return 'فایل GLB ناقص است و تا آخر ذخیره نشده.';
   }
   const summary = readSummary(bytes);
-  if (!summary) return noModel;
+  if (!summary) return 'این فایل GLB یا glTF نیست.';
   if (!summary.asset?.version?.startsWith('2')) return 'این فایل glTF نسخه‌ی ۲ نیست.';
   const unreadable = unreadableExtensions.find((name) => summary.extensionsRequired?.includes(name));
   if (unreadable) return `فشرده‌سازی ${unreadable} خوانده نمی‌شود؛ مدل را بدون آن ذخیره کنید.`;
@@ -58,7 +56,7 @@ function findFileFault(bytes: ArrayBuffer, isSingleFile: boolean): string | null
 }
 
 export async function parseModel(bytes: ArrayBuffer, folder = ''): Promise<GLTF> {
-  // Files of this computer come one by one, without their neighbours.
+  // A file from the picker or a drop comes without the files beside it.
   const fault = findFileFault(bytes, folder.startsWith('blob:'));
   if (fault) throw new Error(fault);
   const gltf = await gltfLoader.parseAsync(bytes, folder).catch((cause: unknown) => {

@@ -7,7 +7,7 @@ import { discoverBones } from './discoverBones.ts';
 
 const up = new Vector3(0, 1, 0);
 const down = new Vector3(0, -1, 0);
-/** Arms that hang this little off the straight line need no correction, in radians. */
+/** Arms closer to vertical than this, in radians, need no correction. */
 const armDeadZone = 0.2;
 
 /** Remembers the world pose of all bones as their rest pose. */

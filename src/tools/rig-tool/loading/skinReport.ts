@@ -9,7 +9,7 @@ import { type BoneNode, type SkinReport, viewerState } from '../state.ts';
 /** Smaller weights do not move a vertex visibly. */
 const noticeableWeight = 0.01;
 
-/** Counts the vertices that each bone moves; returns how many vertices of the mesh are moved at all. */
+/** Adds a mesh to the bones' vertex counts; returns how many of its vertices have weights. */
 function countInfluences({ geometry, skeleton }: SkinnedMesh): number {
   const { boneInfo } = viewerState;
   const indices = geometry.getAttribute('skinIndex');
@@ -39,7 +39,7 @@ function countInfluences({ geometry, skeleton }: SkinnedMesh): number {
   return moved;
 }
 
-/** From this number of moved bones on a skin counts as complete. */
+/** A skin counts as complete when it moves at least this many bones. */
 const fewestInfluencedBones = (bones: number) => Math.max(2, Math.ceil(0.3 * bones));
 
 export function computeSkinReport(): SkinReport {

@@ -14,7 +14,7 @@ import { createRigPreview, setClipsHint } from './rigPreview.ts';
 import { stepAnimation } from './stepAnimation.ts';
 import { showAnimationState, stopAnimation } from './stopAnimation.ts';
 
-/** They end with the gun in another place, and hold that pose. */
+/** These clips hold their last pose, in which the gun has changed its place. */
 const clipsPlayedOnce = ['PickUpGun', 'PutDownGun', 'ShootSelf'];
 
 const isRestClip = ({ name }: AnimationClip) => /^(rest|reset)$/i.test(name);
@@ -94,7 +94,7 @@ export function playAnimation(target: AnimationMode | AnimationClip, start = 0) 
   if (isMode ? state.bones.length === 0 || !isAnimationMode(target) : clipIndex < 0) return;
   // Test motions blend into each other.
   if (!isMode || (state.animMode && typeof state.animMode !== 'string')) stopAnimation(true);
-  // "wave" does not move the hips, which may still sit or lie.
+  // "wave" leaves the hips alone, which may still be posed by "sit" or "lie".
   if (target === 'wave') resetBonesToRest();
   selectBone(null);
   state.animMode = target;
@@ -111,7 +111,7 @@ export function playRestClip() {
   if (clip && (clipMixer || clipRetargeter)) playAnimation(clip);
 }
 
-/** What plays now and at which time, to go on with it on the next model. */
+/** The running animation and its times, to continue it on the next model. */
 interface KeptAnimation {
   mode: AnimationMode | AnimationClip;
   clipTime: number;

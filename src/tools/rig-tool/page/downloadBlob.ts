@@ -1,4 +1,4 @@
-/** Some browsers start the download only after the click handler. */
+/** Some browsers read the address only after the click handler has ended. */
 const addressKeptMs = 2000;
 
 export function downloadBlob(blob: Blob, fileName: string) {

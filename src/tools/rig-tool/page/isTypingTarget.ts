@@ -1,6 +1,6 @@
 const keylessInputs = ['checkbox', 'range', 'radio'];
 
-/** Whether keys pressed there write or choose something. */
+/** Whether an element uses the letters that are typed while it has the focus. */
 export const isTypingTarget = (target: EventTarget | null): boolean =>
   target instanceof HTMLInputElement
     ? !keylessInputs.includes(target.type)

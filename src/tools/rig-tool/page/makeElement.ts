@@ -8,7 +8,7 @@ export function makeElement<Tag extends keyof HTMLElementTagNameMap>(
 
 const svg = 'http://www.w3.org/2000/svg';
 
-/** One of the pictograms at the end of the page. */
+/** An icon, by the name of its symbol in index.html. */
 export function makeIcon(name: string): SVGElement {
   const icon = document.createElementNS(svg, 'svg');
   icon.setAttribute('class', 'icon');

@@ -18,7 +18,7 @@ export function bakeOwnClips({ sample }: ExportRig): AnimationClip[] {
   const mixer = new AnimationMixer(model);
   const clips = viewerState.gltfAnimations.map((clip) => {
     const action = mixer.clipAction(clip).setLoop(LoopOnce, 1).play();
-    // A repeated clip would be back in its first pose at its end.
+    // A looping clip would wrap around to its first pose at the last frame.
     action.clampWhenFinished = true;
     const duration = Math.max(clip.duration, 1 / 30);
     const baked = sample(clip.name || 'anim', duration, (time) => mixer.setTime(time));

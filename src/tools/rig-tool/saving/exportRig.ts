@@ -98,7 +98,7 @@ export function buildExportRig(): ExportRig {
     (parent ? newBones[places.get(parent)!]! : rig).add(newBones[i]!);
   }
 
-  /** Place of the new bone that moves what a bone moved; the first one where there is none. */
+  /** Index of the new bone that takes over a bone's vertices; 0 if none of its ancestors is exported. */
   const placeFor = (bone: BoneNode | null): number => {
     const stand = keptStand(bone);
     return stand ? places.get(stand)! : 0;
@@ -176,7 +176,7 @@ export function buildExportRig(): ExportRig {
       model.updateMatrixWorld(true);
       for (const [i, bone] of kept.entries()) {
         localMatrixOf(bone).decompose(place, turn, size);
-        // Both signs are the same rotation; players blend between neighbours of the same sign.
+        // q and -q are the same rotation, but players may interpolate between them the long way round.
         if (frame > 0 && turn.dot(last[i]!) < 0) turn.set(-turn.x, -turn.y, -turn.z, -turn.w);
         last[i]!.copy(turn);
         turn.toArray(rotations[i]!, frame * 4);

@@ -1,10 +1,8 @@
 import { type Bone, BufferGeometry, Float32BufferAttribute, Mesh, Skeleton, SkinnedMesh } from 'three';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { buildSkeleton, takeModel } from '../skinning/rigForTests.ts';
 import { viewerState } from '../state.ts';
 import { buildSaveScene } from './saveScene.ts';
-
-vi.mock('../display/numberedOverlay.ts', () => ({ removeNumberedOverlay() {} }));
 
 test('an automatically skinned model is saved with all its bones, also those without weights', () => {
   const geometry = new BufferGeometry().setAttribute('position', new Float32BufferAttribute(9, 3));

@@ -102,7 +102,7 @@ export function buildSaveScene(state: ModelViewerState): SaveScene {
   }
   root.updateMatrixWorld(true);
   for (const [mesh, copy] of rebound) {
-    // Loaders make bones of a skin's joints only, and clips also move those without weights, such as the hips.
+    // Loaders create bones only for the joints of a skin. Clips also move bones without weights, such as the hips.
     const joints = new Set([...mesh.skeleton.bones, ...state.bones]);
     const bones = [...joints].map((bone) => copies.get(bone));
     if (bones.includes(undefined)) throw new Error('اسکلت مدل برای ذخیره کامل نیست.');

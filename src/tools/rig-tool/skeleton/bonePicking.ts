@@ -5,7 +5,7 @@ import { viewerState } from '../state.ts';
 import { clickVertexWeight } from '../weights/weightEditing.ts';
 import { selectBone } from './boneSelection.ts';
 
-/** A longer way between press and release turns or moves the view. */
+/** A pointer that moves farther between press and release drags the view. */
 const clickPixels = 4;
 
 const raycaster = new Raycaster();
@@ -13,7 +13,7 @@ const raycaster = new Raycaster();
 let press: { x: number; y: number } | null = null;
 let hasTurnedBone = false;
 
-/** Selects the bone of the joint under the pointer; beside all joints nothing stays selected. */
+/** Selects the bone whose joint is under the pointer; a click on anything else deselects. */
 function pickBone(event: PointerEvent) {
   const { jointMeshes } = viewerState;
   if (jointMeshes.length === 0 || !controls.showSkeleton.checked) return;
@@ -38,7 +38,7 @@ function release(event: PointerEvent) {
   if (controls.weightTool.checked) {
     if (isClick) clickVertexWeight(event);
   } else if (viewerState.rigPreview) {
-    // The shown skeleton is not the model's.
+    // The preview's skeleton cannot be edited.
   } else if (hasTurnedBone || gizmo.axis !== null) {
     hasTurnedBone = false;
   } else if (isClick) {

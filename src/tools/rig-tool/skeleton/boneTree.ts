@@ -4,7 +4,7 @@ import { makeElement, makeIcon } from '../page/makeElement.ts';
 import { type BoneNode, viewerState } from '../state.ts';
 import { isRootLikeBone, nodeNameOf } from './bones.ts';
 
-/** Bones whose branch is closed; it stays so when the tree is made anew. */
+/** Collapsed bones; they stay collapsed when the tree is rebuilt. */
 const closedBones = new WeakSet<BoneNode>();
 
 function showBranch(item: HTMLElement, isOpen: boolean) {
@@ -63,7 +63,7 @@ function makeBranch(bone: BoneNode): HTMLElement {
   return item;
 }
 
-/** Bones that move the whole model have no row at the top: their children stand in their place. */
+/** Top rows of the tree: root-like bones are replaced by their children. */
 const topBones = (parent: BoneNode | null = null): BoneNode[] =>
   childrenOf(parent).flatMap((bone) => (isRootLikeBone(bone) ? topBones(bone) : [bone]));
 
@@ -79,7 +79,7 @@ function markSelectedRow(): HTMLElement | null {
   return selected;
 }
 
-/** Marks the selected bone's row and moves the tree's own scroll to it, not that of the panel. */
+/** Marks the selected bone's row and scrolls the tree to it, without scrolling the panel. */
 export function showSelectedRow() {
   const row = markSelectedRow();
   if (!row) return;

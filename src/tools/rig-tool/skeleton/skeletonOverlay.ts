@@ -17,7 +17,7 @@ const jointRadius = 0.018;
 const jointOrder = 1000;
 const shapeOrder = 999;
 
-/** Seen through the model. */
+/** A material that is drawn over the model. */
 const seenThrough = (parameters: MeshBasicMaterialParameters) =>
   new MeshBasicMaterial({ transparent: true, depthTest: false, depthWrite: false, ...parameters });
 
@@ -38,7 +38,7 @@ function makeShape(): Mesh {
   return shape.add(edges);
 }
 
-/** The bone from whose joint a bone is drawn. */
+/** The bone at which the shape of a bone starts. */
 function drawnParentOf(bone: BoneNode): BoneNode | null {
   const parentOf = (node: BoneNode) => viewerState.boneInfo.get(node)?.parentBone ?? null;
   let parent = parentOf(bone);

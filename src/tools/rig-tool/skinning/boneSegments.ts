@@ -6,7 +6,7 @@ import { type BoneNode, viewerState } from '../state.ts';
 const shortestSegment = 1e-4;
 const shortestLeaf = 0.05;
 
-/** From the parent bone to the bone; upwards without a parent or without a distance. */
+/** Direction and distance from the parent bone; upwards if there is no parent or both coincide. */
 function directionInto(bone: BoneNode): { direction: Vector3; length: number } {
   const parent = viewerState.boneInfo.get(bone)!.parentBone;
   const way = parent ? restPlaceOf(bone).clone().sub(restPlaceOf(parent)) : new Vector3();
@@ -17,7 +17,7 @@ function directionInto(bone: BoneNode): { direction: Vector3; length: number } {
 const segmentAlong = (start: Vector3, direction: Vector3, length: number) =>
   new Line3(start, start.clone().addScaledVector(direction, length));
 
-/** For each bone, the lines along which it lies in the rest pose: to its child bones, or past its own joint. */
+/** For each bone, its segments in the rest pose: to each child bone, or beyond its own joint for a leaf. */
 export function boneSegments(bones: readonly BoneNode[]): Line3[][] {
   const { bones: all, boneInfo, modelHeight } = viewerState;
   return bones.map((bone) => {

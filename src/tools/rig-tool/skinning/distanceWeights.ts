@@ -8,14 +8,11 @@ import { headFrame, headWeight, leastHeadWeight } from './headFrame.ts';
 import { blendInfluence, slotsPerVertex } from './influences.ts';
 import type { SkinSlots } from './skinSlots.ts';
 
-/** What lies behind a bone's joint is this much farther away: it belongs to the parent. */
+/** Factor on the distance behind a bone's joint, where vertices belong to its parent. */
 const behindPenalty = 4;
-/** What lies nearer to the body's middle than the shoulder is this much farther from the arm. */
+/** Factor on the distance inwards from the shoulder, where vertices belong to the trunk and not to the arm. */
 const trunkPenalty = 6;
-/**
- * An arm that does not lie right below the surface is farther, by up to twice this factor: flanks and armpits do not
- * belong to the arm beside them.
- */
+/** Factor on the distance to an arm that is not right below the surface: flanks and armpits stay off it. */
 const outsidePenalty = 2;
 const leastDistance = 1e-4;
 const leastRawWeight = 0.03;

@@ -6,17 +6,15 @@ import { headFrame } from './headFrame.ts';
 import { blendHeadWeights } from './headWeights.ts';
 import { distinctSkins, isWeighted } from './skinSlots.ts';
 
-/** Binds the skull to the head bone; returns the number of changed vertices. */
-export function applyHeadBlend(): number {
+/** Binds the skull to the head bone. */
+export function applyHeadBlend() {
   const { model, meshes } = viewerState;
-  if (!model) return 0;
+  if (!model) return;
   stopAnimation(true);
   model.updateMatrixWorld(true);
   const frame = headFrame();
-  if (!frame) return 0;
-  const skins = distinctSkins(meshes.filter(isWeighted));
-  const changed = skins.reduce((total, mesh) => total + blendHeadWeights(mesh, frame), 0);
+  if (!frame) return;
+  for (const mesh of distinctSkins(meshes.filter(isWeighted))) blendHeadWeights(mesh, frame);
   updateModelStatus();
   renderBoneTree();
-  return changed;
 }

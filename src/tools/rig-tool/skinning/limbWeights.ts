@@ -14,7 +14,7 @@ interface Limb {
   bone: BoneNode;
   joint: Vector3;
   direction: Vector3;
-  /** Length behind the joint over which the limb loses its hold. */
+  /** Length behind the joint over which the limb's weight falls to 0. */
   zone: number;
   arm: ArmReach | null;
 }

@@ -1,13 +1,13 @@
 import { Matrix3, Matrix4, type Mesh } from 'three';
 import { isWeighted } from './skinSlots.ts';
 
-/** Vertices with less weight stay where the mesh is. */
+/** Vertices with a smaller sum of weights follow the mesh instead of the bones. */
 const leastWeightSum = 1e-6;
 
 const normalMatrix = new Matrix3();
 const turn = new Matrix4();
 
-/** The upper three rows of a matrix, by columns. */
+/** Writes the upper three rows of a matrix in column-major order. */
 function writeRows(matrix: Matrix4, target: Float64Array, start: number) {
   const { elements } = matrix;
   for (let column = 0; column < 4; column += 1) {
@@ -17,7 +17,7 @@ function writeRows(matrix: Matrix4, target: Float64Array, start: number) {
 
 type VertexAttribute = 'position' | 'normal';
 
-/** For each bone, and last for none, the matrix that takes a vertex into the world. */
+/** Matrices from mesh to world space: one for each bone, then one for vertices without weights. */
 function worldMatrices(mesh: Mesh, attribute: VertexAttribute): Float64Array {
   const write = (matrix: Matrix4, target: Float64Array, start: number) => {
     const isNormal = attribute === 'normal';

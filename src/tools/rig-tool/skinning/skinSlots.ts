@@ -22,7 +22,7 @@ export interface SkinSlots {
 
 type Attribute = BufferAttribute | InterleavedBufferAttribute;
 
-/** By packed attribute: meshes that shared it share the unpacked one too. */
+/** Unpacked attributes by their packed ones, so that meshes go on sharing them. */
 const unpackedAttributes = new WeakMap<Attribute, BufferAttribute>();
 
 function unpack(attribute: Attribute, ArrayType: typeof Uint16Array | typeof Float32Array): BufferAttribute {
@@ -38,7 +38,7 @@ function unpack(attribute: Attribute, ArrayType: typeof Uint16Array | typeof Flo
   return unpacked;
 }
 
-/** The slots of a skinned geometry, to be changed in place. Files pack them in ways too coarse for small changes. */
+/** The skin slots of a geometry, to be changed in place; packed 8-bit weights are converted to floats first. */
 export function editableSkinSlots(geometry: BufferGeometry): SkinSlots {
   const indices = unpack(geometry.getAttribute('skinIndex'), Uint16Array);
   const weights = unpack(geometry.getAttribute('skinWeight'), Float32Array);
@@ -56,7 +56,7 @@ export function distinctSkins(meshes: readonly SkinnedMesh[]): SkinnedMesh[] {
   });
 }
 
-/** Has the changed slots uploaded before the next picture. */
+/** Marks the skin slots for upload. */
 export function markSkinChanged(geometry: BufferGeometry) {
   for (const name of ['skinIndex', 'skinWeight']) {
     const attribute = geometry.getAttribute(name);

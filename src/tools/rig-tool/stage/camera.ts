@@ -26,7 +26,7 @@ function updateOrbitLimits() {
   orbit.maxDistance = 5 * viewerState.modelHeight;
 }
 
-/** Gives the orthographic picture the size that the perspective one has at a distance. */
+/** Fits the orthographic frustum to what the perspective camera shows at a distance. */
 function fitOrthoFrustum(distance: number) {
   const { clientWidth, clientHeight } = controls.viewport;
   const height = distance * Math.tan(MathUtils.degToRad(perspectiveCamera.fov / 2));
@@ -65,7 +65,7 @@ export function frameModel(model: Object3D, { preserveView = false } = {}) {
   orbit.maxDistance = Math.max(orbit.maxDistance, viewDistance());
 }
 
-/** Changes the camera without a change of what is seen. */
+/** Switches the camera and keeps the view. */
 function setOrthographic(isOn: boolean) {
   stopViewSnap();
   const distance = viewDistance();

@@ -10,7 +10,7 @@ const held = new Set<string>();
 const moveKeyOf = ({ key, code }: KeyboardEvent): string | undefined =>
   /^Key([WASD])$/.exec(code)?.[1]?.toLowerCase() ?? /^[wasd]$/.exec(key.toLowerCase())?.[0];
 
-/** Where forwards is on the ground; looking straight down it is the top of the picture. */
+/** The viewing direction along the ground; when looking straight down, the top of the screen. */
 function groundDirection(camera: Camera): Vector3 {
   const direction = camera.getWorldDirection(new Vector3()).setY(0);
   if (direction.lengthSq() < 1e-6) direction.copy(up).applyQuaternion(camera.quaternion).setY(0);

@@ -39,7 +39,7 @@ export const gizmo = new TransformControls(perspectiveCamera, controls.stage);
 gizmo.setMode('rotate');
 gizmo.setSpace('local');
 gizmo.setSize(0.85);
-// Its free rotation would cover the neighbouring joints.
+// The handle for free rotation would cover neighbouring joints.
 gizmo.showXYZE = false;
 gizmo.setColors(0xff6b74, 0x7fdc6a, 0x6ab1ff, 0xffffff);
 scene.add(gizmo.getHelper());

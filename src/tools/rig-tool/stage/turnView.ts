@@ -3,7 +3,7 @@ import { Spherical, Vector3 } from 'three';
 const quarter = Math.PI / 2;
 const poleGap = 1e-6;
 
-/** The next view along an axis of the room, for a view that is dragged by (dx, dy) pixels. */
+/** The next axis-aligned view after a drag by (dx, dy) pixels. */
 export function turnView(from: Spherical, dx: number, dy: number): Spherical {
   const { x, y, z } = new Vector3().setFromSpherical(from);
   const isVertical = Math.abs(y) > Math.max(Math.abs(x), Math.abs(z));

@@ -16,7 +16,7 @@ export function stopViewSnap() {
   snap = null;
 }
 
-/** Turns the camera to the next view along an axis of the room. */
+/** Turns the camera to the next axis-aligned view. */
 function snapView(dx: number, dy: number) {
   const start = cameraDirection();
   const goal = turnView(snap?.goal ?? start, dx, dy);
@@ -46,7 +46,7 @@ function startDrag(event: PointerEvent) {
   event.stopImmediatePropagation();
   drag = { id: event.pointerId, x: event.clientX, y: event.clientY };
   controls.stage.setPointerCapture(event.pointerId);
-  // Without damping the update also ends the drift of an earlier drag.
+  // An update without damping also stops the inertia of an earlier drag.
   orbit.enableDamping = false;
   orbit.update();
 }

@@ -19,7 +19,7 @@ const isPreset = (key: string): key is keyof typeof textureAnimationLabels =>
 
 interface EffectControls {
   element: HTMLElement;
-  /** Names the texture in the controls' own names. */
+  /** Adds the texture's name to the labels for screen readers. */
   nameFor: (texture: string) => void;
 }
 

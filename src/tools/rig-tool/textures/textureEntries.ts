@@ -40,11 +40,11 @@ const isShownImage = (image: unknown): image is TextureImage =>
 function readImageDefinitions(parser: GLTF['parser'] | undefined): Map<unknown, ImageDefinition> {
   const definitions = new Map<unknown, ImageDefinition>();
   for (const [texture, place] of parser?.associations ?? []) {
-    // Copies of the loader's own material have no place in the file.
+    // Materials that the loader has cloned are listed without an index.
     const index = place?.textures;
     if (!(texture instanceof Texture) || index === undefined) continue;
     const { source, extensions } = parser!.json.textures[index];
-    // An extension names another image, which the parser does not tell.
+    // With an extension, the texture's image is not the one in `source`.
     if (!extensions && source !== undefined) definitions.set(texture.image, parser!.json.images[source]);
   }
   return definitions;
@@ -92,7 +92,7 @@ export function replaceTexture(entry: TextureEntry, image: TextureImage, file: F
       copy.userData.mimeType = 'image/png';
       copy.needsUpdate = true;
       replacements.set(texture, copy);
-      // It keeps its image, but needs no graphics memory while it is not shown.
+      // Frees graphics memory only; the image stays, and can be uploaded again.
       texture.dispose();
     }
     Reflect.set(material, slot, copy);

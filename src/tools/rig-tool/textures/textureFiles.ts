@@ -1,7 +1,7 @@
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { imageNaturalSize, type TextureEntry, type TextureImage } from './textureEntries.ts';
 
-/** By type. */
+/** File extensions by MIME type. */
 export const textureExtensions: Record<string, string> = {
   'image/png': 'png',
   'image/jpeg': 'jpg',
@@ -18,7 +18,7 @@ async function encodePngBlob(image: TextureImage): Promise<Blob> {
   return blob;
 }
 
-/** The image as it is stored: only one that cannot be read from its file is encoded anew. */
+/** The image as stored in the file; it is encoded again only if it cannot be read from there. */
 export async function readTextureBlob(
   entry: TextureEntry,
   parser: GLTF['parser'] | undefined,

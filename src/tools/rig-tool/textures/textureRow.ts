@@ -63,7 +63,7 @@ export function buildTextureRow(
   };
   refresh();
 
-  /** Runs with both buttons off; a failure is told only while the row still stands. */
+  /** Disables both buttons meanwhile; a failure is shown only if the row is still listed. */
   const run = async (work: () => Promise<void>, failure: string) => {
     download.disabled = true;
     replace.disabled = true;

@@ -5,9 +5,9 @@ import { createTriangleGrid } from './triangleGrid.ts';
 
 type StageCamera = PerspectiveCamera | OrthographicCamera;
 
-/** The picture reaches this many pixels beyond the canvas, as the largest brush does. */
+/** Pixels beyond the edges of the canvas that are included, as the largest brush reaches them. */
 const margin = 128;
-/** What lies on an edge shared by two triangles must not slip between them. */
+/** Rounding must not leave a gap between two triangles that share an edge. */
 const edgeTolerance = 1e-4;
 
 interface Part {
@@ -64,7 +64,7 @@ export function drawBodyPicture(
   });
   const x = new Float64Array(count);
   const y = new Float64Array(count);
-  /** Grows towards the camera and, unlike the distance, is linear on the picture of a triangle. */
+  /** Grows towards the camera and can be interpolated linearly in screen space, unlike the distance. */
   const nearness = new Float64Array(count);
   const isInFront = new Uint8Array(count);
   const isInView = new Uint8Array(count);

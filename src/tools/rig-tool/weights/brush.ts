@@ -14,7 +14,7 @@ interface BrushStroke {
   bone: BoneNode;
   delta: number;
   edits: WeightEdit[];
-  /** Vertices that have had their change, by their numbers in the picture. */
+  /** Vertices that the stroke has already changed, by their numbers in the picture. */
   visited: Set<number>;
   picture: BodyPicture;
   x: number;
@@ -26,7 +26,7 @@ let pointer: { clientX: number; clientY: number } | null = null;
 
 const radiusOf = () => controls.brushRadius.valueAsNumber;
 
-/** Surfaces this near before a vertex do not hide it. */
+/** Surfaces closer to a vertex than this do not hide it. */
 const visibleWithin = () => viewerState.modelHeight * 0.001;
 
 /** Places the ring at the pointer. */
@@ -59,7 +59,7 @@ function hideBrushCursor() {
   updateBrushCursor();
 }
 
-/** Changes the visible vertices within the ring, each once a stroke; says whether there were any. */
+/** Changes the visible vertices within the ring, each once per stroke; returns whether there were any. */
 function brushDab(current: BrushStroke, x: number, y: number): boolean {
   const { picture, visited, bone, delta, edits } = current;
   const tolerance = visibleWithin();
@@ -137,7 +137,7 @@ export function endBrushStroke() {
 
 export function wireBrush() {
   const { stage } = controls;
-  // Before the orbit controls and the picking, which must not see the brush's pointer.
+  // The capture phase comes before the listeners of the orbit controls and the bone picking.
   const first = { capture: true };
   stage.addEventListener(
     'pointerdown',

@@ -6,7 +6,7 @@ import { scene } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
 import { editableSkinnedMeshes, weightTool } from './weightTool.ts';
 
-// Half of each point would lie in the slope of its surface.
+// On slanted surfaces half of each point would be hidden.
 const material = drawNearer(
   new PointsMaterial({ color: 0xffffff, size: 3, sizeAttenuation: false, depthWrite: false }),
   0.00002,

@@ -29,7 +29,7 @@ function findFallback(bone: BoneNode, bones: readonly BoneNode[]): number | null
 
 function markChanged(mesh: SkinnedMesh) {
   markSkinChanged(mesh.geometry);
-  // Null has them measured again; their types leave it out.
+  // Null makes the renderer recompute the bounds, although three's types do not allow it.
   Object.assign(mesh, { boundingBox: null, boundingSphere: null });
 }
 

@@ -24,7 +24,7 @@ import {
   weightTool,
 } from './weightTool.ts';
 
-/** A click this many pixels beside a vertex still means it. */
+/** Largest distance in pixels between a click and the vertex it changes. */
 const clickRadius = 14;
 
 /** Forgets all edits, for another model or another geometry. */

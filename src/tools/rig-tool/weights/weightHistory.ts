@@ -31,7 +31,7 @@ export function clearWeightHistory() {
 export function refreshAfterWeightEdit() {
   viewerState.skinReport = computeSkinReport();
   renderBoneTree();
-  // Paints the weights too, if they are shown.
+  // This also refreshes the display while weight paint is on.
   selectBone(viewerState.selectedBone);
   if (!controls.weightPaint.checked) refreshDisplay();
   updateUndoButton();
