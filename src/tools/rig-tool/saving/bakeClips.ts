@@ -2,10 +2,10 @@ import { type AnimationClip, AnimationMixer, LoopOnce } from 'three';
 import { animationModes, isAnimationMode } from '../motion/animationModes.ts';
 import { applyBodyPose, buildProceduralPose } from '../motion/proceduralPose.ts';
 import { viewerState } from '../state.ts';
-import type { ExportRig } from './exportRig.ts';
+import type { ExportSkeleton } from './exportSkeleton.ts';
 
 /** Records the test motions over one cycle each. */
-export function bakeMotions({ sample }: ExportRig, amplitude: number): AnimationClip[] {
+export function bakeMotions(sample: ExportSkeleton['sample'], amplitude: number): AnimationClip[] {
   return Object.entries(animationModes).flatMap(([mode, { period, bake }]) => {
     if (!bake || !isAnimationMode(mode)) return [];
     return [sample(mode, period, (time) => applyBodyPose(buildProceduralPose(mode, time, amplitude), 1))];
@@ -13,7 +13,7 @@ export function bakeMotions({ sample }: ExportRig, amplitude: number): Animation
 }
 
 /** Carries the file's own clips over to the new bones. */
-export function bakeOwnClips({ sample }: ExportRig): AnimationClip[] {
+export function bakeOwnClips(sample: ExportSkeleton['sample']): AnimationClip[] {
   const model = viewerState.model!;
   const mixer = new AnimationMixer(model);
   const clips = viewerState.gltfAnimations.map((clip) => {

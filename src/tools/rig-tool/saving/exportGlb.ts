@@ -17,8 +17,10 @@ function buildExport() {
   try {
     const rig = buildExportRig();
     const clips = [
-      ...(controls.exportBake.checked ? bakeMotions(rig, controls.animationAmplitude.valueAsNumber) : []),
-      ...(controls.exportOwnClips.checked ? bakeOwnClips(rig) : []),
+      ...(controls.exportBake.checked
+        ? bakeMotions(rig.sample, controls.animationAmplitude.valueAsNumber)
+        : []),
+      ...(controls.exportOwnClips.checked ? bakeOwnClips(rig.sample) : []),
     ];
     return { ...rig, clips };
   } finally {

@@ -58,7 +58,7 @@ test("the file's own clips keep their last pose", () => {
   const turned = new Quaternion().setFromAxisAngle(new Vector3(0, 0, 1), 1).toArray();
   const track = new QuaternionKeyframeTrack('R_Hand.quaternion', [0, 0.5], [0, 0, 0, 1, ...turned]);
   viewerState.gltfAnimations = [new AnimationClip('grip', 0.5, [track])];
-  const [clip] = bakeOwnClips(buildExportRig());
+  const [clip] = bakeOwnClips(buildExportRig().sample);
   const last = clip!.tracks[1]!.values.slice(-4);
   expect([...last]).toEqual(turned.map((value) => expect.closeTo(value)));
 });
