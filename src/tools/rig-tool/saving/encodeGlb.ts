@@ -1,5 +1,6 @@
 import type { AnimationClip, Object3D } from 'three';
 import { GLTFExporter } from 'three/addons/exporters/GLTFExporter.js';
+import { packClips } from './packClips.ts';
 
 export const glbType = 'model/gltf-binary';
 
@@ -10,5 +11,5 @@ export async function encodeGlb(root: Object3D, animations: AnimationClip[]): Pr
     trs: true,
     animations,
   });
-  return new Blob([bytes as ArrayBuffer], { type: glbType });
+  return new Blob([packClips(bytes as ArrayBuffer)], { type: glbType });
 }
