@@ -1,25 +1,17 @@
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
-import { launchBrowser, openPhone, type Phone } from './kit/browser.ts';
-import { GalleryServer } from './kit/galleryServer.ts';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { Phone } from './kit/browser.ts';
+import { prepareGallery } from './kit/gallery.ts';
 import { countResources, readResources } from './kit/resources.ts';
 
-let gallery: GalleryServer;
-let browser: Browser;
 let phone: Phone;
 let page: Page;
 
-beforeAll(async () => {
-  [browser, gallery] = await Promise.all([launchBrowser(), GalleryServer.start()]);
-});
-afterAll(async () => {
-  await browser?.close();
-  await gallery?.close();
-});
+const gallery = prepareGallery();
 
 beforeEach(async () => {
   // Pixels do not count here, and the software renderer is slow.
-  phone = await openPhone(browser, 'about:blank', { deviceScaleFactor: 1 });
+  phone = await gallery.openPhone('about:blank', { deviceScaleFactor: 1 });
   page = phone.page;
   await page.addInitScript(countResources);
   await page.goto(gallery.addressOf('crowd'));

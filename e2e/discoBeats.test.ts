@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
 import { beatSeconds } from '#features/game/disco-party/danceClock.ts';
-import { launchBrowser, openPhone } from './kit/browser.ts';
-import { GalleryServer } from './kit/galleryServer.ts';
+import { prepareGallery } from './kit/gallery.ts';
 
 const offBeatMs = (time: number) => Math.abs(time - Math.round(time / beatSeconds) * beatSeconds) * 1000;
 
+const gallery = prepareGallery();
+
 test("the disco's lights flash on the beats of its music", { timeout: 120_000 }, async () => {
-  const [browser, gallery] = await Promise.all([launchBrowser(), GalleryServer.start()]);
-  const phone = await openPhone(browser, gallery.addressOf('beats'));
+  const phone = await gallery.openPhone(gallery.addressOf('beats'));
   await phone.page.waitForFunction(() => 'readDiscoHits' in window);
   const hits = await phone.page.evaluate(() => window.readDiscoHits());
 
@@ -23,6 +23,4 @@ test("the disco's lights flash on the beats of its music", { timeout: 120_000 },
   expect(astray.length, `off the beat: ${astray}`).toBeLessThan(0.05 * beats);
 
   await phone.close();
-  await gallery.close();
-  await browser.close();
 });

@@ -1,9 +1,9 @@
-import type { Browser, Locator, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import type { Locator, Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { flowEditorStore } from '#bot-flow/store/flowEditorStore.ts';
 import type { FlowHandle } from '#runtime/rules/records/botFlow.ts';
-import { launchBrowser, openPhone, type Phone } from './kit/browser.ts';
-import { GalleryServer } from './kit/galleryServer.ts';
+import type { Phone } from './kit/browser.ts';
+import { prepareGallery } from './kit/gallery.ts';
 
 declare global {
   interface Window {
@@ -11,19 +11,10 @@ declare global {
   }
 }
 
-let browser: Browser;
-let gallery: GalleryServer;
 let phone: Phone;
 let page: Page;
 
-beforeAll(async () => {
-  [browser, gallery] = await Promise.all([launchBrowser(), GalleryServer.start()]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await gallery?.close();
-});
+const gallery = prepareGallery();
 
 const desktop = {
   viewport: { width: 1280, height: 800 },
@@ -33,7 +24,7 @@ const desktop = {
 };
 
 async function open(nodeCount: number, options = {}) {
-  phone = await openPhone(browser, gallery.addressOf('flow', `?nodes=${nodeCount}`), options);
+  phone = await gallery.openPhone(gallery.addressOf('flow', `?nodes=${nodeCount}`), options);
   page = phone.page;
   await page.locator('.react-flow__edge').first().waitFor({ state: 'attached' });
 }

@@ -1,24 +1,12 @@
-import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { launchBrowser, openPhone } from './kit/browser.ts';
-import { GalleryServer } from './kit/galleryServer.ts';
+import { expect, test } from 'vitest';
+import { prepareGallery } from './kit/gallery.ts';
 import { listenToSpeakers } from './kit/speakers.ts';
 
-let gallery: GalleryServer;
-let browser: Browser;
-
-beforeAll(async () => {
-  // Here, unlike in the other tests, the browser blocks sound before a user gesture.
-  const strict = launchBrowser('--autoplay-policy=document-user-activation-required');
-  [browser, gallery] = await Promise.all([strict, GalleryServer.start()]);
-});
-afterAll(async () => {
-  await browser?.close();
-  await gallery?.close();
-});
+// Here, unlike in the other tests, the browser blocks sound before a user gesture.
+const gallery = prepareGallery('--autoplay-policy=document-user-activation-required');
 
 test('the music begins with the first touch, makes way for voices and falls silent in a match', async () => {
-  const phone = await openPhone(browser, 'about:blank');
+  const phone = await gallery.openPhone();
   const { page } = phone;
   const warnings: string[] = [];
   page.on('console', (message) => message.type() === 'warning' && warnings.push(message.text()));
@@ -60,7 +48,7 @@ function startLoopsLate() {
 }
 
 test('the music goes round without a gap, and rests while the page is hidden', async () => {
-  const phone = await openPhone(browser, 'about:blank');
+  const phone = await gallery.openPhone();
   const { page } = phone;
   await page.addInitScript(startLoopsLate);
   await page.addInitScript(listenToSpeakers);

@@ -1,24 +1,16 @@
-import type { Browser, Locator, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
-import { launchBrowser, openPhone, type Phone } from './kit/browser.ts';
+import type { Locator, Page } from 'playwright-core';
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import type { Phone } from './kit/browser.ts';
 import { drawFinger } from './kit/finger.ts';
-import { GalleryServer } from './kit/galleryServer.ts';
+import { prepareGallery } from './kit/gallery.ts';
 
-let gallery: GalleryServer;
-let browser: Browser;
 let phone: Phone;
 let page: Page;
 
-beforeAll(async () => {
-  [browser, gallery] = await Promise.all([launchBrowser(), GalleryServer.start()]);
-});
-afterAll(async () => {
-  await browser?.close();
-  await gallery?.close();
-});
+const gallery = prepareGallery();
 
 beforeEach(async () => {
-  phone = await openPhone(browser, 'about:blank');
+  phone = await gallery.openPhone();
   page = phone.page;
 });
 afterEach(() => phone.close());

@@ -1,6 +1,7 @@
 import { isGraphicsQuality } from '#core/settings/graphics.ts';
 import { Board } from '#features/game/disco-party/Board.tsx';
 import type { DiscoPartyPlayer } from '#runtime/rules/records/discoParty.ts';
+import { boardWithoutMatch } from './boardWithoutMatch.tsx';
 
 const names = [
   'آرش',
@@ -33,23 +34,12 @@ export function DiscoScene() {
   return (
     <div className="fixed inset-0">
       <Board
+        {...boardWithoutMatch}
         state={{ game: 'disco_party', status: 'playing', players }}
         sendMove={() => {}}
         currentUserId={null}
-        roomId=""
-        matchId=""
-        token=""
-        matchStarted
-        paused={false}
-        inputEnabled
-        resultShown={false}
         quality={isGraphicsQuality(quality) ? quality : 'high'}
-        roomPlayers={new Map()}
         nameByPlayerId={new Map(players.map(({ id }) => [id, id]))}
-        floatingMessages={new Map()}
-        drawSeat={() => null}
-        playArea={null}
-        actionHost={null}
       />
     </div>
   );

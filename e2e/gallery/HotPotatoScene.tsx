@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { isGraphicsQuality } from '#core/settings/graphics.ts';
 import { Board } from '#features/game/hot-potato/Board.tsx';
 import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import { ActionButtons, boardWithoutMatch, otherQuality } from './boardWithoutMatch.tsx';
 
 const names = ['آرش', 'سارا محمدی', 'Nika', 'کیان', 'پریسا', 'بردیا'];
 const skins = ['pahlavan', 'fireman', 'ice_mummy', 'hmost', null, 'lava_mummy'];
@@ -75,38 +76,21 @@ export function HotPotatoScene() {
     start: () => setState({ ...state, ...give(me), turnStartedAt: inFuture(5800) }),
     pass,
     explode,
-    quality: () => setQuality(quality === 'high' ? 'optimized' : quality === 'medium' ? 'high' : 'medium'),
+    quality: () => setQuality(otherQuality[quality]),
   };
   return (
     <main dir="ltr" className="flex h-dvh flex-col bg-black text-white text-xs">
       <div className="relative min-h-0 flex-1">
         <Board
+          {...boardWithoutMatch}
           state={state}
           sendMove={pass}
           currentUserId={me}
-          roomId=""
-          matchId=""
-          token=""
-          matchStarted
-          paused={false}
-          inputEnabled
-          resultShown={false}
           quality={quality}
-          roomPlayers={new Map()}
           nameByPlayerId={new Map(state.players.map(({ id }) => [id, id]))}
-          floatingMessages={new Map()}
-          drawSeat={() => null}
-          playArea={null}
-          actionHost={null}
         />
       </div>
-      <div className="flex gap-1 p-1">
-        {Object.entries(actions).map(([name, act]) => (
-          <button key={name} type="button" className="bg-white/20 px-1" onClick={act}>
-            {name}
-          </button>
-        ))}
-      </div>
+      <ActionButtons actions={actions} />
     </main>
   );
 }

@@ -16,6 +16,7 @@ import {
   tableArenaShotMs,
   tableArenaTurnLeadMs,
 } from '#runtime/rules/table-arena/timing.ts';
+import { ActionButtons, otherQuality } from './boardWithoutMatch.tsx';
 
 const skins = ['pahlavan', 'fireman', 'ice_mummy', 'hmost'];
 const seats = { 2: ['south', 'north'], 3: ['south', 'east', 'north'], 4: tableArenaSeats } as const;
@@ -145,7 +146,7 @@ export function TableArenaScene() {
       setCount(3);
       setState(createState(3));
     },
-    quality: () => setQuality(quality === 'high' ? 'optimized' : quality === 'medium' ? 'high' : 'medium'),
+    quality: () => setQuality(otherQuality[quality]),
   };
   return (
     <main dir="ltr" className="flex h-dvh flex-col bg-black text-white text-xs">
@@ -173,13 +174,7 @@ export function TableArenaScene() {
       <output>
         {quality} {holderId} {touched}
       </output>
-      <div className="flex flex-wrap gap-1 p-1">
-        {Object.entries(actions).map(([name, act]) => (
-          <button key={name} type="button" className="bg-white/20 px-1" onClick={act}>
-            {name}
-          </button>
-        ))}
-      </div>
+      <ActionButtons actions={actions} />
     </main>
   );
 }

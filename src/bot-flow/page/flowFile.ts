@@ -1,5 +1,6 @@
 import { parseFlow } from '#runtime/rules/bot-flow/parseFlow.ts';
 import type { BotFlow } from '#runtime/rules/records/botFlow.ts';
+import { downloadJson } from '#ui/download.ts';
 
 function parseJson(text: string): unknown {
   try {
@@ -18,12 +19,4 @@ export async function readFlowFile(file: File): Promise<BotFlow> {
   return flow;
 }
 
-export function offerFlowFile(flow: BotFlow) {
-  const file = new Blob([JSON.stringify(flow, null, 2)], { type: 'application/json' });
-  const link = document.createElement('a');
-  link.href = URL.createObjectURL(file);
-  link.download = 'board-ai.json';
-  link.click();
-  // Some browsers read the file only after the click has been handled.
-  setTimeout(() => URL.revokeObjectURL(link.href), 1000);
-}
+export const offerFlowFile = (flow: BotFlow) => downloadJson(flow, 'board-ai.json');

@@ -1,13 +1,12 @@
 import type { EffectDocument } from '#runtime/effects/effectDocument.ts';
 import { parseEffectDocument } from '#runtime/effects/readEffect.ts';
+import { downloadJson } from '#ui/download.ts';
 import { builtInEffects } from '../built-in/builtInEffects.ts';
 import { addImageLayer, maxLayers } from './documentEdits.ts';
 import { addDocument, currentDocument, editorStore, openEffect, seekTo } from './editor.ts';
 
 const { getState, setState } = editorStore;
 const pictureTypes = ['image/png', 'image/jpeg', 'image/webp'];
-/** Some browsers start the download only after the click handler. */
-const linkKeptMs = 1000;
 
 export const importedPrefix = 'imported-';
 
@@ -71,11 +70,4 @@ export async function chooseEffect(key: string) {
   }
 }
 
-export function exportEffectJson(document: EffectDocument) {
-  const file = new Blob([JSON.stringify(document, null, 2)], { type: 'application/json' });
-  const link = window.document.createElement('a');
-  link.href = URL.createObjectURL(file);
-  link.download = `${document.id}.json`;
-  link.click();
-  setTimeout(() => URL.revokeObjectURL(link.href), linkKeptMs);
-}
+export const exportEffectJson = (document: EffectDocument) => downloadJson(document, `${document.id}.json`);

@@ -1,6 +1,6 @@
+import { downloadBlob } from '#ui/download.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
-import { downloadBlob } from '../page/downloadBlob.ts';
 import { escapeHtml } from '../page/escapeHtml.ts';
 import { setStatusMarkup, setStatusText } from '../page/statusBox.ts';
 import { keepPose } from '../skeleton/bonePose.ts';

@@ -1,6 +1,6 @@
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
+import { downloadBlob } from '#ui/download.ts';
 import { controls } from '../page/controls.ts';
-import { downloadBlob } from '../page/downloadBlob.ts';
 import { makeElement, makeIcon } from '../page/makeElement.ts';
 import { setStatusText, type Tone } from '../page/statusBox.ts';
 import { makeEffectControls } from './textureEffects.ts';

@@ -8,3 +8,6 @@ export function downloadBlob(blob: Blob, fileName: string) {
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href), addressKeptMs);
 }
+
+export const downloadJson = (value: unknown, fileName: string) =>
+  downloadBlob(new Blob([JSON.stringify(value, null, 2)], { type: 'application/json' }), fileName);
