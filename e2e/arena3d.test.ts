@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import type { RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
+import type { RealtimeArenaState } from '#rules/records/realtime.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 

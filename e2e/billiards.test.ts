@@ -1,9 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import {
-  type BilliardsBall,
-  type BilliardsState,
-  createBilliardsRack,
-} from '#runtime/rules/billiards/billiards.ts';
+import { type BilliardsBall, type BilliardsState, createBilliardsRack } from '#rules/billiards/billiards.ts';
 import { pullCue, showsBalls } from './kit/billiardsTable.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { type ChessState, chessPromotionPieces } from '#runtime/rules/chess/chess.ts';
-import { createChessPosition, startChessHistory } from '#runtime/rules/chess/match.ts';
-import type { ChessBoard, ChessColor, ChessPieceType } from '#runtime/rules/chess/pieces.ts';
+import { type ChessState, chessPromotionPieces } from '#rules/chess/chess.ts';
+import { createChessPosition, startChessHistory } from '#rules/chess/match.ts';
+import type { ChessBoard, ChessColor, ChessPieceType } from '#rules/chess/pieces.ts';
 import { drawFinger } from './kit/finger.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';

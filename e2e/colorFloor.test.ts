@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
-import { colorFloorSpawnPose, colorFloorTileIndexAt } from '#runtime/rules/sharedCharacter.ts';
+import type { RealtimeArenaState } from '#rules/records/realtime.ts';
+import { colorFloorSpawnPose, colorFloorTileIndexAt } from '#rules/sharedCharacter.ts';
 import { createStage } from '#server/games/color-floor/colorStages.ts';
 import { createDropTimes } from '#server/games/color-floor/fallingTiles.ts';
 import { LayableTable } from './kit/layableTable.ts';

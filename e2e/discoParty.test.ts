@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { DiscoPartyState } from '#runtime/rules/records/discoParty.ts';
+import type { DiscoPartyState } from '#rules/records/discoParty.ts';
 import { proceed } from '#server/matches/match.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';

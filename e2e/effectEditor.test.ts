@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { expect, test } from 'vitest';
-import { evaluateLayerPose } from '#runtime/effects/layerPose.ts';
-import { parseEffectDocument } from '#runtime/effects/readEffect.ts';
+import { evaluateLayerPose } from '#board-kit/effects/layerPose.ts';
+import { parseEffectDocument } from '#board-kit/effects/readEffect.ts';
 import { prepareArtistTool } from './kit/artistTool.ts';
 
 const openEditor = prepareArtistTool('effect-viewer', 1280, 800);

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { flowEditorStore } from '#bot-flow/store/flowEditorStore.ts';
-import type { FlowHandle } from '#runtime/rules/records/botFlow.ts';
+import type { FlowHandle } from '#rules/records/botFlow.ts';
 import type { Phone } from './kit/browser.ts';
 import { prepareGallery } from './kit/gallery.ts';
 

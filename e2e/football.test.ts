@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { FootballBody, FootballDisc, FootballState } from '#runtime/rules/football/football.ts';
-import { createFootballKickoff } from '#runtime/rules/football/formations.ts';
-import { footballPitchHeight, footballPitchWidth } from '#runtime/rules/football/pitch.ts';
+import type { FootballBody, FootballDisc, FootballState } from '#rules/football/football.ts';
+import { createFootballKickoff } from '#rules/football/formations.ts';
+import { footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
 import { pullDisc } from './kit/footballDisc.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';

@@ -1,6 +1,6 @@
 import type { Browser, Page, Request } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { ServerSettings } from '#runtime/rules/records/account.ts';
+import type { ServerSettings } from '#rules/records/account.ts';
 import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
 import { waitFor } from './kit/matchTable.ts';
 import { createNewPlayer, openAs } from './kit/player.ts';

@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { sortHokmHand } from '#runtime/rules/hokm/cards.ts';
+import { sortHokmHand } from '#rules/hokm/cards.ts';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
 import { type CardDrag, dragCard } from './kit/hokmHand.ts';
 import { LayableTable } from './kit/layableTable.ts';

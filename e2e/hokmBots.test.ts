@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
 import { startTestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 

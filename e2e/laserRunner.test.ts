@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, it } from 'vitest';
-import { waveBeams } from '#runtime/rules/laser-runner/course.ts';
-import type { LaserRunnerState } from '#runtime/rules/records/realtime.ts';
+import { waveBeams } from '#rules/laser-runner/course.ts';
+import type { LaserRunnerState } from '#rules/records/realtime.ts';
 import { drawFinger } from './kit/finger.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
-import type { RoomMembership } from '#runtime/rules/records/room.ts';
-import type { FriendRequestRecord, NotificationRecord } from '#runtime/rules/records/social.ts';
+import type { RoomMembership } from '#rules/records/room.ts';
+import type { FriendRequestRecord, NotificationRecord } from '#rules/records/social.ts';
 import type { TestPlayer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
 import { createNewPlayer, openAs } from './kit/player.ts';

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { type LudoState, ludoBaseProgress } from '#runtime/rules/ludo/ludo.ts';
+import { type LudoState, ludoBaseProgress } from '#rules/ludo/ludo.ts';
 import { announceState } from '#server/matches/match.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';

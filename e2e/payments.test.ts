@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { createFakeStore } from '#core/wrapper/fakeStore.ts';
-import type { PaymentOrder } from '#runtime/rules/records/shop.ts';
+import type { PaymentOrder } from '#rules/records/shop.ts';
 import { signIn, startTestServer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';

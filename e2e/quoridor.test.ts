@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
-import type { QuoridorState } from '#runtime/rules/quoridor/quoridor.ts';
+import type { BoardCell } from '#rules/boardCell.ts';
+import type { QuoridorWall } from '#rules/quoridor/paths.ts';
+import type { QuoridorState } from '#rules/quoridor/quoridor.ts';
 import { drawFinger } from './kit/finger.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';

@@ -1,6 +1,6 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { ReferralSummary } from '#runtime/rules/records/shop.ts';
+import type { ReferralSummary } from '#rules/records/shop.ts';
 import { signIn, startTestServer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';

@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
-import { getEmptyCells, type TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
+import { getEmptyCells, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { launchBrowser, TestServer } from './kit/browser.ts';
 import { boardOf, MatchTable, waitFor } from './kit/matchTable.ts';
 

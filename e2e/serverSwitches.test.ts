@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { findGame, sit } from '#server/rooms/testTable.ts';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import packageFile from '../package.json' with { type: 'json' };

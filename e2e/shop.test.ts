@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { signIn, startTestServer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';

@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
-import { emptyFlow } from '#runtime/rules/bot-flow/nodes.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
+import { emptyFlow } from '#rules/bot-flow/nodes.ts';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { createNewPlayer, openAs } from './kit/player.ts';

@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { postRoomMessage } from '#server/rooms/roomChat.ts';
 import { supportAccount } from '#server/social/support.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';

@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { createNewPlayer, openAs } from './kit/player.ts';

@@ -1,9 +1,9 @@
 import type { Browser } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
-import { getEmptyCells, type TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
+import type { BoardCell } from '#rules/boardCell.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
+import { getEmptyCells, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { launchBrowser, TestServer } from './kit/browser.ts';
 import { boardOf, MatchTable, type Seat, type ServerMatch, waitFor } from './kit/matchTable.ts';
 

@@ -1,8 +1,8 @@
 import { fileURLToPath } from 'node:url';
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import type { TestPlayer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
 import { createNewPlayer, openAs } from './kit/player.ts';

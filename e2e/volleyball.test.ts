@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
+import type { RealtimeArenaState } from '#rules/records/realtime.ts';
 import { Court } from '#server/games/volleyball/court.ts';
 import { LayableTable } from './kit/layableTable.ts';
 import { boardOf, waitFor } from './kit/matchTable.ts';

@@ -1,4 +1,4 @@
-import type { ServerEvent, ServerMessages } from '#runtime/rules/channel/messages.ts';
+import type { ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
 import type { Alarms } from './alarms.ts';
 import type { Sessions } from './auth/sessions.ts';
 import type { BotMemory } from './bots/flow/memory.ts';

@@ -1,4 +1,4 @@
-import type { ServerSettings } from '#runtime/rules/records/account.ts';
+import type { ServerSettings } from '#rules/records/account.ts';
 import packageFile from '../package.json' with { type: 'json' };
 import type { PublicSettings } from './store/accounts.ts';
 import type { Store } from './store.ts';

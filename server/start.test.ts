@@ -6,7 +6,7 @@ import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
-import type { UserRecord } from '#runtime/rules/records/user.ts';
+import type { UserRecord } from '#rules/records/user.ts';
 import { findNetworkAddress } from './network.ts';
 import { readOptions } from './options.ts';
 import { runTypeScript } from './serverProcess.ts';

@@ -10,7 +10,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { io, type Socket } from 'socket.io-client';
-import type { DevicePublicKeyJwk, SignedInAnswer, VerifyOtpAnswer } from '#runtime/rules/records/account.ts';
+import type { DevicePublicKeyJwk, SignedInAnswer, VerifyOtpAnswer } from '#rules/records/account.ts';
 import type { ServerOptions } from './options.ts';
 import type { Outside } from './outside/outside.ts';
 import { userOrRefuse } from './players/account.ts';

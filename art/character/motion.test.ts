@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { describe, expect, it } from 'vitest';
-import { tableArenaSkinIds } from '#runtime/rules/characterSkins.ts';
+import { tableArenaSkinIds } from '#rules/characterSkins.ts';
 import { readGlb } from './glbFile.ts';
 import { posable } from './posedModel.ts';
 

@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { describe, expect, it } from 'vitest';
-import { tableArenaSkinIds } from '#runtime/rules/characterSkins.ts';
+import { tableArenaSkinIds } from '#rules/characterSkins.ts';
 import { readGlb } from './glbFile.ts';
 
 const models = join(import.meta.dirname, '../../src/features/game/table-arena/download/3d-models');

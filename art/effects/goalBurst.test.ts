@@ -1,7 +1,7 @@
 import { resolve } from 'node:path';
 import sharp from 'sharp';
 import { expect, it } from 'vitest';
-import { goalExplosionSpriteConfig } from '#runtime/effects/goalExplosion.ts';
+import { goalExplosionSpriteConfig } from '#board-kit/effects/goalExplosion.ts';
 
 const file = resolve(
   import.meta.dirname,

@@ -1,4 +1,4 @@
-import { goalExplosionSpriteConfig } from '#runtime/effects/goalExplosion.ts';
+import { goalExplosionSpriteConfig } from '#board-kit/effects/goalExplosion.ts';
 import type { Paint, Picture } from './canvas.ts';
 import { type Puff, paintPuffs } from './puffs.ts';
 

@@ -12,7 +12,7 @@ import { goalBurst } from './goalBurst.ts';
 import { writeSplash } from './splash.ts';
 
 const root = resolve(import.meta.dirname, '../..');
-const effects = join(root, 'src/runtime/effects');
+const effects = join(root, 'src/board-kit/effects');
 const drafts = join(root, 'art/sheets/effects');
 const goalPictures = join(root, 'src/features/game/football/download/images/FX-effect-Goals');
 await mkdir(drafts, { recursive: true });

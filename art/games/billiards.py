@@ -2,7 +2,7 @@
 blender -b -P art/run.py -- games/billiards.py OUT [table] [floor]
 
 One unit is 100 units of the game's table, whose measures are repeated here from
-`src/runtime/rules/billiards/billiards.ts`. The light comes from the lower left, as on the balls that the game draws."""
+`src/rules/billiards/billiards.ts`. The light comes from the lower left, as on the balls that the game draws."""
 
 import numpy as np
 from studio import materials, scene

@@ -13,7 +13,7 @@ from studio.outlines import star
 from studio.patterns import blend, noise, smooth_step
 from studio.shapes import box, common, ellipsoid, lathe, melt, prism, sphere
 
-# Must match the dimensions of the game's physics (src/runtime/rules/football/pitch.ts).
+# Must match the dimensions of the game's physics (src/rules/football/pitch.ts).
 RIGHT, TOP = 4.865, 7.15
 GOAL, CORNER, WALL = 1.40, 0.60, 0.40
 

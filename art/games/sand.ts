@@ -5,7 +5,7 @@
  */
 import { resolve } from 'node:path';
 import sharp from 'sharp';
-import { createRandom } from '#runtime/rules/random.ts';
+import { createRandom } from '#rules/random.ts';
 import { write } from '../studio/finish.ts';
 
 const target = resolve(import.meta.dirname, '../../src/features/game/volleyball/download/images/sand.jpg');

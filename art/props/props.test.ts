@@ -1,8 +1,8 @@
 import { join, resolve } from 'node:path';
 import { Vector3 } from 'three';
 import { expect, it } from 'vitest';
-import { gunGripConfig } from '#runtime/rig/gunGrip.ts';
-import { tableArenaItemKinds } from '#runtime/rules/table-arena/state.ts';
+import { gunGripConfig } from '#board-kit/rig/gunGrip.ts';
+import { tableArenaItemKinds } from '#rules/table-arena/state.ts';
 import { readGlb } from '../character/glbFile.ts';
 
 const models = resolve(import.meta.dirname, '../../src/features/game/table-arena/download/3d-models');

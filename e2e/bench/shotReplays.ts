@@ -8,9 +8,9 @@ import {
   isReplayDone,
 } from '#features/game/billiards/replay.ts';
 import { ShotPlayback } from '#features/game/football/shots/playback.ts';
-import type { BilliardsState } from '#runtime/rules/billiards/billiards.ts';
-import type { FootballShotInput, FootballState } from '#runtime/rules/football/football.ts';
-import { createRandom } from '#runtime/rules/random.ts';
+import type { BilliardsState } from '#rules/billiards/billiards.ts';
+import type { FootballShotInput, FootballState } from '#rules/football/football.ts';
+import { createRandom } from '#rules/random.ts';
 import { billiards } from '#server/games/billiards/billiards.ts';
 import { beginBilliards } from '#server/games/billiards/selfPlay.ts';
 import { football, type State } from '#server/games/football/football.ts';

@@ -2,21 +2,21 @@ import { Canvas, useFrame } from '@react-three/fiber';
 import { AUTO, type Input, Scene, type Types } from 'phaser';
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
-import { ensureGameAudioContext } from '#core/audio/gameAudio.ts';
-import { getGraphicsProfile } from '#core/settings/graphics.ts';
-import { settingsStore } from '#core/settings/store.ts';
-import { GameCanvasHost } from '#runtime/board/canvas/GameCanvasHost.tsx';
-import { getSceneUiDpr } from '#runtime/board/canvas/gameCanvas.ts';
+import { GameCanvasHost } from '#board-kit/canvas/GameCanvasHost.tsx';
+import { getSceneUiDpr } from '#board-kit/canvas/gameCanvas.ts';
 import {
   beginBoardLoad,
   beginGraphicsProbe,
   boardLoadStore,
   isBoardReady,
-} from '#runtime/board/loading/boardLoadStore.ts';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { SceneReadySignal } from '#runtime/board/loading/SceneReadySignal.tsx';
-import { getMediaBase } from '#runtime/media/mediaBase.ts';
-import { playSoundBuffer } from '#runtime/media/soundPlayback.ts';
+} from '#board-kit/loading/boardLoadStore.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import { SceneReadySignal } from '#board-kit/loading/SceneReadySignal.tsx';
+import { ensureGameAudioContext } from '#core/audio/gameAudio.ts';
+import { getGraphicsProfile } from '#core/settings/graphics.ts';
+import { settingsStore } from '#core/settings/store.ts';
+import { getMediaBase } from '#media/mediaBase.ts';
+import { playSoundBuffer } from '#media/soundPlayback.ts';
 import { DropdownMenu } from '#ui/dialogs/DropdownMenu.tsx';
 
 const modelKey = `${getMediaBase()}/test-model.glb`;

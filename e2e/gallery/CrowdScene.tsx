@@ -1,11 +1,11 @@
 import { Canvas, useFrame, useThree } from '@react-three/fiber';
 import { Suspense, useEffect, useMemo, useRef, useState } from 'react';
 import { AnimationMixer, Mesh, Texture } from 'three';
-import { useMediaGltf, useMediaGltfList } from '#runtime/board/loading/modelLoading.ts';
-import { cloneCharacterWithSkin } from '#runtime/rig/characterSkin.ts';
-import { findClip } from '#runtime/rig/clips.ts';
-import { releaseCharacter } from '#runtime/rig/cloneModel.ts';
-import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
+import { useMediaGltf, useMediaGltfList } from '#board-kit/loading/modelLoading.ts';
+import { cloneCharacterWithSkin } from '#board-kit/rig/characterSkin.ts';
+import { findClip } from '#board-kit/rig/clips.ts';
+import { releaseCharacter } from '#board-kit/rig/cloneModel.ts';
+import { defaultSkinModelUrl, skinModelUrl } from '#board-kit/rig/skinModels.ts';
 
 /** The most expensive skins: with two materials, animated textures or many triangles. */
 const skins = [

@@ -1,6 +1,6 @@
 import { isGraphicsQuality } from '#core/settings/graphics.ts';
 import { Board } from '#features/game/disco-party/Board.tsx';
-import type { DiscoPartyPlayer } from '#runtime/rules/records/discoParty.ts';
+import type { DiscoPartyPlayer } from '#rules/records/discoParty.ts';
 import { boardWithoutMatch } from './boardWithoutMatch.tsx';
 
 const names = [

@@ -1,9 +1,9 @@
 import { ReactFlowProvider } from '@xyflow/react';
 import { FlowCanvas } from '#bot-flow/canvas/FlowCanvas.tsx';
 import { flowEditorStore } from '#bot-flow/store/flowEditorStore.ts';
-import { createFlowNode } from '#runtime/rules/bot-flow/nodes.ts';
-import { flowNodeKinds } from '#runtime/rules/bot-flow/vocabulary.ts';
-import type { BotFlow, FlowEdge, FlowNode, FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import { createFlowNode } from '#rules/bot-flow/nodes.ts';
+import { flowNodeKinds } from '#rules/bot-flow/vocabulary.ts';
+import type { BotFlow, FlowEdge, FlowNode, FlowNodeKind } from '#rules/records/botFlow.ts';
 
 /** `?nodes=500` shows that many in chains; without it one of each kind. */
 const nodeCount = Number(new URLSearchParams(location.search).get('nodes') ?? 0);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { isGraphicsQuality } from '#core/settings/graphics.ts';
 import { Board } from '#features/game/hot-potato/Board.tsx';
-import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 import { ActionButtons, boardWithoutMatch, otherQuality } from './boardWithoutMatch.tsx';
 
 const names = ['آرش', 'سارا محمدی', 'Nika', 'کیان', 'پریسا', 'بردیا'];

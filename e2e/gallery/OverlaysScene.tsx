@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { BoardGameFrame } from '#runtime/board/BoardGameFrame.tsx';
-import { GameFlashOverlay } from '#runtime/board/GameFlashOverlay.tsx';
-import { GameTutorial } from '#runtime/board/GameTutorial.tsx';
-import { RoundOverlay } from '#runtime/board/RoundOverlay.tsx';
+import { BoardGameFrame } from '#board-kit/BoardGameFrame.tsx';
+import { GameFlashOverlay } from '#board-kit/GameFlashOverlay.tsx';
+import { GameTutorial } from '#board-kit/GameTutorial.tsx';
+import { RoundOverlay } from '#board-kit/RoundOverlay.tsx';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 
 const steps = [

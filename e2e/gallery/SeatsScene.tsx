@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { PlayerSeatBadge } from '#runtime/board/seats/PlayerSeatBadge.tsx';
+import { PlayerSeatBadge } from '#board-kit/seats/PlayerSeatBadge.tsx';
 import { friend, viewer } from './people.ts';
 
 const now = Date.now();

@@ -9,13 +9,13 @@ import {
   type TableArenaState,
   tableArenaItemKinds,
   tableArenaSeats,
-} from '#runtime/rules/table-arena/state.ts';
+} from '#rules/table-arena/state.ts';
 import {
   getTableArenaPhase,
   tableArenaPickupMs,
   tableArenaShotMs,
   tableArenaTurnLeadMs,
-} from '#runtime/rules/table-arena/timing.ts';
+} from '#rules/table-arena/timing.ts';
 import { ActionButtons, otherQuality } from './boardWithoutMatch.tsx';
 
 const skins = ['pahlavan', 'fireman', 'ice_mummy', 'hmost'];

@@ -1,5 +1,5 @@
+import type { BoardProps } from '#board-kit/boardProps.ts';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
 
 /** What a board gets besides its state and players when no match page is around it. */
 export const boardWithoutMatch = {

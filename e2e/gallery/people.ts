@@ -1,8 +1,8 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { sessionStore } from '#core/session/store.ts';
-import { avatarFrameGameSlug, catalogueItems } from '#runtime/rules/items.ts';
-import type { PublicProfile } from '#runtime/rules/records/account.ts';
-import type { UserRecord } from '#runtime/rules/records/user.ts';
+import { avatarFrameGameSlug, catalogueItems } from '#rules/items.ts';
+import type { PublicProfile } from '#rules/records/account.ts';
+import type { UserRecord } from '#rules/records/user.ts';
 
 export const viewer: UserRecord = {
   id: '11111111-1111-4111-8111-111111111111',

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import type { BilliardsBall } from '#runtime/rules/billiards/billiards.ts';
+import type { BilliardsBall } from '#rules/billiards/billiards.ts';
 import { drawFinger } from './finger.ts';
 
 /** The table with its rails, in table units. */

@@ -1,5 +1,5 @@
 import { Mesh, type Object3D, SkinnedMesh } from 'three';
-import { readCharacter } from '#runtime/rig/readCharacter.ts';
+import { readCharacter } from '#board-kit/rig/readCharacter.ts';
 import { packModel } from './testModel.ts';
 
 interface Surface {

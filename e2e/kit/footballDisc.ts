@@ -1,5 +1,5 @@
 import { createPitchView, toCanvas } from '#features/game/football/pitchView.ts';
-import type { FootballState } from '#runtime/rules/football/football.ts';
+import type { FootballState } from '#rules/football/football.ts';
 import { drawFinger } from './finger.ts';
 import type { Seat } from './matchTable.ts';
 

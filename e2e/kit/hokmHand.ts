@@ -6,13 +6,8 @@ import {
   openHandScale,
   playableRise,
 } from '#features/game/hokm-pasoor/layout.ts';
-import {
-  getPlayableHokmCards,
-  type HokmCard,
-  type HokmTrickPlay,
-  sortHokmHand,
-} from '#runtime/rules/hokm/cards.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
+import { getPlayableHokmCards, type HokmCard, type HokmTrickPlay, sortHokmHand } from '#rules/hokm/cards.ts';
+import { cardKey } from '#rules/sharedRules.ts';
 import { drawFinger } from './finger.ts';
 
 /** Position of a card's visible part in the open hand. */

@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
-import type { GameState } from '#runtime/rules/records/match.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
+import type { GameState } from '#rules/records/match.ts';
 import { advance, announceState } from '#server/matches/match.ts';
 import { startTestServer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './browser.ts';

@@ -1,8 +1,8 @@
 import type { Browser, Page } from 'playwright-core';
-import type { GameState } from '#runtime/rules/records/match.ts';
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
-import type { RoomRecord, RoomSettings } from '#runtime/rules/records/room.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { GameState } from '#rules/records/match.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
+import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { TestPlayer } from '#server/testPlayer.ts';
 import type { Phone, Reachable } from './browser.ts';
 import { createNewPlayer, openAs } from './player.ts';

@@ -1,5 +1,5 @@
 import type { Browser, BrowserContextOptions } from 'playwright-core';
-import type { VerifyOtpAnswer } from '#runtime/rules/records/account.ts';
+import type { VerifyOtpAnswer } from '#rules/records/account.ts';
 import { call, createDevice, createPlayer, type TestPlayer } from '#server/testPlayer.ts';
 import { openPhone, type Phone, type Reachable } from './browser.ts';
 

@@ -44,7 +44,7 @@ function packGroup(group: string, sources: string[]) {
 const sources = mediaSources();
 const named = [...new Set([...sources, ...Object.keys(fixedNames)])].sort();
 const isCore = (source: string) => mediaGroupOf(source) === 'core';
-const tables = `${root}src/runtime/media/`;
+const tables = `${root}src/media/`;
 writeWhenChanged(`${tables}mediaFiles.generated.ts`, mediaTable('mediaFiles', named.filter(isCore)));
 writeWhenChanged(
   `${tables}gameMediaFiles.generated.ts`,

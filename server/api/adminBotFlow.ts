@@ -1,4 +1,4 @@
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
 import { readFlow, saveFlow } from '../bots/flow/document.ts';
 import { gameStatus } from '../games/status.ts';
 import type { RouteFamily } from './api.ts';

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
-import type { FakeRoomSchedule } from '#runtime/rules/records/staffContent.ts';
-import { parseClockTime } from '#runtime/rules/scheduleTimes.ts';
+import type { FakeRoomSchedule } from '#rules/records/staffContent.ts';
+import { parseClockTime } from '#rules/scheduleTimes.ts';
 import { endRoomsOf } from '../bots/fakeRooms.ts';
 import { Refusal } from '../refusal.ts';
 import type { FakeRoomWindow } from '../store/rooms.ts';

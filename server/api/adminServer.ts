@@ -5,7 +5,7 @@ import {
   releaseNoteItemMaxChars,
   releaseNoteMaxItems,
   releaseVersionMaxChars,
-} from '#runtime/rules/administrativeDefaults.ts';
+} from '#rules/administrativeDefaults.ts';
 import { probeDownloadHost } from '../files/downloadHost.ts';
 import { Refusal } from '../refusal.ts';
 import { readPlaySettings } from '../rooms/playSettings.ts';

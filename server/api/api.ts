@@ -1,7 +1,7 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { z } from 'zod';
-import type { MethodOf, ParamName, Part, Path } from '#runtime/rules/rest/routes.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import type { MethodOf, ParamName, Part, Path } from '#rules/rest/routes.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
 import { requestOrigin, showUploads } from '../files/origin.ts';
@@ -28,7 +28,7 @@ interface RouteOptions {
   mostBytes?: number;
 }
 
-/** Methods, paths and the types of query, body and answer come from `runtime/rules/rest/`. */
+/** Methods, paths and the types of query, body and answer come from `rules/rest/`. */
 type AddRoute<Who> = <P extends Path, M extends MethodOf<P>>(
   method: M,
   path: P,

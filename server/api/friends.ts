@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import { z } from 'zod';
-import type { ContactMatch } from '#runtime/rules/records/social.ts';
-import { contactsChunkSize } from '#runtime/rules/sharedRules.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ContactMatch } from '#rules/records/social.ts';
+import { contactsChunkSize } from '#rules/sharedRules.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { createLimit } from '../auth/limits.ts';
 import { personRecord, userOrRefuse } from '../players/account.ts';
 import { findPhone, readPhone } from '../players/phone.ts';

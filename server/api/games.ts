@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
-import type { GameRecord, RecentGameResult } from '#runtime/rules/records/progression.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
+import type { GameRecord, RecentGameResult } from '#rules/records/progression.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
 import { gameStatus } from '../games/status.ts';
 import { castleRequirements, upgradeCastle } from '../players/castle.ts';
 import { collectGems, collectorStatus, collectXp } from '../players/collector.ts';

@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { avatarFrameGameSlug } from '#runtime/rules/items.ts';
-import type { SubscriptionStatusBatch } from '#runtime/rules/records/shop.ts';
+import { avatarFrameGameSlug } from '#rules/items.ts';
+import type { SubscriptionStatusBatch } from '#rules/records/shop.ts';
 import { hasSubscription } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import { selectedItem } from '../shop/items.ts';

@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { findCatalogueItem } from '#runtime/rules/items.ts';
-import type { PublicProfile } from '#runtime/rules/records/account.ts';
+import { findCatalogueItem } from '#rules/items.ts';
+import type { PublicProfile } from '#rules/records/account.ts';
 import { hasSubscription, ownRecord, personRecord, userOrRefuse } from '../players/account.ts';
 import { ageOn } from '../players/persianDate.ts';
 import { applyProfile, profilePatch } from '../players/profile.ts';

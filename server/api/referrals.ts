@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import type { ReferralSummary } from '#runtime/rules/records/shop.ts';
-import { referralRewards, wrongInviteCodesAllowed } from '#runtime/rules/referrals.ts';
+import type { ReferralSummary } from '#rules/records/shop.ts';
+import { referralRewards, wrongInviteCodesAllowed } from '#rules/referrals.ts';
 import { createLimit } from '../auth/limits.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { ReportRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { ReportRecord } from '#rules/records/staffPeople.ts';
 import { userOrRefuse } from '../players/account.ts';
 import { restrictionStatus } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';

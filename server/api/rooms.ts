@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { RoomMembership } from '#runtime/rules/records/room.ts';
+import type { RoomMembership } from '#rules/records/room.ts';
 import { userOrRefuse } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import { createRoom, invite, joinRoom, roomOrRefuse } from '../rooms/entry.ts';

@@ -2,9 +2,9 @@ import { createPrivateKey, sign } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
-import type { CastleRequirements, GameRecord } from '#runtime/rules/records/progression.ts';
-import type { PaymentOrder, ShopItem } from '#runtime/rules/records/shop.ts';
-import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import type { CastleRequirements, GameRecord } from '#rules/records/progression.ts';
+import type { PaymentOrder, ShopItem } from '#rules/records/shop.ts';
+import type { DirectMessage } from '#rules/records/social.ts';
 import { pairKey } from '../store/social.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { findCatalogueItem } from '#runtime/rules/items.ts';
+import { findCatalogueItem } from '#rules/items.ts';
 import { buyItem, giveItem, itemEffect, listInventory, listShop, selectItem } from '../shop/items.ts';
 import type { RouteFamily } from './api.ts';
 

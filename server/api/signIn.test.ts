@@ -2,8 +2,8 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
-import type { OtpChallenge, SignedInAnswer } from '#runtime/rules/records/account.ts';
-import type { UserRecord } from '#runtime/rules/records/user.ts';
+import type { OtpChallenge, SignedInAnswer } from '#rules/records/account.ts';
+import type { UserRecord } from '#rules/records/user.ts';
 import { call, createDevice, createPlayer, signIn, startTestServer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;

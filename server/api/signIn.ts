@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import type { SignedInAnswer, VerifyOtpAnswer } from '#runtime/rules/records/account.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { SignedInAnswer, VerifyOtpAnswer } from '#rules/records/account.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { createCodes } from '../auth/codes.ts';
 import { deviceKey } from '../auth/deviceKey.ts';
 import { createUser, ownRecord } from '../players/account.ts';

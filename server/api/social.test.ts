@@ -8,8 +8,8 @@ import type {
   FriendRecord,
   NotificationRecord,
   SupportThread,
-} from '#runtime/rules/records/social.ts';
-import { supportUserId } from '#runtime/rules/sharedRules.ts';
+} from '#rules/records/social.ts';
+import { supportUserId } from '#rules/sharedRules.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { UserRole } from '#runtime/rules/records/user.ts';
+import type { UserRole } from '#rules/records/user.ts';
 import { call, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;

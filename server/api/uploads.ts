@@ -4,7 +4,7 @@ import { pipeline } from 'node:stream/promises';
 import type { FastifyRequest } from 'fastify';
 import sharp from 'sharp';
 import { z } from 'zod';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
 import { requestOrigin, storeUploads, uploadPathOf } from '../files/origin.ts';
 import { deletePicture } from '../players/pictures.ts';
 import { Refusal } from '../refusal.ts';

@@ -1,5 +1,5 @@
 import { createHash, randomInt, randomUUID, timingSafeEqual } from 'node:crypto';
-import type { OtpChallenge, PendingRegistration } from '#runtime/rules/records/account.ts';
+import type { OtpChallenge, PendingRegistration } from '#rules/records/account.ts';
 import type { ServerContext } from '../context.ts';
 import { maskPhone, readPhone } from '../players/phone.ts';
 import { Refusal } from '../refusal.ts';

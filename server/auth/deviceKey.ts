@@ -1,6 +1,6 @@
 import { createPublicKey } from 'node:crypto';
 import { z } from 'zod';
-import type { DevicePublicKeyJwk } from '#runtime/rules/records/account.ts';
+import type { DevicePublicKeyJwk } from '#rules/records/account.ts';
 
 const message = 'Device key is invalid';
 const coordinate = z.string(message).regex(/^[A-Za-z0-9_-]{43}$/, message);

@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
-import type { DevicePublicKeyJwk } from '#runtime/rules/records/account.ts';
+import type { DevicePublicKeyJwk } from '#rules/records/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { Session, User } from '../store/accounts.ts';
 import type { Store } from '../store.ts';

@@ -1,6 +1,6 @@
 // Matches of football and billiards between bots, and between a beginner and the weakest bot:
 // node --import ./server/runTypeScript.mjs server/bench/ballGames.ts [matches]
-import type { TurnGameState } from '#runtime/rules/records/match.ts';
+import type { TurnGameState } from '#rules/records/match.ts';
 import { playBilliards } from '../games/billiards/selfPlay.ts';
 import { playFootball } from '../games/football/selfPlay.ts';
 

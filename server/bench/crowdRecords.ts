@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { ServerContext } from '../context.ts';
 import { createUser } from '../players/account.ts';
 import { createOrder } from '../shop/payments.ts';

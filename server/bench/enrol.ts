@@ -1,4 +1,4 @@
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { createSessions } from '../auth/sessions.ts';
 import { createUser } from '../players/account.ts';
 import { databasePath, openStore } from '../store.ts';

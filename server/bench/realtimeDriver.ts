@@ -1,7 +1,7 @@
 // Load generator of realtime.ts, one of several processes. Its players start a new match whenever one ends.
-import type { RoomGameStartedMessage } from '#runtime/rules/records/match.ts';
-import type { GameSnapshotMessage } from '#runtime/rules/records/realtime.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomGameStartedMessage } from '#rules/records/match.ts';
+import type { GameSnapshotMessage } from '#rules/records/realtime.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { findGame } from '../rooms/testTable.ts';
 import { createDevice, createPlayer, type TestPlayer } from '../testPlayer.ts';
 import { createTally, jobShape, playersInMatch, type RealtimeJob } from './realtimeJob.ts';

@@ -1,6 +1,6 @@
-import { integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
-import type { ArenaPlayerPose, SnapshotContent } from '#runtime/rules/records/realtime.ts';
-import { arenaSpawnPose } from '#runtime/rules/sharedCharacter.ts';
+import { integrateArenaPose } from '#rules/arenaMotion.ts';
+import type { ArenaPlayerPose, SnapshotContent } from '#rules/records/realtime.ts';
+import { arenaSpawnPose } from '#rules/sharedCharacter.ts';
 import { plainPlayer } from '../games/turns.ts';
 import type { PlayerInput, RealtimeGame, Tick, World, WorldStart } from '../realtime/game.ts';
 import { CheckedPose, shortPose } from '../realtime/poses.ts';

@@ -1,8 +1,8 @@
 import { createServer, type IncomingMessage } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { emptyFlow } from '#runtime/rules/bot-flow/nodes.ts';
-import type { AiChatSettings } from '#runtime/rules/records/staffContent.ts';
+import { emptyFlow } from '#rules/bot-flow/nodes.ts';
+import type { AiChatSettings } from '#rules/records/staffContent.ts';
 import { joinRoom } from '../rooms/entry.ts';
 import { postRoomMessage } from '../rooms/roomChat.ts';
 import { findGame, until } from '../rooms/testTable.ts';

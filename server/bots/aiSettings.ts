@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { aiReplyDefaults, maxBotRepliesLimit } from '#runtime/rules/administrativeDefaults.ts';
-import type { AiChatSettings } from '#runtime/rules/records/staffContent.ts';
+import { aiReplyDefaults, maxBotRepliesLimit } from '#rules/administrativeDefaults.ts';
+import type { AiChatSettings } from '#rules/records/staffContent.ts';
 import { Refusal } from '../refusal.ts';
 import type { Store } from '../store.ts';
 

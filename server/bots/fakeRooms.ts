@@ -1,4 +1,4 @@
-import { scheduleSegments, tehranMinuteOfDay } from '#runtime/rules/scheduleTimes.ts';
+import { scheduleSegments, tehranMinuteOfDay } from '#rules/scheduleTimes.ts';
 import type { ServerContext } from '../context.ts';
 import { gameStatus } from '../games/status.ts';
 import { keepReward } from '../matches/finish.ts';

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
-import type { SignedInAnswer } from '#runtime/rules/records/account.ts';
-import type { RoomRecord, RoomSettings } from '#runtime/rules/records/room.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
+import type { SignedInAnswer } from '#rules/records/account.ts';
+import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
 import { findGame, move, openRoom, type Seat, send, sit, start, until } from '../rooms/testTable.ts';
 import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 

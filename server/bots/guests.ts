@@ -3,8 +3,8 @@ import {
   botAutoJoinLowPoints,
   botAutoJoinMidDelaySeconds,
   botAutoJoinMidPoints,
-} from '#runtime/rules/administrativeDefaults.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+} from '#rules/administrativeDefaults.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { startMatch } from '../matches/start.ts';
 import { Refusal } from '../refusal.ts';

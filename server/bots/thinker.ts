@@ -1,7 +1,7 @@
 import { availableParallelism } from 'node:os';
 import { Worker } from 'node:worker_threads';
-import type { GameState } from '#runtime/rules/records/match.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import type { GameState } from '#rules/records/match.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import type { GameAction } from '../games/module.ts';
 
 export interface Question {

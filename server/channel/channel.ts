@@ -1,8 +1,8 @@
 import type { Server } from 'socket.io';
 import { z } from 'zod';
-import type { ServerEvent, ServerMessages } from '#runtime/rules/channel/messages.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { requestOrigin, showUploads, storeUploads } from '../files/origin.ts';
 import { Refusal } from '../refusal.ts';

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { supportUserId } from '#runtime/rules/sharedRules.ts';
+import { supportUserId } from '#rules/sharedRules.ts';
 import { createDevice, createPlayer, signIn, startTestServer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;

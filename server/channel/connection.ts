@@ -6,7 +6,7 @@ import type {
   ClientListeners,
   ClientMessages,
   ServerListeners,
-} from '#runtime/rules/channel/messages.ts';
+} from '#rules/channel/messages.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
 import { checkInput, type Reads, Refusal } from '../refusal.ts';

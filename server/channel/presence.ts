@@ -1,4 +1,4 @@
-import type { PresenceMessage } from '#runtime/rules/channel/social.ts';
+import type { PresenceMessage } from '#rules/channel/social.ts';
 import type { Alarms } from '../alarms.ts';
 import { beginVisit, endLostVisits, endVisit, recordOnline } from '../staff/presenceHistory.ts';
 import type { Store } from '../store.ts';

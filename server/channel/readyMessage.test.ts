@@ -1,6 +1,6 @@
 import { io, type Socket } from 'socket.io-client';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import type { GameSnapshotMessage } from '#runtime/rules/records/realtime.ts';
+import type { GameSnapshotMessage } from '#rules/records/realtime.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;

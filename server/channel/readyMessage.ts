@@ -1,4 +1,4 @@
-import type { ServerEvent, ServerMessages } from '#runtime/rules/channel/messages.ts';
+import type { ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
 import type { ChannelSocket } from './connection.ts';
 
 /** An event as socket.io sends it, encoded once for any number of sockets. */

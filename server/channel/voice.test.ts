@@ -1,6 +1,6 @@
 import type { Socket } from 'socket.io-client';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
-import type { VoiceJoinAck } from '#runtime/rules/records/voice.ts';
+import type { VoiceJoinAck } from '#rules/records/voice.ts';
 import { openRoom } from '../rooms/testTable.ts';
 import type { User } from '../store/accounts.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';

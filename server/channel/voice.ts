@@ -1,9 +1,9 @@
 import { z } from 'zod';
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
-import type { ClientEvent, ClientMessages } from '#runtime/rules/channel/messages.ts';
-import { VOICE_FRAME_SAMPLES } from '#runtime/rules/records/voice.ts';
-import { formatBanNotice } from '#runtime/rules/sharedRules.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
+import type { ClientEvent, ClientMessages } from '#rules/channel/messages.ts';
+import { VOICE_FRAME_SAMPLES } from '#rules/records/voice.ts';
+import { formatBanNotice } from '#rules/sharedRules.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { hasSubscription, userOrRefuse } from '../players/account.ts';
 import { refuseDuringChatBan, timeoutRefusal } from '../players/restrictions.ts';
 import { type Reads, Refusal } from '../refusal.ts';

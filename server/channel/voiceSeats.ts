@@ -1,7 +1,7 @@
 import type { Socket } from 'socket.io';
-import type { VoiceServerMessages } from '#runtime/rules/channel/voice.ts';
-import type { VoiceParticipant } from '#runtime/rules/records/voice.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { VoiceServerMessages } from '#rules/channel/voice.ts';
+import type { VoiceParticipant } from '#rules/records/voice.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { Store } from '../store.ts';
 import type { ChannelSocket } from './connection.ts';
 

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify';
-import type { ConnectivityProbeResult } from '#runtime/rules/records/staffServer.ts';
+import type { ConnectivityProbeResult } from '#rules/records/staffServer.ts';
 import type { ServerOptions } from '../options.ts';
 import { requestOrigin } from './origin.ts';
 

@@ -1,18 +1,18 @@
 import { describe, expect, test } from 'vitest';
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import { applyChessMove } from '#runtime/rules/chess/chess.ts';
-import { type ChessMove, listChessMoves } from '#runtime/rules/chess/match.ts';
+import type { BoardCell } from '#rules/boardCell.ts';
+import { applyChessMove } from '#rules/chess/chess.ts';
+import { type ChessMove, listChessMoves } from '#rules/chess/match.ts';
 import {
   type ChessBoard,
   type ChessColor,
   type ChessPieceType,
   isKingInCheck,
   oppositeChessColor,
-} from '#runtime/rules/chess/pieces.ts';
-import { createRandom } from '#runtime/rules/random.ts';
-import type { GameState, TurnGameState } from '#runtime/rules/records/match.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
-import { getEmptyCells, type TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
+} from '#rules/chess/pieces.ts';
+import { createRandom } from '#rules/random.ts';
+import type { GameState, TurnGameState } from '#rules/records/match.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
+import { getEmptyCells, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { chooseChessMove } from './chess/bot.ts';
 import type { GameModule } from './module.ts';
 import { plainSeat } from './plainSeat.ts';

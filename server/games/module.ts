@@ -1,8 +1,8 @@
 import type { z } from 'zod';
-import type { Random } from '#runtime/rules/random.ts';
-import type { GamePlayer, GameState } from '#runtime/rules/records/match.ts';
-import type { RoomSettings } from '#runtime/rules/records/room.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import type { Random } from '#rules/random.ts';
+import type { GamePlayer, GameState } from '#rules/records/match.ts';
+import type { RoomSettings } from '#rules/records/room.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 
 export interface SeatedPlayer extends GamePlayer {
   seatIndex: number;

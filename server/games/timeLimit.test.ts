@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { createRandom } from '#runtime/rules/random.ts';
-import type { GameState } from '#runtime/rules/records/match.ts';
+import { createRandom } from '#rules/random.ts';
+import type { GameState } from '#rules/records/match.ts';
 import { billiards } from './billiards/billiards.ts';
 import { chess } from './chess/chess.ts';
 import { football } from './football/football.ts';

@@ -1,4 +1,4 @@
-import type { GamePlayer, TurnGameState } from '#runtime/rules/records/match.ts';
+import type { GamePlayer, TurnGameState } from '#rules/records/match.ts';
 import { Refusal } from '../refusal.ts';
 import type { MatchEnding, SeatedPlayer } from './module.ts';
 

@@ -1,5 +1,5 @@
-import type { GameResult } from '#runtime/rules/records/match.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { GameResult } from '#rules/records/match.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import type { MatchEnding } from '../games/module.ts';
 import { addResult } from '../players/results.ts';

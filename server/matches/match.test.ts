@@ -1,7 +1,7 @@
 import { connect as connectTo, createServer, type Socket as Line } from 'node:net';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
-import type { UserRecord } from '#runtime/rules/records/user.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
+import type { UserRecord } from '#rules/records/user.ts';
 import { move, openRoom, reload, type Seat, send, start, until } from '../rooms/testTable.ts';
 import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 

@@ -1,12 +1,12 @@
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
 import type {
   GameActionMessage,
   GameEvent,
   GameState,
   LoadingGate,
   MatchReference,
-} from '#runtime/rules/records/match.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+} from '#rules/records/match.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import type { GameAction, Moment } from '../games/module.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';

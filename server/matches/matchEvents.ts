@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { type ChannelFamily, listen } from '../channel/connection.ts';
 import { userOrRefuse } from '../players/account.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';

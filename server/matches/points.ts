@@ -1,5 +1,5 @@
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
-import { getLeavePenalty, placementPointsTable, usesPlacementPoints } from '#runtime/rules/matchPoints.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
+import { getLeavePenalty, placementPointsTable, usesPlacementPoints } from '#rules/matchPoints.ts';
 import type { ServerContext } from '../context.ts';
 import type { MatchEnding } from '../games/module.ts';
 import { hasSubscription } from '../players/account.ts';

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
-import { listCatalogueItems } from '#runtime/rules/items.ts';
-import { loadingGateDeadlineMs } from '#runtime/rules/records/match.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
+import { listCatalogueItems } from '#rules/items.ts';
+import { loadingGateDeadlineMs } from '#rules/records/match.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import type { SeatedPlayer } from '../games/module.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';

@@ -1,4 +1,4 @@
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ChannelSocket } from '../channel/connection.ts';
 import type { ServerContext } from '../context.ts';
 import { showLatest } from '../realtime/live.ts';

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { AiApiTestResult, AiChatSettings, AiCredit } from '#runtime/rules/records/staffContent.ts';
+import type { AiApiTestResult, AiChatSettings, AiCredit } from '#rules/records/staffContent.ts';
 import { Refusal } from '../refusal.ts';
 import { aiStandIn } from './aiStandIn.ts';
 

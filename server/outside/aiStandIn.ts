@@ -1,4 +1,4 @@
-import { normalizeSearchText } from '#runtime/rules/bot-flow/searchText.ts';
+import { normalizeSearchText } from '#rules/bot-flow/searchText.ts';
 import type { AiGateway } from './aiGateway.ts';
 
 /** The first row whose pattern the message matches has the possible answers. */

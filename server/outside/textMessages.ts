@@ -1,4 +1,4 @@
-import type { SmsCredit } from '#runtime/rules/records/staffServer.ts';
+import type { SmsCredit } from '#rules/records/staffServer.ts';
 import { Refusal } from '../refusal.ts';
 import type { Store } from '../store.ts';
 

@@ -1,8 +1,8 @@
 import { randomInt, randomUUID } from 'node:crypto';
-import type { PersonRecord } from '#runtime/rules/records/account.ts';
-import type { ChatPartner } from '#runtime/rules/records/social.ts';
-import type { UserRecord } from '#runtime/rules/records/user.ts';
-import { supportUserId } from '#runtime/rules/sharedRules.ts';
+import type { PersonRecord } from '#rules/records/account.ts';
+import type { ChatPartner } from '#rules/records/social.ts';
+import type { UserRecord } from '#rules/records/user.ts';
+import { supportUserId } from '#rules/sharedRules.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';

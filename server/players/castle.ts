@@ -1,6 +1,6 @@
-import { levelForXp } from '#runtime/rules/experience.ts';
-import { findCatalogueItem } from '#runtime/rules/items.ts';
-import type { CastleRequirements, CastleUpgradeResult } from '#runtime/rules/records/progression.ts';
+import { levelForXp } from '#rules/experience.ts';
+import { findCatalogueItem } from '#rules/items.ts';
+import type { CastleRequirements, CastleUpgradeResult } from '#rules/records/progression.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
 import { grantItem, itemEffect } from '../shop/items.ts';

@@ -1,4 +1,4 @@
-import type { CollectorStatus } from '#runtime/rules/records/progression.ts';
+import type { CollectorStatus } from '#rules/records/progression.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import type { Store } from '../store.ts';

@@ -1,5 +1,5 @@
-import type { LeaderboardEntry, Leaderboards } from '#runtime/rules/records/progression.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import type { LeaderboardEntry, Leaderboards } from '#rules/records/progression.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
 import type { ServerContext } from '../context.ts';
 import type { User } from '../store/accounts.ts';
 import { persianMonth } from './results.ts';

@@ -1,10 +1,6 @@
-import type {
-  RestrictionRequest,
-  RestrictionScope,
-  RestrictionStatus,
-} from '#runtime/rules/records/staffPeople.ts';
-import { chatBanMessage } from '#runtime/rules/sharedRules.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { RestrictionRequest, RestrictionScope, RestrictionStatus } from '#rules/records/staffPeople.ts';
+import { chatBanMessage } from '#rules/sharedRules.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';

@@ -1,4 +1,4 @@
-import type { CharacterPlayer } from '#runtime/rules/records/realtime.ts';
+import type { CharacterPlayer } from '#rules/records/realtime.ts';
 import type { SeatedPlayer } from '../games/module.ts';
 
 /** What the phones need to draw a player's 3D character. */

@@ -1,8 +1,8 @@
 import type { z } from 'zod';
-import type { GameState } from '#runtime/rules/records/match.ts';
-import type { ArenaPlayerPose, RunnerAction, SnapshotContent } from '#runtime/rules/records/realtime.ts';
-import type { RoomSettings } from '#runtime/rules/records/room.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import type { GameState } from '#rules/records/match.ts';
+import type { ArenaPlayerPose, RunnerAction, SnapshotContent } from '#rules/records/realtime.ts';
+import type { RoomSettings } from '#rules/records/room.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import type { MatchEnding, MatchSetup, Moment } from '../games/module.ts';
 
 /** A player's input, checked as far as that needs no knowledge of the game. */

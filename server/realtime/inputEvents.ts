@@ -1,4 +1,4 @@
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { type ChannelFamily, listenEarly } from '../channel/connection.ts';
 import { timeoutRefusal } from '../players/restrictions.ts';
 import { greet, takeInput } from './live.ts';

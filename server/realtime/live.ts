@@ -1,7 +1,7 @@
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
-import type { MatchReference } from '#runtime/rules/records/match.ts';
-import type { GameSnapshotMessage } from '#runtime/rules/records/realtime.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
+import type { MatchReference } from '#rules/records/match.ts';
+import type { GameSnapshotMessage } from '#rules/records/realtime.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ChannelSocket } from '../channel/connection.ts';
 import type { ServerContext } from '../context.ts';
 import { isActedAs } from '../rooms/members.ts';

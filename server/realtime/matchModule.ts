@@ -1,4 +1,4 @@
-import type { GameState } from '#runtime/rules/records/match.ts';
+import type { GameState } from '#rules/records/match.ts';
 import type { GameModule, MatchEnding } from '../games/module.ts';
 import { Refusal } from '../refusal.ts';
 import type { RealtimeGame, WorldEnding } from './game.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { createRandom } from '#runtime/rules/random.ts';
-import { arenaRunSpeed } from '#runtime/rules/sharedCharacter.ts';
+import { createRandom } from '#rules/random.ts';
+import { arenaRunSpeed } from '#rules/sharedCharacter.ts';
 import { CheckedPose } from './poses.ts';
 
 const at = (x: number) => ({ id: 'sara', x, y: 0, z: 0, yaw: 0, motion: 'walk' as const });

@@ -1,5 +1,5 @@
-import type { ArenaPlayerPose } from '#runtime/rules/records/realtime.ts';
-import { arenaRunSpeed } from '#runtime/rules/sharedCharacter.ts';
+import type { ArenaPlayerPose } from '#rules/records/realtime.ts';
+import { arenaRunSpeed } from '#rules/sharedCharacter.ts';
 
 /** Factor on the run speed: messages arrive unevenly, so a player seems faster for moments. */
 const tolerance = 1.2;

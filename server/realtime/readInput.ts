@@ -1,5 +1,5 @@
-import type { MatchReference } from '#runtime/rules/records/match.ts';
-import type { ArenaPlayerPose, GameInputMessage, RunnerAction } from '#runtime/rules/records/realtime.ts';
+import type { MatchReference } from '#rules/records/match.ts';
+import type { ArenaPlayerPose, GameInputMessage, RunnerAction } from '#rules/records/realtime.ts';
 import type { PlayerInput } from './game.ts';
 
 /** An object of which nothing is known yet but the names that its fields may have. */

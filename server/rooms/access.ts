@@ -1,5 +1,5 @@
-import { maintenanceMessage } from '#runtime/rules/administrativeDefaults.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { maintenanceMessage } from '#rules/administrativeDefaults.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
 import type { ServerContext } from '../context.ts';
 import { gameStatus } from '../games/status.ts';
 import { hasSubscription } from '../players/account.ts';

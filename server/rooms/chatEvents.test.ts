@@ -1,13 +1,13 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import type { RoomChatServerMessages } from '#runtime/rules/channel/roomChat.ts';
-import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
+import type { RoomChatServerMessages } from '#rules/channel/roomChat.ts';
+import type { RoomChatMessage } from '#rules/records/social.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { joinRoom } from './entry.ts';
 import { postRoomMessage } from './roomChat.ts';
 import { openRoom, reload, type Seat, sit, until } from './testTable.ts';
 
-vi.mock('#runtime/rules/administrativeDefaults.ts', async (original) => {
-  const defaults = await original<typeof import('#runtime/rules/administrativeDefaults.ts')>();
+vi.mock('#rules/administrativeDefaults.ts', async (original) => {
+  const defaults = await original<typeof import('#rules/administrativeDefaults.ts')>();
   const aiReplyDefaults = { ...defaults.aiReplyDefaults, replyDelayMinSeconds: 0, replyDelayMaxSeconds: 0 };
   return { ...defaults, aiReplyDefaults };
 });

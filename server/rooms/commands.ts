@@ -1,4 +1,4 @@
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { hasSubscription } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';

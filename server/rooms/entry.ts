@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
 import { reactToEntry } from '../bots/flow/reactions.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';

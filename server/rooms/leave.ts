@@ -1,4 +1,4 @@
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
 import { finishMatch } from '../matches/finish.ts';

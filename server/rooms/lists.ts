@@ -1,6 +1,6 @@
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
-import type { GameCapacity, RoomListItem } from '#runtime/rules/records/room.ts';
-import type { ListedRoomPlayer, VipAccessRoom } from '#runtime/rules/records/staffRooms.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
+import type { GameCapacity, RoomListItem } from '#rules/records/room.ts';
+import type { ListedRoomPlayer, VipAccessRoom } from '#rules/records/staffRooms.ts';
 import type { ServerContext } from '../context.ts';
 import { personRecord } from '../players/account.ts';
 import type { User } from '../store/accounts.ts';

@@ -1,4 +1,4 @@
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { PlaySettings } from '../store/rooms.ts';
 import type { Store } from '../store.ts';
 

@@ -1,6 +1,6 @@
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
-import type { GameState } from '#runtime/rules/records/match.ts';
-import type { RoomPlayer, RoomRecord, RoomStatus } from '#runtime/rules/records/room.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
+import type { GameState } from '#rules/records/match.ts';
+import type { RoomPlayer, RoomRecord, RoomStatus } from '#rules/records/room.ts';
 import type { ServerContext } from '../context.ts';
 import { findGameModule } from '../games/modules.ts';
 import { hasSubscription } from '../players/account.ts';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { RoomChatMessage } from '#rules/records/social.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { nextMessageTime, pageBefore } from '../social/messagePages.ts';
 import type { User } from '../store/accounts.ts';

@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import type { ClientEvent, ClientMessages } from '#runtime/rules/channel/messages.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ClientEvent, ClientMessages } from '#rules/channel/messages.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { type ChannelFamily, listen } from '../channel/connection.ts';
 import { startMatch } from '../matches/start.ts';
 import { tellBundle } from '../matches/sync.ts';

@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
-import type { RoomSettings } from '#runtime/rules/records/room.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
+import type { RoomSettings } from '#rules/records/room.ts';
 import { findGameModule } from '../games/modules.ts';
 import { checkInput, Refusal } from '../refusal.ts';
 

@@ -1,8 +1,8 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
-import type { LoadingGate } from '#runtime/rules/records/match.ts';
-import type { RecentGameResult } from '#runtime/rules/records/progression.ts';
-import type { RoomListItem, RoomRecord } from '#runtime/rules/records/room.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
+import type { LoadingGate } from '#rules/records/match.ts';
+import type { RecentGameResult } from '#rules/records/progression.ts';
+import type { RoomListItem, RoomRecord } from '#rules/records/room.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { joinRoom } from './entry.ts';
 import { findGame, openRoom, reload, type Seat, send, sit, start, until } from './testTable.ts';

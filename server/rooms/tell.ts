@@ -1,5 +1,5 @@
-import type { ServerEvent, ServerMessages } from '#runtime/rules/channel/messages.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import type { Room } from '../store/rooms.ts';
 import { roomRecord } from './records.ts';

@@ -7,9 +7,9 @@ import type {
   GameSyncMessage,
   RoomErrorMessage,
   RoomGameStartedMessage,
-} from '#runtime/rules/records/match.ts';
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
-import type { RoomRecord, RoomSettings } from '#runtime/rules/records/room.ts';
+} from '#rules/records/match.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
+import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
 import type { TestPlayer } from '../testPlayer.ts';
 
 /** A test client in a room: it keeps what the server sent, as the real client does. */

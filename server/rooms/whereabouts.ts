@@ -1,4 +1,4 @@
-import type { RoomMembership } from '#runtime/rules/records/room.ts';
+import type { RoomMembership } from '#rules/records/room.ts';
 import type { Store } from '../store.ts';
 import { roomStatus } from './records.ts';
 

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { defaultBotScoreMultiplier } from '#runtime/rules/administrativeDefaults.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { defaultBotScoreMultiplier } from '#rules/administrativeDefaults.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import type { ServerContext } from '../context.ts';
 import { createUser } from '../players/account.ts';
 import { persianDateInTehran, writePersianDate } from '../players/persianDate.ts';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { gameCatalogue } from '#runtime/rules/catalogue.ts';
-import { catalogueItems } from '#runtime/rules/items.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
+import { catalogueItems } from '#rules/items.ts';
 import type { Store } from '../store.ts';
 
 /** Adds games that are missing in the store and leaves existing ones, which staff may have changed. */

@@ -1,4 +1,4 @@
-import type { LocationRecord } from '#runtime/rules/records/account.ts';
+import type { LocationRecord } from '#rules/records/account.ts';
 import type { Store } from '../store.ts';
 
 /** Every province, its capital first, then its other large cities. */

@@ -1,10 +1,5 @@
-import {
-  avatarFrameGameSlug,
-  type CatalogueItem,
-  catalogueItems,
-  findCatalogueItem,
-} from '#runtime/rules/items.ts';
-import type { ItemEffect, ItemInventory, ItemPurchaseResult, ShopItem } from '#runtime/rules/records/shop.ts';
+import { avatarFrameGameSlug, type CatalogueItem, catalogueItems, findCatalogueItem } from '#rules/items.ts';
+import type { ItemEffect, ItemInventory, ItemPurchaseResult, ShopItem } from '#rules/records/shop.ts';
 import type { ServerContext } from '../context.ts';
 import { hasSubscription, userOrRefuse } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';

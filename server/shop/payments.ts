@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import type { CompletedOrder, ProductChoice, StorePurchaseProof } from '#runtime/rules/records/shop.ts';
+import type { CompletedOrder, ProductChoice, StorePurchaseProof } from '#rules/records/shop.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';

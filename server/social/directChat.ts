@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import type { DirectChatThread, DirectMessage } from '#runtime/rules/records/social.ts';
-import { isStaffRole, uneditableMessageNotice } from '#runtime/rules/sharedRules.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { DirectChatThread, DirectMessage } from '#rules/records/social.ts';
+import { isStaffRole, uneditableMessageNotice } from '#rules/sharedRules.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
 import { isSupport, partnerRecord } from '../players/account.ts';

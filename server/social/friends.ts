@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { FriendRecord, NotificationRecord, SentFriendRequest } from '#runtime/rules/records/social.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { FriendRecord, NotificationRecord, SentFriendRequest } from '#rules/records/social.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { isSupport, partnerRecord, personRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';

@@ -1,4 +1,4 @@
-import { chatMessageMaxLength } from '#runtime/rules/sharedRules.ts';
+import { chatMessageMaxLength } from '#rules/sharedRules.ts';
 import { Refusal } from '../refusal.ts';
 
 /** Reply previews and song names are URL-encoded: six characters for a Persian letter. */

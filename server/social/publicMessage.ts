@@ -1,4 +1,4 @@
-import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import type { DirectMessage } from '#rules/records/social.ts';
 import type { StoredDirectMessage } from '../store/social.ts';
 
 /** A stored message as its readers may see it: without the marks of the chat moderation. */

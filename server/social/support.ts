@@ -1,4 +1,4 @@
-import { supportUserId } from '#runtime/rules/sharedRules.ts';
+import { supportUserId } from '#rules/sharedRules.ts';
 import type { ServerContext } from '../context.ts';
 import { createUser } from '../players/account.ts';
 import type { User } from '../store/accounts.ts';

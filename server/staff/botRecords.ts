@@ -1,4 +1,4 @@
-import type { BotRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { BotRecord } from '#rules/records/staffPeople.ts';
 import type { ServerContext } from '../context.ts';
 import { personRecord } from '../players/account.ts';
 import { ageOn } from '../players/persianDate.ts';

@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { isValidScoreMultiplier } from '#runtime/rules/administrativeDefaults.ts';
-import type { BotRecord } from '#runtime/rules/records/staffPeople.ts';
+import { isValidScoreMultiplier } from '#rules/administrativeDefaults.ts';
+import type { BotRecord } from '#rules/records/staffPeople.ts';
 import type { ServerContext } from '../context.ts';
 import { createUser, userOrRefuse } from '../players/account.ts';
 import { nameMaxLength, readName } from '../players/profile.ts';

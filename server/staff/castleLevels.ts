@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
-import { findCatalogueItem } from '#runtime/rules/items.ts';
-import type { CastleUpgrade } from '#runtime/rules/records/staffContent.ts';
+import { findCatalogueItem } from '#rules/items.ts';
+import type { CastleUpgrade } from '#rules/records/staffContent.ts';
 import { Refusal } from '../refusal.ts';
 import { offerOf } from '../shop/items.ts';
 import type { CastleUpgrade as StoredUpgrade } from '../store/games.ts';

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { CastleRequirements, GameRecord } from '#runtime/rules/records/progression.ts';
-import type { ShopItem } from '#runtime/rules/records/shop.ts';
-import type { AdminGameRecord, AdminShopItem, CastleUpgrade } from '#runtime/rules/records/staffContent.ts';
+import type { CastleRequirements, GameRecord } from '#rules/records/progression.ts';
+import type { ShopItem } from '#rules/records/shop.ts';
+import type { AdminGameRecord, AdminShopItem, CastleUpgrade } from '#rules/records/staffContent.ts';
 import { findGame, openRoom, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { AdminUserRecord, BotRecord } from '#runtime/rules/records/staffPeople.ts';
-import type { AdminRoomRecord } from '#runtime/rules/records/staffRooms.ts';
+import type { AdminUserRecord, BotRecord } from '#rules/records/staffPeople.ts';
+import type { AdminRoomRecord } from '#rules/records/staffRooms.ts';
 import { findGame } from '../rooms/testTable.ts';
 import { call, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 

@@ -11,7 +11,7 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import type { MediaListing } from '#runtime/rules/records/staffServer.ts';
+import type { MediaListing } from '#rules/records/staffServer.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 const outside = mkdtempSync(join(tmpdir(), 'nuvaro-outside-'));

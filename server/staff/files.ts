@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import type { MediaEntry, MediaListing } from '#runtime/rules/records/staffServer.ts';
+import type { MediaEntry, MediaListing } from '#rules/records/staffServer.ts';
 import type { ServerContext } from '../context.ts';
 import { browsedFolder } from '../files/browsedFolder.ts';
 import { storedUploadUrl, uploadPathOf, uploadsPath } from '../files/origin.ts';

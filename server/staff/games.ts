@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
-import type { AdminGameRecord } from '#runtime/rules/records/staffContent.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
+import type { AdminGameRecord } from '#rules/records/staffContent.ts';
 import { findGameModule } from '../games/modules.ts';
 import { gameStatus } from '../games/status.ts';
 import { Refusal } from '../refusal.ts';

@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { ConnectivityProbeResult, SystemMetrics } from '#runtime/rules/records/staffServer.ts';
+import type { ConnectivityProbeResult, SystemMetrics } from '#rules/records/staffServer.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;

@@ -2,7 +2,7 @@ import { readdir, stat, statfs } from 'node:fs/promises';
 import os from 'node:os';
 import { join } from 'node:path';
 import type { FastifyRequest } from 'fastify';
-import type { FtpUsage, SystemMetrics } from '#runtime/rules/records/staffServer.ts';
+import type { FtpUsage, SystemMetrics } from '#rules/records/staffServer.ts';
 import type { ServerContext } from '../context.ts';
 import { downloadBase } from '../files/downloadHost.ts';
 import { checkOperation } from './opsChecks.ts';

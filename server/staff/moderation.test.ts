@@ -5,7 +5,7 @@ import type {
   ModeratedRoomMessage,
   RoomChatSummary,
   UserChatPair,
-} from '#runtime/rules/records/staffRooms.ts';
+} from '#rules/records/staffRooms.ts';
 import { openRoom, type Seat, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 

@@ -1,6 +1,6 @@
 import { constants } from 'node:fs';
 import { access } from 'node:fs/promises';
-import type { OpsCheck, SystemMetrics } from '#runtime/rules/records/staffServer.ts';
+import type { OpsCheck, SystemMetrics } from '#rules/records/staffServer.ts';
 import packageFile from '../../package.json' with { type: 'json' };
 import { readAiSettings } from '../bots/aiSettings.ts';
 import type { ServerContext } from '../context.ts';

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import type { PaymentOrder } from '#runtime/rules/records/shop.ts';
-import type { PaymentRecord } from '#runtime/rules/records/staffPeople.ts';
-import type { SmsCredit } from '#runtime/rules/records/staffServer.ts';
+import type { PaymentOrder } from '#rules/records/shop.ts';
+import type { PaymentRecord } from '#rules/records/staffPeople.ts';
+import type { SmsCredit } from '#rules/records/staffServer.ts';
 import { createTestMessages } from '../outside/textMessages.ts';
 import { expireOrders } from '../shop/payments.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';

@@ -1,4 +1,4 @@
-import type { PaymentRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { PaymentRecord } from '#rules/records/staffPeople.ts';
 import { describeProduct } from '../shop/payments.ts';
 import type { Store } from '../store.ts';
 

@@ -1,8 +1,4 @@
-import type {
-  PresenceDayPage,
-  PresenceInterval,
-  PresencePeaksReport,
-} from '#runtime/rules/records/staffPeople.ts';
+import type { PresenceDayPage, PresenceInterval, PresencePeaksReport } from '#rules/records/staffPeople.ts';
 import { tehranOffsetMs } from '../players/persianDate.ts';
 import { Refusal } from '../refusal.ts';
 import type { VisitDay } from '../store/presence.ts';

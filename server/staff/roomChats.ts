@@ -4,8 +4,8 @@ import type {
   ModeratedPage,
   ModeratedRoomMessage,
   RoomChatSummary,
-} from '#runtime/rules/records/staffRooms.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+} from '#rules/records/staffRooms.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { roomStatus } from '../rooms/records.ts';
 import { readRoomHistory } from '../rooms/roomChat.ts';

@@ -1,4 +1,4 @@
-import type { AdminRoomRecord } from '#runtime/rules/records/staffRooms.ts';
+import type { AdminRoomRecord } from '#rules/records/staffRooms.ts';
 import type { ServerContext } from '../context.ts';
 import { listedPlayers } from '../rooms/lists.ts';
 import { playersOf, roomStatus } from '../rooms/records.ts';

@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { type CatalogueItem, catalogueItems, findCatalogueItem } from '#runtime/rules/items.ts';
-import type { AdminShopItem } from '#runtime/rules/records/staffContent.ts';
+import { type CatalogueItem, catalogueItems, findCatalogueItem } from '#rules/items.ts';
+import type { AdminShopItem } from '#rules/records/staffContent.ts';
 import { Refusal } from '../refusal.ts';
 import { offerOf } from '../shop/items.ts';
 import type { Store } from '../store.ts';

@@ -1,4 +1,4 @@
-import type { SupportThread } from '#runtime/rules/records/social.ts';
+import type { SupportThread } from '#rules/records/social.ts';
 import type { ServerContext } from '../context.ts';
 import { isOnline, personRecord } from '../players/account.ts';
 import { supportAccount, welcomeMessage } from '../social/support.ts';

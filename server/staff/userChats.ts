@@ -1,8 +1,4 @@
-import type {
-  ModeratedDirectMessage,
-  ModeratedPage,
-  UserChatPair,
-} from '#runtime/rules/records/staffRooms.ts';
+import type { ModeratedDirectMessage, ModeratedPage, UserChatPair } from '#rules/records/staffRooms.ts';
 import type { ServerContext } from '../context.ts';
 import { personRecord } from '../players/account.ts';
 import { pageBefore } from '../social/messagePages.ts';

@@ -1,5 +1,5 @@
-import { findCatalogueItem } from '#runtime/rules/items.ts';
-import type { AdminUserFriends, AdminUserItem } from '#runtime/rules/records/staffPeople.ts';
+import { findCatalogueItem } from '#rules/items.ts';
+import type { AdminUserFriends, AdminUserItem } from '#rules/records/staffPeople.ts';
 import type { ServerContext } from '../context.ts';
 import { personRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';

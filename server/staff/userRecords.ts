@@ -1,4 +1,4 @@
-import type { AdminSubscriptionStatus, AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { AdminSubscriptionStatus, AdminUserRecord } from '#rules/records/staffPeople.ts';
 import type { ServerContext } from '../context.ts';
 import { isSupport, personRecord } from '../players/account.ts';
 import { addSubscription } from '../shop/payments.ts';

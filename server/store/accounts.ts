@@ -1,5 +1,5 @@
-import type { AppSource, DevicePublicKeyJwk, ServerSettings } from '#runtime/rules/records/account.ts';
-import type { BotDifficulty, UserRole } from '#runtime/rules/records/user.ts';
+import type { AppSource, DevicePublicKeyJwk, ServerSettings } from '#rules/records/account.ts';
+import type { BotDifficulty, UserRole } from '#rules/records/user.ts';
 
 /** An account. Times are ISO texts, also in the other records of the store. */
 export interface User {

@@ -1,4 +1,4 @@
-import type { ProductType } from '#runtime/rules/records/shop.ts';
+import type { ProductType } from '#rules/records/shop.ts';
 
 /** What staff can change about a game; its rules are in the catalogue. */
 export interface Game {

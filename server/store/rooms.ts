@@ -1,8 +1,8 @@
-import type { BotFlow } from '#runtime/rules/records/botFlow.ts';
-import type { FinishedMatchPlayer, GameFinishedMessage, GameState } from '#runtime/rules/records/match.ts';
-import type { RoomSettings } from '#runtime/rules/records/room.ts';
-import type { AiChatSettings } from '#runtime/rules/records/staffContent.ts';
-import type { BotSettings } from '#runtime/rules/records/staffPeople.ts';
+import type { BotFlow } from '#rules/records/botFlow.ts';
+import type { FinishedMatchPlayer, GameFinishedMessage, GameState } from '#rules/records/match.ts';
+import type { RoomSettings } from '#rules/records/room.ts';
+import type { AiChatSettings } from '#rules/records/staffContent.ts';
+import type { BotSettings } from '#rules/records/staffPeople.ts';
 
 export interface RoomMember {
   id: string;

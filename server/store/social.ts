@@ -1,4 +1,4 @@
-import type { DirectMessage, RoomChatMessage } from '#runtime/rules/records/social.ts';
+import type { DirectMessage, RoomChatMessage } from '#rules/records/social.ts';
 
 export interface Friendship {
   /** `pairKey` of both users. */

@@ -1,7 +1,7 @@
 import { Navigate } from 'react-router';
 import { useStore } from 'zustand';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
 import { pageOnDemand } from '#ui/onDemand.tsx';
 
 const FlowEditor = pageOnDemand(() => import('./page/FlowEditor.tsx').then((module) => module.FlowEditor), {

@@ -1,5 +1,5 @@
 import { useLayoutEffect } from 'react';
-import { isIos } from '#runtime/media/platform.ts';
+import { isIos } from '#media/platform.ts';
 
 /** Closes an on-screen keyboard. */
 export function blurActiveElement() {

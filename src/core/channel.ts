@@ -1,6 +1,6 @@
 import { io, type Socket } from 'socket.io-client';
-import type { ClientListeners, ServerListeners } from '#runtime/rules/channel/messages.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ClientListeners, ServerListeners } from '#rules/channel/messages.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { SOCKET_URL } from './addresses.ts';
 import { createProofToken } from './credentials/deviceKey.ts';
 import { getServerClockOffset } from './match/clock.ts';

@@ -1,10 +1,5 @@
 import type { Socket } from 'socket.io-client';
-import type {
-  ClientEvent,
-  ClientMessages,
-  ServerEvent,
-  ServerMessages,
-} from '#runtime/rules/channel/messages.ts';
+import type { ClientEvent, ClientMessages, ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
 
 // `emit` and `on` of the typed socket accept only literal event names; these two functions also take a type parameter.
 

@@ -1,4 +1,4 @@
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 import { API_BASE_URL, isLoopbackHost, isUploadHost } from './addresses.ts';
 
 /** Shown in place of pictures and videos that were deleted on the server. */

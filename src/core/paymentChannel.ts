@@ -1,5 +1,5 @@
-import { isNativeShell } from '#runtime/media/platform.ts';
-import type { AppSource } from '#runtime/rules/records/account.ts';
+import { isNativeShell } from '#media/platform.ts';
+import type { AppSource } from '#rules/records/account.ts';
 import { getAndroidBridge } from './wrapper/androidBridge.ts';
 
 export type PaymentChannel = 'bazaar' | 'myket' | 'direct';

@@ -1,10 +1,5 @@
-import {
-  fetchMediaBytes,
-  getAssetUrl,
-  loadImageCanvas,
-  resolveAssetUrl,
-} from '#runtime/media/assetManager.ts';
-import { isSoundAssetUrl } from '#runtime/media/soundSource.ts';
+import { fetchMediaBytes, getAssetUrl, loadImageCanvas, resolveAssetUrl } from '#media/assetManager.ts';
+import { isSoundAssetUrl } from '#media/soundSource.ts';
 import { preloadGameAudioUrls } from './audio/gameAudio.ts';
 
 const isMediaUrl = (url: string) => url.includes('/media/');

@@ -3,9 +3,9 @@ import {
   peekImageCanvas,
   putImageCanvas,
   setImageCanvasOverride,
-} from '#runtime/media/assetManager.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
+} from '#media/assetManager.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import { cardKey } from '#rules/sharedRules.ts';
 
 interface Card {
   rank: string;

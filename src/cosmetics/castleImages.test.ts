@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 import { castleImageForLevel, minerImage } from './castleImages.ts';
 
 test('a level without a castle of its own shows the nearest one', () => {

@@ -1,4 +1,4 @@
-import { isMediaSource, mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { isMediaSource, mediaUrl } from '#media/mediaUrl.ts';
 
 const defaultCover = mediaUrl('src/assets/covers/default.jpg');
 

@@ -1,6 +1,6 @@
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { defaultSlotPictures, itemPictures } from '#runtime/rules/itemPictures.ts';
-import { defaultCardsItemId } from '#runtime/rules/items.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
+import { defaultSlotPictures, itemPictures } from '#rules/itemPictures.ts';
+import { defaultCardsItemId } from '#rules/items.ts';
 import { gameCoverUrl } from './gameCovers.ts';
 
 /** Picture URL by item id. */

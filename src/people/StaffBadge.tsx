@@ -1,5 +1,5 @@
-import type { ChatPartner } from '#runtime/rules/records/social.ts';
-import { showsStaffBadge } from '#runtime/rules/sharedRules.ts';
+import type { ChatPartner } from '#rules/records/social.ts';
+import { showsStaffBadge } from '#rules/sharedRules.ts';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { isSupportContact } from './presence.ts';
 

@@ -1,5 +1,5 @@
 import { getServerNow } from '#core/match/clock.ts';
-import { supportUserId } from '#runtime/rules/sharedRules.ts';
+import { supportUserId } from '#rules/sharedRules.ts';
 import { formatNumber } from '#ui/text/format.ts';
 
 const minute = 60_000;

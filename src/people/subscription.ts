@@ -4,7 +4,7 @@ import { useStore } from 'zustand';
 import { getServerNow } from '#core/match/clock.ts';
 import { getSubscriptionsMe } from '#core/rest/payments.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { SubscriptionStatus } from '#runtime/rules/records/shop.ts';
+import type { SubscriptionStatus } from '#rules/records/shop.ts';
 
 export function isSubscriptionActive(status: SubscriptionStatus | undefined): boolean {
   return Boolean(status?.active && status.expiresAt && Date.parse(status.expiresAt) > getServerNow());

@@ -5,10 +5,10 @@ import type { Socket } from 'socket.io-client';
 import { useStore } from 'zustand';
 import { getSocket } from '#core/channel.ts';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
-import type { ServerListeners } from '#runtime/rules/channel/messages.ts';
-import type { DirectMessage, FriendRecord } from '#runtime/rules/records/social.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerListeners } from '#rules/channel/messages.ts';
+import type { DirectMessage, FriendRecord } from '#rules/records/social.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import {
   addDirectMessage,
   markMessagesSeen,

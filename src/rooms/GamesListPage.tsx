@@ -5,8 +5,8 @@ import { useNeedsAppTutorial, useTutorialTarget } from '#core/appTutorial/useTut
 import { showToast } from '#core/messages/toastStore.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useHasActiveSubscription } from '#people/subscription.ts';
-import { isTool } from '#runtime/rules/catalogue.ts';
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import { isTool } from '#rules/catalogue.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
 import { ArenaHeader } from '#shop/home/ArenaHeader.tsx';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { playClickSound } from '#ui/buttons/clickSound.ts';

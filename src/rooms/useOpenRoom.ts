@@ -1,6 +1,6 @@
 import { useNavigate } from 'react-router';
 import { clearPendingRoomLeave } from '#core/pendingRoomLeave.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 
 /** Navigates to the lobby after joining a room. */
 export function useOpenRoom() {

@@ -7,7 +7,7 @@ import { CHAT_MEDIA_BAR_HEIGHT, chatMediaPlayerStore } from '#core/audio/chatMed
 import { sessionStore } from '#core/session/store.ts';
 import { useChatBanExpiry } from '#people/chats/useChatBanExpiry.ts';
 import { useSocialEvents } from '#people/useSocialEvents.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
 import { AppHeader } from '#shell/frame/AppHeader.tsx';
 import { BottomNav } from '#shell/frame/BottomNav.tsx';
 import { PendingItemEffects } from '#shop/reveal/PendingItemEffects.tsx';

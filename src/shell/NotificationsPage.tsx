@@ -5,7 +5,7 @@ import { getNotifications } from '#core/rest/friends.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
-import type { NotificationRecord } from '#runtime/rules/records/social.ts';
+import type { NotificationRecord } from '#rules/records/social.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { formatFaDateTime } from '#ui/text/dates.ts';
 

@@ -1,6 +1,6 @@
 import { getAppSource } from '#core/paymentChannel.ts';
 import { postPaymentsCreate } from '#core/rest/payments.ts';
-import type { PaymentOrder, ProductType } from '#runtime/rules/records/shop.ts';
+import type { PaymentOrder, ProductType } from '#rules/records/shop.ts';
 
 /** `redirected`: the browser is navigating to the gateway. */
 export type PurchaseOutcome = { redirected: true } | PaymentOrder;

@@ -1,7 +1,7 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast, type ToastType } from '#core/messages/toastStore.ts';
-import type { ProductChoice } from '#runtime/rules/records/shop.ts';
+import type { ProductChoice } from '#rules/records/shop.ts';
 import { startPurchase } from './startPurchase.ts';
 
 interface MoneyPurchaseOptions {

@@ -1,4 +1,4 @@
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 
 export const sendIconUrl = mediaUrl('src/assets/social/send.svg');
 export const attachFileIconUrl = mediaUrl('src/assets/social/attach.svg');

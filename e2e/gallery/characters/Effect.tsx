@@ -1,12 +1,12 @@
 import { type RefObject, useEffect, useMemo, useRef } from 'react';
 import type { Group } from 'three';
+import { bloodSplashConfig } from '#board-kit/effects/bloodSplash.ts';
+import { bombExplosionEffectJson } from '#board-kit/effects/bombExplosion.ts';
+import { EffectClipRenderer } from '#board-kit/effects/EffectClipRenderer.tsx';
+import { loadHealingHpClip } from '#board-kit/effects/healing.ts';
+import { muzzleFlashEffect } from '#board-kit/effects/muzzleFlash.ts';
+import { parseEffectDocument } from '#board-kit/effects/readEffect.ts';
 import { BloodSplash } from '#features/game/table-arena/scene/BloodSplash.tsx';
-import { bloodSplashConfig } from '#runtime/effects/bloodSplash.ts';
-import { bombExplosionEffectJson } from '#runtime/effects/bombExplosion.ts';
-import { EffectClipRenderer } from '#runtime/effects/EffectClipRenderer.tsx';
-import { loadHealingHpClip } from '#runtime/effects/healing.ts';
-import { muzzleFlashEffect } from '#runtime/effects/muzzleFlash.ts';
-import { parseEffectDocument } from '#runtime/effects/readEffect.ts';
 import type { CharacterView } from './view.ts';
 
 interface EffectProps {

@@ -1,7 +1,7 @@
 import { type Ref, useMemo } from 'react';
 import { type Group, Mesh } from 'three';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { tableArenaGunModelUrl } from '#runtime/rig/skinModels.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import { tableArenaGunModelUrl } from '#board-kit/rig/skinModels.ts';
 
 /** Direction of the barrel in the gun's model, in radians around the vertical axis. */
 export const barrelTurn = Math.atan2(0.516, 0.857);

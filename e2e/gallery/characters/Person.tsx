@@ -1,17 +1,17 @@
 import { useFrame } from '@react-three/fiber';
 import { type RefObject, useEffect, useMemo } from 'react';
 import { AnimationMixer, Box3, type Material, Mesh, type Object3D } from 'three';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
 import {
   cloneMaterialWithPatch,
   setCameraFacingSlot,
   setTextureAnimationPreset,
-} from '#runtime/materials/materialPatch.ts';
-import { cloneCharacterWithSkin } from '#runtime/rig/characterSkin.ts';
-import { findClip } from '#runtime/rig/clips.ts';
-import { releaseCharacter } from '#runtime/rig/cloneModel.ts';
-import { keepArmsOnly } from '#runtime/rig/keepArmsOnly.ts';
-import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
+} from '#board-kit/materials/materialPatch.ts';
+import { cloneCharacterWithSkin } from '#board-kit/rig/characterSkin.ts';
+import { findClip } from '#board-kit/rig/clips.ts';
+import { releaseCharacter } from '#board-kit/rig/cloneModel.ts';
+import { keepArmsOnly } from '#board-kit/rig/keepArmsOnly.ts';
+import { defaultSkinModelUrl, skinModelUrl } from '#board-kit/rig/skinModels.ts';
 import { SeatedPose } from './SeatedPose.tsx';
 import { type CharacterView, clipTime, isSeated, ownCameras } from './view.ts';
 

@@ -7,8 +7,8 @@ import {
   getMuzzleWorldPosition,
   placeGunInHand,
   restGunOnTable,
-} from '#runtime/rig/gunGrip.ts';
-import { createUpperBodyPose, gunReachCurve } from '#runtime/rig/upperBodyPose.ts';
+} from '#board-kit/rig/gunGrip.ts';
+import { createUpperBodyPose, gunReachCurve } from '#board-kit/rig/upperBodyPose.ts';
 import { Furniture } from './Furniture.tsx';
 import { barrelTurn, Gun } from './Gun.tsx';
 import { type CharacterView, takingTime } from './view.ts';

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
-import { tableArenaSkinIds } from '#runtime/rules/characterSkins.ts';
+import { tableArenaSkinIds } from '#rules/characterSkins.ts';
 
 export const cameras = ['front', 'side', 'back', 'table', 'own', 'aim', 'turn'] as const;
 /** The players' own cameras, which show only the arms: waiting, holding the gun, about to take it. */

@@ -1,5 +1,5 @@
-import { profileTokens } from '#runtime/rules/bot-flow/vocabulary.ts';
-import { chatMessageMaxLength } from '#runtime/rules/sharedRules.ts';
+import { profileTokens } from '#rules/bot-flow/vocabulary.ts';
+import { chatMessageMaxLength } from '#rules/sharedRules.ts';
 import type { ServerContext } from '../../context.ts';
 import type { ChatLine } from '../../outside/aiGateway.ts';
 import { aiStandIn } from '../../outside/aiStandIn.ts';

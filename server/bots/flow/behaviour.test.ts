@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { aiReplyDefaults } from '#runtime/rules/administrativeDefaults.ts';
-import type { FlowCondition, FlowNodeData } from '#runtime/rules/records/botFlow.ts';
+import { aiReplyDefaults } from '#rules/administrativeDefaults.ts';
+import type { FlowCondition, FlowNodeData } from '#rules/records/botFlow.ts';
 import { startMatch } from '../../matches/start.ts';
 import { setReady } from '../../rooms/commands.ts';
 import { leaveRoom } from '../../rooms/leave.ts';

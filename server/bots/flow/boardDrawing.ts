@@ -1,11 +1,5 @@
-import { defaultNodeData } from '#runtime/rules/bot-flow/nodes.ts';
-import type {
-  FlowEdge,
-  FlowHandle,
-  FlowNode,
-  FlowNodeData,
-  FlowNodeKind,
-} from '#runtime/rules/records/botFlow.ts';
+import { defaultNodeData } from '#rules/bot-flow/nodes.ts';
+import type { FlowEdge, FlowHandle, FlowNode, FlowNodeData, FlowNodeKind } from '#rules/records/botFlow.ts';
 
 const column = 220;
 const row = 66;

@@ -1,4 +1,4 @@
-import type { BotCommand } from '#runtime/rules/records/botFlow.ts';
+import type { BotCommand } from '#rules/records/botFlow.ts';
 import type { ServerContext } from '../../context.ts';
 import { startMatch } from '../../matches/start.ts';
 import { Refusal } from '../../refusal.ts';

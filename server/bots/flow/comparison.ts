@@ -1,4 +1,4 @@
-import type { FlowMatchMode } from '#runtime/rules/records/botFlow.ts';
+import type { FlowMatchMode } from '#rules/records/botFlow.ts';
 import type { ServerContext } from '../../context.ts';
 import { aiStandIn } from '../../outside/aiStandIn.ts';
 import { Refusal } from '../../refusal.ts';

@@ -1,4 +1,4 @@
-import type { FlowCondition, FlowNodeData } from '#runtime/rules/records/botFlow.ts';
+import type { FlowCondition, FlowNodeData } from '#rules/records/botFlow.ts';
 import type { ServerContext } from '../../context.ts';
 import { isMatch } from './comparison.ts';
 import type { Heard } from './memory.ts';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { parseFlow } from '#runtime/rules/bot-flow/parseFlow.ts';
-import type { BotFlow } from '#runtime/rules/records/botFlow.ts';
+import { parseFlow } from '#rules/bot-flow/parseFlow.ts';
+import type { BotFlow } from '#rules/records/botFlow.ts';
 import type { ServerContext } from '../../context.ts';
 import { Refusal } from '../../refusal.ts';
 import type { Store } from '../../store.ts';

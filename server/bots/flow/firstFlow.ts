@@ -1,4 +1,4 @@
-import type { BotFlow } from '#runtime/rules/records/botFlow.ts';
+import type { BotFlow } from '#rules/records/botFlow.ts';
 import { type Board, createBoard } from './boardDrawing.ts';
 import { firstTopics, type Topic } from './firstTalk.ts';
 

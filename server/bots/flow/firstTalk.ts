@@ -1,4 +1,4 @@
-import type { BotCommand } from '#runtime/rules/records/botFlow.ts';
+import type { BotCommand } from '#rules/records/botFlow.ts';
 
 /** What a bot says to messages of one kind; one of the texts is chosen. */
 export interface Topic {

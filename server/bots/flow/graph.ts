@@ -1,5 +1,5 @@
-import { effectiveHandle } from '#runtime/rules/bot-flow/nodes.ts';
-import type { BotFlow, FlowHandle, FlowNode, FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import { effectiveHandle } from '#rules/bot-flow/nodes.ts';
+import type { BotFlow, FlowHandle, FlowNode, FlowNodeKind } from '#rules/records/botFlow.ts';
 
 export type NodeOf<Kind extends FlowNodeKind> = Extract<FlowNode, { type: Kind }>;
 

@@ -1,8 +1,8 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { aiReplyDefaults } from '#runtime/rules/administrativeDefaults.ts';
-import { emptyFlow } from '#runtime/rules/bot-flow/nodes.ts';
-import { parseFlow } from '#runtime/rules/bot-flow/parseFlow.ts';
-import type { BotFlow } from '#runtime/rules/records/botFlow.ts';
+import { aiReplyDefaults } from '#rules/administrativeDefaults.ts';
+import { emptyFlow } from '#rules/bot-flow/nodes.ts';
+import { parseFlow } from '#rules/bot-flow/parseFlow.ts';
+import type { BotFlow } from '#rules/records/botFlow.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../../testPlayer.ts';
 import { firstFlow } from './firstFlow.ts';
 import { draw, openTestRoom, type TestRoom } from './testRoom.ts';

@@ -1,4 +1,4 @@
-import type { FlowNode } from '#runtime/rules/records/botFlow.ts';
+import type { FlowNode } from '#rules/records/botFlow.ts';
 import type { ServerContext } from '../../context.ts';
 import { isMatch } from './comparison.ts';
 import { readGraph } from './document.ts';

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { FlowHandle, FlowNode } from '#runtime/rules/records/botFlow.ts';
+import type { FlowHandle, FlowNode } from '#rules/records/botFlow.ts';
 import type { ServerContext } from '../../context.ts';
 import { sayByModel } from './aiReply.ts';
 import { obey } from './commands.ts';

@@ -1,4 +1,4 @@
-import { persianGameName } from '#runtime/rules/gameLabels.ts';
+import { persianGameName } from '#rules/gameLabels.ts';
 import type { ServerContext } from '../../context.ts';
 import { ageOn } from '../../players/persianDate.ts';
 import { chatBanRefusal } from '../../players/restrictions.ts';

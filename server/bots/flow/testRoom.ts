@@ -1,5 +1,5 @@
-import { createFlowNode, defaultNodeData, emptyFlow } from '#runtime/rules/bot-flow/nodes.ts';
-import type { BotFlow, FlowNodeData, FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import { createFlowNode, defaultNodeData, emptyFlow } from '#rules/bot-flow/nodes.ts';
+import type { BotFlow, FlowNodeData, FlowNodeKind } from '#rules/records/botFlow.ts';
 import type { Alarms } from '../../alarms.ts';
 import type { ServerContext } from '../../context.ts';
 import { createUser } from '../../players/account.ts';

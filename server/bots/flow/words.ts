@@ -1,4 +1,4 @@
-import { normalizeSearchText } from '#runtime/rules/bot-flow/searchText.ts';
+import { normalizeSearchText } from '#rules/bot-flow/searchText.ts';
 
 /** The form in which messages and patterns are compared; half-spaces do not count. */
 export const fold = (text: string) => normalizeSearchText(text.replaceAll('\u200c', ''));

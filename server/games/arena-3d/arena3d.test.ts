@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
-import { createRandom } from '#runtime/rules/random.ts';
-import type { ArenaPlayerPose } from '#runtime/rules/records/realtime.ts';
-import { arenaSpawnPose } from '#runtime/rules/sharedCharacter.ts';
+import { integrateArenaPose } from '#rules/arenaMotion.ts';
+import { createRandom } from '#rules/random.ts';
+import type { ArenaPlayerPose } from '#rules/records/realtime.ts';
+import { arenaSpawnPose } from '#rules/sharedCharacter.ts';
 import { plainSeat } from '../plainSeat.ts';
 import { arena3d } from './arena3d.ts';
 import { ClaimedPose } from './claimedPose.ts';

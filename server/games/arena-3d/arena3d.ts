@@ -1,6 +1,6 @@
-import { integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
-import type { RealtimeArenaState, SnapshotContent } from '#runtime/rules/records/realtime.ts';
-import { arenaSpawnPose } from '#runtime/rules/sharedCharacter.ts';
+import { integrateArenaPose } from '#rules/arenaMotion.ts';
+import type { RealtimeArenaState, SnapshotContent } from '#rules/records/realtime.ts';
+import { arenaSpawnPose } from '#rules/sharedCharacter.ts';
 import { characterPlayer } from '../../realtime/characterPlayers.ts';
 import type { PlayerInput, RealtimeGame, Tick, World, WorldEnding, WorldStart } from '../../realtime/game.ts';
 import { shortPose } from '../../realtime/poses.ts';

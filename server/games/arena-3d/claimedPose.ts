@@ -1,10 +1,5 @@
-import type { ArenaPlayerPose } from '#runtime/rules/records/realtime.ts';
-import {
-  arenaGravity,
-  arenaRunSpeed,
-  arenaWorldHeight,
-  arenaWorldWidth,
-} from '#runtime/rules/sharedCharacter.ts';
+import type { ArenaPlayerPose } from '#rules/records/realtime.ts';
+import { arenaGravity, arenaRunSpeed, arenaWorldHeight, arenaWorldWidth } from '#rules/sharedCharacter.ts';
 import { CheckedPose } from '../../realtime/poses.ts';
 
 /** A page that keeps claiming impossible positions for so long has lost touch: its position is taken, on the platform. */

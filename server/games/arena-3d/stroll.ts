@@ -1,5 +1,5 @@
-import type { Random } from '#runtime/rules/random.ts';
-import { arenaWorldWidth } from '#runtime/rules/sharedCharacter.ts';
+import type { Random } from '#rules/random.ts';
+import { arenaWorldWidth } from '#rules/sharedCharacter.ts';
 import type { BotInput } from '../../realtime/game.ts';
 
 interface Point {

@@ -1,9 +1,5 @@
-import {
-  type BilliardsBall,
-  type BilliardsPocket,
-  billiardsBallRadius,
-} from '#runtime/rules/billiards/billiards.ts';
-import { vectorLength } from '#runtime/rules/plane.ts';
+import { type BilliardsBall, type BilliardsPocket, billiardsBallRadius } from '#rules/billiards/billiards.ts';
+import { vectorLength } from '#rules/plane.ts';
 
 export interface Aim {
   /** Direction of the cue ball, in radians. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { BilliardsBall, BilliardsState } from '#runtime/rules/billiards/billiards.ts';
-import { createRandom } from '#runtime/rules/random.ts';
+import type { BilliardsBall, BilliardsState } from '#rules/billiards/billiards.ts';
+import { createRandom } from '#rules/random.ts';
 import { billiards } from './billiards.ts';
 import { beginBilliards, playBilliards } from './selfPlay.ts';
 

@@ -5,8 +5,8 @@ import {
   billiardsStepsPerSecond,
   createBilliardsRack,
   isBilliardsBallOf,
-} from '#runtime/rules/billiards/billiards.ts';
-import { gameCatalogue } from '#runtime/rules/catalogue.ts';
+} from '#rules/billiards/billiards.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
 import { duel, finishByPoints, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';

@@ -4,10 +4,10 @@ import {
   type BilliardsState,
   billiardsBallRadius,
   billiardsPockets,
-} from '#runtime/rules/billiards/billiards.ts';
-import { clamp, vectorLength } from '#runtime/rules/plane.ts';
-import type { Random } from '#runtime/rules/random.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+} from '#rules/billiards/billiards.ts';
+import { clamp, vectorLength } from '#rules/plane.ts';
+import type { Random } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import { aimAt } from './aim.ts';
 import { listLegalBalls, type PlayedShot, playBilliardsShot } from './shot.ts';
 

@@ -1,7 +1,7 @@
-import { type BilliardsState, billiardsPockets } from '#runtime/rules/billiards/billiards.ts';
-import { vectorLength } from '#runtime/rules/plane.ts';
-import { createRandom, type Random } from '#runtime/rules/random.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { type BilliardsState, billiardsPockets } from '#rules/billiards/billiards.ts';
+import { vectorLength } from '#rules/plane.ts';
+import { createRandom, type Random } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import type { GameAction } from '../module.ts';
 import { plainSeat } from '../plainSeat.ts';
 import { aimAt } from './aim.ts';

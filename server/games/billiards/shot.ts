@@ -6,8 +6,8 @@ import {
   createBilliardsShot,
   isBilliardsBallOf,
   stepBilliards,
-} from '#runtime/rules/billiards/billiards.ts';
-import { vectorLength } from '#runtime/rules/plane.ts';
+} from '#rules/billiards/billiards.ts';
+import { vectorLength } from '#rules/plane.ts';
 
 const blackBall = 8;
 

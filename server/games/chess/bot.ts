@@ -1,5 +1,5 @@
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import { applyChessMove } from '#runtime/rules/chess/chess.ts';
+import type { BoardCell } from '#rules/boardCell.ts';
+import { applyChessMove } from '#rules/chess/chess.ts';
 import {
   type ChessHistory,
   type ChessMove,
@@ -7,7 +7,7 @@ import {
   listChessMoves,
   type PlayableChessPosition,
   playChessMove,
-} from '#runtime/rules/chess/match.ts';
+} from '#rules/chess/match.ts';
 import {
   type ChessBoard,
   type ChessColor,
@@ -15,9 +15,9 @@ import {
   getPseudoLegalMoves,
   isKingInCheck,
   oppositeChessColor,
-} from '#runtime/rules/chess/pieces.ts';
-import type { Random } from '#runtime/rules/random.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+} from '#rules/chess/pieces.ts';
+import type { Random } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import { evaluateChess, pieceValues } from './values.ts';
 
 interface Skill {

@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import { isSameCell } from '#runtime/rules/boardCell.ts';
-import { gameCatalogue } from '#runtime/rules/catalogue.ts';
-import { type ChessState, getLegalChessMoves } from '#runtime/rules/chess/chess.ts';
+import { isSameCell } from '#rules/boardCell.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
+import { type ChessState, getLegalChessMoves } from '#rules/chess/chess.ts';
 import {
   type ChessHistory,
   type ChessMove,
@@ -11,8 +11,8 @@ import {
   listChessMoves,
   playChessMove,
   startChessHistory,
-} from '#runtime/rules/chess/match.ts';
-import { type ChessColor, getChessPiece, isKingInCheck } from '#runtime/rules/chess/pieces.ts';
+} from '#rules/chess/match.ts';
+import { type ChessColor, getChessPiece, isKingInCheck } from '#rules/chess/pieces.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule, MatchSetup } from '../module.ts';
 import { duel, finishByPoints, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';

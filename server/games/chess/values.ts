@@ -1,9 +1,4 @@
-import {
-  type ChessBoard,
-  type ChessColor,
-  type ChessPieceType,
-  chessBackRow,
-} from '#runtime/rules/chess/pieces.ts';
+import { type ChessBoard, type ChessColor, type ChessPieceType, chessBackRow } from '#rules/chess/pieces.ts';
 
 /** In hundredths of a pawn. */
 export const pieceValues: Record<ChessPieceType, number> = {

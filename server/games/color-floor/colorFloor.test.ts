@@ -1,13 +1,9 @@
 import { expect, test } from 'vitest';
-import { integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
-import { createRandom } from '#runtime/rules/random.ts';
-import type { ArenaPlayerPose, ColorFloorSnapshotData } from '#runtime/rules/records/realtime.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
-import {
-  arenaRunSpeed,
-  colorFloorTileCenter,
-  colorFloorTileIndexAt,
-} from '#runtime/rules/sharedCharacter.ts';
+import { integrateArenaPose } from '#rules/arenaMotion.ts';
+import { createRandom } from '#rules/random.ts';
+import type { ArenaPlayerPose, ColorFloorSnapshotData } from '#rules/records/realtime.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
+import { arenaRunSpeed, colorFloorTileCenter, colorFloorTileIndexAt } from '#rules/sharedCharacter.ts';
 import type { BotInput } from '../../realtime/game.ts';
 import { colorFloor } from './colorFloor.ts';
 import type { FloorWorld } from './floorWorld.ts';

@@ -1,12 +1,12 @@
-import { colorFloorGraceMs } from '#runtime/rules/color-floor/falling.ts';
-import { type Random, shuffle } from '#runtime/rules/random.ts';
-import type { ColorFloorColor, ColorFloorRound } from '#runtime/rules/records/realtime.ts';
+import { colorFloorGraceMs } from '#rules/color-floor/falling.ts';
+import { type Random, shuffle } from '#rules/random.ts';
+import type { ColorFloorColor, ColorFloorRound } from '#rules/records/realtime.ts';
 import {
   colorFloorColors,
   colorFloorDropMs,
   colorFloorGridSize,
   colorFloorMoveMs,
-} from '#runtime/rules/sharedCharacter.ts';
+} from '#rules/sharedCharacter.ts';
 import type { FloorMode } from './floorMode.ts';
 
 type Phase = 'preview' | 'move' | 'drop';

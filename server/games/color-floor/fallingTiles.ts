@@ -1,7 +1,7 @@
-import { colorFloorGraceMs } from '#runtime/rules/color-floor/falling.ts';
-import { type Random, shuffle } from '#runtime/rules/random.ts';
-import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
-import { colorFloorGridSize } from '#runtime/rules/sharedCharacter.ts';
+import { colorFloorGraceMs } from '#rules/color-floor/falling.ts';
+import { type Random, shuffle } from '#rules/random.ts';
+import type { ColorFloorRound } from '#rules/records/realtime.ts';
+import { colorFloorGridSize } from '#rules/sharedCharacter.ts';
 import type { FloorMode } from './floorMode.ts';
 
 const tileCount = colorFloorGridSize ** 2;

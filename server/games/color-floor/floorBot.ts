@@ -1,13 +1,13 @@
-import type { Random } from '#runtime/rules/random.ts';
-import type { ArenaPlayerPose, ColorFloorRound } from '#runtime/rules/records/realtime.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import type { Random } from '#rules/random.ts';
+import type { ArenaPlayerPose, ColorFloorRound } from '#rules/records/realtime.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import {
   arenaRunSpeed,
   colorFloorPositionLimit,
   colorFloorTileCenter,
   colorFloorTileIndexAt,
   colorFloorWarningMs,
-} from '#runtime/rules/sharedCharacter.ts';
+} from '#rules/sharedCharacter.ts';
 import type { BotInput } from '../../realtime/game.ts';
 import { tilesBeside } from './fallingTiles.ts';
 

@@ -1,4 +1,4 @@
-import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
+import type { ColorFloorRound } from '#rules/records/realtime.ts';
 
 /** What the tiles do in one of the game's two modes. Times are milliseconds since the epoch. */
 export interface FloorMode {

@@ -1,13 +1,13 @@
-import { integrateArenaPose } from '#runtime/rules/arenaMotion.ts';
-import { colorFloorGraceMs, fallDepth } from '#runtime/rules/color-floor/falling.ts';
-import type { Random } from '#runtime/rules/random.ts';
-import type { ArenaPlayerPose, SnapshotContent } from '#runtime/rules/records/realtime.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { integrateArenaPose } from '#rules/arenaMotion.ts';
+import { colorFloorGraceMs, fallDepth } from '#rules/color-floor/falling.ts';
+import type { Random } from '#rules/random.ts';
+import type { ArenaPlayerPose, SnapshotContent } from '#rules/records/realtime.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import {
   colorFloorPositionLimit,
   colorFloorSpawnPose,
   colorFloorTileIndexAt,
-} from '#runtime/rules/sharedCharacter.ts';
+} from '#rules/sharedCharacter.ts';
 import type { BotInput, PlayerInput, Tick, World, WorldEnding, WorldStart } from '../../realtime/game.ts';
 import { CheckedPose, shortPose } from '../../realtime/poses.ts';
 import { FloorBot } from './floorBot.ts';

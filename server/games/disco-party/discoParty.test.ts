@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { proceed } from '../../matches/match.ts';
 import { openRoom, send, start, until } from '../../rooms/testTable.ts';
 import { signIn, startTestServer, type TestServer } from '../../testPlayer.ts';

@@ -1,4 +1,4 @@
-import type { DiscoPartyState } from '#runtime/rules/records/discoParty.ts';
+import type { DiscoPartyState } from '#rules/records/discoParty.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
 import { plainPlayer } from '../turns.ts';

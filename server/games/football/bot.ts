@@ -4,7 +4,7 @@ import {
   type FootballSide,
   type FootballState,
   isKickoffAfter,
-} from '#runtime/rules/football/football.ts';
+} from '#rules/football/football.ts';
 import {
   footballBallRadius,
   footballDiscRadius,
@@ -12,10 +12,10 @@ import {
   footballMouthRight,
   footballPitchHeight,
   footballPitchWidth,
-} from '#runtime/rules/football/pitch.ts';
-import { vectorLength } from '#runtime/rules/plane.ts';
-import type { Random } from '#runtime/rules/random.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+} from '#rules/football/pitch.ts';
+import { vectorLength } from '#rules/plane.ts';
+import type { Random } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import { type FootballPosition, type PlayedShot, playFootballShot } from './shot.ts';
 
 interface Skill {

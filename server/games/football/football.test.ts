@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import type { FootballDisc, FootballSide } from '#runtime/rules/football/football.ts';
-import { createFootballKickoff } from '#runtime/rules/football/formations.ts';
-import { footballPitchHeight, footballPitchWidth } from '#runtime/rules/football/pitch.ts';
-import { createRandom } from '#runtime/rules/random.ts';
+import type { FootballDisc, FootballSide } from '#rules/football/football.ts';
+import { createFootballKickoff } from '#rules/football/formations.ts';
+import { footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
+import { createRandom } from '#rules/random.ts';
 import { openRoom, type Seat, send, start, until } from '../../rooms/testTable.ts';
 import { signIn, startTestServer, type TestServer } from '../../testPlayer.ts';
 import { football, type State } from './football.ts';

@@ -1,13 +1,13 @@
 import { z } from 'zod';
-import { gameCatalogue } from '#runtime/rules/catalogue.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
 import {
   type FootballLastShot,
   type FootballShotInput,
   type FootballSide,
   type FootballState,
   isKickoffAfter,
-} from '#runtime/rules/football/football.ts';
-import { createFootballKickoff, footballFormationIds } from '#runtime/rules/football/formations.ts';
+} from '#rules/football/football.ts';
+import { createFootballKickoff, footballFormationIds } from '#rules/football/formations.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule, MatchSetup } from '../module.ts';
 import {

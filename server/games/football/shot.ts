@@ -1,10 +1,10 @@
-import type { FootballBody, FootballDisc, FootballSide } from '#runtime/rules/football/football.ts';
+import type { FootballBody, FootballDisc, FootballSide } from '#rules/football/football.ts';
 import {
   createFootballShot,
   type FootballShot,
   footballFixedStep,
   stepFootballSim,
-} from '#runtime/rules/football/simulation.ts';
+} from '#rules/football/simulation.ts';
 
 export interface FootballPosition {
   discs: FootballDisc[];

@@ -8,10 +8,10 @@ import {
   type HokmTrickPlay,
   hokmRankValues,
   hokmSuits,
-} from '#runtime/rules/hokm/cards.ts';
-import type { Random } from '#runtime/rules/random.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
+} from '#rules/hokm/cards.ts';
+import type { Random } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
+import { cardKey } from '#rules/sharedRules.ts';
 import type { HokmServerState } from './hokm.ts';
 
 /** `carelessness` is the probability of a random card; `remembers` lets the bot use completed tricks. */

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { type HokmCard, type HokmTrickPlay, hokmRanks, hokmSuits } from '#runtime/rules/hokm/cards.ts';
-import { createRandom } from '#runtime/rules/random.ts';
+import { type HokmCard, type HokmTrickPlay, hokmRanks, hokmSuits } from '#rules/hokm/cards.ts';
+import { createRandom } from '#rules/random.ts';
 import { type HokmServerState, hokm } from './hokm.ts';
 import { beginHokm, countCards, findDisagreements, measureWins, playAction, playHokm } from './selfPlay.ts';
 

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { gameCatalogue } from '#runtime/rules/catalogue.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
 import {
   createHokmDeck,
   getPlayableHokmCards,
@@ -8,10 +8,10 @@ import {
   type HokmTrickPlay,
   hokmSuits,
   isHokmCardPlayable,
-} from '#runtime/rules/hokm/cards.ts';
-import { finishHokm, type HokmState, predictHokmPlay } from '#runtime/rules/hokm/hokm.ts';
-import { shuffle } from '#runtime/rules/random.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
+} from '#rules/hokm/cards.ts';
+import { finishHokm, type HokmState, predictHokmPlay } from '#rules/hokm/hokm.ts';
+import { shuffle } from '#rules/random.ts';
+import { cardKey } from '#rules/sharedRules.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
 import { duel, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from '../turns.ts';

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { z } from 'zod';
-import type { HokmCardId } from '#runtime/rules/hokm/cards.ts';
-import type { HokmState } from '#runtime/rules/hokm/hokm.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
+import type { HokmCardId } from '#rules/hokm/cards.ts';
+import type { HokmState } from '#rules/hokm/hokm.ts';
+import { cardKey } from '#rules/sharedRules.ts';
 import { openRoom, type Seat, send, sit, start, until } from '../../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../../testPlayer.ts';
 import { type HokmServerState, hokm } from './hokm.ts';

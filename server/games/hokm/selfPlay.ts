@@ -4,11 +4,11 @@ import {
   type HokmCardId,
   type HokmTeam,
   hokmSuits,
-} from '#runtime/rules/hokm/cards.ts';
-import { predictHokmPlay } from '#runtime/rules/hokm/hokm.ts';
-import { createRandom, type Random } from '#runtime/rules/random.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
+} from '#rules/hokm/cards.ts';
+import { predictHokmPlay } from '#rules/hokm/hokm.ts';
+import { createRandom, type Random } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
+import { cardKey } from '#rules/sharedRules.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameAction } from '../module.ts';
 import { plainSeat } from '../plainSeat.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createRandom } from '#runtime/rules/random.ts';
+import { createRandom } from '#rules/random.ts';
 import { plainSeat } from '../plainSeat.ts';
 import { hotPotato, type State } from './hotPotato.ts';
 

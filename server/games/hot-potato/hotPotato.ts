@@ -1,5 +1,5 @@
-import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
-import type { Random } from '#runtime/rules/random.ts';
+import type { HotPotatoState } from '#rules/hot-potato/state.ts';
+import type { Random } from '#rules/random.ts';
 import { characterPlayer } from '../../realtime/characterPlayers.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule, Moment } from '../module.ts';

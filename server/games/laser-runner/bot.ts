@@ -1,8 +1,8 @@
-import { waveBeams, waveTime } from '#runtime/rules/laser-runner/course.ts';
-import { applyRunnerAction, laneChangeMs } from '#runtime/rules/laser-runner/runner.ts';
-import type { Random } from '#runtime/rules/random.ts';
-import type { LaserRunnerRunner, RunnerAction, RunnerLane } from '#runtime/rules/records/realtime.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { waveBeams, waveTime } from '#rules/laser-runner/course.ts';
+import { applyRunnerAction, laneChangeMs } from '#rules/laser-runner/runner.ts';
+import type { Random } from '#rules/random.ts';
+import type { LaserRunnerRunner, RunnerAction, RunnerLane } from '#rules/records/realtime.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import { isHit } from './collision.ts';
 
 /** An action and its time, milliseconds since the start. */

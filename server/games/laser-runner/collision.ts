@@ -1,6 +1,6 @@
-import { beamAngleAt, type LaserBeam, laneWidth } from '#runtime/rules/laser-runner/course.ts';
-import { laneOffsetAt, type RunnerPose, runnerPoseAt } from '#runtime/rules/laser-runner/runner.ts';
-import type { LaserRunnerRunner } from '#runtime/rules/records/realtime.ts';
+import { beamAngleAt, type LaserBeam, laneWidth } from '#rules/laser-runner/course.ts';
+import { laneOffsetAt, type RunnerPose, runnerPoseAt } from '#rules/laser-runner/runner.ts';
+import type { LaserRunnerRunner } from '#rules/records/realtime.ts';
 
 /** A runner is a box, a little slimmer than he is drawn. */
 const halfWidth = 0.25;

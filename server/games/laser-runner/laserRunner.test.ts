@@ -1,12 +1,8 @@
 import { describe, expect, it } from 'vitest';
-import { waveBeams, waveTime } from '#runtime/rules/laser-runner/course.ts';
-import { createRunner } from '#runtime/rules/laser-runner/runner.ts';
-import { createRandom } from '#runtime/rules/random.ts';
-import type {
-  LaserRunnerRunner,
-  LaserRunnerSnapshotData,
-  RunnerAction,
-} from '#runtime/rules/records/realtime.ts';
+import { waveBeams, waveTime } from '#rules/laser-runner/course.ts';
+import { createRunner } from '#rules/laser-runner/runner.ts';
+import { createRandom } from '#rules/random.ts';
+import type { LaserRunnerRunner, LaserRunnerSnapshotData, RunnerAction } from '#rules/records/realtime.ts';
 import type { World } from '../../realtime/game.ts';
 import { plainSeat } from '../plainSeat.ts';
 import { isHit } from './collision.ts';

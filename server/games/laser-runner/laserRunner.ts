@@ -1,12 +1,8 @@
-import { waveBeams, waveTime } from '#runtime/rules/laser-runner/course.ts';
-import { applyRunnerAction, createRunner } from '#runtime/rules/laser-runner/runner.ts';
-import type { Random } from '#runtime/rules/random.ts';
-import type {
-  LaserRunnerRunner,
-  LaserRunnerState,
-  SnapshotContent,
-} from '#runtime/rules/records/realtime.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { waveBeams, waveTime } from '#rules/laser-runner/course.ts';
+import { applyRunnerAction, createRunner } from '#rules/laser-runner/runner.ts';
+import type { Random } from '#rules/random.ts';
+import type { LaserRunnerRunner, LaserRunnerState, SnapshotContent } from '#rules/records/realtime.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import { characterPlayer } from '../../realtime/characterPlayers.ts';
 import type {
   BotInput,

@@ -12,9 +12,9 @@ import {
   ludoTrackLength,
   ludoTrackSquare,
   moveLudoTokens,
-} from '#runtime/rules/ludo/ludo.ts';
-import type { Random } from '#runtime/rules/random.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+} from '#rules/ludo/ludo.ts';
+import type { Random } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 
 interface Skill {
   /** Probability of a random move. */

@@ -1,8 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 import { describe, expect, test } from 'vitest';
-import { getLudoMoves, ludoTrackSquare } from '#runtime/rules/ludo/ludo.ts';
-import { createRandom } from '#runtime/rules/random.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { getLudoMoves, ludoTrackSquare } from '#rules/ludo/ludo.ts';
+import { createRandom } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameAction, Moment } from '../module.ts';
 import { plainSeat } from '../plainSeat.ts';

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { gameCatalogue } from '#runtime/rules/catalogue.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
 import {
   countLudoTokensHome,
   getLudoMoves,
@@ -10,8 +10,8 @@ import {
   ludoDiceMax,
   ludoTokensPerPlayer,
   moveLudoTokens,
-} from '#runtime/rules/ludo/ludo.ts';
-import { getLudoAnimationMs } from '#runtime/rules/ludo/timing.ts';
+} from '#rules/ludo/ludo.ts';
+import { getLudoAnimationMs } from '#rules/ludo/timing.ts';
 import { Refusal } from '../../refusal.ts';
 import { botThinkingMs } from '../../rooms/timing.ts';
 import type { GameModule, Moment } from '../module.ts';

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { LudoState } from '#runtime/rules/ludo/ludo.ts';
+import type { LudoState } from '#rules/ludo/ludo.ts';
 import { advance, announceState } from '../../matches/match.ts';
 import { openRoom, start, until } from '../../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../../testPlayer.ts';

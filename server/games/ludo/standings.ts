@@ -1,4 +1,4 @@
-import { countLudoTokensHome, type LudoPlayer } from '#runtime/rules/ludo/ludo.ts';
+import { countLudoTokensHome, type LudoPlayer } from '#rules/ludo/ludo.ts';
 
 /** Total steps; leaving the base counts as one. */
 const stepsOf = ({ tokens }: LudoPlayer) => tokens.reduce((sum, { progress }) => sum + progress + 1, 0);

@@ -1,11 +1,11 @@
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
+import type { BoardCell } from '#rules/boardCell.ts';
 import {
   buildWallGrid,
   findQuoridorPath,
   getQuoridorGoalRow,
   type QuoridorWall,
   quoridorSlotCount,
-} from '#runtime/rules/quoridor/paths.ts';
+} from '#rules/quoridor/paths.ts';
 import {
   findQuoridorOpponent,
   findQuoridorPlayer,
@@ -14,9 +14,9 @@ import {
   predictQuoridorWall,
   type QuoridorPlayer,
   type QuoridorState,
-} from '#runtime/rules/quoridor/quoridor.ts';
-import type { Random } from '#runtime/rules/random.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+} from '#rules/quoridor/quoridor.ts';
+import type { Random } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import type { GameAction } from '../module.ts';
 
 interface Skill {

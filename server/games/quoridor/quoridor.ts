@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { gameCatalogue } from '#runtime/rules/catalogue.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
 import {
   findQuoridorPlayer,
   isWallSlotFree,
@@ -9,7 +9,7 @@ import {
   type QuoridorState,
   quoridorStartCells,
   quoridorWallsPerPlayer,
-} from '#runtime/rules/quoridor/quoridor.ts';
+} from '#rules/quoridor/quoridor.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
 import { duel, finishByPoints, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';

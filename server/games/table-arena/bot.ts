@@ -1,6 +1,6 @@
-import type { Random } from '#runtime/rules/random.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
-import type { TableArenaItemKind } from '#runtime/rules/table-arena/state.ts';
+import type { Random } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
+import type { TableArenaItemKind } from '#rules/table-arena/state.ts';
 import type { GameAction } from '../module.ts';
 import type { ServerState } from './load.ts';
 

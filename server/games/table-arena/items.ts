@@ -1,5 +1,5 @@
-import type { TableArenaItemUse, TableArenaShell } from '#runtime/rules/table-arena/state.ts';
-import { tableArenaLoadRevealMs, tableArenaTurnLeadMs } from '#runtime/rules/table-arena/timing.ts';
+import type { TableArenaItemUse, TableArenaShell } from '#rules/table-arena/state.ts';
+import { tableArenaLoadRevealMs, tableArenaTurnLeadMs } from '#rules/table-arena/timing.ts';
 import { Refusal } from '../../refusal.ts';
 import type { Moment } from '../module.ts';
 import { isoTime } from '../turns.ts';

@@ -1,11 +1,11 @@
-import { type Random, shuffle } from '#runtime/rules/random.ts';
+import { type Random, shuffle } from '#rules/random.ts';
 import {
   type TableArenaItem,
   type TableArenaPlayer,
   type TableArenaShell,
   type TableArenaState,
   tableArenaItemKinds,
-} from '#runtime/rules/table-arena/state.ts';
+} from '#rules/table-arena/state.ts';
 
 const fewestShells = 3;
 const mostShells = 6;

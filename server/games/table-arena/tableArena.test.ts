@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { createRandom } from '#runtime/rules/random.ts';
-import type { TableArenaItemKind, TableArenaShell } from '#runtime/rules/table-arena/state.ts';
-import { getTableArenaPhase } from '#runtime/rules/table-arena/timing.ts';
+import { createRandom } from '#rules/random.ts';
+import type { TableArenaItemKind, TableArenaShell } from '#rules/table-arena/state.ts';
+import { getTableArenaPhase } from '#rules/table-arena/timing.ts';
 import type { GameAction } from '../module.ts';
 import { plainSeat } from '../plainSeat.ts';
 import type { ServerState } from './load.ts';

@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import { gameCatalogue } from '#runtime/rules/catalogue.ts';
-import type { TableArenaSeat, TableArenaState } from '#runtime/rules/table-arena/state.ts';
-import { tableArenaPickupMs, tableArenaShotDurationMs } from '#runtime/rules/table-arena/timing.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
+import type { TableArenaSeat, TableArenaState } from '#rules/table-arena/state.ts';
+import { tableArenaPickupMs, tableArenaShotDurationMs } from '#rules/table-arena/timing.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule, Moment } from '../module.ts';
 import { duel, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from '../turns.ts';

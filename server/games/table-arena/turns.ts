@@ -2,7 +2,7 @@ import {
   tableArenaFiringWindowMs,
   tableArenaLoadRevealMs,
   tableArenaPickupMs,
-} from '#runtime/rules/table-arena/timing.ts';
+} from '#rules/table-arena/timing.ts';
 import type { Moment } from '../module.ts';
 import { isoTime } from '../turns.ts';
 import { loadGun, type ServerState } from './load.ts';

@@ -1,6 +1,6 @@
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import type { Random } from '#runtime/rules/random.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import type { BoardCell } from '#rules/boardCell.ts';
+import type { Random } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import {
   getEmptyCells,
   getTicTacToeMark,
@@ -9,7 +9,7 @@ import {
   type TicTacToeBoard,
   type TicTacToeMark,
   type TicTacToeState,
-} from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
+} from '#rules/tic-tac-toe/ticTacToe.ts';
 
 /** Probability of a random move. */
 const carelessness: Record<BotDifficulty, number> = { easy: 0.5, medium: 0.15, hard: 0 };

@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { gameCatalogue } from '#runtime/rules/catalogue.ts';
-import { numberSetting, ticTacToeBoardSizes } from '#runtime/rules/records/room.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
+import { numberSetting, ticTacToeBoardSizes } from '#rules/records/room.ts';
 import {
   createTicTacToeBoard,
   getEmptyCells,
@@ -8,7 +8,7 @@ import {
   getWinnerLine,
   placeTicTacToeMark,
   type TicTacToeState,
-} from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
+} from '#rules/tic-tac-toe/ticTacToe.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
 import { duel, finishByPoints, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from '../turns.ts';

@@ -4,8 +4,8 @@ import {
   groundTolerance,
   standingHeight,
   volleyballBody,
-} from '#runtime/rules/volleyball/court.ts';
-import type { Point } from '#runtime/rules/volleyball/flight.ts';
+} from '#rules/volleyball/court.ts';
+import type { Point } from '#rules/volleyball/flight.ts';
 
 const bodyOf = (verticalScale: number) => ({
   center: bodyCenterHeight(verticalScale),

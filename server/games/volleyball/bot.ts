@@ -1,6 +1,6 @@
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
-import { courtHalfLength, courtHalfWidth } from '#runtime/rules/volleyball/court.ts';
-import { flyOn, secondsToHeight } from '#runtime/rules/volleyball/flight.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
+import { courtHalfLength, courtHalfWidth } from '#rules/volleyball/court.ts';
+import { flyOn, secondsToHeight } from '#rules/volleyball/flight.ts';
 import type { BotInput } from '../../realtime/game.ts';
 import type { Court } from './court.ts';
 import { type CourtPlayer, playerSpeed } from './player.ts';

@@ -1,13 +1,13 @@
-import { gameCatalogue } from '#runtime/rules/catalogue.ts';
-import type { SnapshotContent, VolleyballSound } from '#runtime/rules/records/realtime.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
+import type { SnapshotContent, VolleyballSound } from '#rules/records/realtime.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import {
   courtHalfLength,
   courtHalfWidth,
   type VolleyballSide,
   volleyballBody,
-} from '#runtime/rules/volleyball/court.ts';
-import { type Flight, flyOn } from '#runtime/rules/volleyball/flight.ts';
+} from '#rules/volleyball/court.ts';
+import { type Flight, flyOn } from '#rules/volleyball/flight.ts';
 import type { PlayerInput, Tick, World, WorldEnding, WorldStart } from '../../realtime/game.ts';
 import { shortPose } from '../../realtime/poses.ts';
 import { touchesBody } from './body.ts';

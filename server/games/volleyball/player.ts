@@ -1,6 +1,6 @@
-import type { ArenaPlayerPose } from '#runtime/rules/records/realtime.ts';
-import { arenaGravity, arenaMoveVelocity, arenaRunSpeed } from '#runtime/rules/sharedCharacter.ts';
-import { sideOfPlace, type VolleyballSide, volleyballSpawnPose } from '#runtime/rules/volleyball/court.ts';
+import type { ArenaPlayerPose } from '#rules/records/realtime.ts';
+import { arenaGravity, arenaMoveVelocity, arenaRunSpeed } from '#rules/sharedCharacter.ts';
+import { sideOfPlace, type VolleyballSide, volleyballSpawnPose } from '#rules/volleyball/court.ts';
 import type { PlayerInput } from '../../realtime/game.ts';
 
 /** Units a second. */

@@ -3,8 +3,8 @@ import {
   courtHalfWidth,
   type VolleyballSide,
   volleyballBody,
-} from '#runtime/rules/volleyball/court.ts';
-import { type Point, secondsOverNet, velocityTo } from '#runtime/rules/volleyball/flight.ts';
+} from '#rules/volleyball/court.ts';
+import { type Point, secondsOverNet, velocityTo } from '#rules/volleyball/flight.ts';
 import { ballReach } from './body.ts';
 import { playerSpeed } from './player.ts';
 

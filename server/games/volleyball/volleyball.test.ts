@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { createRandom } from '#runtime/rules/random.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { createRandom } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import type { BotInput } from '../../realtime/game.ts';
 import type { SeatedPlayer } from '../module.ts';
 import type { Court } from './court.ts';

@@ -1,4 +1,4 @@
-import type { RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
+import type { RealtimeArenaState } from '#rules/records/realtime.ts';
 import { characterPlayer } from '../../realtime/characterPlayers.ts';
 import type { RealtimeGame } from '../../realtime/game.ts';
 import { Court } from './court.ts';

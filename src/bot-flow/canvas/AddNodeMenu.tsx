@@ -1,8 +1,8 @@
 import { useReactFlow } from '@xyflow/react';
 import { useStore } from 'zustand';
-import { hasInput } from '#runtime/rules/bot-flow/nodes.ts';
-import { nodeDescriptors } from '#runtime/rules/bot-flow/vocabulary.ts';
-import type { FlowHandle, FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import { hasInput } from '#rules/bot-flow/nodes.ts';
+import { nodeDescriptors } from '#rules/bot-flow/vocabulary.ts';
+import type { FlowHandle, FlowNodeKind } from '#rules/records/botFlow.ts';
 import { flowEditorStore } from '../store/flowEditorStore.ts';
 import { nodeColors } from '../store/nodeColors.ts';
 import { paletteKinds, paletteOrder } from '../store/paletteKinds.ts';

@@ -12,8 +12,8 @@ import {
   useReactFlow,
 } from '@xyflow/react';
 import { type DragEvent, type MouseEvent, type ReactNode, useState } from 'react';
-import { hasInput, isKnownNodeKind } from '#runtime/rules/bot-flow/nodes.ts';
-import { flowHandles } from '#runtime/rules/bot-flow/vocabulary.ts';
+import { hasInput, isKnownNodeKind } from '#rules/bot-flow/nodes.ts';
+import { flowHandles } from '#rules/bot-flow/vocabulary.ts';
 import { flowNodeTypes } from '../cards/flowNodeTypes.ts';
 import { type CanvasEdge, type CanvasNode, edgeLook, flowGridSize } from '../store/canvasElements.ts';
 import { flowEditorStore } from '../store/flowEditorStore.ts';

@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { emptyFlow } from '#runtime/rules/bot-flow/nodes.ts';
+import { emptyFlow } from '#rules/bot-flow/nodes.ts';
 import { openModal } from '#ui/dialogs/modalStack.ts';
 import { flowEditorStore } from '../store/flowEditorStore.ts';
 import { useEditorKeys } from './useEditorKeys.ts';

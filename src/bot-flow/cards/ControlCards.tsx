@@ -1,4 +1,4 @@
-import { conditionLabels } from '#runtime/rules/bot-flow/vocabulary.ts';
+import { conditionLabels } from '#rules/bot-flow/vocabulary.ts';
 import { card } from './card.ts';
 import { FlowNodeCard } from './FlowNodeCard.tsx';
 

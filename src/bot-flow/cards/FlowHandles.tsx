@@ -1,5 +1,5 @@
 import { Handle, Position } from '@xyflow/react';
-import type { FlowHandle, FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import type { FlowHandle, FlowNodeKind } from '#rules/records/botFlow.ts';
 import { nodeColors } from '../store/nodeColors.ts';
 
 /** Texts of the rows in which outputs stand; the others stand alone on the card's edge. */

@@ -1,8 +1,8 @@
 import { useUpdateNodeInternals } from '@xyflow/react';
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { hasInput, nodeOutputs } from '#runtime/rules/bot-flow/nodes.ts';
-import { nodeDescriptors } from '#runtime/rules/bot-flow/vocabulary.ts';
-import type { FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import { hasInput, nodeOutputs } from '#rules/bot-flow/nodes.ts';
+import { nodeDescriptors } from '#rules/bot-flow/vocabulary.ts';
+import type { FlowNodeKind } from '#rules/records/botFlow.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { flowGridSize } from '../store/canvasElements.ts';
 import { nodeColors } from '../store/nodeColors.ts';

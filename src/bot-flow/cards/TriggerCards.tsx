@@ -1,4 +1,4 @@
-import { matchModeLabels } from '#runtime/rules/bot-flow/vocabulary.ts';
+import { matchModeLabels } from '#rules/bot-flow/vocabulary.ts';
 import { card } from './card.ts';
 import { FlowNodeCard } from './FlowNodeCard.tsx';
 

@@ -1,5 +1,5 @@
 import { type ComponentType, memo } from 'react';
-import type { FlowNodeData, FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import type { FlowNodeData, FlowNodeKind } from '#rules/records/botFlow.ts';
 
 export interface CardProps<Kind extends FlowNodeKind> {
   id: string;

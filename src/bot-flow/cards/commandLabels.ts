@@ -1,4 +1,4 @@
-import type { BotCommand } from '#runtime/rules/records/botFlow.ts';
+import type { BotCommand } from '#rules/records/botFlow.ts';
 
 export const commandLabels: Record<BotCommand, string> = {
   leave: '/leave',

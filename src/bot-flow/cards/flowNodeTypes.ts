@@ -1,4 +1,4 @@
-import type { FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import type { FlowNodeKind } from '#rules/records/botFlow.ts';
 import { AiNodeCard, CommandNodeCard, InfoAiNodeCard, StopNodeCard, WaitNodeCard } from './ActionCards.tsx';
 import { IfNodeCard, LoopNodeCard, RandomNodeCard } from './ControlCards.tsx';
 import { LegacyRandomNodeCard, SayNodeCard } from './TextCards.tsx';

@@ -1,8 +1,8 @@
 import type { ComponentType } from 'react';
 import { useStore } from 'zustand';
-import { isKnownNodeKind } from '#runtime/rules/bot-flow/nodes.ts';
-import { nodeDescriptors } from '#runtime/rules/bot-flow/vocabulary.ts';
-import type { FlowNode } from '#runtime/rules/records/botFlow.ts';
+import { isKnownNodeKind } from '#rules/bot-flow/nodes.ts';
+import { nodeDescriptors } from '#rules/bot-flow/vocabulary.ts';
+import type { FlowNode } from '#rules/records/botFlow.ts';
 import type { CanvasNode } from '../store/canvasElements.ts';
 import { flowEditorStore } from '../store/flowEditorStore.ts';
 import { Check, Hint } from './fields.tsx';

@@ -1,4 +1,4 @@
-import { profileTokens } from '#runtime/rules/bot-flow/vocabulary.ts';
+import { profileTokens } from '#rules/bot-flow/vocabulary.ts';
 
 /** Buttons that insert details of the bot's profile into a text. */
 export const ProfileTokenChips = ({ onInsert }: { onInsert: (token: string) => void }) => (

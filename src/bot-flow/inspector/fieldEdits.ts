@@ -1,5 +1,5 @@
-import { conditionLabels, editorConditions, matchModeLabels } from '#runtime/rules/bot-flow/vocabulary.ts';
-import type { FlowCondition, FlowMatchMode, FlowNodeData } from '#runtime/rules/records/botFlow.ts';
+import { conditionLabels, editorConditions, matchModeLabels } from '#rules/bot-flow/vocabulary.ts';
+import type { FlowCondition, FlowMatchMode, FlowNodeData } from '#rules/records/botFlow.ts';
 import type { SelectOption } from '#ui/fields/SelectField.tsx';
 
 /** Lists are edited as text with one entry a line. */

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
-import { botCommands } from '#runtime/rules/bot-flow/vocabulary.ts';
-import type { FlowMatchMode, FlowNodeData, FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import { botCommands } from '#rules/bot-flow/vocabulary.ts';
+import type { FlowMatchMode, FlowNodeData, FlowNodeKind } from '#rules/records/botFlow.ts';
 import { FlowGamePicker } from './FlowGamePicker.tsx';
 import {
   allowPlace,

@@ -1,5 +1,5 @@
-import { parseFlow } from '#runtime/rules/bot-flow/parseFlow.ts';
-import type { BotFlow } from '#runtime/rules/records/botFlow.ts';
+import { parseFlow } from '#rules/bot-flow/parseFlow.ts';
+import type { BotFlow } from '#rules/records/botFlow.ts';
 import { downloadJson } from '#ui/download.ts';
 
 function parseJson(text: string): unknown {

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { getAdminBotFlow, putAdminBotFlow } from '#core/rest/staff/adminBots.ts';
-import { emptyFlow } from '#runtime/rules/bot-flow/nodes.ts';
-import type { BotFlow } from '#runtime/rules/records/botFlow.ts';
-import { messageOf } from '#staff/lists/messageOf.ts';
+import { emptyFlow } from '#rules/bot-flow/nodes.ts';
+import type { BotFlow } from '#rules/records/botFlow.ts';
 import { flowEditorStore } from '../store/flowEditorStore.ts';
 import { offerFlowFile, readFlowFile } from './flowFile.ts';
 

@@ -1,5 +1,5 @@
 import { useStore } from 'zustand';
-import type { FlowBoard } from '#runtime/rules/records/botFlow.ts';
+import type { FlowBoard } from '#rules/records/botFlow.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { flowEditorStore } from '../store/flowEditorStore.ts';
 import { PanelButton } from './PanelButton.tsx';

@@ -1,6 +1,6 @@
 import { useReactFlow } from '@xyflow/react';
-import { nodeDescriptors } from '#runtime/rules/bot-flow/vocabulary.ts';
-import type { FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import { nodeDescriptors } from '#rules/bot-flow/vocabulary.ts';
+import type { FlowNodeKind } from '#rules/records/botFlow.ts';
 import { flowEditorStore } from '../store/flowEditorStore.ts';
 import { nodeColors } from '../store/nodeColors.ts';
 import { paletteOrder } from '../store/paletteKinds.ts';

@@ -1,7 +1,7 @@
 import { useReactFlow } from '@xyflow/react';
 import { useRef, useState } from 'react';
 import { useStore } from 'zustand';
-import { normalizeSearchText } from '#runtime/rules/bot-flow/searchText.ts';
+import { normalizeSearchText } from '#rules/bot-flow/searchText.ts';
 import { faNumberFormat } from '#ui/text/format.ts';
 import { flowEditorStore } from '../store/flowEditorStore.ts';
 import { findNodes } from './findNodes.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { FlowNode } from '#runtime/rules/records/botFlow.ts';
+import type { FlowNode } from '#rules/records/botFlow.ts';
 import { findNodes } from './findNodes.ts';
 
 const nodes: Pick<FlowNode, 'id' | 'type' | 'data'>[] = [

@@ -1,6 +1,6 @@
-import { normalizeSearchText } from '#runtime/rules/bot-flow/searchText.ts';
-import { conditionLabels, nodeDescriptors } from '#runtime/rules/bot-flow/vocabulary.ts';
-import type { FlowNode } from '#runtime/rules/records/botFlow.ts';
+import { normalizeSearchText } from '#rules/bot-flow/searchText.ts';
+import { conditionLabels, nodeDescriptors } from '#rules/bot-flow/vocabulary.ts';
+import type { FlowNode } from '#rules/records/botFlow.ts';
 
 /** All strings and numbers inside a value. */
 export function dataLeafTexts(value: unknown): string[] {

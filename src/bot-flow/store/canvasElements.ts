@@ -1,11 +1,5 @@
 import { type Edge, MarkerType, type Node } from '@xyflow/react';
-import type {
-  FlowEdge,
-  FlowHandle,
-  FlowNode,
-  FlowNodeData,
-  FlowNodeKind,
-} from '#runtime/rules/records/botFlow.ts';
+import type { FlowEdge, FlowHandle, FlowNode, FlowNodeData, FlowNodeKind } from '#rules/records/botFlow.ts';
 
 /** Canvas units; positions are multiples of it. */
 export const flowGridSize = 22;

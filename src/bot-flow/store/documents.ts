@@ -1,6 +1,6 @@
-import { effectiveHandle, flowVersion, isKnownNodeKind } from '#runtime/rules/bot-flow/nodes.ts';
-import { parseFlow } from '#runtime/rules/bot-flow/parseFlow.ts';
-import type { BotFlow, FlowBoard, FlowNode } from '#runtime/rules/records/botFlow.ts';
+import { effectiveHandle, flowVersion, isKnownNodeKind } from '#rules/bot-flow/nodes.ts';
+import { parseFlow } from '#rules/bot-flow/parseFlow.ts';
+import type { BotFlow, FlowBoard, FlowNode } from '#rules/records/botFlow.ts';
 import { toCanvasEdge, toCanvasNode } from './canvasElements.ts';
 import type { FlowSnapshot } from './editorState.ts';
 

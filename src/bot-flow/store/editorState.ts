@@ -1,5 +1,5 @@
 import type { EdgeChange, NodeChange } from '@xyflow/react';
-import type { FlowIssue } from '#runtime/rules/bot-flow/validateFlow.ts';
+import type { FlowIssue } from '#rules/bot-flow/validateFlow.ts';
 import type {
   BotFlow,
   FlowBoard,
@@ -7,7 +7,7 @@ import type {
   FlowNodeData,
   FlowNodeKind,
   FlowSettings,
-} from '#runtime/rules/records/botFlow.ts';
+} from '#rules/records/botFlow.ts';
 import type { CanvasEdge, CanvasNode } from './canvasElements.ts';
 
 /** What undo brings back. Its lists are never changed in place. */

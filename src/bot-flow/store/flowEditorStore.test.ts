@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import { createFlowNode } from '#runtime/rules/bot-flow/nodes.ts';
-import type { BotFlow, FlowHandle, FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import { createFlowNode } from '#rules/bot-flow/nodes.ts';
+import type { BotFlow, FlowHandle, FlowNodeKind } from '#rules/records/botFlow.ts';
 import { snapToFlowGrid } from './canvasElements.ts';
 import { flowEditorStore } from './flowEditorStore.ts';
 

@@ -1,7 +1,7 @@
 import { EdgeChangeset, NodeChangeset } from '@xyflow/react';
 import { createStore } from 'zustand/vanilla';
-import { emptyFlow } from '#runtime/rules/bot-flow/nodes.ts';
-import type { BotFlow } from '#runtime/rules/records/botFlow.ts';
+import { emptyFlow } from '#rules/bot-flow/nodes.ts';
+import type { BotFlow } from '#rules/records/botFlow.ts';
 import { type CanvasEdge, type CanvasNode, newFlowId } from './canvasElements.ts';
 import { checkFlowIssues, openDocument, toDocument } from './documents.ts';
 import type { FlowEditorState, FlowSnapshot } from './editorState.ts';

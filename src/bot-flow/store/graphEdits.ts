@@ -1,5 +1,5 @@
-import { createFlowNode, hasInput, nodeOutputs } from '#runtime/rules/bot-flow/nodes.ts';
-import type { FlowHandle, FlowNode, FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import { createFlowNode, hasInput, nodeOutputs } from '#rules/bot-flow/nodes.ts';
+import type { FlowHandle, FlowNode, FlowNodeKind } from '#rules/records/botFlow.ts';
 import {
   type CanvasEdge,
   type CanvasNode,

@@ -1,4 +1,4 @@
-import type { FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import type { FlowNodeKind } from '#rules/records/botFlow.ts';
 
 export interface NodeColors {
   face: string;

@@ -1,6 +1,6 @@
-import { isSkipMessageKind, isTriggerKind } from '#runtime/rules/bot-flow/nodes.ts';
-import { flowNodeKinds } from '#runtime/rules/bot-flow/vocabulary.ts';
-import type { FlowNodeKind } from '#runtime/rules/records/botFlow.ts';
+import { isSkipMessageKind, isTriggerKind } from '#rules/bot-flow/nodes.ts';
+import { flowNodeKinds } from '#rules/bot-flow/vocabulary.ts';
+import type { FlowNodeKind } from '#rules/records/botFlow.ts';
 
 /** Kinds that can be added: the triggers, or all others. The kind that skips a message is in both lists. */
 export const paletteKinds = (triggers: boolean): FlowNodeKind[] =>

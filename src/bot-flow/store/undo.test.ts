@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { emptyFlow } from '#runtime/rules/bot-flow/nodes.ts';
-import { parseFlow } from '#runtime/rules/bot-flow/parseFlow.ts';
-import { flowHandles, flowNodeKinds } from '#runtime/rules/bot-flow/vocabulary.ts';
-import { createRandom, type Random } from '#runtime/rules/random.ts';
+import { emptyFlow } from '#rules/bot-flow/nodes.ts';
+import { parseFlow } from '#rules/bot-flow/parseFlow.ts';
+import { flowHandles, flowNodeKinds } from '#rules/bot-flow/vocabulary.ts';
+import { createRandom, type Random } from '#rules/random.ts';
 import { snapToFlowGrid } from './canvasElements.ts';
 import { checkFlowIssues } from './documents.ts';
 import { flowEditorStore } from './flowEditorStore.ts';

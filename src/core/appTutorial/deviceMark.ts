@@ -1,4 +1,4 @@
-import type { UserRecord } from '#runtime/rules/records/user.ts';
+import type { UserRecord } from '#rules/records/user.ts';
 
 /** Holds the id of the last user who finished the tutorial on this device. */
 const storageKey = 'nuvaro.appTutorial.done';

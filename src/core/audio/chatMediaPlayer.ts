@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import { createInlineAudio } from '#runtime/media/soundPlayback.ts';
+import { createInlineAudio } from '#media/soundPlayback.ts';
 import { settingsStore } from '../settings/store.ts';
 import { getBufferedPercent } from './bufferedPercent.ts';
 import { createChatMediaFloor } from './chatMediaFloor.ts';

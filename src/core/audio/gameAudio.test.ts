@@ -8,7 +8,7 @@ beforeEach(async () => {
   served.clear();
   fetched.length = 0;
   vi.resetModules();
-  vi.doMock('#runtime/media/assetManager.ts', () => ({
+  vi.doMock('#media/assetManager.ts', () => ({
     resolveAssetUrl: (url: string) => url,
     fetchMediaBytes: async (url: string) => {
       fetched.push(url);

@@ -1,5 +1,5 @@
-import { fetchMediaBytes, resolveAssetUrl } from '#runtime/media/assetManager.ts';
-import { unlockAudioContext } from '#runtime/media/audioUnlock.ts';
+import { fetchMediaBytes, resolveAssetUrl } from '#media/assetManager.ts';
+import { unlockAudioContext } from '#media/audioUnlock.ts';
 import {
   audibleVolume,
   createInlineAudio,
@@ -8,8 +8,8 @@ import {
   playSoundElement,
   type SoundHandle,
   warmUpAudio,
-} from '#runtime/media/soundPlayback.ts';
-import { isWavUrl, soundDataUrl } from '#runtime/media/soundSource.ts';
+} from '#media/soundPlayback.ts';
+import { isWavUrl, soundDataUrl } from '#media/soundSource.ts';
 
 /** Sound files as loaded, and decoded. */
 const files = new Map<string, Uint8Array<ArrayBuffer>>();

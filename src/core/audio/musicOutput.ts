@@ -1,5 +1,5 @@
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { wakeAudioContext } from '#runtime/media/soundPlayback.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
+import { wakeAudioContext } from '#media/soundPlayback.ts';
 import { cloneCachedGameAudio, ensureGameAudioContext, getGameAudioBuffer } from './gameAudio.ts';
 
 export const BACKGROUND_MUSIC_URL = mediaUrl('src/assets/sound/app-theme.mp3');

@@ -1,4 +1,4 @@
-import { setRecordingAudioFlag } from '#runtime/media/audioUnlock.ts';
+import { setRecordingAudioFlag } from '#media/audioUnlock.ts';
 import { holdBackgroundMusic } from './backgroundMusic.ts';
 import { chatMediaPlayerStore } from './chatMediaPlayer.ts';
 

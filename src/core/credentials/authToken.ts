@@ -1,4 +1,4 @@
-import type { UserRecord } from '#runtime/rules/records/user.ts';
+import type { UserRecord } from '#rules/records/user.ts';
 import { deleteAuthValue, readAuthValue, writeAuthValue } from './authDatabase.ts';
 
 /** The staff session, stored while a staff member acts as a bot. */

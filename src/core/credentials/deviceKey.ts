@@ -1,4 +1,4 @@
-import type { DevicePublicKeyJwk } from '#runtime/rules/records/account.ts';
+import type { DevicePublicKeyJwk } from '#rules/records/account.ts';
 import { getServerNow } from '../match/clock.ts';
 import { readAuthValue, writeAuthValue } from './authDatabase.ts';
 import { credentialError, toDeviceAuthError } from './deviceAuthError.ts';

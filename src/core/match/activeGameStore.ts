@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import type { GameFinishedMessage, GameState } from '#runtime/rules/records/match.ts';
+import type { GameFinishedMessage, GameState } from '#rules/records/match.ts';
 
 export interface ActiveGameRecord {
   roomId: string;

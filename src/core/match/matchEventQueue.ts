@@ -1,4 +1,4 @@
-import type { GameEvent } from '#runtime/rules/records/match.ts';
+import type { GameEvent } from '#rules/records/match.ts';
 
 const rememberedIds = 256;
 

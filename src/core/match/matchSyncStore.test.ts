@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { GameEvent, GameState } from '#runtime/rules/records/match.ts';
+import type { GameEvent, GameState } from '#rules/records/match.ts';
 import { getGameNow } from './clock.ts';
 import {
   applyEvents,

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
-import type { GameEventsMessage, GameState, GameSyncMessage } from '#runtime/rules/records/match.ts';
-import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
+import type { GameEventsMessage, GameState, GameSyncMessage } from '#rules/records/match.ts';
+import { getDevPausedAt } from '#rules/sharedRules.ts';
 import { holdGameClock, recordServerTime } from './clock.ts';
 import { MatchEventQueue } from './matchEventQueue.ts';
 

@@ -1,4 +1,4 @@
-import type { RoomErrorMessage } from '#runtime/rules/records/match.ts';
+import type { RoomErrorMessage } from '#rules/records/match.ts';
 import { withoutJoiners } from '../messages/joiners.ts';
 
 /** How this tab entered a room, so that the user returns to the right list after losing it. */

@@ -1,5 +1,5 @@
-import { isNativeShell } from '#runtime/media/platform.ts';
-import type { DevicePublicKeyJwk } from '#runtime/rules/records/account.ts';
+import { isNativeShell } from '#media/platform.ts';
+import type { DevicePublicKeyJwk } from '#rules/records/account.ts';
 import { API_BASE_URL, SOCKET_URL } from '../addresses.ts';
 import { postAuthCompanionDevice } from '../rest/auth.ts';
 import { type AndroidBridge, getAndroidBridge } from '../wrapper/androidBridge.ts';

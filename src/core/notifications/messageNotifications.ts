@@ -1,5 +1,5 @@
-import { isNativeShell } from '#runtime/media/platform.ts';
-import type { FriendRecord } from '#runtime/rules/records/social.ts';
+import { isNativeShell } from '#media/platform.ts';
+import type { FriendRecord } from '#rules/records/social.ts';
 import { getMessageDisplayText } from '../chatMarkup.ts';
 import { settingsStore } from '../settings/store.ts';
 import { getAndroidBridge } from '../wrapper/androidBridge.ts';

@@ -3,7 +3,7 @@ import type {
   DevicePublicKeyJwk,
   PendingRegistration,
   ProfilePatch,
-} from '#runtime/rules/records/account.ts';
+} from '#rules/records/account.ts';
 import { callApi } from './client.ts';
 
 export const postAuthRegister = (body: { phone: string }) => callApi('POST', '/auth/register', { body });

@@ -1,4 +1,4 @@
-import type { Method, MethodOf, ParamName, Part, Path } from '#runtime/rules/rest/routes.ts';
+import type { Method, MethodOf, ParamName, Part, Path } from '#rules/rest/routes.ts';
 import { API_BASE_URL, apiHostName } from '../addresses.ts';
 import { deviceAuthMessages } from '../credentials/deviceAuthError.ts';
 import { createProofToken } from '../credentials/deviceKey.ts';
@@ -172,7 +172,7 @@ async function send(method: Method, template: string, call: ApiCall): Promise<Re
     : response;
 }
 
-/** Methods, paths and the types of query, body and answer come from `runtime/rules/rest/`. */
+/** Methods, paths and the types of query, body and answer come from `rules/rest/`. */
 export const sendApiCall = <P extends Path, M extends MethodOf<P>>(
   method: M,
   path: P,

@@ -1,4 +1,4 @@
-import type { FriendRequestTarget } from '#runtime/rules/records/social.ts';
+import type { FriendRequestTarget } from '#rules/records/social.ts';
 import { callApi } from './client.ts';
 
 export const getFriends = (token: string) => callApi('GET', '/friends', { token });

@@ -1,5 +1,5 @@
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
-import type { Part } from '#runtime/rules/rest/routes.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
+import type { Part } from '#rules/rest/routes.ts';
 import { callApi, parseApiResponse, sendApiCall } from './client.ts';
 
 export const getGames = (token: string, vip = false) =>

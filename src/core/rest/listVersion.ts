@@ -1,4 +1,4 @@
-import type { Part } from '#runtime/rules/rest/routes.ts';
+import type { Part } from '#rules/rest/routes.ts';
 import { parseApiResponse, sendApiCall } from './client.ts';
 
 /** A list with its ETag: the server sends it again only when it has changed. */

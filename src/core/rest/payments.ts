@@ -1,8 +1,4 @@
-import type {
-  ProductChoice,
-  StorePurchaseProof,
-  SubscriptionStatusBatch,
-} from '#runtime/rules/records/shop.ts';
+import type { ProductChoice, StorePurchaseProof, SubscriptionStatusBatch } from '#rules/records/shop.ts';
 import { callApi } from './client.ts';
 
 const statusBatchSize = 100;

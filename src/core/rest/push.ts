@@ -1,4 +1,4 @@
-import type { WebPushSubscriptionRecord } from '#runtime/rules/records/account.ts';
+import type { WebPushSubscriptionRecord } from '#rules/records/account.ts';
 import { callApi } from './client.ts';
 
 /** An empty key means that push is disabled. */

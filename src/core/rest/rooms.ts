@@ -1,4 +1,4 @@
-import type { GameRoomsAnswer } from '#runtime/rules/rest/rooms.ts';
+import type { GameRoomsAnswer } from '#rules/rest/rooms.ts';
 import { callApi } from './client.ts';
 
 export async function getGameRooms(gameId: string, token: string): Promise<GameRoomsAnswer> {

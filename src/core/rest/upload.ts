@@ -1,5 +1,5 @@
-import type { UploadAnswer } from '#runtime/rules/rest/account.ts';
-import type { Path } from '#runtime/rules/rest/routes.ts';
+import type { UploadAnswer } from '#rules/rest/account.ts';
+import type { Path } from '#rules/rest/routes.ts';
 import { ApiError } from './apiError.ts';
 import { buildApiUrl, buildAuthHeaders, logRefusal, parseJsonText, readRefusalMessage } from './client.ts';
 

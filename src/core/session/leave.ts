@@ -1,5 +1,5 @@
-import type { UserRecord } from '#runtime/rules/records/user.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import type { UserRecord } from '#rules/records/user.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
 import { closeSocket, getSocket } from '../channel.ts';
 import {
   deleteAdminAuthBackup,

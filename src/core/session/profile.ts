@@ -1,5 +1,5 @@
-import type { ProfilePatch } from '#runtime/rules/records/account.ts';
-import type { UserRecord } from '#runtime/rules/records/user.ts';
+import type { ProfilePatch } from '#rules/records/account.ts';
+import type { UserRecord } from '#rules/records/user.ts';
 import { patchAuthProfile } from '../rest/auth.ts';
 import { noError, type SessionAccess, watchSession } from './sessionState.ts';
 import { computeTimeoutBlock, normalizeUser } from './userRecord.ts';

@@ -1,4 +1,4 @@
-import { appVersion } from '#runtime/media/platform.ts';
+import { appVersion } from '#media/platform.ts';
 import { getSocket } from '../channel.ts';
 import { deleteAdminAuthBackup, deleteAuthToken, readAuthToken } from '../credentials/authToken.ts';
 import { getAppSource } from '../paymentChannel.ts';

@@ -1,5 +1,5 @@
-import type { OtpChallenge, PendingRegistration } from '#runtime/rules/records/account.ts';
-import type { UserRecord } from '#runtime/rules/records/user.ts';
+import type { OtpChallenge, PendingRegistration } from '#rules/records/account.ts';
+import type { UserRecord } from '#rules/records/user.ts';
 import { classifyAuthError } from '../credentials/classifyAuthError.ts';
 import type { AuthErrorKind } from '../credentials/deviceAuthError.ts';
 import { ApiError } from '../rest/apiError.ts';

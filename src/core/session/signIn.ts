@@ -1,4 +1,4 @@
-import type { OtpChallenge, SignedInAnswer } from '#runtime/rules/records/account.ts';
+import type { OtpChallenge, SignedInAnswer } from '#rules/records/account.ts';
 import { deleteAdminAuthBackup, writeAuthToken } from '../credentials/authToken.ts';
 import { exportDevicePublicKeyJwk } from '../credentials/deviceKey.ts';
 import { getAppSource } from '../paymentChannel.ts';

@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { UserRecord, UserRole } from '#runtime/rules/records/user.ts';
+import type { UserRecord, UserRole } from '#rules/records/user.ts';
 import { closeSocket, getSocket } from '../channel.ts';
 import {
   readAdminAuthBackup,

@@ -1,5 +1,5 @@
-import type { UserRecord } from '#runtime/rules/records/user.ts';
-import { defaultBanReason, formatBanNotice } from '#runtime/rules/sharedRules.ts';
+import type { UserRecord } from '#rules/records/user.ts';
+import { defaultBanReason, formatBanNotice } from '#rules/sharedRules.ts';
 import { getServerNow } from '../match/clock.ts';
 
 /** A temporary ban of the account. */

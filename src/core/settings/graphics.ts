@@ -1,4 +1,4 @@
-import { isIos } from '#runtime/media/platform.ts';
+import { isIos } from '#media/platform.ts';
 
 export type GraphicsQuality = 'high' | 'medium' | 'optimized';
 

@@ -1,4 +1,4 @@
-import { VOICE_FRAME_SAMPLES, VOICE_SAMPLE_RATE } from '#runtime/rules/records/voice.ts';
+import { VOICE_FRAME_SAMPLES, VOICE_SAMPLE_RATE } from '#rules/records/voice.ts';
 import collectorUrl from './frameCollector.worklet.ts?worker&url';
 import { floatToPcm16, resampleLinear } from './pcm.ts';
 

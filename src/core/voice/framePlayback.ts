@@ -1,4 +1,4 @@
-import { VOICE_SAMPLE_RATE } from '#runtime/rules/records/voice.ts';
+import { VOICE_SAMPLE_RATE } from '#rules/records/voice.ts';
 import { pcm16ToFloat, resampleLinear } from './pcm.ts';
 import { voiceLevel } from './voiceLevel.ts';
 

@@ -1,5 +1,5 @@
 import type { Socket } from 'socket.io-client';
-import type { VoiceClientMessages } from '#runtime/rules/channel/voice.ts';
+import type { VoiceClientMessages } from '#rules/channel/voice.ts';
 import type { Channel } from '../channel.ts';
 import { voiceStore } from './store.ts';
 

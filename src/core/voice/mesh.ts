@@ -1,4 +1,4 @@
-import type { VoiceSignal } from '#runtime/rules/records/voice.ts';
+import type { VoiceSignal } from '#rules/records/voice.ts';
 import { releaseMicrophone, setMicrophoneUser } from './microphone.ts';
 import { createPeer, type VoicePeer } from './peer.ts';
 

@@ -1,4 +1,4 @@
-import { setLiveVoiceAudioFlag } from '#runtime/media/audioUnlock.ts';
+import { setLiveVoiceAudioFlag } from '#media/audioUnlock.ts';
 
 /** The current voice chat; without one the microphone is not opened. */
 interface MicrophoneUser {

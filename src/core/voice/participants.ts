@@ -1,4 +1,4 @@
-import type { VoiceParticipant } from '#runtime/rules/records/voice.ts';
+import type { VoiceParticipant } from '#rules/records/voice.ts';
 import { voiceStore } from './store.ts';
 
 /** One entry for each person; the last one wins. */

@@ -1,4 +1,4 @@
-import type { VoiceSignal } from '#runtime/rules/records/voice.ts';
+import type { VoiceSignal } from '#rules/records/voice.ts';
 import { getMicrophoneTrack } from './microphone.ts';
 import { createSpeaker } from './speaker.ts';
 

@@ -1,7 +1,7 @@
 import type { Socket } from 'socket.io-client';
-import type { ServerMessages } from '#runtime/rules/channel/messages.ts';
-import type { VoiceServerMessages } from '#runtime/rules/channel/voice.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { ServerMessages } from '#rules/channel/messages.ts';
+import type { VoiceServerMessages } from '#rules/channel/voice.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { hearMessages } from '../channelMessages.ts';
 import { playPcmFrame, stopPcmPlayback } from './framePlayback.ts';
 import { addVoicePeer, isPeerPlaybackReady, receiveVoiceSignal, removeVoicePeer } from './mesh.ts';

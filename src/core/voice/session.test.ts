@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { VoiceJoinAck } from '#runtime/rules/records/voice.ts';
+import type { VoiceJoinAck } from '#rules/records/voice.ts';
 import { settingsStore } from '../settings/store.ts';
 import * as voice from './session.ts';
 import { voiceStore } from './store.ts';

@@ -1,6 +1,6 @@
-import { releaseAudioUnlock } from '#runtime/media/audioUnlock.ts';
-import type { VoiceJoinAck, VoiceParticipant, VoiceSignal } from '#runtime/rules/records/voice.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { releaseAudioUnlock } from '#media/audioUnlock.ts';
+import type { VoiceJoinAck, VoiceParticipant, VoiceSignal } from '#rules/records/voice.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { getSocket } from '../channel.ts';
 import { settingsStore } from '../settings/store.ts';
 import { canCaptureFrames, loadFrameCapture } from './frameCapture.ts';

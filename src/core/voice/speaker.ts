@@ -1,4 +1,4 @@
-import { configureInlineAudio } from '#runtime/media/soundPlayback.ts';
+import { configureInlineAudio } from '#media/soundPlayback.ts';
 import { voiceLevel } from './voiceLevel.ts';
 
 /** Plays the remote track of a peer connection. */

@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import type { VoiceParticipant } from '#runtime/rules/records/voice.ts';
+import type { VoiceParticipant } from '#rules/records/voice.ts';
 
 interface VoiceState {
   status: 'idle' | 'joining' | 'joined' | 'failed';

@@ -1,5 +1,5 @@
-import { setRecordingAudioFlag } from '#runtime/media/audioUnlock.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { setRecordingAudioFlag } from '#media/audioUnlock.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { setTalkDucking } from '../audio/volume.ts';
 import { canCaptureFrames, type FrameCapture, startPcmCapture } from './frameCapture.ts';
 import { openLine, tellRoom } from './line.ts';

@@ -1,8 +1,4 @@
-import {
-  createAudioContext,
-  unlockAudioContext,
-  unlockAudioContextAsync,
-} from '#runtime/media/audioUnlock.ts';
+import { createAudioContext, unlockAudioContext, unlockAudioContextAsync } from '#media/audioUnlock.ts';
 import { startSpeakers } from './speaker.ts';
 
 /** Separate from the game's context, so that leaving the voice chat can release the audio device. */

@@ -1,4 +1,4 @@
-import type { AppSource } from '#runtime/rules/records/account.ts';
+import type { AppSource } from '#rules/records/account.ts';
 import { getAppSource } from '../paymentChannel.ts';
 import { getAndroidBridge } from './androidBridge.ts';
 

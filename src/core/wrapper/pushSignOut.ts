@@ -1,4 +1,4 @@
-import { isIos, isIosBrowser, isNativeShell, isStandalone } from '#runtime/media/platform.ts';
+import { isIos, isIosBrowser, isNativeShell, isStandalone } from '#media/platform.ts';
 import { deleteAuthCompanionDevice } from '../rest/auth.ts';
 import { deletePushWebSubscription } from '../rest/push.ts';
 import { getAndroidBridge } from './androidBridge.ts';

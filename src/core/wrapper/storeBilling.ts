@@ -1,10 +1,5 @@
-import { isNativeShell } from '#runtime/media/platform.ts';
-import type {
-  PaymentOrder,
-  ProductChoice,
-  ProductType,
-  StorePurchaseProof,
-} from '#runtime/rules/records/shop.ts';
+import { isNativeShell } from '#media/platform.ts';
+import type { PaymentOrder, ProductChoice, ProductType, StorePurchaseProof } from '#rules/records/shop.ts';
 import { getAppSource } from '../paymentChannel.ts';
 import {
   postPaymentsBazaarComplete,

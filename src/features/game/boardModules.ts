@@ -1,4 +1,4 @@
-import type { BoardModule } from '#runtime/board/boardProps.ts';
+import type { BoardModule } from '#board-kit/boardProps.ts';
 import { findGame } from './games.ts';
 
 const modules = new Map<string, Promise<BoardModule>>();

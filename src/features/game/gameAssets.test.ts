@@ -10,7 +10,7 @@ const files = [
   'football/download/Audio/sfx_goal.mp3',
   'table-arena/download/3d-models/player.glb',
 ];
-vi.mock('#runtime/media/gameMediaFiles.generated.ts', () => ({
+vi.mock('#media/gameMediaFiles.generated.ts', () => ({
   gameMediaFiles: Object.fromEntries(
     files.map((file) => [`src/features/game/${file}`, file.split('/').at(-1)]),
   ),

@@ -1,4 +1,4 @@
-import { type PreloadProgress, preloadAssetGroups } from '#runtime/media/assetManager.ts';
+import { type PreloadProgress, preloadAssetGroups } from '#media/assetManager.ts';
 import { findGame } from './games.ts';
 
 /** Only these games have a download bar in the lobby. */

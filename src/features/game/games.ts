@@ -1,5 +1,5 @@
-import type { Game } from '#runtime/board/game.ts';
-import type { gameCatalogue } from '#runtime/rules/catalogue.ts';
+import type { Game } from '#board-kit/game.ts';
+import type { gameCatalogue } from '#rules/catalogue.ts';
 import { arena3d } from './arena-3d/game.ts';
 import { billiards } from './billiards/game.ts';
 import { chess } from './chess/game.ts';

@@ -1,4 +1,4 @@
-import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomPlayer, RoomRecord } from '#rules/records/room.ts';
 
 export const seatOf = ({ players }: RoomRecord, member: RoomPlayer) =>
   member.seatIndex ?? players.indexOf(member);

@@ -1,5 +1,5 @@
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { findCatalogueItem, iceFrameItemId, lavaFrameItemId } from '#runtime/rules/items.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
+import { findCatalogueItem, iceFrameItemId, lavaFrameItemId } from '#rules/items.ts';
 
 export interface AvatarFrame {
   /** Persian. */

@@ -12,8 +12,8 @@ import {
   getAvatarPreviewUrl,
   getPrimaryAvatar,
 } from '#core/hostMedia.ts';
-import { resolveAssetUrl } from '#runtime/media/assetManager.ts';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { resolveAssetUrl } from '#media/assetManager.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 
 export const defaultAvatarUrl = mediaUrl('src/assets/avatars/default.png');
 

@@ -1,6 +1,6 @@
 import { strFromU8, unzipSync } from 'fflate';
 import lottie, { type AnimationItem } from 'lottie-web/build/player/lottie_light_canvas';
-import { fetchMediaBytes } from '#runtime/media/assetManager.ts';
+import { fetchMediaBytes } from '#media/assetManager.ts';
 
 /** Size of a rendered frame: the largest avatar at a device pixel ratio of 3. */
 export const framePixels = 256;

@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import { getShopGameItemsInventory } from '#core/rest/shop.ts';
 import { getUserProfile } from '#core/rest/users.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { avatarFrameGameSlug } from '#runtime/rules/items.ts';
+import { avatarFrameGameSlug } from '#rules/items.ts';
 import { requestUserAppearance, type UserAppearance } from './appearanceBatch.ts';
 
 const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;

@@ -1,8 +1,8 @@
 import type { Query, QueryClient } from '@tanstack/react-query';
-import type { MessagesSeenMessage, PresenceMessage } from '#runtime/rules/channel/social.ts';
-import type { DirectChatThread, DirectMessage, FriendRecord } from '#runtime/rules/records/social.ts';
-import type { UserRole } from '#runtime/rules/records/user.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import type { MessagesSeenMessage, PresenceMessage } from '#rules/channel/social.ts';
+import type { DirectChatThread, DirectMessage, FriendRecord } from '#rules/records/social.ts';
+import type { UserRole } from '#rules/records/user.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
 
 /** The user whose cached lists are changed by socket messages. */
 interface Viewer {

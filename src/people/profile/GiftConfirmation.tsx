@@ -1,5 +1,5 @@
 import { ItemPicture } from '#cosmetics/ItemPicture.tsx';
-import type { ShopItem } from '#runtime/rules/records/shop.ts';
+import type { ShopItem } from '#rules/records/shop.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 

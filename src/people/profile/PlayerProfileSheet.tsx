@@ -5,7 +5,7 @@ import { getFriends } from '#core/rest/friends.ts';
 import { getReportsMine } from '#core/rest/reports.ts';
 import { getUserProfile } from '#core/rest/users.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { BottomSheet } from '#ui/dialogs/BottomSheet.tsx';
 import { displayNameOf } from '../names.ts';

@@ -2,8 +2,8 @@ import { useMutation } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postFriendsRequests } from '#core/rest/friends.ts';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import type { PublicProfile } from '#runtime/rules/records/account.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
+import type { PublicProfile } from '#rules/records/account.ts';
 import { ProfileAction } from './ProfileAction.tsx';
 
 const friendIconUrl = mediaUrl('src/assets/kit/friend-add.svg');

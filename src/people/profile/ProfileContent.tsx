@@ -4,7 +4,7 @@ import { useStore } from 'zustand';
 import { getAllAvatars } from '#core/hostMedia.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { CastleView } from '#cosmetics/CastleView.tsx';
-import type { PublicProfile } from '#runtime/rules/records/account.ts';
+import type { PublicProfile } from '#rules/records/account.ts';
 import { ImageGallery } from '#ui/gallery/ImageGallery.tsx';
 import { UserAvatar } from '../avatar/UserAvatar.tsx';
 import { LevelBadge } from '../LevelBadge.tsx';

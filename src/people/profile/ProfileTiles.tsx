@@ -1,6 +1,6 @@
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { ItemPicture } from '#cosmetics/ItemPicture.tsx';
-import type { PublicProfile } from '#runtime/rules/records/account.ts';
+import type { PublicProfile } from '#rules/records/account.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { LevelBadge } from '../LevelBadge.tsx';
 import { SectionBanner } from './SectionBanner.tsx';

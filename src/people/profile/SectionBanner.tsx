@@ -1,4 +1,4 @@
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';
 

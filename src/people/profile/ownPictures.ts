@@ -2,7 +2,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import { withNewPrimaryAvatar } from '#core/hostMedia.ts';
 import { postUploadsAvatarDelete } from '#core/rest/uploads.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { PublicProfile } from '#runtime/rules/records/account.ts';
+import type { PublicProfile } from '#rules/records/account.ts';
 
 /** Makes an uploaded picture the user's current one. */
 export async function addOwnPicture(cache: QueryClient, url: string) {

@@ -1,7 +1,7 @@
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { isTool } from '#runtime/rules/catalogue.ts';
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
+import { isTool } from '#rules/catalogue.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';

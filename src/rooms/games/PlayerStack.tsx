@@ -1,6 +1,6 @@
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
-import type { ListedRoomPlayer } from '#runtime/rules/records/staffRooms.ts';
+import type { ListedRoomPlayer } from '#rules/records/staffRooms.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { BotBadge } from './BotBadge.tsx';
 

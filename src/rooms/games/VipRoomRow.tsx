@@ -1,4 +1,4 @@
-import type { VipAccessRoom } from '#runtime/rules/records/staffRooms.ts';
+import type { VipAccessRoom } from '#rules/records/staffRooms.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { formatFaTime } from '#ui/text/dates.ts';
 import { PlayerStack } from './PlayerStack.tsx';

@@ -4,7 +4,7 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { getRoomsVipAccess, postRoomJoin } from '#core/rest/rooms.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
-import type { VipAccessRoom } from '#runtime/rules/records/staffRooms.ts';
+import type { VipAccessRoom } from '#rules/records/staffRooms.ts';
 import { playCastleUpgradeSound, preloadCastleUpgradeSound } from '#shop/castle/castleSound.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { useOpenRoom } from '../useOpenRoom.ts';

@@ -5,7 +5,7 @@ import { useStore } from 'zustand';
 import { ApiError } from '#core/rest/apiError.ts';
 import { getGames } from '#core/rest/games.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
 import { readSessionCacheEntry, removeSessionCache, writeSessionCache } from '#shop/sessionCache.ts';
 
 const cacheName = 'games-list';

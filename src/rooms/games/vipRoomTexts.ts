@@ -1,4 +1,4 @@
-import type { VipAccessRoom } from '#runtime/rules/records/staffRooms.ts';
+import type { VipAccessRoom } from '#rules/records/staffRooms.ts';
 
 export function roomStatusLabel(status: VipAccessRoom['status']): string {
   if (status === 'waiting') return 'در انتظار';

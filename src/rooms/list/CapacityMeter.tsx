@@ -1,4 +1,4 @@
-import type { GameCapacity } from '#runtime/rules/records/room.ts';
+import type { GameCapacity } from '#rules/records/room.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 
 const persianNumber = new Intl.NumberFormat('fa-IR');

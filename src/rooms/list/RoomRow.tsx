@@ -1,5 +1,5 @@
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
-import type { RoomListItem } from '#runtime/rules/records/room.ts';
+import type { RoomListItem } from '#rules/records/room.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { CardPanel } from '#ui/panels/CardPanel.tsx';

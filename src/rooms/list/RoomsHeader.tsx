@@ -1,9 +1,9 @@
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 import { LevelBadge } from '#people/LevelBadge.tsx';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { getXpLevelInfo } from '#runtime/rules/experience.ts';
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
-import type { GameCapacity } from '#runtime/rules/records/room.ts';
+import { getXpLevelInfo } from '#rules/experience.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameCapacity } from '#rules/records/room.ts';
 import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { RoomListItem } from '#runtime/rules/records/room.ts';
+import type { RoomListItem } from '#rules/records/room.ts';
 import { canEnter, closedReason, roomStatusChip } from './roomRows.ts';
 
 const waiting: RoomListItem = {

@@ -1,5 +1,5 @@
-import type { RoomListItem } from '#runtime/rules/records/room.ts';
-import { isRoomJoinable } from '#runtime/rules/sharedRules.ts';
+import type { RoomListItem } from '#rules/records/room.ts';
+import { isRoomJoinable } from '#rules/sharedRules.ts';
 
 const isFull = (room: RoomListItem) => room.currentPlayerCount >= room.maxPlayers;
 

@@ -1,5 +1,5 @@
 import { useStore } from 'zustand';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { BlockedPlayerDialog } from '../BlockedPlayerDialog.tsx';
 import type { RoomVisitor } from '../visit/roomVisit.ts';

@@ -1,6 +1,6 @@
 import { findGame } from '#features/game/games.ts';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { backIconUrl } from '#social/pictures.ts';
 import { IconButton3D, type IconButton3DProps } from '#ui/buttons/IconButton3D.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';

@@ -1,8 +1,8 @@
+import { PlayerSeatBadge } from '#board-kit/seats/PlayerSeatBadge.tsx';
 import { useVoiceMarks } from '#core/voice/useVoiceMarks.ts';
 import { findGame } from '#features/game/games.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
-import { PlayerSeatBadge } from '#runtime/board/seats/PlayerSeatBadge.tsx';
-import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomPlayer, RoomRecord } from '#rules/records/room.ts';
 import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import { commandMember, type MemberCommand } from './lobbyCommands.ts';
 import type { LobbyPage } from './lobbyPage.ts';

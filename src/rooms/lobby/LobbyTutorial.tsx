@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
+import { TutorialDialog } from '#board-kit/TutorialDialog.tsx';
 import { appTutorialStore } from '#core/appTutorial/store.ts';
-import { TutorialDialog } from '#runtime/board/TutorialDialog.tsx';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import type { LobbyPage } from './lobbyPage.ts';
 import { tutorialPhase } from './tutorialPhase.ts';

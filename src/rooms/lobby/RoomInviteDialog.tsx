@@ -8,7 +8,7 @@ import { postChatMessages } from '#core/rest/chat.ts';
 import { getFriends } from '#core/rest/friends.ts';
 import { postRoomInvitations } from '#core/rest/rooms.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { supportUserId } from '#runtime/rules/sharedRules.ts';
+import { supportUserId } from '#rules/sharedRules.ts';
 import { FriendRow } from '#social/share/FriendRow.tsx';
 import { useSteadyOrder } from '#social/share/useSteadyOrder.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';

@@ -1,7 +1,7 @@
 import { describe, expect, it, test } from 'vitest';
 import { findGame } from '#features/game/games.ts';
-import type { GameResult } from '#runtime/rules/records/match.ts';
-import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
+import type { GameResult } from '#rules/records/match.ts';
+import type { RoomPlayer, RoomRecord } from '#rules/records/room.ts';
 import { isScoreDoubled, mergeResultPlayers, standingOf } from './result/resultPlayers.ts';
 import { describeRoomSettings, readDraft, settingsOf } from './settings/roomSettings.ts';
 import { startHint } from './startHint.ts';

@@ -4,9 +4,9 @@ import { getSocket } from '#core/channel.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { isTool } from '#runtime/rules/catalogue.ts';
-import type { RoomSettings } from '#runtime/rules/records/room.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { isTool } from '#rules/catalogue.ts';
+import type { RoomSettings } from '#rules/records/room.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { emit } from '../visit/roomVisit.ts';
 import { goToRoomList, type LobbyPage } from './lobbyPage.ts';
 

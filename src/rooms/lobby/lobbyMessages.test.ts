@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { followLobby } from './lobbyMessages.ts';
 import { createLobbyStore } from './lobbyPage.ts';
 

@@ -6,17 +6,17 @@ import { withoutJoiners } from '#core/messages/joiners.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, isPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { handleDailyGameLimitError } from '#core/rest/dailyLimit.ts';
-import { isTool } from '#runtime/rules/catalogue.ts';
+import { openRoomChannel } from '#core/roomChannel.ts';
+import { isTool } from '#rules/catalogue.ts';
 import type {
   GameFinishedMessage,
   RoomErrorMessage,
   RoomGameStartedMessage,
   RoomUserLeftMessage,
-} from '#runtime/rules/records/match.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+} from '#rules/records/match.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { playPlayerLeftSound } from '../visit/playerLeftSound.ts';
-import { openRoomChannel } from '../visit/roomChannel.ts';
 import { emit, isMember } from '../visit/roomVisit.ts';
 import {
   goToGamePage,

@@ -2,7 +2,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import { blurActiveElement } from '#core/blurActiveElement.ts';
 import { setActiveGame } from '#core/match/activeGameStore.ts';
 import { showToast } from '#core/messages/toastStore.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import type { RoomVisit } from '../visit/roomVisit.ts';
 
 interface LobbyState {

@@ -1,5 +1,5 @@
 import { findGame } from '#features/game/games.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 
 /** Why the owner cannot start yet; null when he can. */
 export function startHint(room: RoomRecord, areAssetsReady: boolean): string | null {

@@ -1,5 +1,5 @@
 import type { LobbyPhase } from '#core/appTutorial/store.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 
 /** The tutorial's phase in a new owner's first room. */
 export function tutorialPhase(

@@ -1,8 +1,8 @@
 import { type Ref, Suspense, use } from 'react';
+import type { BoardProps, TutorialHandle } from '#board-kit/boardProps.ts';
+import { markBoardReady } from '#board-kit/loading/boardLoadStore.ts';
 import { loadBoardModule } from '#features/game/boardModules.ts';
 import { findGame } from '#features/game/games.ts';
-import type { BoardProps, TutorialHandle } from '#runtime/board/boardProps.ts';
-import { markBoardReady } from '#runtime/board/loading/boardLoadStore.ts';
 import { useEveryTouch } from '../visit/useEveryTouch.ts';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
 

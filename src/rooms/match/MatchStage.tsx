@@ -1,10 +1,10 @@
 import { type Ref, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
+import type { BoardProps, TutorialHandle } from '#board-kit/boardProps.ts';
 import { settingsStore } from '#core/settings/store.ts';
 import { findGame } from '#features/game/games.ts';
-import type { BoardProps, TutorialHandle } from '#runtime/board/boardProps.ts';
-import type { GameState } from '#runtime/rules/records/match.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { GameState } from '#rules/records/match.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { useKnownMembers } from './knownMembers.ts';
 import { MatchBoard } from './MatchBoard.tsx';
 import { sendMove } from './matchCommands.ts';

@@ -1,10 +1,10 @@
 import { Fragment } from 'react';
+import type { SeatLayout } from '#board-kit/game.ts';
+import { PlayerSeatBadge } from '#board-kit/seats/PlayerSeatBadge.tsx';
 import { useVoiceMarks } from '#core/voice/useVoiceMarks.ts';
 import { findGame } from '#features/game/games.ts';
-import type { SeatLayout } from '#runtime/board/game.ts';
-import { PlayerSeatBadge } from '#runtime/board/seats/PlayerSeatBadge.tsx';
-import type { GamePlayer, GameState } from '#runtime/rules/records/match.ts';
-import type { RoomPlayer } from '#runtime/rules/records/room.ts';
+import type { GamePlayer, GameState } from '#rules/records/match.ts';
+import type { RoomPlayer } from '#rules/records/room.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { getSeatedPlayers, getSeatTurn } from './seats.ts';
 

@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 
 /** Shown in place of the board before and after a match. It waits a moment, as the next page often follows at once. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { RoomPlayer } from '#runtime/rules/records/room.ts';
+import type { RoomPlayer } from '#rules/records/room.ts';
 import { rememberMembers } from './knownMembers.ts';
 
 const member = (id: string, extra: Partial<RoomPlayer> = {}): RoomPlayer => ({

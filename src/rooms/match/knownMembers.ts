@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { RoomPlayer, RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomPlayer, RoomRecord } from '#rules/records/room.ts';
 
 type Members = ReadonlyMap<string, RoomPlayer>;
 

@@ -2,7 +2,7 @@ import { matchSyncStore, setBootstrap } from '#core/match/matchSyncStore.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { ApiError } from '#core/rest/apiError.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { askForRoom } from '../visit/askForRoom.ts';
 import { isMember } from '../visit/roomVisit.ts';
 import { keepActiveGame, type MatchPage, readPageGame, requestSync } from './matchPage.ts';

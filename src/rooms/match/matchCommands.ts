@@ -11,9 +11,9 @@ import type {
   GameLeaveMessage,
   LeaveAnswer,
   MatchReference,
-} from '#runtime/rules/records/match.ts';
-import { getDevPausedAt } from '#runtime/rules/sharedRules.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+} from '#rules/records/match.ts';
+import { getDevPausedAt } from '#rules/sharedRules.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { emit } from '../visit/roomVisit.ts';
 import { leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
 import { planMove } from './moves.ts';

@@ -4,8 +4,8 @@ import { activeGameStore, clearActiveGame } from '#core/match/activeGameStore.ts
 import { clearMatch, matchSyncStore } from '#core/match/matchSyncStore.ts';
 import { toastStore } from '#core/messages/toastStore.ts';
 import { markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
-import type { GameResult, GameState } from '#runtime/rules/records/match.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { GameResult, GameState } from '#rules/records/match.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { leaveMatch } from './matchCommands.ts';
 import { followMatch } from './matchMessages.ts';
 import { createMatchPageStore, type MatchPage } from './matchPage.ts';

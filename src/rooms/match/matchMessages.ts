@@ -12,7 +12,8 @@ import {
 import { isRoomGoneError } from '#core/match/roomReturn.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
-import { isTool } from '#runtime/rules/catalogue.ts';
+import { openRoomChannel } from '#core/roomChannel.ts';
+import { isTool } from '#rules/catalogue.ts';
 import type {
   GameEventsMessage,
   GameRejectedMessage,
@@ -22,11 +23,10 @@ import type {
   RoomErrorMessage,
   RoomGameStartedMessage,
   RoomUserLeftMessage,
-} from '#runtime/rules/records/match.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+} from '#rules/records/match.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { playPlayerLeftSound } from '../visit/playerLeftSound.ts';
-import { openRoomChannel } from '../visit/roomChannel.ts';
 import { emit, isMember } from '../visit/roomVisit.ts';
 import { createMatchEnding } from './ending/matchEnding.ts';
 import { createInitialLoadingGate } from './loading/loadingGate.ts';

@@ -6,10 +6,10 @@ import {
   setActiveGame,
 } from '#core/match/activeGameStore.ts';
 import { clearMatch } from '#core/match/matchSyncStore.ts';
-import { isTool } from '#runtime/rules/catalogue.ts';
-import type { LoadingGate, MatchReference } from '#runtime/rules/records/match.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { isTool } from '#rules/catalogue.ts';
+import type { LoadingGate, MatchReference } from '#rules/records/match.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { emit, type RoomVisit } from '../visit/roomVisit.ts';
 import type { MatchOutcome } from './ending/matchResult.ts';
 import { createInitialLoadingGate } from './loading/loadingGate.ts';

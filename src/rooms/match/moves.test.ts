@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { GameState } from '#runtime/rules/records/match.ts';
+import type { GameState } from '#rules/records/match.ts';
 import { planMove } from './moves.ts';
 
 const soon = new Date(Date.now() + 1000).toISOString();

@@ -1,6 +1,6 @@
+import type { Mover } from '#board-kit/game.ts';
 import { findGame } from '#features/game/games.ts';
-import type { Mover } from '#runtime/board/game.ts';
-import type { GameActionIntent, GameState } from '#runtime/rules/records/match.ts';
+import type { GameActionIntent, GameState } from '#rules/records/match.ts';
 
 /** The action for a move, or null when the state does not allow it. */
 export function planMove(

@@ -1,4 +1,4 @@
-import type { GameState } from '#runtime/rules/records/match.ts';
+import type { GameState } from '#rules/records/match.ts';
 
 /** False for the empty state with which the lobby reserves a match; no board can render it. */
 export function hasPlayersArray(state: GameState): boolean {

@@ -1,6 +1,6 @@
 import { findGame } from '#features/game/games.ts';
-import type { GamePlayer, GameState } from '#runtime/rules/records/match.ts';
-import type { RoomPlayer } from '#runtime/rules/records/room.ts';
+import type { GamePlayer, GameState } from '#rules/records/match.ts';
+import type { RoomPlayer } from '#rules/records/room.ts';
 
 export function getSeatedPlayers({ game, players }: GameState): GamePlayer[] {
   const layout = findGame(game)?.seats;

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { createStore } from 'zustand/vanilla';
 import { getRoom } from '#core/rest/rooms.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { askForRoom } from './askForRoom.ts';
 
 vi.mock('#core/rest/rooms.ts', () => ({ getRoom: vi.fn() }));

@@ -1,5 +1,5 @@
 import { getRoom } from '#core/rest/rooms.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import type { RoomVisitor } from './roomVisit.ts';
 
 interface RoomPage extends Pick<RoomVisitor, 'roomId' | 'token'> {

@@ -1,6 +1,6 @@
 import { loadGameAudio, playCachedGameAudio } from '#core/audio/gameAudio.ts';
 import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 
 const playerLeftSoundUrl = mediaUrl('src/assets/sound/player-left.wav');
 

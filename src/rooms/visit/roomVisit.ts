@@ -1,7 +1,7 @@
 import { getSocket } from '#core/channel.ts';
 import { sendMessage } from '#core/channelMessages.ts';
-import type { ClientEvent, ClientMessages } from '#runtime/rules/channel/messages.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { ClientEvent, ClientMessages } from '#rules/channel/messages.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 
 export interface RoomVisitor {
   roomId: string;

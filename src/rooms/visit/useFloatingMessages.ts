@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { speechBubbleMs } from '#runtime/board/seats/SpeechBubble.tsx';
-import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
+import { speechBubbleMs } from '#board-kit/seats/SpeechBubble.tsx';
+import type { RoomChatMessage } from '#rules/records/social.ts';
 
 /**
  * The latest chat message of each player, by UUID, for the bubbles over the seats. Messages are removed when their

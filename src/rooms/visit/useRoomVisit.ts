@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { sessionStore } from '#core/session/store.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import type { RoomVisit, RoomVisitor } from './roomVisit.ts';
 import { useRoomMembershipWatcher } from './useRoomMembershipWatcher.ts';
 

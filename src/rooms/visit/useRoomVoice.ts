@@ -4,8 +4,8 @@ import { getServerNow } from '#core/match/clock.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { joinVoice, leaveVoice } from '#core/voice/controls.ts';
-import { isTool } from '#runtime/rules/catalogue.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import { isTool } from '#rules/catalogue.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { isMember } from './roomVisit.ts';
 
 /**

@@ -1,4 +1,4 @@
-import { getXpLevelInfo } from '#runtime/rules/experience.ts';
+import { getXpLevelInfo } from '#rules/experience.ts';
 import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';

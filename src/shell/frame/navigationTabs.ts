@@ -1,4 +1,4 @@
-import type { UserRole } from '#runtime/rules/records/user.ts';
+import type { UserRole } from '#rules/records/user.ts';
 import type { SpriteName } from '#ui/pictures/spriteAtlas.ts';
 
 export interface BottomNavTab {

@@ -1,5 +1,5 @@
 import { openAppUpdate, openWebsite } from '#core/wrapper/openPages.ts';
-import { appVersion, hardReload, isNativeShell } from '#runtime/media/platform.ts';
+import { appVersion, hardReload, isNativeShell } from '#media/platform.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { GateDialog } from './GateDialog.tsx';
 import { forcedUpdateTexts, softUpdateMessage } from './updateTexts.ts';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { maintenanceMessage } from '#runtime/rules/administrativeDefaults.ts';
+import { maintenanceMessage } from '#rules/administrativeDefaults.ts';
 import { readServerGates } from './serverGates.ts';
 
 const settings = {

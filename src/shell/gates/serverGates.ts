@@ -1,6 +1,6 @@
-import { isCurrentAppVersion } from '#runtime/media/platform.ts';
-import { maintenanceMessage } from '#runtime/rules/administrativeDefaults.ts';
-import type { ServerSettings } from '#runtime/rules/records/account.ts';
+import { isCurrentAppVersion } from '#media/platform.ts';
+import { maintenanceMessage } from '#rules/administrativeDefaults.ts';
+import type { ServerSettings } from '#rules/records/account.ts';
 
 /** Restrictions for this build from the public server settings. */
 export interface ServerGates {

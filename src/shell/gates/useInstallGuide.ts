@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { SessionStatus } from '#core/session/sessionState.ts';
-import { isIosBrowser, isNativeShell } from '#runtime/media/platform.ts';
+import { isIosBrowser, isNativeShell } from '#media/platform.ts';
 
 const delayMs = 600;
 

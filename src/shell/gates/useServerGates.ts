@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { getSettings } from '#core/rest/users.ts';
-import { clearMediaCaches, purgeOldMediaCaches } from '#runtime/media/assetManager.ts';
+import { clearMediaCaches, purgeOldMediaCaches } from '#media/assetManager.ts';
 import {
   appReleaseUpdatedKey,
   getDismissedUpdateVersion,
   isDevHost,
   setDismissedUpdateVersion,
-} from '#runtime/media/platform.ts';
+} from '#media/platform.ts';
 import { openGates, readServerGates, type ServerGates } from './serverGates.ts';
 
 const pollMs = 60_000;

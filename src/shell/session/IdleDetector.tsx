@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { hasLongTask, isAppPaused, setAppPaused } from '#core/appPause.ts';
 import { pauseSocket, resumeSocket } from '#core/channel.ts';
 import type { SessionStatus } from '#core/session/sessionState.ts';
-import { isNativeShell } from '#runtime/media/platform.ts';
+import { isNativeShell } from '#media/platform.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 

@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest';
 import { useStore } from 'zustand';
 import { ApiError } from '#core/rest/apiError.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { UserRecord } from '#runtime/rules/records/user.ts';
+import type { UserRecord } from '#rules/records/user.ts';
 import { createServerDataCache, useServerDataReset } from './serverDataCache.ts';
 
 const signIn = (id: string) => sessionStore.setState({ token: `token of ${id}`, user: { id } as UserRecord });

@@ -8,7 +8,7 @@ import { getAppSource } from '#core/paymentChannel.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { settingsStore } from '#core/settings/store.ts';
 import { countRestoredBazaarPurchases, countRestoredMyketPurchases } from '#core/wrapper/storeBilling.ts';
-import { isNativeShell } from '#runtime/media/platform.ts';
+import { isNativeShell } from '#media/platform.ts';
 
 /** Sends purchases to the server that were paid in the app store before the app was closed or went offline. */
 async function restorePurchases(token: string) {

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
-import { isNativeShell } from '#runtime/media/platform.ts';
+import { isNativeShell } from '#media/platform.ts';
 
 /** Message from the service worker after a tap on its notification. */
 type ServiceWorkerOpenMessage =

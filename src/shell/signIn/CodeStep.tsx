@@ -1,4 +1,4 @@
-import type { OtpChallenge } from '#runtime/rules/records/account.ts';
+import type { OtpChallenge } from '#rules/records/account.ts';
 import { formatFaTime } from '#ui/text/dates.ts';
 import { OtpCodeInput } from './OtpCodeInput.tsx';
 

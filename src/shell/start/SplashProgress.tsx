@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
-import type { ByteProgress } from '#runtime/media/assetManager.ts';
+import type { ByteProgress } from '#media/assetManager.ts';
 import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
 import { formatByteProgress } from '#ui/text/format.ts';
 import { PresetText } from '#ui/text/PresetText.tsx';

@@ -1,4 +1,4 @@
-import { type PreloadProgress, preloadAssetGroups } from '#runtime/media/assetManager.ts';
+import { type PreloadProgress, preloadAssetGroups } from '#media/assetManager.ts';
 
 let early: Promise<void> | null = null;
 let latest: Parameters<PreloadProgress> | null = null;

@@ -1,4 +1,4 @@
-import { isNativeShell } from '#runtime/media/platform.ts';
+import { isNativeShell } from '#media/platform.ts';
 
 const isNativeAppView = () =>
   isNativeShell() || 'NuvaroAndroid' in window || navigator.userAgent.includes('; wv)');

@@ -1,4 +1,4 @@
-import type { ByteProgress } from '#runtime/media/assetManager.ts';
+import type { ByteProgress } from '#media/assetManager.ts';
 
 /** The download fills the bar up to this percentage; decoding and restoring the session take the rest. */
 const preloadProgressCap = 90;

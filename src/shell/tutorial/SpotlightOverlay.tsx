@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { type Layer, layerIndex } from '#ui/layers.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';

@@ -1,6 +1,6 @@
 import { itemImages } from '#cosmetics/itemImages.ts';
-import { gameLabel } from '#runtime/rules/gameLabels.ts';
-import type { ItemEffect } from '#runtime/rules/records/shop.ts';
+import { gameLabel } from '#rules/gameLabels.ts';
+import type { ItemEffect } from '#rules/records/shop.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';

@@ -1,6 +1,6 @@
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { ItemPicture } from '#cosmetics/ItemPicture.tsx';
-import type { CastleRequirements } from '#runtime/rules/records/progression.ts';
+import type { CastleRequirements } from '#rules/records/progression.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { CastleThumbnail } from './CastleThumbnail.tsx';

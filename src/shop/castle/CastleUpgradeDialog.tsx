@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
-import type { ItemEffect } from '#runtime/rules/records/shop.ts';
+import type { ItemEffect } from '#rules/records/shop.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogFoot } from '#ui/dialogs/DialogFoot.tsx';

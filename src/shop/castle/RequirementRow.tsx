@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { LevelRequirement } from '#runtime/rules/records/progression.ts';
+import type { LevelRequirement } from '#rules/records/progression.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 
 function RequirementTick({ checked }: { checked: boolean }) {

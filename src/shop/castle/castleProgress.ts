@@ -1,4 +1,4 @@
-import type { CastleRequirements } from '#runtime/rules/records/progression.ts';
+import type { CastleRequirements } from '#rules/records/progression.ts';
 
 export interface CastleProgress {
   /** 0 to 100. */

@@ -1,6 +1,6 @@
 import { playCachedGameAudio, preloadGameAudioUrls } from '#core/audio/gameAudio.ts';
 import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 
 const soundUrl = mediaUrl('src/assets/sound/castle-upgrade.wav');
 

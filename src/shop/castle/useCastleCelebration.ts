@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { sessionStore } from '#core/session/store.ts';
-import type { ItemEffect } from '#runtime/rules/records/shop.ts';
+import type { ItemEffect } from '#rules/records/shop.ts';
 import { uiClearedStore } from '#ui/frame/uiClearedStore.ts';
 import { playCastleUpgradeSound } from './castleSound.ts';
 

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useStore } from 'zustand';
 import { getGamesCastleRequirements } from '#core/rest/games.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { CastleRequirements } from '#runtime/rules/records/progression.ts';
+import type { CastleRequirements } from '#rules/records/progression.ts';
 import { readSessionCache, removeSessionCache, writeSessionCache } from '../sessionCache.ts';
 
 const cacheName = 'castle-req-v2';

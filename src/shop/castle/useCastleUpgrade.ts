@@ -2,7 +2,7 @@ import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { postGamesCastleUpgrade } from '#core/rest/games.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { ItemEffect } from '#runtime/rules/records/shop.ts';
+import type { ItemEffect } from '#rules/records/shop.ts';
 import { forgetCastleRequirements } from './useCastleRequirements.ts';
 
 export function useCastleUpgrade(

@@ -1,5 +1,5 @@
 import { CastleView, type CastleViewProps } from '#cosmetics/CastleView.tsx';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 import { BackgroundPortal } from '#ui/frame/BackgroundPortal.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';

@@ -6,8 +6,8 @@ import { getAppSource } from '#core/paymentChannel.ts';
 import { getSettings, patchUsersMeChangelogVersion } from '#core/rest/users.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { storePageUrl } from '#core/wrapper/openPages.ts';
-import { isCurrentAppVersion } from '#runtime/media/platform.ts';
-import type { ServerSettings } from '#runtime/rules/records/account.ts';
+import { isCurrentAppVersion } from '#media/platform.ts';
+import type { ServerSettings } from '#rules/records/account.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { filterChangelogForStore } from './changelogLines.ts';
 

@@ -1,7 +1,7 @@
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { LevelBadge } from '#people/LevelBadge.tsx';
-import { getXpLevelInfo } from '#runtime/rules/experience.ts';
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
+import { getXpLevelInfo } from '#rules/experience.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';

@@ -5,7 +5,7 @@ import { getGamesLeaderboard } from '#core/rest/games.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
-import type { LeaderboardEntry, Leaderboards } from '#runtime/rules/records/progression.ts';
+import type { LeaderboardEntry, Leaderboards } from '#rules/records/progression.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';

@@ -1,6 +1,6 @@
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
-import type { LeaderboardEntry } from '#runtime/rules/records/progression.ts';
+import type { LeaderboardEntry } from '#rules/records/progression.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { PresetText } from '#ui/text/PresetText.tsx';

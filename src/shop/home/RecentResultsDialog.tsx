@@ -5,7 +5,7 @@ import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import { gameCoverForGame } from '#cosmetics/gameCovers.ts';
 import { LevelBadge } from '#people/LevelBadge.tsx';
-import type { GameRecord, RecentGameResult } from '#runtime/rules/records/progression.ts';
+import type { GameRecord, RecentGameResult } from '#rules/records/progression.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';

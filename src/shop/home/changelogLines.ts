@@ -1,4 +1,4 @@
-import type { AppSource } from '#runtime/rules/records/account.ts';
+import type { AppSource } from '#rules/records/account.ts';
 
 const websites = /دانلود\s*(?:از\s*)?(?:سایت|فروشگاه)|فایل\s*apk|\.apk\b|نسخه\s*(?:سایت|مستقیم|مایکت|بازار)/i;
 const otherStore = /گوگل\s*پلی|google\s*play|play\s*store/i;

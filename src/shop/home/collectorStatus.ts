@@ -1,4 +1,4 @@
-import type { CollectorStatus } from '#runtime/rules/records/progression.ts';
+import type { CollectorStatus } from '#rules/records/progression.ts';
 
 /** Extrapolates the status by some seconds on this device. */
 export function tickCollectorStatus(status: CollectorStatus, seconds = 1): CollectorStatus {

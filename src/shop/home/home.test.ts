@@ -1,5 +1,5 @@
 import { describe, expect, it, test, vi } from 'vitest';
-import type { CastleRequirements } from '#runtime/rules/records/progression.ts';
+import type { CastleRequirements } from '#rules/records/progression.ts';
 import { castleProgress } from '../castle/castleProgress.ts';
 import { readSessionCache, writeSessionCache } from '../sessionCache.ts';
 import { filterChangelogForStore } from './changelogLines.ts';

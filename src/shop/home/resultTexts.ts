@@ -1,4 +1,4 @@
-import type { RecentGameResult } from '#runtime/rules/records/progression.ts';
+import type { RecentGameResult } from '#rules/records/progression.ts';
 
 const outcomeLabels = { won: 'برده', lost: 'باخته', cancelled: 'کنسل کرده', draw: 'مساوی کرده' };
 

@@ -7,7 +7,7 @@ import { getGamesCollectorStatus, postGamesCollectorGems, postGamesCollectorXp }
 import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import type { MinerType } from '#cosmetics/castleImages.ts';
-import type { CollectorStatus } from '#runtime/rules/records/progression.ts';
+import type { CollectorStatus } from '#rules/records/progression.ts';
 import { readSessionCache, writeSessionCache } from '../sessionCache.ts';
 import { tickCollectorStatus } from './collectorStatus.ts';
 

@@ -1,7 +1,7 @@
 import { useFrame, useThree } from '@react-three/fiber';
 import { useLayoutEffect, useRef } from 'react';
 import { type DirectionalLight, type Group, type Mesh, OrthographicCamera } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
 import { frameFigure, measureFigure } from './framing.ts';
 import { spin, type TurntableState } from './turntable.ts';
 import { useShopPreviewCharacter } from './useShopPreviewCharacter.ts';

@@ -1,7 +1,7 @@
 import { Canvas } from '@react-three/fiber';
 import { Suspense, useState } from 'react';
 import { WebGLRenderer } from 'three';
-import { skinModelUrl } from '#runtime/rig/skinModels.ts';
+import { skinModelUrl } from '#board-kit/rig/skinModels.ts';
 import { PreviewTurntable } from './PreviewTurntable.tsx';
 import { createTurntable, drag, grab, letGo } from './turntable.ts';
 

@@ -1,11 +1,11 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useLayoutEffect, useMemo } from 'react';
 import { type AnimationClip, AnimationMixer, LoopRepeat, Mesh, type Object3D } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { cloneCharacterWithSkin } from '#runtime/rig/characterSkin.ts';
-import { releaseCharacter } from '#runtime/rig/cloneModel.ts';
-import { defaultSkinModelUrl } from '#runtime/rig/skinModels.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import { cloneCharacterWithSkin } from '#board-kit/rig/characterSkin.ts';
+import { releaseCharacter } from '#board-kit/rig/cloneModel.ts';
+import { defaultSkinModelUrl } from '#board-kit/rig/skinModels.ts';
 
 /** Exporters put the name of the armature before the clip's, in one of two ways. */
 function findPreviewClip(clips: readonly AnimationClip[]): AnimationClip | undefined {

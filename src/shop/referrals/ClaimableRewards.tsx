@@ -3,7 +3,7 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postReferralsClaim } from '#core/rest/referrals.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { ReferralReward } from '#runtime/rules/records/shop.ts';
+import type { ReferralReward } from '#rules/records/shop.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 

@@ -1,4 +1,4 @@
-import { wrongInviteCodesAllowed } from '#runtime/rules/referrals.ts';
+import { wrongInviteCodesAllowed } from '#rules/referrals.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { useInviteCodeEntry } from './useInviteCodeEntry.ts';

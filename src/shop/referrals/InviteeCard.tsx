@@ -1,6 +1,6 @@
 import { getAvatarPreviewUrl } from '#core/hostMedia.ts';
 import { displayNameOf, initialsOf } from '#people/names.ts';
-import type { ReferralSummary } from '#runtime/rules/records/shop.ts';
+import type { ReferralSummary } from '#rules/records/shop.ts';
 import { HostMediaImage } from '#ui/pictures/HostMediaImage.tsx';
 
 export function InviteeCard({ invitee }: { invitee: ReferralSummary['invitees'][number] }) {

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useStore } from 'zustand';
 import { getReferralsSummary } from '#core/rest/referrals.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { ReferralSummary } from '#runtime/rules/records/shop.ts';
+import type { ReferralSummary } from '#rules/records/shop.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { ClaimableRewards } from './ClaimableRewards.tsx';

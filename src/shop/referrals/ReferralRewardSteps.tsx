@@ -1,4 +1,4 @@
-import type { ReferralReward } from '#runtime/rules/records/shop.ts';
+import type { ReferralReward } from '#rules/records/shop.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { itemImages } from '#cosmetics/itemImages.ts';
-import { usesCharacterSkins } from '#runtime/rules/characterSkins.ts';
-import type { ItemEffect } from '#runtime/rules/records/shop.ts';
+import { usesCharacterSkins } from '#rules/characterSkins.ts';
+import type { ItemEffect } from '#rules/records/shop.ts';
 import { useModal } from '#ui/dialogs/useModal.ts';
 import { layerIndex } from '#ui/layers.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';

@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import type { ItemEffect } from '#runtime/rules/records/shop.ts';
+import type { ItemEffect } from '#rules/records/shop.ts';
 
 interface ItemEffectQueue {
   /** The item that is being revealed; null only when nothing waits. */

@@ -1,6 +1,6 @@
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
-import { skinIdOfItem } from '#runtime/rules/characterSkins.ts';
-import type { ShopItem } from '#runtime/rules/records/shop.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
+import { skinIdOfItem } from '#rules/characterSkins.ts';
+import type { ShopItem } from '#rules/records/shop.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { ShopCharacterPreviewFrame } from '../preview/ShopCharacterPreviewFrame.tsx';
 import { GemPrice } from './GemPrice.tsx';

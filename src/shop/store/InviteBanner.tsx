@@ -1,4 +1,4 @@
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';

@@ -1,6 +1,6 @@
-import { usesCharacterSkins } from '#runtime/rules/characterSkins.ts';
-import { gameLabel } from '#runtime/rules/gameLabels.ts';
-import type { ShopItem } from '#runtime/rules/records/shop.ts';
+import { usesCharacterSkins } from '#rules/characterSkins.ts';
+import { gameLabel } from '#rules/gameLabels.ts';
+import type { ShopItem } from '#rules/records/shop.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import { getShopGameItems } from '#core/rest/shop.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { ShopItem } from '#runtime/rules/records/shop.ts';
+import type { ShopItem } from '#rules/records/shop.ts';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { ItemCard } from './ItemCard.tsx';
 

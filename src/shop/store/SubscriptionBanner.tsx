@@ -1,6 +1,6 @@
 import { useServerNow } from '#core/match/useServerNow.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 import { useSubscriptionStatus } from '#people/subscription.ts';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { resolveAssetUrl } from '#runtime/media/assetManager.ts';
+import { resolveAssetUrl } from '#media/assetManager.ts';
 import { chatBarBackgroundUrl } from './pictures.ts';
 
 interface ChatBarProps {

@@ -2,7 +2,7 @@ import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
 import { formatPresenceText, isSupportContact } from '#people/presence.ts';
 import { StaffBadge } from '#people/StaffBadge.tsx';
-import type { ChatPartner } from '#runtime/rules/records/social.ts';
+import type { ChatPartner } from '#rules/records/social.ts';
 import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';
 import { backIconUrl } from '../pictures.ts';

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useEffect, useLayoutEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { chatMessageMaxLength } from '#runtime/rules/sharedRules.ts';
+import { chatMessageMaxLength } from '#rules/sharedRules.ts';
 import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { attachFileIconUrl, sendIconUrl } from '../pictures.ts';

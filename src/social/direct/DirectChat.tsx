@@ -5,7 +5,7 @@ import { useStore } from 'zustand';
 import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { displayNameOf } from '#people/names.ts';
-import type { FriendRecord } from '#runtime/rules/records/social.ts';
+import type { FriendRecord } from '#rules/records/social.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { useKeyboardInset } from '#ui/fields/keyboardInset.ts';

@@ -1,5 +1,5 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
-import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import type { DirectMessage } from '#rules/records/social.ts';
 import { MessageBubble } from '../messages/MessageBubble.tsx';
 import { type Conversation, isOwnMessage, startReply } from './conversation.ts';
 import type { WatchNearbyPart } from './nearbyParts.ts';

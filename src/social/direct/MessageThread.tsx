@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { parseChatReply } from '#core/chatMarkup.ts';
 import { displayNameOf } from '#people/names.ts';
-import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import type { DirectMessage } from '#rules/records/social.ts';
 import { formatChatDayLabel } from '#ui/text/dates.ts';
 import { type Conversation, isOwnMessage } from './conversation.ts';
 import { MessagePart } from './MessagePart.tsx';

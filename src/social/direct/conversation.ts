@@ -2,8 +2,8 @@ import type { QueryClient } from '@tanstack/react-query';
 import type { RefObject } from 'react';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { getMessagePreview } from '#core/chatMarkup.ts';
-import type { DirectMessage } from '#runtime/rules/records/social.ts';
-import type { UserRole } from '#runtime/rules/records/user.ts';
+import type { DirectMessage } from '#rules/records/social.ts';
+import type { UserRole } from '#rules/records/user.ts';
 
 /** The message that the next one answers. */
 export interface ChatReplyTarget {

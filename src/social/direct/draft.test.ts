@@ -3,7 +3,7 @@ import { beforeEach, expect, it, test, vi } from 'vitest';
 import { toastStore } from '#core/messages/toastStore.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import { patchChatMessage, postChatMessages } from '#core/rest/chat.ts';
-import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import type { DirectMessage } from '#rules/records/social.ts';
 import { type Conversation, createConversation, startEdit, startReply } from './conversation.ts';
 import { sendUpload } from './media/sendUpload.ts';
 import { submitDraft } from './sendMessages.ts';

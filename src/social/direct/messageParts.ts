@@ -1,4 +1,4 @@
-import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import type { DirectMessage } from '#rules/records/social.ts';
 import { groupMessagesByDate } from '../messages/messageList.ts';
 
 const partLength = 20;

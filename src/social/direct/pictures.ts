@@ -1,3 +1,3 @@
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 
 export const chatBarBackgroundUrl = mediaUrl('src/assets/social/chat-bar.svg');

@@ -3,8 +3,8 @@ import { encodeChatReply, getMessageBody, isPlainTextMessage } from '#core/chatM
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { deleteChatMessage, patchChatMessage, postChatMessages } from '#core/rest/chat.ts';
-import type { DirectMessage } from '#runtime/rules/records/social.ts';
-import { uneditableMessageNotice } from '#runtime/rules/sharedRules.ts';
+import type { DirectMessage } from '#rules/records/social.ts';
+import { uneditableMessageNotice } from '#rules/sharedRules.ts';
 import { type ChatReplyTarget, type Conversation, scrollToEnd, startEdit } from './conversation.ts';
 import { changeThread } from './thread.ts';
 

@@ -1,7 +1,7 @@
 import { QueryClient } from '@tanstack/react-query';
 import { expect, it, test, vi } from 'vitest';
 import { getChat } from '#core/rest/chat.ts';
-import type { DirectChatThread, DirectMessage } from '#runtime/rules/records/social.ts';
+import type { DirectChatThread, DirectMessage } from '#rules/records/social.ts';
 import { createConversation } from './conversation.ts';
 import { splitIntoParts } from './messageParts.ts';
 import { type LoadedThread, loadOlderPage, mergeNewestPage, threadKeyOf } from './thread.ts';

@@ -1,6 +1,6 @@
 import { notifyManager } from '@tanstack/react-query';
 import { getChat } from '#core/rest/chat.ts';
-import type { DirectChatThread, DirectMessage } from '#runtime/rules/records/social.ts';
+import type { DirectChatThread, DirectMessage } from '#rules/records/social.ts';
 import { mergeChatMessages } from '../messages/messageList.ts';
 import type { Conversation } from './conversation.ts';
 

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import type { DirectMessage } from '#runtime/rules/records/social.ts';
+import type { DirectMessage } from '#rules/records/social.ts';
 import { type Conversation, scrollToEnd } from './conversation.ts';
 
 /** Closer than this to the end, the list follows new messages. */

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import type { DirectMessage, FriendRecord } from '#runtime/rules/records/social.ts';
+import type { DirectMessage, FriendRecord } from '#rules/records/social.ts';
 import { type Conversation, isOwnMessage } from './conversation.ts';
 import { loadNewestPage, threadKeyOf } from './thread.ts';
 

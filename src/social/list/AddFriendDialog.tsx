@@ -3,7 +3,7 @@ import { type FormEvent, type ReactNode, useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import { postFriendsRequests } from '#core/rest/friends.ts';
-import type { FriendRequestTarget } from '#runtime/rules/records/social.ts';
+import type { FriendRequestTarget } from '#rules/records/social.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useLocation } from 'react-router';
 import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
-import type { FriendRecord } from '#runtime/rules/records/social.ts';
+import type { FriendRecord } from '#rules/records/social.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { FloatingActionButton } from '#ui/buttons/FloatingActionButton.tsx';
 import { AddFriendDialog } from './AddFriendDialog.tsx';

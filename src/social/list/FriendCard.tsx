@@ -9,7 +9,7 @@ import {
   presenceTextClass,
 } from '#people/presence.ts';
 import { StaffBadge } from '#people/StaffBadge.tsx';
-import type { FriendRecord } from '#runtime/rules/records/social.ts';
+import type { FriendRecord } from '#rules/records/social.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { useLongPress } from './longPress.ts';

@@ -1,12 +1,8 @@
 import type { ReactNode } from 'react';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
-import type { PersonRecord } from '#runtime/rules/records/account.ts';
-import type {
-  FriendRequestRecord,
-  NotificationRecord,
-  SentFriendRequest,
-} from '#runtime/rules/records/social.ts';
+import type { PersonRecord } from '#rules/records/account.ts';
+import type { FriendRequestRecord, NotificationRecord, SentFriendRequest } from '#rules/records/social.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import type { ButtonColor } from '#ui/palette.ts';
 import { formatFaDate } from '#ui/text/dates.ts';

@@ -1,4 +1,4 @@
-import type { FriendRecord } from '#runtime/rules/records/social.ts';
+import type { FriendRecord } from '#rules/records/social.ts';
 import { FriendCard } from './FriendCard.tsx';
 import { sortFriends } from './friendOrder.ts';
 import { ListFailure, ListNote } from './ListNote.tsx';

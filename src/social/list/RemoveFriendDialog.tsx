@@ -1,6 +1,6 @@
 import { displayNameOf } from '#people/names.ts';
 import { isSupportContact } from '#people/presence.ts';
-import type { FriendRecord } from '#runtime/rules/records/social.ts';
+import type { FriendRecord } from '#rules/records/social.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { FriendRecord } from '#runtime/rules/records/social.ts';
+import type { FriendRecord } from '#rules/records/social.ts';
 import { sortFriends } from './friendOrder.ts';
 
 const day = (number: number) => `2026-01-${String(number).padStart(2, '0')}T10:00:00.000Z`;

@@ -1,4 +1,4 @@
-import type { FriendRecord } from '#runtime/rules/records/social.ts';
+import type { FriendRecord } from '#rules/records/social.ts';
 
 const timeOf = (time: string | null | undefined) => Date.parse(time ?? '') || 0;
 

@@ -2,7 +2,7 @@ import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { deleteFriend } from '#core/rest/friends.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { FriendRecord } from '#runtime/rules/records/social.ts';
+import type { FriendRecord } from '#rules/records/social.ts';
 
 const queryKey = ['friends'];
 

@@ -2,7 +2,7 @@ import { Link } from 'react-router';
 import type { ItemGift, RoomInvite } from '#core/chatMarkup.ts';
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { ItemPicture } from '#cosmetics/ItemPicture.tsx';
-import { findCatalogueItem } from '#runtime/rules/items.ts';
+import { findCatalogueItem } from '#rules/items.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { RaisedFace } from '#ui/buttons/RaisedFace.tsx';

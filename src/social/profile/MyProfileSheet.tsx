@@ -11,7 +11,7 @@ import { displayNameOf } from '#people/names.ts';
 import { CopyableUserId } from '#people/profile/CopyableUserId.tsx';
 import { addOwnPicture } from '#people/profile/ownPictures.ts';
 import { useHasActiveSubscription } from '#people/subscription.ts';
-import type { UserRecord } from '#runtime/rules/records/user.ts';
+import type { UserRecord } from '#rules/records/user.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';

@@ -5,7 +5,7 @@ import { sessionStore } from '#core/session/store.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
 import { CopyableUserId } from '#people/profile/CopyableUserId.tsx';
-import { getXpLevelInfo } from '#runtime/rules/experience.ts';
+import { getXpLevelInfo } from '#rules/experience.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { ImageGallery } from '#ui/gallery/ImageGallery.tsx';
 import { FormMessage } from '#ui/text/FormMessage.tsx';

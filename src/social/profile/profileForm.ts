@@ -1,4 +1,4 @@
-import type { UserRecord } from '#runtime/rules/records/user.ts';
+import type { UserRecord } from '#rules/records/user.ts';
 
 export interface ProfileForm {
   fullName: string;

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { getLocationsProvinceCities, getLocationsProvinces } from '#core/rest/users.ts';
-import type { LocationRecord } from '#runtime/rules/records/account.ts';
+import type { LocationRecord } from '#rules/records/account.ts';
 
 const logFailure = (error: unknown) => console.warn('[NuVaro] places could not be loaded', error);
 

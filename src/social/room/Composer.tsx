@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { getMessagePreview } from '#core/chatMarkup.ts';
-import { chatBanMessage, chatMessageMaxLength } from '#runtime/rules/sharedRules.ts';
+import { chatBanMessage, chatMessageMaxLength } from '#rules/sharedRules.ts';
 import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { LockIcon } from '#ui/settings/LockIcon.tsx';

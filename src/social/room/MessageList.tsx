@@ -1,7 +1,7 @@
 import { Fragment } from 'react';
 import { useStore } from 'zustand';
 import { parseChatReply } from '#core/chatMarkup.ts';
-import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
+import type { RoomChatMessage } from '#rules/records/social.ts';
 import { formatChatDayLabel } from '#ui/text/dates.ts';
 import type { ListScroll } from '../messages/listScroll.ts';
 import { MessageBubble } from '../messages/MessageBubble.tsx';

@@ -10,9 +10,9 @@ import {
 } from 'react';
 import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
+import { isIos } from '#media/platform.ts';
 import { useHasActiveSubscription } from '#people/subscription.ts';
-import { isIos } from '#runtime/media/platform.ts';
-import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
+import type { RoomChatMessage } from '#rules/records/social.ts';
 import { SubscriptionOffer } from '#shop/subscription/SubscriptionOffer.tsx';
 import { useKeyboardInset } from '#ui/fields/keyboardInset.ts';
 import { NowPlayingSlot } from '#ui/frame/NowPlayingSlot.tsx';

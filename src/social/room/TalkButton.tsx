@@ -1,4 +1,4 @@
-import { chatBanMessage } from '#runtime/rules/sharedRules.ts';
+import { chatBanMessage } from '#rules/sharedRules.ts';
 import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';

@@ -1,4 +1,4 @@
-import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
+import type { RoomChatMessage } from '#rules/records/social.ts';
 
 /** Empty for a message without any name. */
 export const getAuthorName = ({ name, userId }: RoomChatMessage) => name.trim() || userId;

@@ -1,4 +1,4 @@
-import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
+import type { RoomChatMessage } from '#rules/records/social.ts';
 import { keepLastMessages, mergeChatMessages } from '../messages/messageList.ts';
 
 export const roomChatPageSize = 20;

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
+import type { RoomChatMessage } from '#rules/records/social.ts';
 import { createListScroll } from '../messages/listScroll.ts';
 import {
   createRoomChatStore,

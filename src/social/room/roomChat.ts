@@ -3,10 +3,10 @@ import { getSocket } from '#core/channel.ts';
 import { hearMessages, sendMessage } from '#core/channelMessages.ts';
 import { encodeChatReply, getMessageBody, getMessagePreview, isPlainTextMessage } from '#core/chatMarkup.ts';
 import { showToast } from '#core/messages/toastStore.ts';
-import { openRoomChannel } from '#rooms/visit/roomChannel.ts';
-import type { RoomChatMessage } from '#runtime/rules/records/social.ts';
-import { uneditableMessageNotice } from '#runtime/rules/sharedRules.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import { openRoomChannel } from '#core/roomChannel.ts';
+import type { RoomChatMessage } from '#rules/records/social.ts';
+import { uneditableMessageNotice } from '#rules/sharedRules.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import {
   addMessage,
   addOlderPage,

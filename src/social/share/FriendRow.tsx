@@ -1,6 +1,6 @@
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
-import type { FriendRecord } from '#runtime/rules/records/social.ts';
+import type { FriendRecord } from '#rules/records/social.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { CardPanel } from '#ui/panels/CardPanel.tsx';

@@ -5,8 +5,8 @@ import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { toastStore } from '#core/messages/toastStore.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { FriendRecord } from '#runtime/rules/records/social.ts';
-import { supportUserId } from '#runtime/rules/sharedRules.ts';
+import type { FriendRecord } from '#rules/records/social.ts';
+import { supportUserId } from '#rules/sharedRules.ts';
 import { ShareToFriendsSheet } from './ShareToFriendsSheet.tsx';
 
 const post = vi.hoisted(() => vi.fn());

@@ -6,7 +6,7 @@ import { showToast } from '#core/messages/toastStore.ts';
 import { postChatMessages } from '#core/rest/chat.ts';
 import { getFriends } from '#core/rest/friends.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { supportUserId } from '#runtime/rules/sharedRules.ts';
+import { supportUserId } from '#rules/sharedRules.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { FriendRow } from './FriendRow.tsx';

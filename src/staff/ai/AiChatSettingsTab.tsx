@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { useNavigate } from 'react-router';
-import { aiReplyDefaults, maxBotRepliesLimit } from '#runtime/rules/administrativeDefaults.ts';
+import { aiReplyDefaults, maxBotRepliesLimit } from '#rules/administrativeDefaults.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { AiCredit } from '#runtime/rules/records/staffContent.ts';
+import type { AiCredit } from '#rules/records/staffContent.ts';
 import { faNumberFormat } from '#ui/text/format.ts';
 import { QuietButton } from '../lists/QuietButton.tsx';
 import type { AiCreditState } from './useAiCredit.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { aiReplyDefaults } from '#runtime/rules/administrativeDefaults.ts';
-import type { AiChatSettings } from '#runtime/rules/records/staffContent.ts';
+import { aiReplyDefaults } from '#rules/administrativeDefaults.ts';
+import type { AiChatSettings } from '#rules/records/staffContent.ts';
 import {
   type AiChatSettingsDraft,
   aiSettingsToForm,

@@ -1,5 +1,5 @@
-import { maxBotRepliesLimit } from '#runtime/rules/administrativeDefaults.ts';
-import type { AiChatSettings, AiChatSettingsPatch } from '#runtime/rules/records/staffContent.ts';
+import { maxBotRepliesLimit } from '#rules/administrativeDefaults.ts';
+import type { AiChatSettings, AiChatSettingsPatch } from '#rules/records/staffContent.ts';
 
 type NumberField = 'replyDelayMinSeconds' | 'replyDelayMaxSeconds' | 'maxBotRepliesPerRoom';
 

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import { getAdminAiSettingsCredit } from '#core/rest/staff/adminBots.ts';
-import type { AiCredit } from '#runtime/rules/records/staffContent.ts';
+import type { AiCredit } from '#rules/records/staffContent.ts';
 import { faNumberFormat } from '#ui/text/format.ts';
-import { messageOf } from '../lists/messageOf.ts';
 
 const usualWaitSeconds = 60;
 

@@ -1,12 +1,12 @@
 import { useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import {
   getAdminAiSettings,
   patchAdminAiSettings,
   postAdminAiSettingsTest,
 } from '#core/rest/staff/adminBots.ts';
-import { aiReplyDefaults } from '#runtime/rules/administrativeDefaults.ts';
-import type { AiApiTestResult, AiChatSettings } from '#runtime/rules/records/staffContent.ts';
-import { messageOf } from '../lists/messageOf.ts';
+import { aiReplyDefaults } from '#rules/administrativeDefaults.ts';
+import type { AiApiTestResult, AiChatSettings } from '#rules/records/staffContent.ts';
 import { useLoad } from '../lists/useLoad.ts';
 import {
   type AiChatSettingsDraft,

@@ -1,7 +1,7 @@
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
-import { defaultBotScoreMultiplier } from '#runtime/rules/administrativeDefaults.ts';
-import type { BotRecord } from '#runtime/rules/records/staffPeople.ts';
+import { defaultBotScoreMultiplier } from '#rules/administrativeDefaults.ts';
+import type { BotRecord } from '#rules/records/staffPeople.ts';
 import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import { RowMenu } from '../lists/RowMenu.tsx';
 import { SwitchAccountButton } from './SwitchAccountButton.tsx';

@@ -5,8 +5,8 @@ import {
   botAutoJoinLowPoints,
   botAutoJoinMidDelaySeconds,
   botAutoJoinMidPoints,
-} from '#runtime/rules/administrativeDefaults.ts';
-import type { BotRecord } from '#runtime/rules/records/staffPeople.ts';
+} from '#rules/administrativeDefaults.ts';
+import type { BotRecord } from '#rules/records/staffPeople.ts';
 import { FloatingActionButton } from '#ui/buttons/FloatingActionButton.tsx';
 import { FakeRoomSchedulesPanel } from '../fake-rooms/FakeRoomSchedulesPanel.tsx';
 import { FilterButton } from '../lists/FilterButton.tsx';

@@ -1,4 +1,4 @@
-import type { BotRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { BotRecord } from '#rules/records/staffPeople.ts';
 import { newestFirst } from '../lists/newestFirst.ts';
 import { matchesTriState, type TriState } from '../lists/triState.ts';
 

@@ -1,4 +1,4 @@
-import type { BotRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { BotRecord } from '#rules/records/staffPeople.ts';
 
 /** A bot for tests. */
 export const makeBot = (traits: Partial<BotRecord> = {}): BotRecord => ({

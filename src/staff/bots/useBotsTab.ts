@@ -1,4 +1,5 @@
 import { useEffectEvent, useLayoutEffect, useMemo, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import {
   deleteAdminBot,
@@ -8,10 +9,9 @@ import {
 } from '#core/rest/staff/adminBots.ts';
 import { getLocationsProvinces } from '#core/rest/users.ts';
 import { useBotSignIn } from '#people/profile/useBotSignIn.ts';
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
-import type { LocationRecord } from '#runtime/rules/records/account.ts';
-import type { BotRecord } from '#runtime/rules/records/staffPeople.ts';
-import { messageOf } from '../lists/messageOf.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
+import type { LocationRecord } from '#rules/records/account.ts';
+import type { BotRecord } from '#rules/records/staffPeople.ts';
 import { useStoredFilter } from '../lists/storedFilter.ts';
 import { useEditedUser } from '../users/useEditedUser.ts';
 import { botListFiltersKey, defaultBotListFilter, filterAndSortBots } from './botListFilter.ts';

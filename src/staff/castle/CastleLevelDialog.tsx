@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { patchAdminCastleUpgrade, postAdminCastleUpgrades } from '#core/rest/staff/adminContent.ts';
-import type { CastleUpgrade } from '#runtime/rules/records/staffContent.ts';
+import type { CastleUpgrade } from '#rules/records/staffContent.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { SaveButtons } from '../lists/SaveButtons.tsx';
 import { CastleConditions } from './CastleConditions.tsx';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { castleImageForLevel, castleImageLevels } from '#cosmetics/castleImages.ts';
-import type { CastleUpgrade } from '#runtime/rules/records/staffContent.ts';
+import type { CastleUpgrade } from '#rules/records/staffContent.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { RowMenu } from '../lists/RowMenu.tsx';

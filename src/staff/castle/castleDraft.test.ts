@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { AdminShopItem, CastleUpgrade } from '#runtime/rules/records/staffContent.ts';
+import type { AdminShopItem, CastleUpgrade } from '#rules/records/staffContent.ts';
 import {
   addCastleCondition,
   addCastleReward,

@@ -1,4 +1,4 @@
-import type { AdminShopItem, CastleUpgrade, CastleUpgradeBody } from '#runtime/rules/records/staffContent.ts';
+import type { AdminShopItem, CastleUpgrade, CastleUpgradeBody } from '#rules/records/staffContent.ts';
 import { readWholeNumber } from '../lists/wholeNumber.ts';
 
 export type CastleCondition = { key: string; requiredLevel: number } & (

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import {
   getAdminCastleUpgrades,
   getAdminGameItems,
@@ -6,8 +7,7 @@ import {
   postAdminCastleUpgrades,
 } from '#core/rest/staff/adminContent.ts';
 import { castleImageLevels } from '#cosmetics/castleImages.ts';
-import type { AdminGameRecord, AdminShopItem, CastleUpgrade } from '#runtime/rules/records/staffContent.ts';
-import { messageOf } from '../lists/messageOf.ts';
+import type { AdminGameRecord, AdminShopItem, CastleUpgrade } from '#rules/records/staffContent.ts';
 
 export interface CastleContent {
   /** Sorted by level. */

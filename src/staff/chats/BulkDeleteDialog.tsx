@@ -1,13 +1,13 @@
 import { useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postAdminRoomChatsBulkDelete } from '#core/rest/staff/adminRooms.ts';
-import type { RoomChatSummary } from '#runtime/rules/records/staffRooms.ts';
+import type { RoomChatSummary } from '#rules/records/staffRooms.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { formatNumber } from '#ui/text/format.ts';
 import { ErrorNotice } from '../lists/ListNotice.tsx';
-import { messageOf } from '../lists/messageOf.ts';
 import { readWholeNumber } from '../lists/wholeNumber.ts';
 
 interface BulkDeleteFormProps {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { getAdminRoomChats } from '#core/rest/staff/adminRooms.ts';
-import type { RoomChatSummary } from '#runtime/rules/records/staffRooms.ts';
+import type { RoomChatSummary } from '#rules/records/staffRooms.ts';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
 import { RowList } from '../lists/RowList.tsx';

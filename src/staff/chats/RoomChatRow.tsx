@@ -1,5 +1,5 @@
 import { roomStatusLabel } from '#rooms/games/vipRoomTexts.ts';
-import type { RoomChatSummary } from '#runtime/rules/records/staffRooms.ts';
+import type { RoomChatSummary } from '#rules/records/staffRooms.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { StaffChip } from '../lists/StaffChip.tsx';
 import { formatChatTime } from './chatTimes.ts';

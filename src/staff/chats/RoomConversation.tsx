@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { deleteAdminRoomMessages, getAdminRoomMessages } from '#core/rest/staff/adminRooms.ts';
-import type { RoomChatSummary } from '#runtime/rules/records/staffRooms.ts';
+import type { RoomChatSummary } from '#rules/records/staffRooms.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { QuietButton } from '../lists/QuietButton.tsx';
 import { ConfirmationDialog } from './ConfirmationDialog.tsx';

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { getAdminUserChats } from '#core/rest/staff/adminRooms.ts';
-import type { UserChatPair } from '#runtime/rules/records/staffRooms.ts';
+import type { UserChatPair } from '#rules/records/staffRooms.ts';
 import { CheckRow } from '../lists/CheckRow.tsx';
 import { FilterButton } from '../lists/FilterButton.tsx';
 import { FilterDialog } from '../lists/FilterDialog.tsx';

@@ -1,7 +1,7 @@
 import { getMessageDisplayText } from '#core/chatMarkup.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
-import type { UserChatPair } from '#runtime/rules/records/staffRooms.ts';
+import type { UserChatPair } from '#rules/records/staffRooms.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { StaffChip } from '../lists/StaffChip.tsx';
 import { UnreadBadge } from '../lists/UnreadBadge.tsx';

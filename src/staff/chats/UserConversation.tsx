@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getAdminUserChatMessages, postAdminUserChatMessagesAdminSeen } from '#core/rest/staff/adminRooms.ts';
-import type { UserChatPair } from '#runtime/rules/records/staffRooms.ts';
+import type { UserChatPair } from '#rules/records/staffRooms.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { QuietButton } from '../lists/QuietButton.tsx';
 import { StaffChip } from '../lists/StaffChip.tsx';

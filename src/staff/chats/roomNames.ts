@@ -1,4 +1,4 @@
-import type { RoomChatSummary } from '#runtime/rules/records/staffRooms.ts';
+import type { RoomChatSummary } from '#rules/records/staffRooms.ts';
 
 export function roomNameLine({ name, roomDeleted }: RoomChatSummary): string {
   if (roomDeleted) return 'اتاق حذف‌شده';

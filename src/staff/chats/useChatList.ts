@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
-import { messageOf } from '../lists/messageOf.ts';
+import { messageOf } from '#core/messages/messageOf.ts';
 
 /** A list of conversations, loaded at once and on request. The last rows stay while it loads, and when that fails. */
 export function useChatList<Row>(

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import type { ModeratedPage } from '#runtime/rules/records/staffRooms.ts';
-import type { PageQuery } from '#runtime/rules/rest/adminRooms.ts';
+import { messageOf } from '#core/messages/messageOf.ts';
+import type { ModeratedPage } from '#rules/records/staffRooms.ts';
+import type { PageQuery } from '#rules/rest/adminRooms.ts';
 import { mergeChatMessages } from '#social/messages/messageList.ts';
-import { messageOf } from '../lists/messageOf.ts';
 
 const messagePageSize = 20;
 

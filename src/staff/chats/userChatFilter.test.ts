@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { UserChatPair } from '#runtime/rules/records/staffRooms.ts';
+import type { UserChatPair } from '#rules/records/staffRooms.ts';
 import { filterUserChats, matchesUserChatSearch } from './userChatFilter.ts';
 
 const person = (fullName: string | null, userId: string) => ({

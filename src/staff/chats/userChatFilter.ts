@@ -1,4 +1,4 @@
-import type { UserChatPair } from '#runtime/rules/records/staffRooms.ts';
+import type { UserChatPair } from '#rules/records/staffRooms.ts';
 
 export interface UserChatFilter {
   unseenOnly: boolean;

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
-import type { FakeRoomSchedule } from '#runtime/rules/records/staffContent.ts';
-import { formatClockTime, minutesPerDay, tehranMinuteOfDay } from '#runtime/rules/scheduleTimes.ts';
+import type { FakeRoomSchedule } from '#rules/records/staffContent.ts';
+import { formatClockTime, minutesPerDay, tehranMinuteOfDay } from '#rules/scheduleTimes.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { assignScheduleLanes, type ScheduleBar, scheduleBars, scheduleGameColor } from './scheduleBars.ts';
 

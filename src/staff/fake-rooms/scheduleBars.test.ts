@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { FakeRoomSchedule } from '#runtime/rules/records/staffContent.ts';
-import { formatClockTime, parseClockTime, tehranMinuteOfDay } from '#runtime/rules/scheduleTimes.ts';
+import type { FakeRoomSchedule } from '#rules/records/staffContent.ts';
+import { formatClockTime, parseClockTime, tehranMinuteOfDay } from '#rules/scheduleTimes.ts';
 import { assignScheduleLanes, scheduleBars, scheduleGameColor } from './scheduleBars.ts';
 import { estimateBotTreasury } from './treasuryEstimate.ts';
 

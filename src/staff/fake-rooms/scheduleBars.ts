@@ -1,5 +1,5 @@
-import type { FakeRoomSchedule } from '#runtime/rules/records/staffContent.ts';
-import { minutesPerDay, scheduleSegments } from '#runtime/rules/scheduleTimes.ts';
+import type { FakeRoomSchedule } from '#rules/records/staffContent.ts';
+import { minutesPerDay, scheduleSegments } from '#rules/scheduleTimes.ts';
 
 /** One drawn range of a window. */
 export interface ScheduleBar {

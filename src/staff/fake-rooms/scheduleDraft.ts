@@ -1,4 +1,4 @@
-import type { FakeRoomSchedule, FakeRoomScheduleBody } from '#runtime/rules/records/staffContent.ts';
+import type { FakeRoomSchedule, FakeRoomScheduleBody } from '#rules/records/staffContent.ts';
 
 /** The dialog's fields as typed. */
 export interface FakeRoomScheduleDraft {

@@ -1,5 +1,5 @@
-import type { FakeRoomSchedule } from '#runtime/rules/records/staffContent.ts';
-import { scheduleSegments } from '#runtime/rules/scheduleTimes.ts';
+import type { FakeRoomSchedule } from '#rules/records/staffContent.ts';
+import { scheduleSegments } from '#rules/scheduleTimes.ts';
 
 export interface TreasuryEstimate {
   totalRooms: number;

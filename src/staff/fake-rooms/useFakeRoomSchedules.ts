@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getGames } from '#core/rest/games.ts';
@@ -9,9 +10,8 @@ import {
   patchAdminFakeRoomSchedule,
   postAdminFakeRoomSchedules,
 } from '#core/rest/staff/adminContent.ts';
-import type { GameRecord } from '#runtime/rules/records/progression.ts';
-import type { BotTreasury, FakeRoomSchedule } from '#runtime/rules/records/staffContent.ts';
-import { messageOf } from '../lists/messageOf.ts';
+import type { GameRecord } from '#rules/records/progression.ts';
+import type { BotTreasury, FakeRoomSchedule } from '#rules/records/staffContent.ts';
 import { useLoad } from '../lists/useLoad.ts';
 import { newScheduleDraft, scheduleBodyOf, scheduleToDraft } from './scheduleDraft.ts';
 

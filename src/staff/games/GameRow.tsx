@@ -1,5 +1,5 @@
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
-import type { AdminGameRecord } from '#runtime/rules/records/staffContent.ts';
+import type { AdminGameRecord } from '#rules/records/staffContent.ts';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { IconAction } from '../lists/IconAction.tsx';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
-import type { AdminGamePatch, AdminGameRecord } from '#runtime/rules/records/staffContent.ts';
+import type { AdminGamePatch, AdminGameRecord } from '#rules/records/staffContent.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';

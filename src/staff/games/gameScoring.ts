@@ -1,11 +1,11 @@
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
-import type { GameDefinition } from '#runtime/rules/gameDefinition.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
+import type { GameDefinition } from '#rules/gameDefinition.ts';
 import {
   getLeavePenalty,
   leavePenaltyXp,
   placementPointsTable,
   usesPlacementPoints,
-} from '#runtime/rules/matchPoints.ts';
+} from '#rules/matchPoints.ts';
 
 export interface GameScoringRow {
   label: string;

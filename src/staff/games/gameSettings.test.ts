@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { AdminGameRecord } from '#runtime/rules/records/staffContent.ts';
+import type { AdminGameRecord } from '#rules/records/staffContent.ts';
 import { describeGameScoring } from './gameScoring.ts';
 import { gameSettingsDraft, gameSettingsPatch } from './gameSettingsDraft.ts';
 

@@ -1,4 +1,4 @@
-import type { AdminGamePatch, AdminGameRecord } from '#runtime/rules/records/staffContent.ts';
+import type { AdminGamePatch, AdminGameRecord } from '#rules/records/staffContent.ts';
 
 export type GameSettingsDraft = Required<AdminGamePatch>;
 

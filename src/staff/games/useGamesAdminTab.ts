@@ -1,8 +1,8 @@
 import { useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getAdminGames, patchAdminGame } from '#core/rest/staff/adminContent.ts';
-import type { AdminGamePatch, AdminGameRecord } from '#runtime/rules/records/staffContent.ts';
-import { messageOf } from '../lists/messageOf.ts';
+import type { AdminGamePatch, AdminGameRecord } from '#rules/records/staffContent.ts';
 import { useEntryList } from '../panel/useEntryList.ts';
 
 export function useGamesAdminTab(token: string) {

@@ -3,7 +3,7 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { patchAdminGameItem } from '#core/rest/staff/adminContent.ts';
 import { itemImages } from '#cosmetics/itemImages.ts';
-import type { AdminShopItem } from '#runtime/rules/records/staffContent.ts';
+import type { AdminShopItem } from '#rules/records/staffContent.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';

@@ -1,4 +1,4 @@
-import type { AdminShopItem } from '#runtime/rules/records/staffContent.ts';
+import type { AdminShopItem } from '#rules/records/staffContent.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { RowMenu } from '../lists/RowMenu.tsx';
 import { StaffChip } from '../lists/StaffChip.tsx';

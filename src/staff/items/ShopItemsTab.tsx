@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { getAdminGameItems } from '#core/rest/staff/adminContent.ts';
-import type { AdminShopItem } from '#runtime/rules/records/staffContent.ts';
+import type { AdminShopItem } from '#rules/records/staffContent.ts';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { Subtabs } from '../lists/Subtabs.tsx';
 import { useEntryList } from '../panel/useEntryList.ts';

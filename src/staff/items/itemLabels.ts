@@ -1,4 +1,4 @@
-import { avatarFrameGameSlug, chessDefaultItem } from '#runtime/rules/items.ts';
+import { avatarFrameGameSlug, chessDefaultItem } from '#rules/items.ts';
 
 const gameLabels: Partial<Record<string, string>> = {
   football: 'فوتبال',

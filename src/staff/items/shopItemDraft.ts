@@ -1,4 +1,4 @@
-import type { AdminShopItem, AdminShopItemPatch } from '#runtime/rules/records/staffContent.ts';
+import type { AdminShopItem, AdminShopItemPatch } from '#rules/records/staffContent.ts';
 import { readWholeNumber } from '../lists/wholeNumber.ts';
 
 export interface ShopItemDraft {

@@ -1,6 +1,6 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import type { EtagList } from '#core/rest/listVersion.ts';
-import { messageOf } from './messageOf.ts';
 
 const staffListPollMs = 5000;
 

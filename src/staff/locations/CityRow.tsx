@@ -1,4 +1,4 @@
-import type { LocationRecord } from '#runtime/rules/records/account.ts';
+import type { LocationRecord } from '#rules/records/account.ts';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { IconAction } from '../lists/IconAction.tsx';
 

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import {
   deleteAdminLocationsCity,
   getAdminLocationsProvinceCities,
@@ -6,8 +7,7 @@ import {
   patchAdminLocationsCity,
   postAdminLocationsCities,
 } from '#core/rest/staff/adminServer.ts';
-import type { LocationRecord } from '#runtime/rules/records/account.ts';
-import { messageOf } from '../lists/messageOf.ts';
+import type { LocationRecord } from '#rules/records/account.ts';
 
 const leastNameLength = 2;
 

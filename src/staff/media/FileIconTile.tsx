@@ -1,4 +1,4 @@
-import type { MediaEntry } from '#runtime/rules/records/staffServer.ts';
+import type { MediaEntry } from '#rules/records/staffServer.ts';
 import { FileIcon } from './FileIcon.tsx';
 
 /** The face of a tile without a picture. */

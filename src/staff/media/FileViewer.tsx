@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { MediaEntry } from '#runtime/rules/records/staffServer.ts';
+import type { MediaEntry } from '#rules/records/staffServer.ts';
 import { DialogOverlay } from '#ui/dialogs/DialogOverlay.tsx';
 import { ErrorNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';

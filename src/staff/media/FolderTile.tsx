@@ -1,4 +1,4 @@
-import type { MediaEntry } from '#runtime/rules/records/staffServer.ts';
+import type { MediaEntry } from '#rules/records/staffServer.ts';
 import { FileIcon } from './FileIcon.tsx';
 
 interface FolderTileProps {

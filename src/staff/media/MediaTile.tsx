@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { getThumbnailUrl, secureHostMediaUrl } from '#core/hostMedia.ts';
-import type { MediaEntry } from '#runtime/rules/records/staffServer.ts';
+import type { MediaEntry } from '#rules/records/staffServer.ts';
 import { formatBytes } from '../server/metrics/metricTexts.ts';
 import { FileIconTile } from './FileIconTile.tsx';
 import { ContentNotice, FileViewer } from './FileViewer.tsx';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { MediaEntry } from '#runtime/rules/records/staffServer.ts';
+import type { MediaEntry } from '#rules/records/staffServer.ts';
 import { formatBytes } from '../server/metrics/metricTexts.ts';
 import { FileIcon } from './FileIcon.tsx';
 import { ContentNotice, FileViewer } from './FileViewer.tsx';

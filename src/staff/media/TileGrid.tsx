@@ -1,5 +1,5 @@
 import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
-import type { MediaEntry } from '#runtime/rules/records/staffServer.ts';
+import type { MediaEntry } from '#rules/records/staffServer.ts';
 
 /** An even number, because there are two columns. */
 const blockSize = 40;

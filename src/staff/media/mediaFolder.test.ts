@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { MediaEntry } from '#runtime/rules/records/staffServer.ts';
+import type { MediaEntry } from '#rules/records/staffServer.ts';
 import { filePreviewKind, isProfileFolder, parentPath, sortEntries } from './mediaFolder.ts';
 
 const entry = (name: string, type: MediaEntry['type'], modifiedAt: string | null = null): MediaEntry => ({

@@ -1,4 +1,4 @@
-import type { MediaEntry } from '#runtime/rules/records/staffServer.ts';
+import type { MediaEntry } from '#rules/records/staffServer.ts';
 
 /** "ftp" is the upload host, "server" the server's own folder. */
 export type MediaSource = 'ftp' | 'server';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { getAdminSystemFsContentText } from '#core/rest/staff/adminServer.ts';
-import type { MediaEntry } from '#runtime/rules/records/staffServer.ts';
-import { messageOf } from '../lists/messageOf.ts';
+import type { MediaEntry } from '#rules/records/staffServer.ts';
 
 const failureText = 'دریافت محتوای فایل ناموفق بود';
 

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { getAdminSystemFsBrowse, getAdminSystemFtpBrowse } from '#core/rest/staff/adminServer.ts';
-import type { MediaListing } from '#runtime/rules/records/staffServer.ts';
-import { messageOf } from '../lists/messageOf.ts';
+import type { MediaListing } from '#rules/records/staffServer.ts';
 import { type MediaSource, mediaPageSize } from './mediaFolder.ts';
 
 const stores = {

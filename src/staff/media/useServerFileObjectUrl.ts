@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { getAdminSystemFsContentObjectUrl } from '#core/rest/staff/adminServer.ts';
-import { messageOf } from '../lists/messageOf.ts';
 
 const nothing = { objectUrl: null, loading: false, error: null };
 

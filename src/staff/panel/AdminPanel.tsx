@@ -1,6 +1,4 @@
 import { useEffect, useState } from 'react';
-import { RoomsTab } from '#staff/rooms/RoomsTab.tsx';
-import { useRoomsTab } from '#staff/rooms/useRoomsTab.ts';
 import { AiChatSettingsTab } from '../ai/AiChatSettingsTab.tsx';
 import { BotsTab } from '../bots/BotsAdminTab.tsx';
 import { useBotsTab } from '../bots/useBotsTab.ts';
@@ -16,6 +14,8 @@ import { MediaBrowser } from '../media/MediaBrowser.tsx';
 import { PurchasesList } from '../payments/PurchasesList.tsx';
 import { PeakOnlineTab } from '../peaks/PeakOnlineTab.tsx';
 import { ReportsList } from '../reports/ReportsList.tsx';
+import { RoomsTab } from '../rooms/RoomsTab.tsx';
+import { useRoomsTab } from '../rooms/useRoomsTab.ts';
 import { ServerTab } from '../server/ServerTab.tsx';
 import { SmsCreditTab } from '../sms/SmsCreditTab.tsx';
 import { SupportInbox } from '../support/SupportInbox.tsx';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { RoomsTab } from '#staff/rooms/RoomsTab.tsx';
-import { useRoomsTab } from '#staff/rooms/useRoomsTab.ts';
 import { BotsAdminTab } from '../bots/BotsAdminTab.tsx';
 import { MediaBrowser } from '../media/MediaBrowser.tsx';
 import { PurchasesList } from '../payments/PurchasesList.tsx';
 import { ReportsList } from '../reports/ReportsList.tsx';
+import { RoomsTab } from '../rooms/RoomsTab.tsx';
+import { useRoomsTab } from '../rooms/useRoomsTab.ts';
 import { SupportInbox } from '../support/SupportInbox.tsx';
 import { ObserverUsersTab } from '../users/observer/ObserverUsersTab.tsx';
 import { useObserverUsersTab } from '../users/observer/useObserverUsersTab.ts';

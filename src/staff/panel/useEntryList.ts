@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { messageOf } from '../lists/messageOf.ts';
+import { messageOf } from '#core/messages/messageOf.ts';
 
 interface EntryListOptions<Row> {
   load: (token: string) => Promise<Row[]>;

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { initialsOf } from '#people/names.ts';
-import type { PaymentRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { PaymentRecord } from '#rules/records/staffPeople.ts';
 import { CheckRow } from '../lists/CheckRow.tsx';
 import { FilterButton } from '../lists/FilterButton.tsx';
 import { FilterDialog } from '../lists/FilterDialog.tsx';

@@ -1,4 +1,4 @@
-import type { PaymentRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { PaymentRecord } from '#rules/records/staffPeople.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { formatListDateTime } from '../lists/listTimes.ts';
 

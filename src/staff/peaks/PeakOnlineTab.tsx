@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
 import { getAdminPresencePeaks } from '#core/rest/staff/adminUsers.ts';
-import type { PresencePeaksReport } from '#runtime/rules/records/staffPeople.ts';
+import type { PresencePeaksReport } from '#rules/records/staffPeople.ts';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { ErrorNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';

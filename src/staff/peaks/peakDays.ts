@@ -1,4 +1,4 @@
-import type { PresencePeaksReport } from '#runtime/rules/records/staffPeople.ts';
+import type { PresencePeaksReport } from '#rules/records/staffPeople.ts';
 import { faNumberFormat } from '#ui/text/format.ts';
 
 export interface PeakDay {

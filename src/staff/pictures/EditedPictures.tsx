@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { type AvatarField, getAllAvatars, withNewPrimaryAvatar } from '#core/hostMedia.ts';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postUploadsAvatarDelete } from '#core/rest/uploads.ts';
 import { useAvatarPicture } from '#people/avatar/avatarPicture.ts';
 import { AvatarUploadButton } from '#social/profile/avatar/AvatarUploadButton.tsx';
 import { ImageGallery } from '#ui/gallery/ImageGallery.tsx';
-import { messageOf } from '../lists/messageOf.ts';
 
 interface EditedPicturesProps {
   /** "user" or "bot", for the console. */

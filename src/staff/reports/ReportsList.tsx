@@ -1,11 +1,11 @@
 import { useMemo, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { deleteAdminReport } from '#core/rest/staff/adminUsers.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
-import type { ReportRecord, RestrictionScope } from '#runtime/rules/records/staffPeople.ts';
+import type { ReportRecord, RestrictionScope } from '#rules/records/staffPeople.ts';
 import { isTimeInFuture } from '#ui/text/dates.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
-import { messageOf } from '../lists/messageOf.ts';
 import { RowList } from '../lists/RowList.tsx';
 import { RowMenu } from '../lists/RowMenu.tsx';
 import { ActiveTimeoutBadge } from '../restrictions/ActiveTimeoutBadge.tsx';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ReportRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { ReportRecord } from '#rules/records/staffPeople.ts';
 import { groupReportsByUser } from './groupReports.ts';
 
 const report = (reportedId: string, createdAt: string): ReportRecord => ({

@@ -1,4 +1,4 @@
-import type { ReportRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { ReportRecord } from '#rules/records/staffPeople.ts';
 
 export interface ReportGroup {
   /** UUID of the reported user. */

@@ -1,17 +1,17 @@
 import { useEffect, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import {
   deleteAdminUserRestriction,
   getAdminUserRestriction,
   postAdminUserRestriction,
 } from '#core/rest/staff/adminUsers.ts';
-import type { RestrictionScope, RestrictionStatus } from '#runtime/rules/records/staffPeople.ts';
+import type { RestrictionScope, RestrictionStatus } from '#rules/records/staffPeople.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { formatTehranDate, formatTehranTime } from '#ui/text/dates.ts';
 import { ErrorNotice } from '../lists/ListNotice.tsx';
-import { messageOf } from '../lists/messageOf.ts';
 import { type RestrictionDraft, RestrictionForm } from './RestrictionForm.tsx';
 import { RunningRestriction } from './RunningRestriction.tsx';
 import { restrictionTexts } from './restrictionTexts.ts';

@@ -1,4 +1,4 @@
-import { chatBanMessage, defaultBanReason } from '#runtime/rules/sharedRules.ts';
+import { chatBanMessage, defaultBanReason } from '#rules/sharedRules.ts';
 
 export const restrictionTexts = {
   timeout: {

@@ -1,5 +1,5 @@
 import { PlayerStack } from '#rooms/games/PlayerStack.tsx';
-import type { AdminRoomRecord } from '#runtime/rules/records/staffRooms.ts';
+import type { AdminRoomRecord } from '#rules/records/staffRooms.ts';
 import { timeOrDashes } from '../lists/listTimes.ts';
 import { RowMenu } from '../lists/RowMenu.tsx';
 import { RoomChips } from './RoomChips.tsx';

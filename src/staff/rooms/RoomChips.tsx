@@ -1,5 +1,5 @@
 import { closedRoomBadge, roomAccessBadge, roomStatusLabel } from '#rooms/games/vipRoomTexts.ts';
-import type { AdminRoomRecord } from '#runtime/rules/records/staffRooms.ts';
+import type { AdminRoomRecord } from '#rules/records/staffRooms.ts';
 import { StaffChip } from '../lists/StaffChip.tsx';
 
 interface RoomChipsProps {

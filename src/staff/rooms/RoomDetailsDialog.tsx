@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
 import { BotBadge } from '#rooms/games/BotBadge.tsx';
-import type { AdminRoomRecord } from '#runtime/rules/records/staffRooms.ts';
+import type { AdminRoomRecord } from '#rules/records/staffRooms.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { formatListDateTime } from '../lists/listTimes.ts';
 import { RoomChips } from './RoomChips.tsx';

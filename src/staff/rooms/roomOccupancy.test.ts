@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { AdminRoomRecord } from '#runtime/rules/records/staffRooms.ts';
+import type { AdminRoomRecord } from '#rules/records/staffRooms.ts';
 import {
   defaultRoomOccupancyFilter,
   filterRoomsByOccupancy,

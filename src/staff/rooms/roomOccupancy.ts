@@ -1,4 +1,4 @@
-import type { AdminRoomRecord } from '#runtime/rules/records/staffRooms.ts';
+import type { AdminRoomRecord } from '#rules/records/staffRooms.ts';
 import { newestFirst } from '../lists/newestFirst.ts';
 
 export interface RoomOccupancyFilter {

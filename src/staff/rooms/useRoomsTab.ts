@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { deleteAdminRoom, getAdminRooms } from '#core/rest/staff/adminRooms.ts';
-import type { AdminRoomRecord } from '#runtime/rules/records/staffRooms.ts';
-import { messageOf } from '../lists/messageOf.ts';
+import type { AdminRoomRecord } from '#rules/records/staffRooms.ts';
 import { useStoredFilter } from '../lists/storedFilter.ts';
 import { usePolledList } from '../lists/usePolledList.ts';
 import {

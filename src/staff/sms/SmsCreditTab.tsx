@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { getAdminSmsCredit } from '#core/rest/staff/adminServer.ts';
-import type { SmsCredit } from '#runtime/rules/records/staffServer.ts';
+import type { SmsCredit } from '#rules/records/staffServer.ts';
 import { formatFaDate } from '#ui/text/dates.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
-import { messageOf } from '../lists/messageOf.ts';
 import { QuietButton } from '../lists/QuietButton.tsx';
 
 const formatSmsCredit = (credit: number) => formatNumber(Math.round(credit * 100) / 100);

@@ -2,7 +2,7 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getAdminUserSubscription, postAdminUserSubscription } from '#core/rest/staff/adminUsers.ts';
-import type { AdminSubscriptionStatus } from '#runtime/rules/records/staffPeople.ts';
+import type { AdminSubscriptionStatus } from '#rules/records/staffPeople.ts';
 import { formatFaDate } from '#ui/text/dates.ts';
 
 const daySeconds = 86_400;

@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { getChatSupportInbox } from '#core/rest/chat.ts';
-import type { SupportThread } from '#runtime/rules/records/social.ts';
+import type { SupportThread } from '#rules/records/social.ts';
 import { FilterButton } from '../lists/FilterButton.tsx';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
-import { messageOf } from '../lists/messageOf.ts';
 import { QuietButton } from '../lists/QuietButton.tsx';
 import { RowList } from '../lists/RowList.tsx';
 import { useStoredFilter } from '../lists/storedFilter.ts';

@@ -3,7 +3,7 @@ import { getMessageDisplayText } from '#core/chatMarkup.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
 import { formatLastSeen } from '#people/presence.ts';
-import type { SupportThread } from '#runtime/rules/records/social.ts';
+import type { SupportThread } from '#rules/records/social.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { UnreadBadge } from '../lists/UnreadBadge.tsx';
 

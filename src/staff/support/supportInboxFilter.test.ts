@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { SupportThread } from '#runtime/rules/records/social.ts';
+import type { SupportThread } from '#rules/records/social.ts';
 import { filterSupportThreads } from './supportInboxFilter.ts';
 
 const thread = (id: string, hasOnlyWelcomeMessage: boolean, unreadCount: number): SupportThread => ({

@@ -1,4 +1,4 @@
-import type { SupportThread } from '#runtime/rules/records/social.ts';
+import type { SupportThread } from '#rules/records/social.ts';
 
 export interface SupportInboxFilter {
   showWelcomeOnlyThreads: boolean;

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { getLocationsProvinceCities } from '#core/rest/users.ts';
-import type { LocationRecord } from '#runtime/rules/records/account.ts';
+import type { LocationRecord } from '#rules/records/account.ts';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 
 interface PlaceFieldsProps {

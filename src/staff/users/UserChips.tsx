@@ -1,5 +1,5 @@
-import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
-import { isStaffRole } from '#runtime/rules/sharedRules.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
+import { isStaffRole } from '#rules/sharedRules.ts';
 import { StaffChip } from '../lists/StaffChip.tsx';
 import { newcomerXpThreshold } from './userTraits.ts';
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import { formatFaDate } from '#ui/text/dates.ts';
 import { formatLastLoginSource } from '#ui/text/format.ts';
 import { UserChips } from './UserChips.tsx';

@@ -1,7 +1,7 @@
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
 import { formatLastSeenShort, presenceUnitClass } from '#people/presence.ts';
-import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import { RowMenu } from '../lists/RowMenu.tsx';
 import { UserChips } from './UserChips.tsx';

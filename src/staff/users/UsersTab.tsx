@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { displayNameOf } from '#people/names.ts';
-import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import { ImageGallery } from '#ui/gallery/ImageGallery.tsx';
 import { FilterButton } from '../lists/FilterButton.tsx';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';

@@ -1,4 +1,4 @@
-import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 
 /** A row of the users list, for tests. */
 export const makeUser = (traits: Partial<AdminUserRecord> = {}): AdminUserRecord => ({

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 
 interface EditedUser<Draft> {
   id: string;

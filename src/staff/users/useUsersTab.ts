@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import {
@@ -8,9 +9,8 @@ import {
   patchAdminUserSuperVip,
 } from '#core/rest/staff/adminUsers.ts';
 import { getLocationsProvinces } from '#core/rest/users.ts';
-import type { LocationRecord } from '#runtime/rules/records/account.ts';
-import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
-import { messageOf } from '../lists/messageOf.ts';
+import type { LocationRecord } from '#rules/records/account.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import { useStoredFilter } from '../lists/storedFilter.ts';
 import { usePolledList } from '../lists/usePolledList.ts';
 import { userEditDraftOf } from './edit/userEditDraft.ts';

@@ -1,5 +1,5 @@
 import { sortByPresence } from '#people/presence.ts';
-import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import { normalizeDigits } from '#ui/fields/typedInput.ts';
 import { newestFirst } from '../lists/newestFirst.ts';
 import { matchesTriState, type TriState } from '../lists/triState.ts';

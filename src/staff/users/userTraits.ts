@@ -1,6 +1,6 @@
 import { getAllAvatars } from '#core/hostMedia.ts';
 import { defaultAvatarUrl } from '#people/avatar/avatarPicture.ts';
-import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 
 /** Players with less experience are marked as newcomers. */
 export const newcomerXpThreshold = 100;

@@ -1,5 +1,5 @@
-import { tableArenaSkinIds } from '#runtime/rules/characterSkins.ts';
-import { listCatalogueItems } from '#runtime/rules/items.ts';
+import { tableArenaSkinIds } from '#rules/characterSkins.ts';
+import { listCatalogueItems } from '#rules/items.ts';
 import { wireNumberedOverlay } from './display/numberedOverlay.ts';
 import { wireDisplay } from './display/refreshDisplay.ts';
 import { devCharacterListRequest } from './loading/gameCharacter.ts';

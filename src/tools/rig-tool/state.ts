@@ -11,7 +11,7 @@ import {
   type SkinnedMesh,
   type Vector3,
 } from 'three';
-import type { RetargetDriver } from '#runtime/rig/retargetDriver.ts';
+import type { RetargetDriver } from '#board-kit/rig/retargetDriver.ts';
 
 /** A bone; models without bone objects use plain nodes that are named like bones. */
 export type BoneNode = Object3D;

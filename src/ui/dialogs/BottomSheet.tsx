@@ -1,6 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { resolveAssetUrl } from '#runtime/media/assetManager.ts';
+import { resolveAssetUrl } from '#media/assetManager.ts';
 import { useKeyboardInset } from '../fields/keyboardInset.ts';
 import { joinClasses } from '../joinClasses.ts';
 import { type Layer, layerIndex } from '../layers.ts';

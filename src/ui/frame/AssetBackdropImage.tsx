@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { fetchMediaBytes, getObjectUrl } from '#runtime/media/assetManager.ts';
+import { fetchMediaBytes, getObjectUrl } from '#media/assetManager.ts';
 
 /** A media picture that covers its parent. */
 export function AssetBackdropImage({ assetKey }: { assetKey: string }) {

@@ -1,5 +1,5 @@
 import { type CSSProperties, useLayoutEffect, useRef } from 'react';
-import { loadImageCanvas, peekImageCanvas } from '#runtime/media/assetManager.ts';
+import { loadImageCanvas, peekImageCanvas } from '#media/assetManager.ts';
 
 interface AssetCanvasImageProps {
   assetKey: string;

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
-import { isSvgKey } from '#runtime/media/assetBytes.ts';
-import { isGameAsset } from '#runtime/media/assetManager.ts';
+import { isSvgKey } from '#media/assetBytes.ts';
+import { isGameAsset } from '#media/assetManager.ts';
 import { AssetCanvasImage } from './AssetCanvasImage.tsx';
 import { AssetUrlImage } from './AssetUrlImage.tsx';
 

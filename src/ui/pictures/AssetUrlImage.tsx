@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { getCorePreload, getObjectUrl, resolveAssetUrl } from '#runtime/media/assetManager.ts';
+import { getCorePreload, getObjectUrl, resolveAssetUrl } from '#media/assetManager.ts';
 import type { AssetImageProps } from './AssetImage.tsx';
 
 /** Change its `key` with the source: it remembers that the copy in memory failed. */

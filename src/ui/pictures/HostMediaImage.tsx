@@ -6,7 +6,7 @@ import {
   resolveHostMediaDisplayUrl,
 } from '#core/avatarCache.ts';
 import { DELETED_HOST_MEDIA_URL } from '#core/hostMedia.ts';
-import { resolveAssetUrl } from '#runtime/media/assetManager.ts';
+import { resolveAssetUrl } from '#media/assetManager.ts';
 
 interface HostMediaImageProps {
   src?: string | null;

@@ -1,4 +1,4 @@
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 
 export const plusIconUrl = mediaUrl('src/assets/kit/plus.svg');
 export const muteIconUrl = mediaUrl('src/assets/kit/mute.svg');

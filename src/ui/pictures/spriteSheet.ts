@@ -1,11 +1,6 @@
 import { useSyncExternalStore } from 'react';
-import {
-  getCorePreload,
-  getExistingObjectUrl,
-  getObjectUrl,
-  loadImageCanvas,
-} from '#runtime/media/assetManager.ts';
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { getCorePreload, getExistingObjectUrl, getObjectUrl, loadImageCanvas } from '#media/assetManager.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 
 const uiSpriteSheetUrl = mediaUrl('src/assets/kit/ui-sprites.webp');
 

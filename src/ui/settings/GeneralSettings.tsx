@@ -1,5 +1,5 @@
 import { openWebsite } from '#core/wrapper/openPages.ts';
-import { isDevHost, isNativeShell } from '#runtime/media/platform.ts';
+import { isDevHost, isNativeShell } from '#media/platform.ts';
 import { playClickSound } from '../buttons/clickSound.ts';
 import { BackgroundMessagesCard } from './BackgroundMessagesCard.tsx';
 import { ComingSoonSettingRow } from './ComingSoonSettingRow.tsx';

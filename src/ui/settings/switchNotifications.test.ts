@@ -4,14 +4,14 @@ import { ensureWebPushSubscribed } from '#core/notifications/webPush.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { settingsStore } from '#core/settings/store.ts';
 import * as signOut from '#core/wrapper/pushSignOut.ts';
-import { isNativeShell } from '#runtime/media/platform.ts';
+import { isNativeShell } from '#media/platform.ts';
 import { switchNotifications } from './switchNotifications.ts';
 
 vi.mock('#core/notifications/companionDevice.ts');
 vi.mock('#core/notifications/webPush.ts');
 vi.mock('#core/wrapper/pushSignOut.ts');
-vi.mock('#runtime/media/platform.ts', async (original) => ({
-  ...(await original<typeof import('#runtime/media/platform.ts')>()),
+vi.mock('#media/platform.ts', async (original) => ({
+  ...(await original<typeof import('#media/platform.ts')>()),
   isNativeShell: vi.fn(() => false),
 }));
 

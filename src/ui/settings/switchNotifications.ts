@@ -7,7 +7,7 @@ import { ensureWebPushSubscribed } from '#core/notifications/webPush.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { settingsStore } from '#core/settings/store.ts';
 import { clearAndroidCompanionSession, unsubscribeWebPush } from '#core/wrapper/pushSignOut.ts';
-import { isNativeShell } from '#runtime/media/platform.ts';
+import { isNativeShell } from '#media/platform.ts';
 
 /** Stores the setting first: it stays even when the device or the server cannot apply it now. */
 export async function switchNotifications(enabled: boolean) {

@@ -1,6 +1,6 @@
-import type { BotFlow } from '#runtime/rules/records/botFlow.ts';
-import type { AiChatSettingsPatch } from '#runtime/rules/records/staffContent.ts';
-import type { BotPatch, BotSettings } from '#runtime/rules/records/staffPeople.ts';
+import type { BotFlow } from '#rules/records/botFlow.ts';
+import type { AiChatSettingsPatch } from '#rules/records/staffContent.ts';
+import type { BotPatch, BotSettings } from '#rules/records/staffPeople.ts';
 import { callApi } from '../client.ts';
 
 export const getAdminBots = (token: string) => callApi('GET', '/admin/bots', { token });

@@ -3,7 +3,7 @@ import type {
   AdminShopItemPatch,
   CastleUpgradeBody,
   FakeRoomScheduleBody,
-} from '#runtime/rules/records/staffContent.ts';
+} from '#rules/records/staffContent.ts';
 import { callApi } from '../client.ts';
 
 export const getAdminGames = (token: string) => callApi('GET', '/admin/games', { token });

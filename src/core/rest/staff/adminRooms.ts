@@ -1,4 +1,4 @@
-import type { PageQuery } from '#runtime/rules/rest/adminRooms.ts';
+import type { PageQuery } from '#rules/rest/adminRooms.ts';
 import { callApi } from '../client.ts';
 import { getListWithEtag } from '../listVersion.ts';
 

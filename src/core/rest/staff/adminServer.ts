@@ -1,5 +1,5 @@
-import type { ReleaseSettings, SwitchedMessage } from '#runtime/rules/records/account.ts';
-import type { Part } from '#runtime/rules/rest/routes.ts';
+import type { ReleaseSettings, SwitchedMessage } from '#rules/records/account.ts';
+import type { Part } from '#rules/rest/routes.ts';
 import { ApiError } from '../apiError.ts';
 import {
   buildApiUrl,

@@ -3,7 +3,7 @@ import type {
   PresenceDayPage,
   RestrictionRequest,
   RestrictionScope,
-} from '#runtime/rules/records/staffPeople.ts';
+} from '#rules/records/staffPeople.ts';
 import { callApi } from '../client.ts';
 import { getListWithEtag } from '../listVersion.ts';
 

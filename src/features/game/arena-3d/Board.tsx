@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { Arena3DBoard } from '#board-kit/realtime/arena/Arena3DBoard.tsx';
+import { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { Arena3DBoard } from '#runtime/realtime/arena/Arena3DBoard.tsx';
-import { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
-import type { RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
+import type { RealtimeArenaState } from '#rules/records/realtime.ts';
 import { ArenaPlatform } from './ArenaPlatform.tsx';
 import { arena } from './arena.ts';
 

@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { BoxGeometry, BufferGeometry, Float32BufferAttribute } from 'three';
-import { usePainted } from '#runtime/realtime/arena/usePainted.ts';
-import { arenaWorldHeight, arenaWorldWidth } from '#runtime/rules/sharedCharacter.ts';
+import { usePainted } from '#board-kit/realtime/arena/usePainted.ts';
+import { arenaWorldHeight, arenaWorldWidth } from '#rules/sharedCharacter.ts';
 import { paintBorder, paintMedallion, paintPaving } from './floorPictures.ts';
 
 const thickness = 0.7;

@@ -14,11 +14,11 @@ import {
   PlaneGeometry,
   SphereGeometry,
 } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { usePainted } from '#runtime/realtime/arena/usePainted.ts';
-import { arenaWorldHeight, arenaWorldWidth } from '#runtime/rules/sharedCharacter.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import { usePainted } from '#board-kit/realtime/arena/usePainted.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import { arenaWorldHeight, arenaWorldWidth } from '#rules/sharedCharacter.ts';
 import { paintWater } from './floorPictures.ts';
 
 const models = 'src/features/game/arena-3d/download/3d-models';

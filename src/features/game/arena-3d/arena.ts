@@ -1,5 +1,5 @@
-import { type ArenaGame, seatColorOf } from '#runtime/realtime/arena/arenaGame.ts';
-import { arenaSpawnPose } from '#runtime/rules/sharedCharacter.ts';
+import { type ArenaGame, seatColorOf } from '#board-kit/realtime/arena/arenaGame.ts';
+import { arenaSpawnPose } from '#rules/sharedCharacter.ts';
 
 export const arena: ArenaGame = {
   slug: 'arena_3d',

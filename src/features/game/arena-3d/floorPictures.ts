@@ -1,5 +1,5 @@
 import { CanvasTexture, MirroredRepeatWrapping, RepeatWrapping, SRGBColorSpace } from 'three';
-import { createRandom } from '#runtime/rules/random.ts';
+import { createRandom } from '#rules/random.ts';
 
 type Brush = CanvasRenderingContext2D;
 

@@ -1,6 +1,6 @@
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import type { BilliardsState } from '#runtime/rules/billiards/billiards.ts';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import type { BilliardsState } from '#rules/billiards/billiards.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { cueCanvasHeight, cueCanvasWidth } from './cue.ts';
 import { BilliardsGroupCards } from './GroupCards.tsx';

@@ -1,6 +1,6 @@
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { type BilliardsBall, isBilliardsBallOf } from '#runtime/rules/billiards/billiards.ts';
-import type { GamePlayer } from '#runtime/rules/records/match.ts';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { type BilliardsBall, isBilliardsBallOf } from '#rules/billiards/billiards.ts';
+import type { GamePlayer } from '#rules/records/match.ts';
 
 const groups = ['تک‌رنگ', 'راه‌راه'];
 const ballsPerPlayer = 7;

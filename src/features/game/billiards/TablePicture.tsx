@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
-import { loadImageCanvas } from '#runtime/media/assetManager.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { loadImageCanvas } from '#media/assetManager.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 
 const tableUrl = gameMediaUrl('src/features/game/billiards/download/walnut-table.webp');
 /** Of the table's corners, as a fraction of its width. */

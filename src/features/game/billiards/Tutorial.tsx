@@ -1,5 +1,5 @@
 import { useImperativeHandle, useState } from 'react';
-import type { TutorialProps } from '#runtime/board/boardProps.ts';
+import type { TutorialProps } from '#board-kit/boardProps.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 
 const paragraphs = [

@@ -1,5 +1,5 @@
-import { BallSphereRenderer } from '#runtime/board/ball/ballSphere.ts';
-import { billiardsBallRadius } from '#runtime/rules/billiards/billiards.ts';
+import { BallSphereRenderer } from '#board-kit/ball/ballSphere.ts';
+import { billiardsBallRadius } from '#rules/billiards/billiards.ts';
 
 const ivory = '#fff7dc';
 /** By number; a striped ball has the colour of the solid one eight numbers below. */

@@ -5,7 +5,7 @@ import {
   createBilliardsRack,
   createBilliardsShot,
   stepBilliards,
-} from '#runtime/rules/billiards/billiards.ts';
+} from '#rules/billiards/billiards.ts';
 import { type BilliardsPocketAnimation, findFreeLane } from './drops.ts';
 import { movePull, type Pull, releasePull, startPull } from './pull.ts';
 import { advanceBilliardsReplay, createBilliardsReplay, readReplayBalls } from './replay.ts';

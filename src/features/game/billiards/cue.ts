@@ -1,4 +1,4 @@
-import { billiardsBallRadius } from '#runtime/rules/billiards/billiards.ts';
+import { billiardsBallRadius } from '#rules/billiards/billiards.ts';
 
 const cueScale = 2;
 export const cueCanvasWidth = 600;

@@ -3,7 +3,7 @@ import {
   type BilliardsPocket,
   billiardsBallRadius,
   billiardsTableWidth,
-} from '#runtime/rules/billiards/billiards.ts';
+} from '#rules/billiards/billiards.ts';
 
 const billiardsPocketAnimMs = 230;
 /** Also how long after its end a shot is still replayed. */

@@ -1,8 +1,8 @@
+import type { Game } from '#board-kit/game.ts';
+import { ownMedia } from '#board-kit/gameMedia.ts';
+import { markTurn, noLine } from '#board-kit/seats/turnMarks.ts';
 import { getGameNow } from '#core/match/clock.ts';
-import type { Game } from '#runtime/board/game.ts';
-import { ownMedia } from '#runtime/board/gameMedia.ts';
-import { markTurn, noLine } from '#runtime/board/seats/turnMarks.ts';
-import type { BilliardsShot, BilliardsState } from '#runtime/rules/billiards/billiards.ts';
+import type { BilliardsShot, BilliardsState } from '#rules/billiards/billiards.ts';
 
 export type BilliardsMoves = { 'billiards:shoot': [shot: BilliardsShot] };
 

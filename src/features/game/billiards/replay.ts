@@ -8,7 +8,7 @@ import {
   billiardsStepsPerSecond,
   createBilliardsShot,
   stepBilliards,
-} from '#runtime/rules/billiards/billiards.ts';
+} from '#rules/billiards/billiards.ts';
 
 const stepsToMs = (steps: number) => (steps * 1000) / billiardsStepsPerSecond;
 /** Exact for whole milliseconds, so that the last step is due when the turn starts. */

@@ -1,4 +1,4 @@
-import type { BallSphereRenderer } from '#runtime/board/ball/ballSphere.ts';
+import type { BallSphereRenderer } from '#board-kit/ball/ballSphere.ts';
 import {
   type BilliardsBall,
   type BilliardsShot,
@@ -6,7 +6,7 @@ import {
   billiardsBallRadius,
   billiardsTableHeight,
   billiardsTableWidth,
-} from '#runtime/rules/billiards/billiards.ts';
+} from '#rules/billiards/billiards.ts';
 import {
   createBilliardsBallGloss,
   createBilliardsBallShadow,

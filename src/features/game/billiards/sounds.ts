@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useRef } from 'react';
+import { useMusicLoop } from '#board-kit/useMusicLoop.ts';
 import {
   ensureGameAudioContext,
   getGameAudioBuffer,
@@ -7,10 +8,9 @@ import {
 } from '#core/audio/gameAudio.ts';
 import { getEffectiveSoundVolume, subscribeVolumeDucking } from '#core/audio/volume.ts';
 import { settingsStore } from '#core/settings/store.ts';
-import { useMusicLoop } from '#runtime/board/useMusicLoop.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { wakeAudioContext } from '#runtime/media/soundPlayback.ts';
-import type { BilliardsBall, BilliardsSoundListener } from '#runtime/rules/billiards/billiards.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import { wakeAudioContext } from '#media/soundPlayback.ts';
+import type { BilliardsBall, BilliardsSoundListener } from '#rules/billiards/billiards.ts';
 
 const billiardsSounds = {
   strike: { url: gameMediaUrl('src/features/game/billiards/download/audio/strike.wav'), gain: 0.58 },

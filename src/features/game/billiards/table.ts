@@ -2,7 +2,7 @@ import {
   type BilliardsState,
   billiardsTableHeight,
   billiardsTableWidth,
-} from '#runtime/rules/billiards/billiards.ts';
+} from '#rules/billiards/billiards.ts';
 
 /** Width of the rails in table units. */
 export const billiardsRailMarginX = 38;

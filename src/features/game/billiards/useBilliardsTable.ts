@@ -1,6 +1,6 @@
 import { type PointerEvent, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { getGameNow } from '#core/match/clock.ts';
-import type { BilliardsBall, BilliardsShot, BilliardsState } from '#runtime/rules/billiards/billiards.ts';
+import type { BilliardsBall, BilliardsShot, BilliardsState } from '#rules/billiards/billiards.ts';
 import { aimingGap, drawBilliardsCue } from './cue.ts';
 import { movePull, releasePull, shortestPull, startPull } from './pull.ts';
 import {

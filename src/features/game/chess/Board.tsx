@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
-import { BoardGameFrame } from '#runtime/board/BoardGameFrame.tsx';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { cellKey } from '#runtime/rules/boardCell.ts';
-import type { ChessState } from '#runtime/rules/chess/chess.ts';
-import { findKing } from '#runtime/rules/chess/pieces.ts';
+import { BoardGameFrame } from '#board-kit/BoardGameFrame.tsx';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { cellKey } from '#rules/boardCell.ts';
+import type { ChessState } from '#rules/chess/chess.ts';
+import { findKing } from '#rules/chess/pieces.ts';
 import { mateDuration } from './checkmateCinematic.ts';
 import { DragGhost, type DragGhostHandle } from './DragGhost.tsx';
 import { GlowLayer } from './GlowLayer.tsx';

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import type { ChessPiece } from '#runtime/rules/chess/pieces.ts';
+import type { ChessPiece } from '#rules/chess/pieces.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { chessAtlasStyle } from './skins.ts';
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
-import { chessPromotionPieces } from '#runtime/rules/chess/chess.ts';
-import type { ChessColor, ChessPromotion } from '#runtime/rules/chess/pieces.ts';
+import { chessPromotionPieces } from '#rules/chess/chess.ts';
+import type { ChessColor, ChessPromotion } from '#rules/chess/pieces.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { ChessPieceSprite } from './PieceSprite.tsx';
 

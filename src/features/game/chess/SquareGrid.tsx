@@ -1,5 +1,5 @@
-import { type BoardCell, cellKey, isSameCell } from '#runtime/rules/boardCell.ts';
-import { type ChessBoard, type ChessColor, getChessPiece } from '#runtime/rules/chess/pieces.ts';
+import { type BoardCell, cellKey, isSameCell } from '#rules/boardCell.ts';
+import { type ChessBoard, type ChessColor, getChessPiece } from '#rules/chess/pieces.ts';
 import { ChessPieceSprite } from './PieceSprite.tsx';
 import { fromDisplaySquare, getSquareName } from './squares.ts';
 

@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
-import type { ChessPosition } from '#runtime/rules/chess/chess.ts';
-import { createChessPosition, playChessMove } from '#runtime/rules/chess/match.ts';
-import type { ChessPiece } from '#runtime/rules/chess/pieces.ts';
+import type { ChessPosition } from '#rules/chess/chess.ts';
+import { createChessPosition, playChessMove } from '#rules/chess/match.ts';
+import type { ChessPiece } from '#rules/chess/pieces.ts';
 import { getCheckmateCinematic } from './checkmateCinematic.ts';
 import { getChessTargetHighlights } from './highlights.ts';
 import { chessAtlasStyle } from './skins.ts';

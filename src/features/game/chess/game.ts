@@ -1,10 +1,10 @@
+import type { Game } from '#board-kit/game.ts';
+import { boardGameMedia } from '#board-kit/gameMedia.ts';
+import { isOnTurn, markTurn, noLine } from '#board-kit/seats/turnMarks.ts';
 import { defaultItemImage, itemImages } from '#cosmetics/itemImages.ts';
-import type { Game } from '#runtime/board/game.ts';
-import { boardGameMedia } from '#runtime/board/gameMedia.ts';
-import { isOnTurn, markTurn, noLine } from '#runtime/board/seats/turnMarks.ts';
-import type { ChessState } from '#runtime/rules/chess/chess.ts';
-import type { ChessMove } from '#runtime/rules/chess/match.ts';
-import { chessDefaultItem } from '#runtime/rules/items.ts';
+import type { ChessState } from '#rules/chess/chess.ts';
+import type { ChessMove } from '#rules/chess/match.ts';
+import { chessDefaultItem } from '#rules/items.ts';
 import { checkmateCinematicMs } from './checkmateCinematic.ts';
 
 export type ChessMoves = { 'chess:move': [move: ChessMove] };

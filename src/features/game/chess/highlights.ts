@@ -1,6 +1,6 @@
-import { type BoardCell, cellKey } from '#runtime/rules/boardCell.ts';
-import { type ChessLastMove, type ChessPosition, getLegalChessMoves } from '#runtime/rules/chess/chess.ts';
-import { type ChessColor, getChessPiece } from '#runtime/rules/chess/pieces.ts';
+import { type BoardCell, cellKey } from '#rules/boardCell.ts';
+import { type ChessLastMove, type ChessPosition, getLegalChessMoves } from '#rules/chess/chess.ts';
+import { type ChessColor, getChessPiece } from '#rules/chess/pieces.ts';
 import { chessMovePath, toDisplaySquare } from './squares.ts';
 
 export interface ChessHighlight {

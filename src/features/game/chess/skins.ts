@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
-import { useAssetArtworkUrl } from '#runtime/board/useAssetArtworkUrl.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import type { ChessPiece, ChessPieceType } from '#runtime/rules/chess/pieces.ts';
+import { useAssetArtworkUrl } from '#board-kit/useAssetArtworkUrl.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import type { ChessPiece, ChessPieceType } from '#rules/chess/pieces.ts';
 
 const defaultAtlas = gameMediaUrl('src/features/game/chess/download/textured-atlas.webp');
 

@@ -1,11 +1,6 @@
-import { type BoardCell, cellKey } from '#runtime/rules/boardCell.ts';
-import { type ChessLastMove, getCastlingRookMove } from '#runtime/rules/chess/chess.ts';
-import {
-  type ChessBoard,
-  type ChessColor,
-  type ChessPiece,
-  getChessPiece,
-} from '#runtime/rules/chess/pieces.ts';
+import { type BoardCell, cellKey } from '#rules/boardCell.ts';
+import { type ChessLastMove, getCastlingRookMove } from '#rules/chess/chess.ts';
+import { type ChessBoard, type ChessColor, type ChessPiece, getChessPiece } from '#rules/chess/pieces.ts';
 import { fromDisplaySquare, toDisplaySquare } from './squares.ts';
 
 /** A moving piece, in display coordinates. */

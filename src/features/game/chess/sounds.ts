@@ -1,7 +1,7 @@
+import { useMusicLoop } from '#board-kit/useMusicLoop.ts';
 import { playCachedGameAudio, preloadGameAudioUrls } from '#core/audio/gameAudio.ts';
 import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
-import { useMusicLoop } from '#runtime/board/useMusicLoop.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 
 const chessSounds = {
   move: gameMediaUrl('src/features/game/chess/download/audio/chess-move.wav'),

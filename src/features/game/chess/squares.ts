@@ -1,6 +1,6 @@
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import type { ChessState } from '#runtime/rules/chess/chess.ts';
-import type { ChessColor } from '#runtime/rules/chess/pieces.ts';
+import type { BoardCell } from '#rules/boardCell.ts';
+import type { ChessState } from '#rules/chess/chess.ts';
+import type { ChessColor } from '#rules/chess/pieces.ts';
 
 /** Null for a spectator. */
 export const getChessColor = ({ players }: ChessState, userId: string | null): ChessColor | null =>

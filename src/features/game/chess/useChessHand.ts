@@ -1,8 +1,8 @@
 import { type MouseEvent, type PointerEvent, type RefObject, type TouchEvent, useRef, useState } from 'react';
-import { type BoardCell, isSameCell } from '#runtime/rules/boardCell.ts';
-import { type ChessState, getLegalChessMoves, isPromotionMove } from '#runtime/rules/chess/chess.ts';
-import type { ChessMove } from '#runtime/rules/chess/match.ts';
-import { type ChessColor, type ChessPiece, getChessPiece } from '#runtime/rules/chess/pieces.ts';
+import { type BoardCell, isSameCell } from '#rules/boardCell.ts';
+import { type ChessState, getLegalChessMoves, isPromotionMove } from '#rules/chess/chess.ts';
+import type { ChessMove } from '#rules/chess/match.ts';
+import { type ChessColor, type ChessPiece, getChessPiece } from '#rules/chess/pieces.ts';
 import type { HeldPlace } from './slides.ts';
 import { fromDisplaySquare } from './squares.ts';
 

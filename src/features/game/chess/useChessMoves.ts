@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import type { ChessLastMove, ChessState } from '#runtime/rules/chess/chess.ts';
-import { type ChessMove, listChessMoves, playChessMove } from '#runtime/rules/chess/match.ts';
-import { type ChessBoard, type ChessColor, oppositeChessColor } from '#runtime/rules/chess/pieces.ts';
+import type { ChessLastMove, ChessState } from '#rules/chess/chess.ts';
+import { type ChessMove, listChessMoves, playChessMove } from '#rules/chess/match.ts';
+import { type ChessBoard, type ChessColor, oppositeChessColor } from '#rules/chess/pieces.ts';
 import {
   type ChessMateCinematic,
   checkmateCinematicMs,

@@ -1,5 +1,5 @@
-import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
-import { colorFloorMoveMs } from '#runtime/rules/sharedCharacter.ts';
+import type { ColorFloorRound } from '#rules/records/realtime.ts';
+import { colorFloorMoveMs } from '#rules/sharedCharacter.ts';
 import type { FloorOutcome } from './floorView.ts';
 import { colorFloorPalette } from './palette.ts';
 

@@ -1,5 +1,5 @@
-import { type ArenaGame, seatColorOf } from '#runtime/realtime/arena/arenaGame.ts';
-import { colorFloorSpawnPose } from '#runtime/rules/sharedCharacter.ts';
+import { type ArenaGame, seatColorOf } from '#board-kit/realtime/arena/arenaGame.ts';
+import { colorFloorSpawnPose } from '#rules/sharedCharacter.ts';
 
 export const floor: ArenaGame = {
   slug: 'color_floor',

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ColorFloorRound, ColorFloorSnapshotData } from '#runtime/rules/records/realtime.ts';
+import type { ColorFloorRound, ColorFloorSnapshotData } from '#rules/records/realtime.ts';
 import { type ColorFloorView, canMoveOn, nextFloorView, outcomeOf, watchedPlayer } from './floorView.ts';
 
 const snapshot = (round: Partial<ColorFloorRound>, fallen: string[] = []): ColorFloorSnapshotData => ({

@@ -3,8 +3,8 @@ import type {
   ColorFloorRound,
   RealtimeArenaState,
   SnapshotOf,
-} from '#runtime/rules/records/realtime.ts';
-import { colorFloorDropMs } from '#runtime/rules/sharedCharacter.ts';
+} from '#rules/records/realtime.ts';
+import { colorFloorDropMs } from '#rules/sharedCharacter.ts';
 
 export type FloorOutcome = 'won' | 'lost';
 

@@ -1,8 +1,8 @@
-import { characterChoice } from '#runtime/board/characterChoice.ts';
-import type { Game } from '#runtime/board/game.ts';
-import { characterGameMedia } from '#runtime/board/gameMedia.ts';
-import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
-import type { RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
+import { characterChoice } from '#board-kit/characterChoice.ts';
+import type { Game } from '#board-kit/game.ts';
+import { characterGameMedia } from '#board-kit/gameMedia.ts';
+import { markNobody, noLine } from '#board-kit/seats/turnMarks.ts';
+import type { RealtimeArenaState } from '#rules/records/realtime.ts';
 
 export const colorFloor: Game<RealtimeArenaState> = {
   board: { place: 'page', load: () => import('./Board.tsx') },

@@ -1,5 +1,5 @@
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import type { ColorFloorColor, ColorFloorRound } from '#runtime/rules/records/realtime.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import type { ColorFloorColor, ColorFloorRound } from '#rules/records/realtime.ts';
 
 export interface FloorColor {
   name: string;

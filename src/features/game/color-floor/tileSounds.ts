@@ -1,6 +1,6 @@
 import { playCachedGameAudio } from '#core/audio/gameAudio.ts';
 import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 
 export type TileSound = 'rattle' | 'fall';
 

@@ -1,9 +1,9 @@
 import { Canvas } from '@react-three/fiber';
 import { Suspense, useMemo, useRef, useState } from 'react';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { SceneReadySignal } from '#board-kit/loading/SceneReadySignal.tsx';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { SceneReadySignal } from '#runtime/board/loading/SceneReadySignal.tsx';
-import type { DiscoPartyState } from '#runtime/rules/records/discoParty.ts';
+import type { DiscoPartyState } from '#rules/records/discoParty.ts';
 import { dancerModelUrl } from './DiscoDancer.tsx';
 import { DiscoPartyScene } from './DiscoPartyScene.tsx';
 import { useDiscoMusic } from './useDiscoMusic.ts';

@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { useState } from 'react';
 import { MathUtils, PerspectiveCamera } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
 import { CameraDirector } from './cameraDirector.ts';
 import { frontRowReach } from './dancerPlaces.ts';
 import { readDiscoMusicLevels } from './music.ts';

@@ -1,12 +1,12 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { AnimationMixer, Color, type Group, type Material, Mesh, MeshStandardMaterial } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { NameLabel } from '#runtime/realtime/arena/NameLabel.tsx';
-import { cloneModel, releaseCharacter } from '#runtime/rig/cloneModel.ts';
-import { standUpright } from '#runtime/rig/figure.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import { NameLabel } from '#board-kit/realtime/arena/NameLabel.tsx';
+import { cloneModel, releaseCharacter } from '#board-kit/rig/cloneModel.ts';
+import { standUpright } from '#board-kit/rig/figure.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 import { beatSeconds, type DanceClock } from './danceClock.ts';
 
 export const dancerModelUrl = gameMediaUrl(

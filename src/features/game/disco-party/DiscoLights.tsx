@@ -1,9 +1,9 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { BoxGeometry, Color, MeshStandardMaterial, type PointLight } from 'three';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { usePainted } from '#board-kit/realtime/arena/usePainted.ts';
 import type { GraphicsProfile } from '#core/settings/graphics.ts';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { usePainted } from '#runtime/realtime/arena/usePainted.ts';
 import { podium } from './dancerPlaces.ts';
 import { paintTiles, tilesAcross } from './discoPictures.ts';
 import { readDiscoMusicLevels } from './music.ts';

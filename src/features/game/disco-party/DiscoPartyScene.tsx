@@ -1,8 +1,8 @@
 import { useFrame } from '@react-three/fiber';
 import { useState } from 'react';
+import { frameOrder } from '#board-kit/frameOrder.ts';
 import type { GraphicsProfile } from '#core/settings/graphics.ts';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import type { DiscoPartyPlayer } from '#runtime/rules/records/discoParty.ts';
+import type { DiscoPartyPlayer } from '#rules/records/discoParty.ts';
 import { DiscoCamera } from './DiscoCamera.tsx';
 import { DiscoDancer } from './DiscoDancer.tsx';
 import { DiscoLights } from './DiscoLights.tsx';

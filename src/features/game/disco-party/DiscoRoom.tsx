@@ -1,8 +1,8 @@
 import { useFrame } from '@react-three/fiber';
 import { useRef } from 'react';
 import { BackSide, type Group } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { usePainted } from '#runtime/realtime/arena/usePainted.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { usePainted } from '#board-kit/realtime/arena/usePainted.ts';
 import { paintMirrors, paintSpots } from './discoPictures.ts';
 
 /** A mirror ball and its light on the wall around the floor. */

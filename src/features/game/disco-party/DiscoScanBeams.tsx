@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { AdditiveBlending, Color, DoubleSide, type Group, ShaderMaterial } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
 import { readDiscoMusicLevels } from './music.ts';
 
 const discoBeamColors = ['#ff2bd6', '#2bfff2', '#ffe600', '#7a3cff'];

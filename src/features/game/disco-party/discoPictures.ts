@@ -1,5 +1,5 @@
 import { CanvasTexture, RepeatWrapping, SRGBColorSpace } from 'three';
-import { createRandom } from '#runtime/rules/random.ts';
+import { createRandom } from '#rules/random.ts';
 
 function paint(width: number, height: number, draw: (brush: CanvasRenderingContext2D) => void) {
   const canvas = document.createElement('canvas');

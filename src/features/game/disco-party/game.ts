@@ -1,8 +1,8 @@
-import { characterChoice } from '#runtime/board/characterChoice.ts';
-import type { Game } from '#runtime/board/game.ts';
-import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
-import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
-import type { DiscoPartyState } from '#runtime/rules/records/discoParty.ts';
+import { characterChoice } from '#board-kit/characterChoice.ts';
+import type { Game } from '#board-kit/game.ts';
+import { ownMedia, preloadSoundsOf } from '#board-kit/gameMedia.ts';
+import { markNobody, noLine } from '#board-kit/seats/turnMarks.ts';
+import type { DiscoPartyState } from '#rules/records/discoParty.ts';
 
 export const discoParty: Game<DiscoPartyState> = {
   board: { place: 'page', load: () => import('./Board.tsx') },

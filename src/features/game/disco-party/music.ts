@@ -5,9 +5,9 @@ import {
   unlockGameAudioPlayback,
 } from '#core/audio/gameAudio.ts';
 import { getEffectiveMusicVolume, subscribeVolumeDucking } from '#core/audio/volume.ts';
-import { unlockAudioContext } from '#runtime/media/audioUnlock.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { audibleVolume, createInlineAudio } from '#runtime/media/soundPlayback.ts';
+import { unlockAudioContext } from '#media/audioUnlock.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import { audibleVolume, createInlineAudio } from '#media/soundPlayback.ts';
 import { BeatDetector, type DiscoMusicLevels } from './beatLevels.ts';
 
 export const discoMusicUrl = gameMediaUrl(

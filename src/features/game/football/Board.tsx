@@ -1,9 +1,9 @@
 import type { Game } from 'phaser';
 import { useEffect, useEffectEvent, useState } from 'react';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { GameCanvasHost } from '#runtime/board/canvas/GameCanvasHost.tsx';
-import { GameFlashOverlay } from '#runtime/board/GameFlashOverlay.tsx';
-import type { FootballPlayer, FootballState } from '#runtime/rules/football/football.ts';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { GameCanvasHost } from '#board-kit/canvas/GameCanvasHost.tsx';
+import { GameFlashOverlay } from '#board-kit/GameFlashOverlay.tsx';
+import type { FootballPlayer, FootballState } from '#rules/football/football.ts';
 import { FootballFormationChooser } from './FormationChooser.tsx';
 import type { FootballMoves } from './game.ts';
 import { preloadFootballAssets } from './media.ts';

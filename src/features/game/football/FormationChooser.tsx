@@ -1,10 +1,10 @@
 import { createPortal } from 'react-dom';
-import type { FootballState } from '#runtime/rules/football/football.ts';
+import type { FootballState } from '#rules/football/football.ts';
 import {
   footballFormationIds,
   footballFormationLayouts,
   footballFormationNames,
-} from '#runtime/rules/football/formations.ts';
+} from '#rules/football/formations.ts';
 import { layerIndex } from '#ui/layers.ts';
 
 const isDefensive = (formationId: string) => formationId.endsWith('-defensive');

@@ -1,8 +1,8 @@
+import type { Game } from '#board-kit/game.ts';
+import { ownMedia } from '#board-kit/gameMedia.ts';
+import { isOnTurn, markTurn, noLine } from '#board-kit/seats/turnMarks.ts';
 import { defaultItemImage } from '#cosmetics/itemImages.ts';
-import type { Game } from '#runtime/board/game.ts';
-import { ownMedia } from '#runtime/board/gameMedia.ts';
-import { isOnTurn, markTurn, noLine } from '#runtime/board/seats/turnMarks.ts';
-import type { FootballShotInput, FootballState } from '#runtime/rules/football/football.ts';
+import type { FootballShotInput, FootballState } from '#rules/football/football.ts';
 import { preloadFootballAssets, primeFootballAudio } from './media.ts';
 
 export type FootballMoves = {

@@ -27,10 +27,10 @@ beforeEach(() => {
   loaded.length = 0;
   mostRunning = 0;
   vi.resetModules();
-  vi.doMock('#runtime/media/gameMediaFiles.generated.ts', () => ({
+  vi.doMock('#media/gameMediaFiles.generated.ts', () => ({
     gameMediaFiles: Object.fromEntries(files.map((file) => [folder + file, file])),
   }));
-  vi.doMock('#runtime/media/assetManager.ts', () => ({
+  vi.doMock('#media/assetManager.ts', () => ({
     fetchMediaBytes: (url: string) => load(url).then(() => new Uint8Array(1)),
     loadImageCanvas: (url: string) => load(url).then(() => ({ width: 1, height: 1 })),
   }));

@@ -1,8 +1,8 @@
-import { fetchMediaBytes, loadImageCanvas } from '#runtime/media/assetManager.ts';
-import { unlockAudioContext } from '#runtime/media/audioUnlock.ts';
-import { gameMediaFiles } from '#runtime/media/gameMediaFiles.generated.ts';
-import { getMediaBase } from '#runtime/media/mediaBase.ts';
-import { runLimited } from '#runtime/media/runLimited.ts';
+import { fetchMediaBytes, loadImageCanvas } from '#media/assetManager.ts';
+import { unlockAudioContext } from '#media/audioUnlock.ts';
+import { gameMediaFiles } from '#media/gameMediaFiles.generated.ts';
+import { getMediaBase } from '#media/mediaBase.ts';
+import { runLimited } from '#media/runLimited.ts';
 import {
   audibleVolume,
   decodeSound,
@@ -10,8 +10,8 @@ import {
   playSoundElement,
   type SoundHandle,
   warmUpAudio,
-} from '#runtime/media/soundPlayback.ts';
-import { isSoundAssetUrl, soundDataUrl } from '#runtime/media/soundSource.ts';
+} from '#media/soundPlayback.ts';
+import { isSoundAssetUrl, soundDataUrl } from '#media/soundSource.ts';
 
 const folder = 'src/features/game/football/';
 

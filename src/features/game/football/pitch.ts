@@ -1,6 +1,6 @@
 import type { Scene } from 'phaser';
-import { getSceneUiDpr } from '#runtime/board/canvas/gameCanvas.ts';
-import type { FootballShotInput, FootballState } from '#runtime/rules/football/football.ts';
+import { getSceneUiDpr } from '#board-kit/canvas/gameCanvas.ts';
+import type { FootballShotInput, FootballState } from '#rules/football/football.ts';
 import { Aim } from './aim/aim.ts';
 import { Ball } from './drawing/ball.ts';
 import { Discs } from './drawing/discs.ts';

@@ -4,8 +4,8 @@ import {
   footballGoalWidth,
   footballPitchHeight,
   footballPitchWidth,
-} from '#runtime/rules/football/pitch.ts';
-import { clamp } from '#runtime/rules/plane.ts';
+} from '#rules/football/pitch.ts';
+import { clamp } from '#rules/plane.ts';
 
 export interface Point {
   x: number;

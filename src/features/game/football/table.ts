@@ -1,6 +1,6 @@
 import type { Scene } from 'phaser';
 import { getGameNow } from '#core/match/clock.ts';
-import type { FootballState } from '#runtime/rules/football/football.ts';
+import type { FootballState } from '#rules/football/football.ts';
 import type { PitchView } from './pitchView.ts';
 import type { ShotPlayback } from './shots/playback.ts';
 

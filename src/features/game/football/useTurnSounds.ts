@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { getGameNow } from '#core/match/clock.ts';
-import type { FootballState } from '#runtime/rules/football/football.ts';
+import type { FootballState } from '#rules/football/football.ts';
 import { resetFootballAudio, updateFootballTurnAudio } from './sound/turnAudio.ts';
 
 const tickMs = 250;

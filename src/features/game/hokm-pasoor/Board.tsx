@@ -1,11 +1,11 @@
 import type { Game } from 'phaser';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { createPortal } from 'react-dom';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { GameCanvasHost } from '#board-kit/canvas/GameCanvasHost.tsx';
 import { setCardSkin } from '#cosmetics/cardAtlas.ts';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { GameCanvasHost } from '#runtime/board/canvas/GameCanvasHost.tsx';
-import type { HokmCardId } from '#runtime/rules/hokm/cards.ts';
-import { type HokmState, hokmTeamNames } from '#runtime/rules/hokm/hokm.ts';
+import type { HokmCardId } from '#rules/hokm/cards.ts';
+import { type HokmState, hokmTeamNames } from '#rules/hokm/hokm.ts';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { HokmFallbackTable } from './FallbackTable.tsx';
 import type { HokmMoves } from './game.ts';

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { cardFaceAssetKey } from '#cosmetics/cardAtlas.ts';
-import type { HokmSuit, HokmTrickPlay } from '#runtime/rules/hokm/cards.ts';
-import type { HokmState } from '#runtime/rules/hokm/hokm.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
+import type { HokmSuit, HokmTrickPlay } from '#rules/hokm/cards.ts';
+import type { HokmState } from '#rules/hokm/hokm.ts';
+import { cardKey } from '#rules/sharedRules.ts';
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 import { collectedCardAngles, trickCardAngle } from './layout.ts';
 import { TrumpChooser, trumpChoiceText } from './TrumpChooser.tsx';

@@ -1,5 +1,5 @@
 import { cardSuitAssetKey } from '#cosmetics/cardAtlas.ts';
-import { type HokmState, hokmSuitNames, hokmTeamNames } from '#runtime/rules/hokm/hokm.ts';
+import { type HokmState, hokmSuitNames, hokmTeamNames } from '#rules/hokm/hokm.ts';
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 
 /** The tricks of both teams with the trump between them. */

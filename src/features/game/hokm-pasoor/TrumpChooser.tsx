@@ -1,7 +1,7 @@
 import { cardFaceAssetKey } from '#cosmetics/cardAtlas.ts';
-import { type HokmCard, type HokmSuit, sortHokmHand } from '#runtime/rules/hokm/cards.ts';
-import { hokmSuitNames } from '#runtime/rules/hokm/hokm.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
+import { type HokmCard, type HokmSuit, sortHokmHand } from '#rules/hokm/cards.ts';
+import { hokmSuitNames } from '#rules/hokm/hokm.ts';
+import { cardKey } from '#rules/sharedRules.ts';
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 
 /** Shown when the hakem's cards are missing. */

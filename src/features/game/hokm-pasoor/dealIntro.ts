@@ -1,5 +1,5 @@
 import type { GameObjects } from 'phaser';
-import type { HokmState } from '#runtime/rules/hokm/hokm.ts';
+import type { HokmState } from '#rules/hokm/hokm.ts';
 import { hokmDealTiming, hokmDeckIntroMs } from './dealTiming.ts';
 import { type CardPose, relativeHokmSeat, seatAnchor } from './layout.ts';
 import type { HokmTable } from './table.ts';

@@ -1,11 +1,11 @@
+import type { Game } from '#board-kit/game.ts';
+import { ownMedia, preloadSoundsOf } from '#board-kit/gameMedia.ts';
+import { isOnTurn, markTurn, noLine } from '#board-kit/seats/turnMarks.ts';
 import { getServerNow } from '#core/match/clock.ts';
 import { prepareCardAtlas } from '#cosmetics/cardAtlas.ts';
 import { defaultItemImage } from '#cosmetics/itemImages.ts';
-import type { Game } from '#runtime/board/game.ts';
-import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
-import { isOnTurn, markTurn, noLine } from '#runtime/board/seats/turnMarks.ts';
-import type { HokmCardId, HokmSuit } from '#runtime/rules/hokm/cards.ts';
-import { type HokmState, predictHokmPlay } from '#runtime/rules/hokm/hokm.ts';
+import type { HokmCardId, HokmSuit } from '#rules/hokm/cards.ts';
+import { type HokmState, predictHokmPlay } from '#rules/hokm/hokm.ts';
 import { seatOf, teamNameClass } from '../lobbySeats.ts';
 
 export type HokmMoves = {

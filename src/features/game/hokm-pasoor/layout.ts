@@ -1,4 +1,4 @@
-import type { HokmPlayer } from '#runtime/rules/hokm/hokm.ts';
+import type { HokmPlayer } from '#rules/hokm/hokm.ts';
 
 /** Lengths for one canvas size, in canvas pixels. */
 export interface HokmLayout {

@@ -1,11 +1,6 @@
 import type { GameObjects, Input } from 'phaser';
-import {
-  getPlayableHokmCards,
-  type HokmCard,
-  type HokmCardId,
-  sortHokmHand,
-} from '#runtime/rules/hokm/cards.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
+import { getPlayableHokmCards, type HokmCard, type HokmCardId, sortHokmHand } from '#rules/hokm/cards.ts';
+import { cardKey } from '#rules/sharedRules.ts';
 import { type CardPose, liftedRise, myCardPose, openHandScale, playableRise } from './layout.ts';
 import { type HokmTable, isMyTurn } from './table.ts';
 import { hokmCardTextureKey } from './textures.ts';

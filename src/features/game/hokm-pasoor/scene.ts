@@ -1,9 +1,9 @@
 import { AUTO, type Game, type GameObjects, type Input, Scale, Scene, type Types } from 'phaser';
+import { getSceneUiDpr } from '#board-kit/canvas/gameCanvas.ts';
 import { getServerNow } from '#core/match/clock.ts';
-import { getSceneUiDpr } from '#runtime/board/canvas/gameCanvas.ts';
-import { type HokmCardId, sortHokmHand } from '#runtime/rules/hokm/cards.ts';
-import { type HokmState, predictHokmPlay } from '#runtime/rules/hokm/hokm.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
+import { type HokmCardId, sortHokmHand } from '#rules/hokm/cards.ts';
+import { type HokmState, predictHokmPlay } from '#rules/hokm/hokm.ts';
+import { cardKey } from '#rules/sharedRules.ts';
 import { DealIntro } from './dealIntro.ts';
 import { createHokmLayout, opponentCardPose, relativeHokmSeat } from './layout.ts';
 import { MyHand } from './myHand.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { HokmState } from '#runtime/rules/hokm/hokm.ts';
+import type { HokmState } from '#rules/hokm/hokm.ts';
 import { planHokmSounds } from './soundPlan.ts';
 
 const ace = { rank: 'A', suit: 'spades' } as const;

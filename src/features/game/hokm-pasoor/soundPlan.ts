@@ -1,4 +1,4 @@
-import type { HokmState } from '#runtime/rules/hokm/hokm.ts';
+import type { HokmState } from '#rules/hokm/hokm.ts';
 import { hokmDeckIntroMs } from './dealTiming.ts';
 import type { HokmSound } from './sounds.ts';
 

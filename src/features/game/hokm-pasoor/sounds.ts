@@ -1,7 +1,7 @@
+import { createCuePlayer, type SoundCue } from '#board-kit/soundCues.ts';
+import { useMusicLoop } from '#board-kit/useMusicLoop.ts';
 import { preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
-import { createCuePlayer, type SoundCue } from '#runtime/board/soundCues.ts';
-import { useMusicLoop } from '#runtime/board/useMusicLoop.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 
 const hokmSounds = {
   cardDeal: {

@@ -1,5 +1,5 @@
 import type { Scene } from 'phaser';
-import type { HokmState } from '#runtime/rules/hokm/hokm.ts';
+import type { HokmState } from '#rules/hokm/hokm.ts';
 import type { HokmLayout } from './layout.ts';
 
 /** State shared by hand, trick and deal. */

@@ -1,9 +1,9 @@
 import { Loader, type Scene } from 'phaser';
 import { cardBackAssetKey, cardFaceAssetKey, prepareCardAtlas } from '#cosmetics/cardAtlas.ts';
-import { loadImageCanvas } from '#runtime/media/assetManager.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { createHokmDeck, type HokmCard } from '#runtime/rules/hokm/cards.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
+import { loadImageCanvas } from '#media/assetManager.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import { createHokmDeck, type HokmCard } from '#rules/hokm/cards.ts';
+import { cardKey } from '#rules/sharedRules.ts';
 
 export const hokmBackgroundUrl = gameMediaUrl('src/features/game/hokm-pasoor/download/images/background.jpg');
 

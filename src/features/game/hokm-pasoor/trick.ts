@@ -1,6 +1,6 @@
 import type { GameObjects } from 'phaser';
-import type { HokmTrickPlay } from '#runtime/rules/hokm/cards.ts';
-import { cardKey } from '#runtime/rules/sharedRules.ts';
+import type { HokmTrickPlay } from '#rules/hokm/cards.ts';
+import { cardKey } from '#rules/sharedRules.ts';
 import { collectedCardAngles, relativeHokmSeat, seatAnchor, trickCardPose, trickCardSize } from './layout.ts';
 import type { HokmTable } from './table.ts';
 import { hokmCardTextureKey } from './textures.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import type { HokmState } from '#runtime/rules/hokm/hokm.ts';
+import type { HokmState } from '#rules/hokm/hokm.ts';
 import { planHokmSounds } from './soundPlan.ts';
 import { playHokmSound, preloadHokmSounds, useHokmMusic } from './sounds.ts';
 

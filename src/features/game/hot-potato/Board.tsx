@@ -1,10 +1,10 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { ScreenLabelProjector } from '#board-kit/ScreenLabelProjector.tsx';
+import { useMusicLoop } from '#board-kit/useMusicLoop.ts';
 import { getGameNow } from '#core/match/clock.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { ScreenLabelProjector } from '#runtime/board/ScreenLabelProjector.tsx';
-import { useMusicLoop } from '#runtime/board/useMusicLoop.ts';
-import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 import { computeHotPotatoFuse, getHotPotatoIntroPhase } from './fuse.ts';
 import type { HotPotatoMoves } from './game.ts';
 import './hotPotato.css';

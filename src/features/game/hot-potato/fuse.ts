@@ -1,4 +1,4 @@
-import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 
 /** Flight of the camera to the players in the first round, before the countdown. */
 export const hotPotatoFlyInMs = 2800;

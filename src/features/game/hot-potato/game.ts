@@ -1,8 +1,8 @@
-import { characterChoice } from '#runtime/board/characterChoice.ts';
-import type { Game } from '#runtime/board/game.ts';
-import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
-import { isOnTurn, winnerLine } from '#runtime/board/seats/turnMarks.ts';
-import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import { characterChoice } from '#board-kit/characterChoice.ts';
+import type { Game } from '#board-kit/game.ts';
+import { ownMedia, preloadSoundsOf } from '#board-kit/gameMedia.ts';
+import { isOnTurn, winnerLine } from '#board-kit/seats/turnMarks.ts';
+import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 
 export type HotPotatoMoves = { 'hot_potato:throw': [] };
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 import { followState, presentedState, startPresentation } from './presentation.ts';
 
 const player = (id: string, seatIndex: number) => ({

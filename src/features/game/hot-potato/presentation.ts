@@ -1,4 +1,4 @@
-import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 
 /** How long the bomb flies. */
 export const hotPotatoPassMs = 500;

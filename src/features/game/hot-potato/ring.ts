@@ -1,4 +1,4 @@
-import type { HotPotatoPlayer } from '#runtime/rules/hot-potato/state.ts';
+import type { HotPotatoPlayer } from '#rules/hot-potato/state.ts';
 
 /** The players stand in a ring round the origin. */
 export const hotPotatoSeatRadius = 2.4;

@@ -1,6 +1,6 @@
+import { createCuePlayer } from '#board-kit/soundCues.ts';
 import { preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
-import { createCuePlayer } from '#runtime/board/soundCues.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 
 const sounds = {
   beep: {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 import { explosionKeyOf } from './presentation.ts';
 
 /** Without an answer for so long, the player may try again. */

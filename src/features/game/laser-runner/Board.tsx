@@ -1,13 +1,13 @@
 import { Canvas } from '@react-three/fiber';
 import { Suspense, useEffect, useMemo, useState } from 'react';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { ActionButton } from '#board-kit/realtime/arena/ActionButton.tsx';
+import { hearSnapshots, inputMessage } from '#board-kit/realtime/stream.ts';
 import { getSocket } from '#core/channel.ts';
 import { recordServerTime } from '#core/match/clock.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { ActionButton } from '#runtime/realtime/arena/ActionButton.tsx';
-import { hearSnapshots, inputMessage } from '#runtime/realtime/stream.ts';
-import type { LaserRunnerState, RunnerAction } from '#runtime/rules/records/realtime.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+import type { LaserRunnerState, RunnerAction } from '#rules/records/realtime.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { CourseClock } from './courseClock.ts';
 import { LaserRunnerScene } from './LaserRunnerScene.tsx';
 import { LiveRun } from './liveRun.ts';

@@ -9,7 +9,7 @@ import {
   Points,
   ShaderMaterial,
 } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
 
 const sparkCount = 90;
 const burstSeconds = 0.9;

@@ -13,8 +13,8 @@ import {
   Vector3,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { runnerDistance } from '#runtime/rules/laser-runner/course.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { runnerDistance } from '#rules/laser-runner/course.ts';
 import type { CourseClock } from './courseClock.ts';
 import type { LiveRun } from './liveRun.ts';
 

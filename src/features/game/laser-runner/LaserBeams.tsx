@@ -11,16 +11,16 @@ import {
   PlaneGeometry,
   ShaderMaterial,
 } from 'three';
-import { damp } from '#runtime/board/damping.ts';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
+import { damp } from '#board-kit/damping.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
 import {
   beamAngleAt,
   type LaserBeam,
   runnerDistance,
   waveBeams,
   waveSpacing,
-} from '#runtime/rules/laser-runner/course.ts';
-import { trackCenterX } from '#runtime/rules/laser-runner/runner.ts';
+} from '#rules/laser-runner/course.ts';
+import { trackCenterX } from '#rules/laser-runner/runner.ts';
 import type { CourseClock } from './courseClock.ts';
 import type { LiveRun } from './liveRun.ts';
 

@@ -1,10 +1,10 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo } from 'react';
 import { Vector3 } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { laneWidth } from '#runtime/rules/laser-runner/course.ts';
-import { laneOffsetAt, trackCenterX } from '#runtime/rules/laser-runner/runner.ts';
-import type { CharacterPlayer } from '#runtime/rules/records/realtime.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { laneWidth } from '#rules/laser-runner/course.ts';
+import { laneOffsetAt, trackCenterX } from '#rules/laser-runner/runner.ts';
+import type { CharacterPlayer } from '#rules/records/realtime.ts';
 import type { CourseClock } from './courseClock.ts';
 import type { LiveRun } from './liveRun.ts';
 import { runnerColor } from './runnerColors.ts';

@@ -1,9 +1,9 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo } from 'react';
 import { Color, ShaderMaterial, UniformsLib, UniformsUtils } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { runnerDistance, trackWidth, waveSpacing } from '#runtime/rules/laser-runner/course.ts';
-import { trackCenterX } from '#runtime/rules/laser-runner/runner.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { runnerDistance, trackWidth, waveSpacing } from '#rules/laser-runner/course.ts';
+import { trackCenterX } from '#rules/laser-runner/runner.ts';
 import type { CourseClock } from './courseClock.ts';
 import { Gates } from './Gates.tsx';
 import type { LiveRun } from './liveRun.ts';

@@ -1,20 +1,15 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import type { Group, Mesh } from 'three';
-import { damp } from '#runtime/board/damping.ts';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { createCharacterBody } from '#runtime/realtime/arena/characterBody.ts';
-import { skinModelUrl } from '#runtime/rig/skinModels.ts';
-import { skinIdOfItem } from '#runtime/rules/characterSkins.ts';
-import { laneWidth } from '#runtime/rules/laser-runner/course.ts';
-import {
-  laneOffsetAt,
-  type RunnerPose,
-  runnerPoseAt,
-  trackCenterX,
-} from '#runtime/rules/laser-runner/runner.ts';
-import type { CharacterPlayer } from '#runtime/rules/records/realtime.ts';
+import { damp } from '#board-kit/damping.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import { createCharacterBody } from '#board-kit/realtime/arena/characterBody.ts';
+import { skinModelUrl } from '#board-kit/rig/skinModels.ts';
+import { skinIdOfItem } from '#rules/characterSkins.ts';
+import { laneWidth } from '#rules/laser-runner/course.ts';
+import { laneOffsetAt, type RunnerPose, runnerPoseAt, trackCenterX } from '#rules/laser-runner/runner.ts';
+import type { CharacterPlayer } from '#rules/records/realtime.ts';
 import type { CourseClock } from './courseClock.ts';
 import { FallSparks } from './FallSparks.tsx';
 import { footMarkMaterial } from './footMark.ts';

@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { type Group, ShaderMaterial } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
 
 const width = 260;
 const height = 90;

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { createRunner } from '#runtime/rules/laser-runner/runner.ts';
-import type { LaserRunnerRunner } from '#runtime/rules/records/realtime.ts';
+import { createRunner } from '#rules/laser-runner/runner.ts';
+import type { LaserRunnerRunner } from '#rules/records/realtime.ts';
 import { LiveRun } from './liveRun.ts';
 
 const startsAt = 10_000;

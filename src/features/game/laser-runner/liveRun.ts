@@ -1,10 +1,10 @@
-import { applyRunnerAction, createRunner } from '#runtime/rules/laser-runner/runner.ts';
+import { applyRunnerAction, createRunner } from '#rules/laser-runner/runner.ts';
 import type {
   LaserRunnerRunner,
   LaserRunnerSnapshotData,
   RunnerAction,
   SnapshotOf,
-} from '#runtime/rules/records/realtime.ts';
+} from '#rules/records/realtime.ts';
 
 /** An action that the server has not applied yet is repeated on its snapshots for this long. */
 const replayMs = 400;

@@ -1,4 +1,4 @@
-import type { CharacterPlayer } from '#runtime/rules/records/realtime.ts';
+import type { CharacterPlayer } from '#rules/records/realtime.ts';
 
 const ownColor = '#45eff3';
 /** By seat. */

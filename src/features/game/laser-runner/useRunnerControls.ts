@@ -1,6 +1,6 @@
 import { type PointerEvent, useEffect, useEffectEvent, useRef } from 'react';
-import { isTyping } from '#runtime/realtime/arena/arenaControls.ts';
-import type { RunnerAction } from '#runtime/rules/records/realtime.ts';
+import { isTyping } from '#board-kit/realtime/arena/arenaControls.ts';
+import type { RunnerAction } from '#rules/records/realtime.ts';
 
 type Action = RunnerAction['action'];
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
-import { BoardGameFrame } from '#runtime/board/BoardGameFrame.tsx';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { findLudoPlayer, getLudoMoves, type LudoState } from '#runtime/rules/ludo/ludo.ts';
+import { BoardGameFrame } from '#board-kit/BoardGameFrame.tsx';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { findLudoPlayer, getLudoMoves, type LudoState } from '#rules/ludo/ludo.ts';
 import { Confetti } from './Confetti.tsx';
 import { useDieRoll } from './die/useDieRoll.ts';
 import type { LudoMoves } from './game.ts';

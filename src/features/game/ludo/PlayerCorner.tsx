@@ -6,7 +6,7 @@ import {
   type LudoPlayer,
   type LudoState,
   ludoTokensPerPlayer,
-} from '#runtime/rules/ludo/ludo.ts';
+} from '#rules/ludo/ludo.ts';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import {
   getLudoAvatarAnchor,

@@ -1,7 +1,7 @@
 import { memo } from 'react';
-import { useAssetArtworkUrl } from '#runtime/board/useAssetArtworkUrl.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { ludoEntrySquare, ludoHomeSquares, ludoTokensPerPlayer } from '#runtime/rules/ludo/ludo.ts';
+import { useAssetArtworkUrl } from '#board-kit/useAssetArtworkUrl.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import { ludoEntrySquare, ludoHomeSquares, ludoTokensPerPlayer } from '#rules/ludo/ludo.ts';
 import {
   getLudoColor,
   getLudoHomeColumnPoint,

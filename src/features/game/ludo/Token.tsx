@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { ludoCaptureFlashMs, ludoStepHopMs } from '#runtime/rules/ludo/timing.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import { ludoCaptureFlashMs, ludoStepHopMs } from '#rules/ludo/timing.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 import { getLudoColor, type LudoPoint } from './geometry.ts';

@@ -1,7 +1,7 @@
-import type { Game } from '#runtime/board/game.ts';
-import { boardGameMedia } from '#runtime/board/gameMedia.ts';
-import { isOnTurn, markTurn, winnerLine } from '#runtime/board/seats/turnMarks.ts';
-import { getLudoSeats, type LudoState } from '#runtime/rules/ludo/ludo.ts';
+import type { Game } from '#board-kit/game.ts';
+import { boardGameMedia } from '#board-kit/gameMedia.ts';
+import { isOnTurn, markTurn, winnerLine } from '#board-kit/seats/turnMarks.ts';
+import { getLudoSeats, type LudoState } from '#rules/ludo/ludo.ts';
 import { seatOf } from '../lobbySeats.ts';
 
 export type LudoMoves = { 'ludo:roll': []; 'ludo:move': [tokenIndex: number] };

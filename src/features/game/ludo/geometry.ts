@@ -1,9 +1,4 @@
-import {
-  isAtLudoBase,
-  isInLudoHome,
-  ludoHomeStartProgress,
-  ludoTrackSquare,
-} from '#runtime/rules/ludo/ludo.ts';
+import { isAtLudoBase, isInLudoHome, ludoHomeStartProgress, ludoTrackSquare } from '#rules/ludo/ludo.ts';
 
 /**
  * Position on the board in units from its centre: x to the right, y down. Corners are numbered on the screen: 0 top

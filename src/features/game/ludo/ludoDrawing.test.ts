@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { LudoState } from '#runtime/rules/ludo/ludo.ts';
+import type { LudoState } from '#rules/ludo/ludo.ts';
 import {
   getLudoBoardQuarterTurns,
   getLudoStepPath,

@@ -1,5 +1,5 @@
 import { useEffectEvent, useLayoutEffect, useState } from 'react';
-import type { LudoState } from '#runtime/rules/ludo/ludo.ts';
+import type { LudoState } from '#rules/ludo/ludo.ts';
 import { playLudoSound } from './sounds.ts';
 import { getLudoMoveKey, type LudoWalk, planLudoWalk } from './walk.ts';
 

@@ -1,5 +1,5 @@
-import { isAtLudoBase, isInLudoHome, type LudoLastMove, type LudoState } from '#runtime/rules/ludo/ludo.ts';
-import { ludoCaptureFlashMs, ludoStepHopMs } from '#runtime/rules/ludo/timing.ts';
+import { isAtLudoBase, isInLudoHome, type LudoLastMove, type LudoState } from '#rules/ludo/ludo.ts';
+import { ludoCaptureFlashMs, ludoStepHopMs } from '#rules/ludo/timing.ts';
 import { getLudoStepPath, type LudoPoint, rotateLudoCorner } from './geometry.ts';
 import type { LudoSound } from './sounds.ts';
 

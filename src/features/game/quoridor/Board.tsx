@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { BoardGameFrame } from '#runtime/board/BoardGameFrame.tsx';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { type BoardCell, cellKey } from '#runtime/rules/boardCell.ts';
-import { type QuoridorWall, quoridorBoardSize } from '#runtime/rules/quoridor/paths.ts';
+import { BoardGameFrame } from '#board-kit/BoardGameFrame.tsx';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { type BoardCell, cellKey } from '#rules/boardCell.ts';
+import { type QuoridorWall, quoridorBoardSize } from '#rules/quoridor/paths.ts';
 import {
   findQuoridorPlayer,
   getLegalPawnMoves,
@@ -11,7 +11,7 @@ import {
   keepsPathsOpen,
   type QuoridorState,
   wallKey,
-} from '#runtime/rules/quoridor/quoridor.ts';
+} from '#rules/quoridor/quoridor.ts';
 import { CellGrid } from './CellGrid.tsx';
 import type { QuoridorMoves } from './game.ts';
 import { fromDisplayCell, fromDisplayWall, getWallJoins, toDisplayCell, toDisplayWall } from './geometry.ts';

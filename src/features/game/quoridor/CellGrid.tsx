@@ -1,6 +1,6 @@
 import type { MouseEvent } from 'react';
-import { type BoardCell, cellKey } from '#runtime/rules/boardCell.ts';
-import { type QuoridorSide, quoridorBoardSize } from '#runtime/rules/quoridor/paths.ts';
+import { type BoardCell, cellKey } from '#rules/boardCell.ts';
+import { type QuoridorSide, quoridorBoardSize } from '#rules/quoridor/paths.ts';
 
 interface CellGridProps {
   viewer: QuoridorSide;

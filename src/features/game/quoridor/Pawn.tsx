@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import type { QuoridorSide } from '#runtime/rules/quoridor/paths.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import type { BoardCell } from '#rules/boardCell.ts';
+import type { QuoridorSide } from '#rules/quoridor/paths.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 

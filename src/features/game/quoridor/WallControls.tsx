@@ -1,4 +1,4 @@
-import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
+import type { QuoridorWall } from '#rules/quoridor/paths.ts';
 import { ownDrags } from '#ui/motion/ownDrags.ts';
 import type { useWallHand } from './useWallHand.ts';
 import { QuoridorWallIcon } from './WallView.tsx';

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import type { QuoridorWall } from '#rules/quoridor/paths.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 import { type QuoridorWallJoins, wallRect } from './geometry.ts';

@@ -1,14 +1,10 @@
+import type { Game } from '#board-kit/game.ts';
+import { boardGameMedia } from '#board-kit/gameMedia.ts';
+import { markTurn, noLine } from '#board-kit/seats/turnMarks.ts';
 import { getServerNow } from '#core/match/clock.ts';
-import type { Game } from '#runtime/board/game.ts';
-import { boardGameMedia } from '#runtime/board/gameMedia.ts';
-import { markTurn, noLine } from '#runtime/board/seats/turnMarks.ts';
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
-import {
-  predictQuoridorMove,
-  predictQuoridorWall,
-  type QuoridorState,
-} from '#runtime/rules/quoridor/quoridor.ts';
+import type { BoardCell } from '#rules/boardCell.ts';
+import type { QuoridorWall } from '#rules/quoridor/paths.ts';
+import { predictQuoridorMove, predictQuoridorWall, type QuoridorState } from '#rules/quoridor/quoridor.ts';
 
 export type QuoridorMoves = {
   'quoridor:move': [to: BoardCell];

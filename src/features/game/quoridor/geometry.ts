@@ -1,10 +1,10 @@
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
+import type { BoardCell } from '#rules/boardCell.ts';
 import {
   type QuoridorSide,
   type QuoridorWall,
   quoridorBoardSize,
   quoridorSlotCount,
-} from '#runtime/rules/quoridor/paths.ts';
+} from '#rules/quoridor/paths.ts';
 
 /* The viewer's own side is at the bottom of the screen. For "top" the board is mirrored vertically: rows change,
    columns stay. Drawing uses these display coordinates; rules and messages use board coordinates. */

@@ -1,6 +1,6 @@
-import { isSameCell } from '#runtime/rules/boardCell.ts';
-import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
-import { findQuoridorPlayer, type QuoridorState, wallKey } from '#runtime/rules/quoridor/quoridor.ts';
+import { isSameCell } from '#rules/boardCell.ts';
+import type { QuoridorWall } from '#rules/quoridor/paths.ts';
+import { findQuoridorPlayer, type QuoridorState, wallKey } from '#rules/quoridor/quoridor.ts';
 
 const holdsWall = ({ walls }: QuoridorState, wall: QuoridorWall) =>
   walls.some((other) => wallKey(other) === wallKey(wall));

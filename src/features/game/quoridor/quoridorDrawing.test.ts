@@ -1,11 +1,11 @@
 import { describe, expect, it, test } from 'vitest';
-import type { QuoridorWall } from '#runtime/rules/quoridor/paths.ts';
+import type { QuoridorWall } from '#rules/quoridor/paths.ts';
 import {
   predictQuoridorMove,
   predictQuoridorWall,
   type QuoridorState,
   quoridorStartCells,
-} from '#runtime/rules/quoridor/quoridor.ts';
+} from '#rules/quoridor/quoridor.ts';
 import { getWallJoins, toDisplayWall, wallAtBoardPoint } from './geometry.ts';
 import { findRefusedWall, getQuoridorNews } from './news.ts';
 

@@ -1,6 +1,6 @@
 import { type PointerEvent, type RefObject, useRef, useState } from 'react';
-import { type QuoridorWall, quoridorBoardSize } from '#runtime/rules/quoridor/paths.ts';
-import { wallKey } from '#runtime/rules/quoridor/quoridor.ts';
+import { type QuoridorWall, quoridorBoardSize } from '#rules/quoridor/paths.ts';
+import { wallKey } from '#rules/quoridor/quoridor.ts';
 import { wallAtBoardPoint, wallRect } from './geometry.ts';
 
 /** Distance of the wall above the finger, which would hide it, in CSS pixels. */

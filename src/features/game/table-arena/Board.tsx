@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { useMusicLoop } from '#board-kit/useMusicLoop.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { useMusicLoop } from '#runtime/board/useMusicLoop.ts';
-import type { TableArenaSeat, TableArenaState } from '#runtime/rules/table-arena/state.ts';
+import type { TableArenaSeat, TableArenaState } from '#rules/table-arena/state.ts';
 import { getTableArenaEndDelayMs } from './endDelay.ts';
 import type { TableArenaMoves } from './game.ts';
 import { ItemUseNotice } from './ItemUseNotice.tsx';

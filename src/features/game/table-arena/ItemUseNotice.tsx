@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { TableArenaState } from '#runtime/rules/table-arena/state.ts';
+import type { TableArenaState } from '#rules/table-arena/state.ts';
 import { describeItemUse } from './itemUseText.ts';
 import { Plate } from './Plate.tsx';
 

@@ -1,7 +1,7 @@
 import { useFrame, useThree } from '@react-three/fiber';
 import { useEffect, useRef } from 'react';
 import { Vector3 } from 'three';
-import type { TableArenaSeat } from '#runtime/rules/table-arena/state.ts';
+import type { TableArenaSeat } from '#rules/table-arena/state.ts';
 import { tableItemPosition } from './scene/TableItems.tsx';
 
 const itemHeight = 0.16;

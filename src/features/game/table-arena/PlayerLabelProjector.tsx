@@ -1,7 +1,7 @@
 import { useFrame, useThree } from '@react-three/fiber';
 import { type RefObject, useEffect, useRef } from 'react';
 import { Vector3 } from 'three';
-import type { TableArenaSeat } from '#runtime/rules/table-arena/state.ts';
+import type { TableArenaSeat } from '#rules/table-arena/state.ts';
 import { type Bounds, placeLabels, type WantedLabel } from './labelPlaces.ts';
 import { tableArenaSeatPositions } from './scene/seats.ts';
 

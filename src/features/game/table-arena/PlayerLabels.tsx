@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
-import type { TableArenaPlayer } from '#runtime/rules/table-arena/state.ts';
+import type { TableArenaPlayer } from '#rules/table-arena/state.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { LivesRow } from './LivesRow.tsx';
 

@@ -1,4 +1,4 @@
-import type { TableArenaState } from '#runtime/rules/table-arena/state.ts';
+import type { TableArenaState } from '#rules/table-arena/state.ts';
 import { Plate } from './Plate.tsx';
 
 const persian = new Intl.NumberFormat('fa-IR');

@@ -1,5 +1,5 @@
-import type { TableArenaState } from '#runtime/rules/table-arena/state.ts';
-import { tableArenaShotDurationMs } from '#runtime/rules/table-arena/timing.ts';
+import type { TableArenaState } from '#rules/table-arena/state.ts';
+import { tableArenaShotDurationMs } from '#rules/table-arena/timing.ts';
 
 /** Duration of the last shot's animation, for which the winner waits. */
 export const getTableArenaEndDelayMs = ({

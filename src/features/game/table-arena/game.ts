@@ -1,10 +1,10 @@
+import { characterChoice } from '#board-kit/characterChoice.ts';
+import type { Game } from '#board-kit/game.ts';
+import { ownMedia, preloadSoundsOf } from '#board-kit/gameMedia.ts';
+import { isOnTurn, markTurn, winnerLine } from '#board-kit/seats/turnMarks.ts';
 import { getGameNow } from '#core/match/clock.ts';
-import { characterChoice } from '#runtime/board/characterChoice.ts';
-import type { Game } from '#runtime/board/game.ts';
-import { ownMedia, preloadSoundsOf } from '#runtime/board/gameMedia.ts';
-import { isOnTurn, markTurn, winnerLine } from '#runtime/board/seats/turnMarks.ts';
-import type { TableArenaState } from '#runtime/rules/table-arena/state.ts';
-import { hasTurnStarted, isPickupOpen } from '#runtime/rules/table-arena/timing.ts';
+import type { TableArenaState } from '#rules/table-arena/state.ts';
+import { hasTurnStarted, isPickupOpen } from '#rules/table-arena/timing.ts';
 import { getTableArenaEndDelayMs } from './endDelay.ts';
 
 export type TableArenaMoves = {

@@ -1,4 +1,4 @@
-import type { TableArenaItemUse } from '#runtime/rules/table-arena/state.ts';
+import type { TableArenaItemUse } from '#rules/table-arena/state.ts';
 
 /** What the viewer is told about a used item; null for nothing. */
 export function describeItemUse(

@@ -1,13 +1,13 @@
 import { useEffect, useRef } from 'react';
+import { createCuePlayer, type SoundCue } from '#board-kit/soundCues.ts';
 import { preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
-import { createCuePlayer, type SoundCue } from '#runtime/board/soundCues.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import type { TableArenaState } from '#runtime/rules/table-arena/state.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import type { TableArenaState } from '#rules/table-arena/state.ts';
 import {
   type TableArenaPhase,
   tableArenaImpactDelayMs,
   tableArenaShotKey,
-} from '#runtime/rules/table-arena/timing.ts';
+} from '#rules/table-arena/timing.ts';
 
 const cues = {
   fire: {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { TableArenaPlayer, TableArenaState } from '#runtime/rules/table-arena/state.ts';
+import type { TableArenaPlayer, TableArenaState } from '#rules/table-arena/state.ts';
 import { describeItemUse } from './itemUseText.ts';
 import { type LabelBox, placeLabels } from './labelPlaces.ts';
 import { soundsOf } from './sounds.ts';

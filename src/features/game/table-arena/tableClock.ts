@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { getGameNow } from '#core/match/clock.ts';
-import type { TableArenaState } from '#runtime/rules/table-arena/state.ts';
+import type { TableArenaState } from '#rules/table-arena/state.ts';
 import {
   getTableArenaPhase,
   hasTurnStarted,
   isPickupOpen,
   type TableArenaPhase,
   tableArenaPickupMs,
-} from '#runtime/rules/table-arena/timing.ts';
+} from '#rules/table-arena/timing.ts';
 
 const pollMs = 100;
 const peekNoticeMs = 2800;

@@ -1,9 +1,9 @@
 import type { Game } from 'phaser';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { BoardGameFrame } from '#runtime/board/BoardGameFrame.tsx';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { GameCanvasHost } from '#runtime/board/canvas/GameCanvasHost.tsx';
-import type { TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
+import { BoardGameFrame } from '#board-kit/BoardGameFrame.tsx';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { GameCanvasHost } from '#board-kit/canvas/GameCanvasHost.tsx';
+import type { TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { TicTacToeFallbackBoard } from './FallbackBoard.tsx';
 import type { TicTacToeMoves } from './game.ts';
 import { createTicTacToeGameConfig, syncTicTacToeScene } from './scene.ts';

@@ -1,4 +1,4 @@
-import { canPlayCell } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
+import { canPlayCell } from '#rules/tic-tac-toe/ticTacToe.ts';
 import type { TicTacToeBoardProps } from './Board.tsx';
 
 /** Plain buttons, for devices on which the canvas fails. */

@@ -1,5 +1,5 @@
-import type { TutorialProps } from '#runtime/board/boardProps.ts';
-import { GameTutorial } from '#runtime/board/GameTutorial.tsx';
+import type { TutorialProps } from '#board-kit/boardProps.ts';
+import { GameTutorial } from '#board-kit/GameTutorial.tsx';
 
 const steps = [
   {

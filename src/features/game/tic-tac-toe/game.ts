@@ -1,9 +1,9 @@
-import type { Game } from '#runtime/board/game.ts';
-import { boardGameMedia } from '#runtime/board/gameMedia.ts';
-import { markTurn } from '#runtime/board/seats/turnMarks.ts';
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
-import { ticTacToeBoardSizes } from '#runtime/rules/records/room.ts';
-import { canPlayCell, type TicTacToeState } from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
+import type { Game } from '#board-kit/game.ts';
+import { boardGameMedia } from '#board-kit/gameMedia.ts';
+import { markTurn } from '#board-kit/seats/turnMarks.ts';
+import type { BoardCell } from '#rules/boardCell.ts';
+import { ticTacToeBoardSizes } from '#rules/records/room.ts';
+import { canPlayCell, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 
 export type TicTacToeMoves = { 'tic_tac_toe:place': [cell: BoardCell] };
 

@@ -1,5 +1,5 @@
 import { AUTO, type Game, type GameObjects, Scale, Scene, type Types } from 'phaser';
-import type { BoardCell } from '#runtime/rules/boardCell.ts';
+import type { BoardCell } from '#rules/boardCell.ts';
 import {
   canPlayCell,
   getEmptyCells,
@@ -7,7 +7,7 @@ import {
   getWinnerLine,
   type TicTacToeMark,
   type TicTacToeState,
-} from '#runtime/rules/tic-tac-toe/ticTacToe.ts';
+} from '#rules/tic-tac-toe/ticTacToe.ts';
 
 export const ticTacToeSceneKey = 'tic-tac-toe-scene';
 

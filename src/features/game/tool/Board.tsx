@@ -1,5 +1,5 @@
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { markBoardReady } from '#runtime/board/loading/boardLoadStore.ts';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { markBoardReady } from '#board-kit/loading/boardLoadStore.ts';
 
 /** The artists' tools are separate pages. */
 export function Board({ state }: BoardProps) {

@@ -1,6 +1,6 @@
-import type { Game } from '#runtime/board/game.ts';
-import { noMedia } from '#runtime/board/gameMedia.ts';
-import { markNobody, noLine } from '#runtime/board/seats/turnMarks.ts';
+import type { Game } from '#board-kit/game.ts';
+import { noMedia } from '#board-kit/gameMedia.ts';
+import { markNobody, noLine } from '#board-kit/seats/turnMarks.ts';
 
 /** The artists' tools open like games for one player. */
 export const tool: Game = {

@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
+import type { BoardProps } from '#board-kit/boardProps.ts';
+import { Arena3DBoard } from '#board-kit/realtime/arena/Arena3DBoard.tsx';
+import { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
+import { useMusicLoop } from '#board-kit/useMusicLoop.ts';
 import { unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
-import type { BoardProps } from '#runtime/board/boardProps.ts';
-import { useMusicLoop } from '#runtime/board/useMusicLoop.ts';
-import { Arena3DBoard } from '#runtime/realtime/arena/Arena3DBoard.tsx';
-import { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
-import type { CharacterSnapshot, RealtimeArenaState } from '#runtime/rules/records/realtime.ts';
-import { sideOfPlace } from '#runtime/rules/volleyball/court.ts';
+import type { CharacterSnapshot, RealtimeArenaState } from '#rules/records/realtime.ts';
+import { sideOfPlace } from '#rules/volleyball/court.ts';
 import { outlineSize } from './beach/BallOutline.tsx';
 import { VolleyballCourt } from './beach/VolleyballCourt.tsx';
 import { type Score, Scoreboard } from './Scoreboard.tsx';

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { getServerNow } from '#core/match/clock.ts';
-import { gameCatalogue } from '#runtime/rules/catalogue.ts';
-import type { VolleyballSnapshotData } from '#runtime/rules/records/realtime.ts';
-import type { VolleyballSide } from '#runtime/rules/volleyball/court.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
+import type { VolleyballSnapshotData } from '#rules/records/realtime.ts';
+import type { VolleyballSide } from '#rules/volleyball/court.ts';
 
 export type Score = Pick<VolleyballSnapshotData, 'points' | 'scoringSide'>;
 

@@ -1,6 +1,6 @@
-import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
-import { volleyballBody } from '#runtime/rules/volleyball/court.ts';
-import { ballGravity, flyOn, secondsToHeight } from '#runtime/rules/volleyball/flight.ts';
+import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
+import { volleyballBody } from '#rules/volleyball/court.ts';
+import { ballGravity, flyOn, secondsToHeight } from '#rules/volleyball/flight.ts';
 
 export interface Landing {
   x: number;

@@ -1,10 +1,5 @@
 import { LatheGeometry, Mesh, MeshBasicMaterial, Vector2 } from 'three';
-import {
-  bodyCenterHeight,
-  bodyOutline,
-  groundTolerance,
-  standingHeight,
-} from '#runtime/rules/volleyball/court.ts';
+import { bodyCenterHeight, bodyOutline, groundTolerance, standingHeight } from '#rules/volleyball/court.ts';
 
 /** Shows the volume from which the ball bounces. */
 export function createBodyHull(color: string) {

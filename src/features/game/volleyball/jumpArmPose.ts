@@ -1,6 +1,6 @@
 import { type Bone, type Object3D, Quaternion, Vector3 } from 'three';
-import { damp } from '#runtime/board/damping.ts';
-import { listBones } from '#runtime/rig/cloneModel.ts';
+import { damp } from '#board-kit/damping.ts';
+import { listBones } from '#board-kit/rig/cloneModel.ts';
 
 interface ArmChain {
   bone: Bone;

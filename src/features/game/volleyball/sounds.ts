@@ -1,7 +1,7 @@
 import { getGameAudioBuffer, playCachedGameAudio, preloadGameAudioUrls } from '#core/audio/gameAudio.ts';
 import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import type { VolleyballSound } from '#runtime/rules/records/realtime.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import type { VolleyballSound } from '#rules/records/realtime.ts';
 
 const stepSounds = [
   gameMediaUrl('src/features/game/volleyball/download/audio/step-1.wav'),

@@ -1,7 +1,7 @@
 import { Bone, Object3D, Quaternion, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
-import type { CharacterSnapshot } from '#runtime/rules/records/realtime.ts';
+import { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
+import type { CharacterSnapshot } from '#rules/records/realtime.ts';
 import { readLanding } from './ballCourse.ts';
 import { JumpArmPose } from './jumpArmPose.ts';
 

@@ -1,6 +1,6 @@
-import type { ArenaGame } from '#runtime/realtime/arena/arenaGame.ts';
-import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
-import { groundTolerance, sideOfPlace, volleyballSpawnPose } from '#runtime/rules/volleyball/court.ts';
+import type { ArenaGame } from '#board-kit/realtime/arena/arenaGame.ts';
+import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
+import { groundTolerance, sideOfPlace, volleyballSpawnPose } from '#rules/volleyball/court.ts';
 import { createBodyHull } from './bodyHull.ts';
 import { JumpArmPose } from './jumpArmPose.ts';
 

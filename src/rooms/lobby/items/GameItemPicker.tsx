@@ -1,6 +1,6 @@
+import type { ItemChoice } from '#board-kit/gameLobby.ts';
 import { itemImages } from '#cosmetics/itemImages.ts';
-import type { ItemChoice } from '#runtime/board/gameLobby.ts';
-import type { ItemInventory } from '#runtime/rules/records/shop.ts';
+import type { ItemInventory } from '#rules/records/shop.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';

@@ -1,12 +1,12 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useStore } from 'zustand';
+import type { GameItemChoices } from '#board-kit/gameLobby.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getShopGameItemsInventory, postShopGameItemsSelect } from '#core/rest/shop.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { findGame } from '#features/game/games.ts';
-import type { GameItemChoices } from '#runtime/board/gameLobby.ts';
-import type { ItemSlot } from '#runtime/rules/items.ts';
+import type { ItemSlot } from '#rules/items.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { GameItemPicker } from './GameItemPicker.tsx';

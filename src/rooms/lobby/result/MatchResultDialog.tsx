@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
-import type { FinishedMatchPlayer, GameFinishedMessage } from '#runtime/rules/records/match.ts';
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { FinishedMatchPlayer, GameFinishedMessage } from '#rules/records/match.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { isScoreDoubled, mergeResultPlayers, type Standing, standingOf } from './resultPlayers.ts';

@@ -1,4 +1,4 @@
-import type { FinishedMatchPlayer, GameResult } from '#runtime/rules/records/match.ts';
+import type { FinishedMatchPlayer, GameResult } from '#rules/records/match.ts';
 
 /** The match's players, completed with the room's data; the room's members if the match lists none. */
 export function mergeResultPlayers(

@@ -1,4 +1,4 @@
-import type { GameSetting } from '#runtime/board/gameLobby.ts';
+import type { GameSetting } from '#board-kit/gameLobby.ts';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { gameSettingsOf, type SettingsDraft } from './roomSettings.ts';

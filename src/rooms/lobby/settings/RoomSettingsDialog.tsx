@@ -1,4 +1,4 @@
-import type { RoomRecord } from '#runtime/rules/records/room.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { VoiceVolumeSlider } from '#ui/settings/VoiceVolumeSlider.tsx';
 import { updateRoomSettings } from '../lobbyCommands.ts';

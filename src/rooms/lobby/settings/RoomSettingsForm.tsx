@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useHasActiveSubscription } from '#people/subscription.ts';
-import type { RoomRecord, RoomSettings } from '#runtime/rules/records/room.ts';
+import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
 import { SubscriptionOffer } from '#shop/subscription/SubscriptionOffer.tsx';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { DialogFoot } from '#ui/dialogs/DialogFoot.tsx';

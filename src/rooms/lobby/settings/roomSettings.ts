@@ -1,11 +1,6 @@
+import type { GameSetting } from '#board-kit/gameLobby.ts';
 import { findGame } from '#features/game/games.ts';
-import type { GameSetting } from '#runtime/board/gameLobby.ts';
-import {
-  booleanSetting,
-  numberSetting,
-  type RoomRecord,
-  type RoomSettings,
-} from '#runtime/rules/records/room.ts';
+import { booleanSetting, numberSetting, type RoomRecord, type RoomSettings } from '#rules/records/room.ts';
 
 /** Values of the settings form. */
 export interface SettingsDraft {

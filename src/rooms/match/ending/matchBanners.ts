@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import type { GameFlashOverlay } from '#runtime/board/GameFlashOverlay.tsx';
+import type { GameFlashOverlay } from '#board-kit/GameFlashOverlay.tsx';
 import type { MatchOutcome } from './matchResult.ts';
 
 type Banner = Pick<ComponentProps<typeof GameFlashOverlay>, 'text' | 'subtitle' | 'tone'>;

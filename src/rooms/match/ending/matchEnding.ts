@@ -1,9 +1,9 @@
+import { resultBannerDurationMs } from '#board-kit/GameFlashOverlay.tsx';
 import { setLastFinishedGame } from '#core/match/activeGameStore.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { findGame } from '#features/game/games.ts';
-import { resultBannerDurationMs } from '#runtime/board/GameFlashOverlay.tsx';
-import type { GameFinishedMessage } from '#runtime/rules/records/match.ts';
+import type { GameFinishedMessage } from '#rules/records/match.ts';
 import { dropGate, leaveMatchFor, type MatchPage, readPageGame } from '../matchPage.ts';
 import { hasRunOutOfTime, isEverybodyLost, planMatchEnd, readOutcome } from './matchResult.ts';
 

@@ -1,6 +1,6 @@
 import type { ActiveGameRecord } from '#core/match/activeGameStore.ts';
 import { findGame } from '#features/game/games.ts';
-import type { GameFinishedMessage, GameResult } from '#runtime/rules/records/match.ts';
+import type { GameFinishedMessage, GameResult } from '#rules/records/match.ts';
 import { hasPlayersArray } from '../playersArray.ts';
 
 export type MatchOutcome = 'win' | 'loss' | 'draw' | 'finished';

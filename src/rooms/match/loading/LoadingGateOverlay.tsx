@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { recordServerTime } from '#core/match/clock.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
-import type { LoadingGate, LoadingGatePlayer } from '#runtime/rules/records/match.ts';
+import type { LoadingGate, LoadingGatePlayer } from '#rules/records/match.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { loadingGateSecondsLeft } from './loadingGate.ts';
 

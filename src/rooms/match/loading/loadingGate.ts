@@ -5,7 +5,7 @@ import {
   type LoadingGatePlayer,
   loadingGateDeadlineMs,
   type MatchReference,
-} from '#runtime/rules/records/match.ts';
+} from '#rules/records/match.ts';
 
 export function gateMembersFromState({ players }: GameState): LoadingGatePlayer[] {
   if (!Array.isArray(players)) return [];

@@ -1,10 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { getSocket } from '#core/channel.ts';
-import type { ActiveGameRecord } from '#core/match/activeGameStore.ts';
-import { settingsStore } from '#core/settings/store.ts';
-import { preloadGameAssets } from '#features/game/gameAssets.ts';
-import { findGame } from '#features/game/games.ts';
 import {
   beginBoardLoad,
   beginGraphicsProbe,
@@ -12,10 +7,15 @@ import {
   finishGraphicsProbe,
   isBoardReady,
   markBoardReady,
-} from '#runtime/board/loading/boardLoadStore.ts';
-import { isTool } from '#runtime/rules/catalogue.ts';
-import type { MatchReference } from '#runtime/rules/records/match.ts';
-import { socketEvents } from '#runtime/rules/socketEvents.ts';
+} from '#board-kit/loading/boardLoadStore.ts';
+import { getSocket } from '#core/channel.ts';
+import type { ActiveGameRecord } from '#core/match/activeGameStore.ts';
+import { settingsStore } from '#core/settings/store.ts';
+import { preloadGameAssets } from '#features/game/gameAssets.ts';
+import { findGame } from '#features/game/games.ts';
+import { isTool } from '#rules/catalogue.ts';
+import type { MatchReference } from '#rules/records/match.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import { emit } from '../../visit/roomVisit.ts';
 import type { MatchPage } from '../matchPage.ts';
 

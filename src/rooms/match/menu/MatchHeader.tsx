@@ -1,4 +1,4 @@
-import { mediaUrl } from '#runtime/media/mediaUrl.ts';
+import { mediaUrl } from '#media/mediaUrl.ts';
 import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
 import { DropdownMenu, type DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 

@@ -1,6 +1,6 @@
 import { findGame } from '#features/game/games.ts';
-import { getGameDefinition, isTool } from '#runtime/rules/catalogue.ts';
-import { getLeavePenalty } from '#runtime/rules/matchPoints.ts';
+import { getGameDefinition, isTool } from '#rules/catalogue.ts';
+import { getLeavePenalty } from '#rules/matchPoints.ts';
 import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import type { LeaveDialogMode } from '../matchCommands.ts';
 

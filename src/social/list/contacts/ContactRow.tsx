@@ -1,7 +1,7 @@
 import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
-import type { PersonRecord } from '#runtime/rules/records/account.ts';
+import type { PersonRecord } from '#rules/records/account.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 
 interface ContactRowProps {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { postFriendsContactsMatch } from '#core/rest/friends.ts';
-import type { ContactMatch } from '#runtime/rules/records/social.ts';
+import type { ContactMatch } from '#rules/records/social.ts';
 import type { PhoneContact } from './contactsPlugin.ts';
 import { matchPhoneContacts } from './matchPhoneContacts.ts';
 

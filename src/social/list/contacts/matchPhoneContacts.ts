@@ -1,7 +1,7 @@
 import { postFriendsContactsMatch } from '#core/rest/friends.ts';
 import { displayNameOf } from '#people/names.ts';
-import type { PersonRecord } from '#runtime/rules/records/account.ts';
-import { contactsChunkSize } from '#runtime/rules/sharedRules.ts';
+import type { PersonRecord } from '#rules/records/account.ts';
+import { contactsChunkSize } from '#rules/sharedRules.ts';
 import { getContactsPlugin } from './contactsPlugin.ts';
 
 export interface KnownContact {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { avatarFrameGameSlug, iceFrameItemId, lavaFrameItemId } from '#runtime/rules/items.ts';
+import { avatarFrameGameSlug, iceFrameItemId, lavaFrameItemId } from '#rules/items.ts';
 import { listFrameChoices } from './frameChoices.ts';
 
 const slot = 'avatar_frame';

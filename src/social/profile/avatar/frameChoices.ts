@@ -1,5 +1,5 @@
 import { type AvatarFrameId, avatarFrames } from '#people/avatar/avatarFrames.ts';
-import type { ItemInventory, ShopItem } from '#runtime/rules/records/shop.ts';
+import type { ItemInventory, ShopItem } from '#rules/records/shop.ts';
 
 export interface FrameChoice {
   id: AvatarFrameId;

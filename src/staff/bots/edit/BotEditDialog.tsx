@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { patchAdminBot } from '#core/rest/staff/adminBots.ts';
 import { patchAdminUserSuperVip } from '#core/rest/staff/adminUsers.ts';
-import type { BotRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { BotRecord } from '#rules/records/staffPeople.ts';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { SaveButtons } from '../../lists/SaveButtons.tsx';
 import { EditedPictures } from '../../pictures/EditedPictures.tsx';

@@ -1,5 +1,5 @@
-import { scoreMultiplierMax, scoreMultiplierScale } from '#runtime/rules/administrativeDefaults.ts';
-import type { LocationRecord } from '#runtime/rules/records/account.ts';
+import { scoreMultiplierMax, scoreMultiplierScale } from '#rules/administrativeDefaults.ts';
+import type { LocationRecord } from '#rules/records/account.ts';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { NumberField } from '../../lists/NumberField.tsx';

@@ -1,6 +1,6 @@
-import { defaultBotScoreMultiplier, isValidScoreMultiplier } from '#runtime/rules/administrativeDefaults.ts';
-import type { AdminUserRecord, BotPatch, BotRecord } from '#runtime/rules/records/staffPeople.ts';
-import type { BotDifficulty } from '#runtime/rules/records/user.ts';
+import { defaultBotScoreMultiplier, isValidScoreMultiplier } from '#rules/administrativeDefaults.ts';
+import type { AdminUserRecord, BotPatch, BotRecord } from '#rules/records/staffPeople.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 
 const numberFields = ['xp', 'castleLevel', 'xpMinerLevel', 'gemMinerLevel'] as const;
 

@@ -6,7 +6,7 @@ import {
   botAutoJoinLowPoints,
   botAutoJoinMidDelaySeconds,
   botAutoJoinMidPoints,
-} from '#runtime/rules/administrativeDefaults.ts';
+} from '#rules/administrativeDefaults.ts';
 import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';

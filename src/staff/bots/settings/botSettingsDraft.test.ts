@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { type BotSettingsDraft, botSettingsDraftOf, readBotSettings } from './botSettingsDraft.ts';
 
 const { fakeRoomWinXp: _win, fakeRoomLossXp: _loss, ...early } = botDefaults;

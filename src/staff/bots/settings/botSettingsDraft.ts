@@ -1,5 +1,5 @@
-import { botDefaults } from '#runtime/rules/administrativeDefaults.ts';
-import type { BotSettings } from '#runtime/rules/records/staffPeople.ts';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
+import type { BotSettings } from '#rules/records/staffPeople.ts';
 
 type NumberSetting = Exclude<keyof BotSettings, 'autoJoinEnabled'>;
 

@@ -2,7 +2,7 @@ import { Canvas } from '@react-three/fiber';
 import { Suspense, useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { isAbortError } from '#core/rest/client.ts';
-import type { SkinPreviewSubject } from '#runtime/rules/characterSkins.ts';
+import type { SkinPreviewSubject } from '#rules/characterSkins.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { ShopPreviewScene } from './ShopPreviewScene.tsx';
 import { previewPngSize, savePreviewPng } from './savePreviewPng.ts';

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
+import { preloadMediaGltfList } from '#board-kit/loading/modelLoading.ts';
+import { allSkinModelUrls, defaultSkinModelUrl, skinModelUrl } from '#board-kit/rig/skinModels.ts';
 import { preloadGameAssets } from '#features/game/gameAssets.ts';
-import { preloadMediaGltfList } from '#runtime/board/loading/modelLoading.ts';
-import { allSkinModelUrls, defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
-import type { SkinPreviewSubject } from '#runtime/rules/characterSkins.ts';
+import type { SkinPreviewSubject } from '#rules/characterSkins.ts';
 import { ListNotice } from '../../lists/ListNotice.tsx';
 import { CharacterPreviewExport } from './CharacterPreviewExport.tsx';
 

@@ -1,7 +1,7 @@
 import { useFrame, useThree } from '@react-three/fiber';
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { Box3, type Group, Mesh, type Object3D, OrthographicCamera, Vector3 } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
 import { useShopPreviewCharacter } from '#shop/preview/useShopPreviewCharacter.ts';
 
 interface ShopPreviewSceneProps {

@@ -1,5 +1,5 @@
-import { getMediaBase, resolveAssetUrl } from '#runtime/media/assetManager.ts';
-import { type AssetManifest, mediaAddress } from '#runtime/media/mediaManifest.ts';
+import { getMediaBase, resolveAssetUrl } from '#media/assetManager.ts';
+import { type AssetManifest, mediaAddress } from '#media/mediaManifest.ts';
 import type { ItemPreviewSubject } from './previewSubjects.ts';
 
 const pngSignature = [0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a];

@@ -1,6 +1,6 @@
 import { itemImages } from '#cosmetics/itemImages.ts';
-import { type SkinPreviewSubject, skinPreviewSubjects } from '#runtime/rules/characterSkins.ts';
-import { chessDefaultItem, listCatalogueItems } from '#runtime/rules/items.ts';
+import { type SkinPreviewSubject, skinPreviewSubjects } from '#rules/characterSkins.ts';
+import { chessDefaultItem, listCatalogueItems } from '#rules/items.ts';
 
 /** A chess set, whose picture is among the media. */
 export interface ItemPreviewSubject {

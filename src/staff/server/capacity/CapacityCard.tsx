@@ -1,4 +1,4 @@
-import type { SystemMetrics } from '#runtime/rules/records/staffServer.ts';
+import type { SystemMetrics } from '#rules/records/staffServer.ts';
 import { StaffChip } from '../../lists/StaffChip.tsx';
 import { StaffCard } from '../StaffCard.tsx';
 import { estimateServerCapacity, formatUsersRange } from './estimate.ts';

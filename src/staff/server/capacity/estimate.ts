@@ -1,4 +1,4 @@
-import type { SystemMetrics } from '#runtime/rules/records/staffServer.ts';
+import type { SystemMetrics } from '#rules/records/staffServer.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { capacityScenarios } from './scenarios.ts';
 

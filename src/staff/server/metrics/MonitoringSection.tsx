@@ -1,4 +1,4 @@
-import type { SystemMetrics } from '#runtime/rules/records/staffServer.ts';
+import type { SystemMetrics } from '#rules/records/staffServer.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { ErrorNotice } from '../../lists/ListNotice.tsx';
 import { InfoRow } from './InfoRow.tsx';

@@ -1,4 +1,4 @@
-import type { OpsCheck, SystemMetrics } from '#runtime/rules/records/staffServer.ts';
+import type { OpsCheck, SystemMetrics } from '#rules/records/staffServer.ts';
 import { StaffChip } from '../../lists/StaffChip.tsx';
 import { StaffCard } from '../StaffCard.tsx';
 import { InfoRow } from './InfoRow.tsx';

@@ -1,4 +1,4 @@
-import type { SystemMetrics } from '#runtime/rules/records/staffServer.ts';
+import type { SystemMetrics } from '#rules/records/staffServer.ts';
 
 interface CachedData {
   'admin:capacity-hardware': SystemMetrics;

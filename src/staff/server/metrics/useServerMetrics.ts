@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { getAdminSystemMetrics } from '#core/rest/staff/adminServer.ts';
-import type { SystemMetrics } from '#runtime/rules/records/staffServer.ts';
-import { messageOf } from '../../lists/messageOf.ts';
+import type { SystemMetrics } from '#rules/records/staffServer.ts';
 import { adminCacheKeys, readAdminCache, writeAdminCache } from './adminSessionCache.ts';
 
 const metricsPollMs = 30_000;

@@ -1,5 +1,5 @@
 import { getAdminLockdown, patchAdminLockdown } from '#core/rest/staff/adminServer.ts';
-import { maintenanceMessage } from '#runtime/rules/administrativeDefaults.ts';
+import { maintenanceMessage } from '#rules/administrativeDefaults.ts';
 import { readClosure } from './checkSettings.ts';
 import { SwitchedMessageCard } from './SwitchedMessageCard.tsx';
 

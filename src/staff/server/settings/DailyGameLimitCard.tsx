@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getAdminGameLimits, patchAdminGameLimits } from '#core/rest/staff/adminContent.ts';
-import { freeDailyGameLimitMax } from '#runtime/rules/administrativeDefaults.ts';
+import { freeDailyGameLimitMax } from '#rules/administrativeDefaults.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
-import { messageOf } from '../../lists/messageOf.ts';
 import { NumberField } from '../../lists/NumberField.tsx';
 import { useLoad } from '../../lists/useLoad.ts';
 import { CardError, StaffCard } from '../StaffCard.tsx';

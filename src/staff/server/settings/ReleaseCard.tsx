@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getAdminRelease, patchAdminRelease } from '#core/rest/staff/adminServer.ts';
-import { appReleaseUpdatedKey } from '#runtime/media/platform.ts';
-import { releaseNoteMaxItems, releaseVersionMaxChars } from '#runtime/rules/administrativeDefaults.ts';
+import { appReleaseUpdatedKey } from '#media/platform.ts';
+import { releaseNoteMaxItems, releaseVersionMaxChars } from '#rules/administrativeDefaults.ts';
 import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { StaffCard } from '../StaffCard.tsx';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
-import type { SwitchedMessage } from '#runtime/rules/records/account.ts';
+import type { SwitchedMessage } from '#rules/records/account.ts';
 import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { StaffCard } from '../StaffCard.tsx';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { withoutJoiners } from '#core/messages/joiners.ts';
-import { maintenanceMessage } from '#runtime/rules/administrativeDefaults.ts';
+import { maintenanceMessage } from '#rules/administrativeDefaults.ts';
 import { readAnnouncement, readClosure, readRelease } from './checkSettings.ts';
 import { readDailyLimit } from './dailyLimitDraft.ts';
 

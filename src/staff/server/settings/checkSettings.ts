@@ -4,8 +4,8 @@ import {
   releaseNoteItemMaxChars,
   releaseNoteMaxItems,
   releaseVersionMaxChars,
-} from '#runtime/rules/administrativeDefaults.ts';
-import type { ReleaseSettings, SwitchedMessage } from '#runtime/rules/records/account.ts';
+} from '#rules/administrativeDefaults.ts';
+import type { ReleaseSettings, SwitchedMessage } from '#rules/records/account.ts';
 
 const closureMaxChars = 500;
 

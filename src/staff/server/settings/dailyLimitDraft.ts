@@ -1,4 +1,4 @@
-import { freeDailyGameLimitMax } from '#runtime/rules/administrativeDefaults.ts';
+import { freeDailyGameLimitMax } from '#rules/administrativeDefaults.ts';
 
 /** The typed number of games, or null when it is not allowed. */
 export function readDailyLimit(text: string): number | null {

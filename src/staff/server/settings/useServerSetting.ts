@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { messageOf } from '../../lists/messageOf.ts';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { useLoad } from '../../lists/useLoad.ts';
 
 interface ServerSetting<Value> {

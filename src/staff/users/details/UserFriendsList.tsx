@@ -4,7 +4,7 @@ import { ApiError } from '#core/rest/apiError.ts';
 import { getAdminUserFriends, postAdminUserFriendRequestAccept } from '#core/rest/staff/adminUsers.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
-import type { PersonRecord } from '#runtime/rules/records/account.ts';
+import type { PersonRecord } from '#rules/records/account.ts';
 import { ErrorNotice, ListNotice } from '../../lists/ListNotice.tsx';
 import { QuietButton } from '../../lists/QuietButton.tsx';
 import { ListRetryNotice } from './ListRetryNotice.tsx';

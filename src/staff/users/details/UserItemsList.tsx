@@ -1,9 +1,9 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { deleteAdminUserItem, getAdminUserItems } from '#core/rest/staff/adminUsers.ts';
 import { itemImages } from '#cosmetics/itemImages.ts';
-import { getGameDefinition } from '#runtime/rules/catalogue.ts';
-import { avatarFrameGameSlug } from '#runtime/rules/items.ts';
-import type { AdminUserItem } from '#runtime/rules/records/staffPeople.ts';
+import { getGameDefinition } from '#rules/catalogue.ts';
+import { avatarFrameGameSlug } from '#rules/items.ts';
+import type { AdminUserItem } from '#rules/records/staffPeople.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { ErrorNotice, ListNotice } from '../../lists/ListNotice.tsx';
 import { QuietButton } from '../../lists/QuietButton.tsx';

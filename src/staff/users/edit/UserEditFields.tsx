@@ -1,5 +1,5 @@
-import type { LocationRecord } from '#runtime/rules/records/account.ts';
-import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { LocationRecord } from '#rules/records/account.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { NumberField } from '../../lists/NumberField.tsx';

@@ -1,4 +1,4 @@
-import type { AdminUserPatch, AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { AdminUserPatch, AdminUserRecord } from '#rules/records/staffPeople.ts';
 
 const numberFields = ['xp', 'gem', 'castleLevel', 'xpMinerLevel', 'gemMinerLevel'] as const;
 type NumberField = (typeof numberFields)[number];

@@ -5,7 +5,7 @@ import { showToast } from '#core/messages/toastStore.ts';
 import { patchAdminUser } from '#core/rest/staff/adminUsers.ts';
 import { postUploadsAvatarDelete } from '#core/rest/uploads.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
-import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { SaveButtons } from '../../lists/SaveButtons.tsx';
 import { EditDialogFrame } from '../EditDialogFrame.tsx';

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { getAdminUsers } from '#core/rest/staff/adminUsers.ts';
 import { sortByPresence } from '#people/presence.ts';
-import type { AdminUserRecord } from '#runtime/rules/records/staffPeople.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import { usePolledList } from '../../lists/usePolledList.ts';
 import { useEditedUser } from '../useEditedUser.ts';
 import { withAnswer } from '../userTraits.ts';

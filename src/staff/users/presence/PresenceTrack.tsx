@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { PresenceInterval } from '#runtime/rules/records/staffPeople.ts';
+import type { PresenceInterval } from '#rules/records/staffPeople.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { describePresenceInterval, layOutPresence } from './presenceTimeline.ts';
 

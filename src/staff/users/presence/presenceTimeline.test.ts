@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { PresenceInterval } from '#runtime/rules/records/staffPeople.ts';
+import type { PresenceInterval } from '#rules/records/staffPeople.ts';
 import { describePresenceInterval, layOutPresence } from './presenceTimeline.ts';
 
 const day = '2025-12-25';

@@ -1,4 +1,4 @@
-import type { PresenceInterval } from '#runtime/rules/records/staffPeople.ts';
+import type { PresenceInterval } from '#rules/records/staffPeople.ts';
 import { tehranClockFormat } from '../../tehranFormats.ts';
 
 const dayMs = 86_400_000;

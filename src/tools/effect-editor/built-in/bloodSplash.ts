@@ -1,15 +1,15 @@
 import { Box3, Euler, MathUtils, Mesh, Quaternion, type Texture, Vector3 } from 'three';
-import { MediaGltfLoader } from '#runtime/board/loading/modelLoading.ts';
-import { bloodSplashConfig, bloodSplashCurve } from '#runtime/effects/bloodSplash.ts';
+import { bloodSplashConfig, bloodSplashCurve } from '#board-kit/effects/bloodSplash.ts';
 import {
   type EffectDocument,
   type EffectLayer,
   effectFacingAxes,
   effectPlaybackRules,
   effectPoseDefaults,
-} from '#runtime/effects/effectDocument.ts';
-import { pictureAspect, textureOf } from '#runtime/materials/textureSlots.ts';
-import { makeCanvas } from '#runtime/media/svgPicture.ts';
+} from '#board-kit/effects/effectDocument.ts';
+import { MediaGltfLoader } from '#board-kit/loading/modelLoading.ts';
+import { pictureAspect, textureOf } from '#board-kit/materials/textureSlots.ts';
+import { makeCanvas } from '#media/svgPicture.ts';
 
 const { url, durationMs, stops, tint } = bloodSplashConfig;
 /** The model's quads lie in their XZ plane, layers in their XY plane. */

@@ -1,5 +1,5 @@
-import type { EffectDocument } from '#runtime/effects/effectDocument.ts';
-import { muzzleFlashEffect } from '#runtime/effects/muzzleFlash.ts';
+import type { EffectDocument } from '#board-kit/effects/effectDocument.ts';
+import { muzzleFlashEffect } from '#board-kit/effects/muzzleFlash.ts';
 
 interface BuiltInEffect {
   key: string;
@@ -23,6 +23,6 @@ export const builtInEffects: readonly BuiltInEffect[] = [
   {
     key: 'healing-hp',
     label: 'Healing HP · بازیابی سلامتی',
-    load: async () => (await import('#runtime/effects/healing.ts')).loadHealingHpClip(),
+    load: async () => (await import('#board-kit/effects/healing.ts')).loadHealingHpClip(),
   },
 ];

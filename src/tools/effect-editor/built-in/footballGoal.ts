@@ -2,11 +2,11 @@ import {
   type EffectDocument,
   effectPlaybackRules,
   effectPoseDefaults,
-} from '#runtime/effects/effectDocument.ts';
-import { goalExplosionSpriteConfig } from '#runtime/effects/goalExplosion.ts';
-import { loadImageCanvas } from '#runtime/media/assetManager.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { makeCanvas } from '#runtime/media/svgPicture.ts';
+} from '#board-kit/effects/effectDocument.ts';
+import { goalExplosionSpriteConfig } from '#board-kit/effects/goalExplosion.ts';
+import { loadImageCanvas } from '#media/assetManager.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import { makeCanvas } from '#media/svgPicture.ts';
 
 const sheetUrl = gameMediaUrl(
   'src/features/game/football/download/images/FX-effect-Goals/goal-explosion.png',

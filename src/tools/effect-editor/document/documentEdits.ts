@@ -1,4 +1,4 @@
-import { type EffectLayer, effectPoseDefaults } from '#runtime/effects/effectDocument.ts';
+import { type EffectLayer, effectPoseDefaults } from '#board-kit/effects/effectDocument.ts';
 import {
   clampToLayer,
   currentDocument,

@@ -1,13 +1,13 @@
 import { createStore } from 'zustand/vanilla';
-import { bombExplosionEffectJson } from '#runtime/effects/bombExplosion.ts';
+import { bombExplosionEffectJson } from '#board-kit/effects/bombExplosion.ts';
 import type {
   EffectDocument,
   EffectKeyframe,
   EffectLayer,
   EffectPose,
-} from '#runtime/effects/effectDocument.ts';
-import { evaluateLayerPose } from '#runtime/effects/layerPose.ts';
-import { parseEffectDocument } from '#runtime/effects/readEffect.ts';
+} from '#board-kit/effects/effectDocument.ts';
+import { evaluateLayerPose } from '#board-kit/effects/layerPose.ts';
+import { parseEffectDocument } from '#board-kit/effects/readEffect.ts';
 import type { LayerTool } from '../stage/layerTools.ts';
 
 /** State before a change. Documents are replaced, never changed in place, so a snapshot copies nothing. */

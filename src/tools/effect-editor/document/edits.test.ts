@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, test } from 'vitest';
-import { effectPoseProperties } from '#runtime/effects/effectDocument.ts';
-import { evaluateLayerPose } from '#runtime/effects/layerPose.ts';
-import { parseEffectDocument } from '#runtime/effects/readEffect.ts';
-import { createRandom } from '#runtime/rules/random.ts';
+import { effectPoseProperties } from '#board-kit/effects/effectDocument.ts';
+import { evaluateLayerPose } from '#board-kit/effects/layerPose.ts';
+import { parseEffectDocument } from '#board-kit/effects/readEffect.ts';
+import { createRandom } from '#rules/random.ts';
 import { addImageLayer, commitDuration, removeLayer, toggleLayerHidden } from './documentEdits.ts';
 import {
   beginEditGesture,

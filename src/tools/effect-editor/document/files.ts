@@ -1,5 +1,5 @@
-import type { EffectDocument } from '#runtime/effects/effectDocument.ts';
-import { parseEffectDocument } from '#runtime/effects/readEffect.ts';
+import type { EffectDocument } from '#board-kit/effects/effectDocument.ts';
+import { parseEffectDocument } from '#board-kit/effects/readEffect.ts';
 import { downloadJson } from '#ui/download.ts';
 import { builtInEffects } from '../built-in/builtInEffects.ts';
 import { addImageLayer, maxLayers } from './documentEdits.ts';

@@ -4,13 +4,13 @@ import {
   removeKeyProperty,
   setEffectKey,
   splitPoseEdit,
-} from '#runtime/effects/editKeys.ts';
+} from '#board-kit/effects/editKeys.ts';
 import {
   type EffectPose,
   type EffectPoseProperty,
   effectPoseProperties,
-} from '#runtime/effects/effectDocument.ts';
-import { evaluateLayerPose } from '#runtime/effects/layerPose.ts';
+} from '#board-kit/effects/effectDocument.ts';
+import { evaluateLayerPose } from '#board-kit/effects/layerPose.ts';
 import {
   displayedPose,
   editorStore,

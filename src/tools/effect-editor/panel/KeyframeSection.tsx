@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { frameHasValues } from '#runtime/effects/editKeys.ts';
+import { frameHasValues } from '#board-kit/effects/editKeys.ts';
 import {
   beginEditGesture,
   currentDocument,

@@ -1,4 +1,4 @@
-import { effectFacingAxes } from '#runtime/effects/effectDocument.ts';
+import { effectFacingAxes } from '#board-kit/effects/effectDocument.ts';
 import { removeLayer, toggleLayerHidden } from '../document/documentEdits.ts';
 import {
   currentDocument,

@@ -1,4 +1,4 @@
-import type { EffectPoseProperty } from '#runtime/effects/effectDocument.ts';
+import type { EffectPoseProperty } from '#board-kit/effects/effectDocument.ts';
 
 export interface EffectChannel {
   key: EffectPoseProperty;

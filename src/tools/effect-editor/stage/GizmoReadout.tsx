@@ -1,4 +1,4 @@
-import type { EffectPose } from '#runtime/effects/effectDocument.ts';
+import type { EffectPose } from '#board-kit/effects/effectDocument.ts';
 import { gizmoSnaps, type LayerTool, layerTools } from './layerTools.ts';
 
 interface GizmoReadoutProps {

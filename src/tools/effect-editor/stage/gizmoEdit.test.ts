@@ -1,7 +1,7 @@
 import { Group, MathUtils, PerspectiveCamera, Quaternion, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { type EffectLayer, effectPoseDefaults } from '#runtime/effects/effectDocument.ts';
-import { applyLayerRotation } from '#runtime/effects/facing.ts';
+import { type EffectLayer, effectPoseDefaults } from '#board-kit/effects/effectDocument.ts';
+import { applyLayerRotation } from '#board-kit/effects/facing.ts';
 import { readGizmo, unwrapAngle } from './gizmoEdit.ts';
 
 test.each([

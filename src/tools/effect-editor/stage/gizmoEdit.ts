@@ -1,6 +1,6 @@
 import { type Camera, Euler, MathUtils, type Object3D, Quaternion, Vector3 } from 'three';
-import type { EffectLayer, EffectPose } from '#runtime/effects/effectDocument.ts';
-import { computeFacingQuaternion } from '#runtime/effects/facing.ts';
+import type { EffectLayer, EffectPose } from '#board-kit/effects/effectDocument.ts';
+import { computeFacingQuaternion } from '#board-kit/effects/facing.ts';
 import type { LayerTool } from './layerTools.ts';
 
 /** The gizmo cannot grab a smaller layer. */

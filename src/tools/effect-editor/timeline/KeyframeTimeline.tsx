@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
-import { frameHasValues } from '#runtime/effects/editKeys.ts';
-import type { EffectKeyframe } from '#runtime/effects/effectDocument.ts';
+import { frameHasValues } from '#board-kit/effects/editKeys.ts';
+import type { EffectKeyframe } from '#board-kit/effects/effectDocument.ts';
 import { clampKeyTime } from './keyDrag.ts';
 
 interface KeyframeTimelineProps {

@@ -1,5 +1,5 @@
-import { frameHasValues } from '#runtime/effects/editKeys.ts';
-import type { EffectKeyframe } from '#runtime/effects/effectDocument.ts';
+import { frameHasValues } from '#board-kit/effects/editKeys.ts';
+import type { EffectKeyframe } from '#board-kit/effects/effectDocument.ts';
 
 /** Limits a key's new time to the space between the neighbouring keys. */
 export function clampKeyTime(

@@ -1,7 +1,7 @@
 import { type Object3D, Quaternion, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { readCharacter } from '#runtime/rig/readCharacter.ts';
-import { mapBonesByName } from '#runtime/rig/retargetDriver.ts';
+import { readCharacter } from '#board-kit/rig/readCharacter.ts';
+import { mapBonesByName } from '#board-kit/rig/retargetDriver.ts';
 import { discoverBones } from '../loading/discoverBones.ts';
 import { buildSampleCharacter } from '../loading/sampleCharacter.ts';
 import { retargetBoneName } from '../skeleton/boneNames.ts';

@@ -1,6 +1,6 @@
 import { Box3, type Object3D, Vector3 } from 'three';
-import { cloneModel, listSkinnedMeshes } from '#runtime/rig/cloneModel.ts';
-import { mapBonesByName } from '#runtime/rig/retargetDriver.ts';
+import { cloneModel, listSkinnedMeshes } from '#board-kit/rig/cloneModel.ts';
+import { mapBonesByName } from '#board-kit/rig/retargetDriver.ts';
 import { discoverBones } from '../loading/discoverBones.ts';
 import { createOverlayPoseDriver } from '../motion/overlayPoseDriver.ts';
 import { retargetBoneName } from '../skeleton/boneNames.ts';

@@ -1,5 +1,5 @@
 import { type Material, Mesh, type Object3D, SkinnedMesh } from 'three';
-import { cloneMaterialWithPatch } from '#runtime/materials/materialPatch.ts';
+import { cloneMaterialWithPatch } from '#board-kit/materials/materialPatch.ts';
 import { fetchGameCharacter } from '../loading/gameCharacter.ts';
 import { controls } from '../page/controls.ts';
 import { removeDisplayOrientationWeights } from '../skinning/displayOrientation.ts';

@@ -1,5 +1,5 @@
 import { DoubleSide, type Material, MeshBasicMaterial } from 'three';
-import { cloneMaterialWithPatch } from '#runtime/materials/materialPatch.ts';
+import { cloneMaterialWithPatch } from '#board-kit/materials/materialPatch.ts';
 import { controls } from '../page/controls.ts';
 import { markSwitch } from '../page/markSwitch.ts';
 import { groundMarks } from '../stage/stage.ts';

@@ -1,5 +1,5 @@
 import { Camera, Light, Mesh, type Object3D } from 'three';
-import { listBones } from '#runtime/rig/cloneModel.ts';
+import { listBones } from '#board-kit/rig/cloneModel.ts';
 import { discoveryExtras, knownRigBones, normalizeRigBoneName } from '../skeleton/boneNames.ts';
 import { nodeNameOf } from '../skeleton/bones.ts';
 import type { BoneNode } from '../state.ts';

@@ -1,6 +1,6 @@
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
-import { fetchMediaBytes } from '#runtime/media/assetManager.ts';
-import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
+import { defaultSkinModelUrl, skinModelUrl } from '#board-kit/rig/skinModels.ts';
+import { fetchMediaBytes } from '#media/assetManager.ts';
 import { gameFilesEndpoint, updateSaveButton } from '../saving/saveGameFile.ts';
 import { fileState } from '../state.ts';
 import { parseModel } from './readModelFile.ts';

@@ -1,9 +1,9 @@
 import { type Material, Mesh, type Object3D } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
-import { applyMaterialPatches } from '#runtime/materials/applyMaterialPatches.ts';
-import { mergeGalaxySkin } from '#runtime/materials/galaxySkin.ts';
-import { cloneMaterialWithPatch } from '#runtime/materials/materialPatch.ts';
-import { cloneModel } from '#runtime/rig/cloneModel.ts';
+import { applyMaterialPatches } from '#board-kit/materials/applyMaterialPatches.ts';
+import { mergeGalaxySkin } from '#board-kit/materials/galaxySkin.ts';
+import { cloneMaterialWithPatch } from '#board-kit/materials/materialPatch.ts';
+import { cloneModel } from '#board-kit/rig/cloneModel.ts';
 import { buildAnimationButtons, playRestClip } from '../motion/playAnimation.ts';
 import { controls } from '../page/controls.ts';
 import { escapeHtml } from '../page/escapeHtml.ts';

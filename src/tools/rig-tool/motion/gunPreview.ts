@@ -1,5 +1,5 @@
 import { Group } from 'three';
-import { tableArenaGunModelUrl } from '#runtime/rig/skinModels.ts';
+import { tableArenaGunModelUrl } from '#board-kit/rig/skinModels.ts';
 import { readMediaModel } from '../loading/gameCharacter.ts';
 import { controls } from '../page/controls.ts';
 import { scene } from '../stage/stage.ts';

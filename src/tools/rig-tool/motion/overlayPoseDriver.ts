@@ -1,6 +1,6 @@
 import { Matrix4, type Object3D, Quaternion, Vector3 } from 'three';
-import { retargetBoneChain } from '#runtime/rig/boneNames.ts';
-import { mapBonesByName } from '#runtime/rig/retargetDriver.ts';
+import { retargetBoneChain } from '#board-kit/rig/boneNames.ts';
+import { mapBonesByName } from '#board-kit/rig/retargetDriver.ts';
 import type { BoneNode, RestRecord } from '../state.ts';
 
 /** The part of the body between a bone and its child. */

@@ -1,5 +1,5 @@
 import { type AnimationClip, AnimationMixer, LoopOnce, LoopRepeat } from 'three';
-import { createRetargetDriver } from '#runtime/rig/retargetDriver.ts';
+import { createRetargetDriver } from '#board-kit/rig/retargetDriver.ts';
 import { discoverBones } from '../loading/discoverBones.ts';
 import { controls } from '../page/controls.ts';
 import { makeElement } from '../page/makeElement.ts';

@@ -1,6 +1,6 @@
 import { Vector3 } from 'three';
 import { afterEach, describe, expect, test } from 'vitest';
-import { readCharacter } from '#runtime/rig/readCharacter.ts';
+import { readCharacter } from '#board-kit/rig/readCharacter.ts';
 import { readBones } from '../loading/readBones.ts';
 import { captureRestPose, computeBodyFrame } from '../loading/restPose.ts';
 import { buildSampleCharacter } from '../loading/sampleCharacter.ts';

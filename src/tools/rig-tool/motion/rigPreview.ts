@@ -1,5 +1,5 @@
 import { AnimationMixer, Box3, Mesh, type Object3D, SkeletonHelper, Vector3 } from 'three';
-import { cloneModel, listSkinnedMeshes } from '#runtime/rig/cloneModel.ts';
+import { cloneModel, listSkinnedMeshes } from '#board-kit/rig/cloneModel.ts';
 import { restPoseMap } from '../display/restPoseMap.ts';
 import { discoverBones } from '../loading/discoverBones.ts';
 import { controls } from '../page/controls.ts';

@@ -1,4 +1,4 @@
-import { tableArenaSkinIds } from '#runtime/rules/characterSkins.ts';
+import { tableArenaSkinIds } from '#rules/characterSkins.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
 import { isLoadingShown, setStatusText } from '../page/statusBox.ts';

@@ -9,7 +9,7 @@ import {
   Skeleton,
   SkinnedMesh,
 } from 'three';
-import { cloneModel } from '#runtime/rig/cloneModel.ts';
+import { cloneModel } from '#board-kit/rig/cloneModel.ts';
 import { unpaintedCopy } from '../display/weightPaint.ts';
 import { nodeNameOf } from '../skeleton/bones.ts';
 import type { ModelViewerState } from '../state.ts';

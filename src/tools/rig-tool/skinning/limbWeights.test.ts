@@ -1,6 +1,6 @@
 import { type Bone, SkinnedMesh, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { readCharacter } from '#runtime/rig/readCharacter.ts';
+import { readCharacter } from '#board-kit/rig/readCharacter.ts';
 import { findBoneByRole, restPlaceOf } from '../skeleton/bones.ts';
 import { viewerState } from '../state.ts';
 import { headFrame } from './headFrame.ts';

@@ -1,6 +1,6 @@
-import { getTextureAnimationPreset, isCameraFacingSlot } from '#runtime/materials/materialExtras.ts';
-import { setCameraFacingSlot, setTextureAnimationPreset } from '#runtime/materials/materialPatch.ts';
-import { canPatchTextureSlot } from '#runtime/materials/textureSlots.ts';
+import { getTextureAnimationPreset, isCameraFacingSlot } from '#board-kit/materials/materialExtras.ts';
+import { setCameraFacingSlot, setTextureAnimationPreset } from '#board-kit/materials/materialPatch.ts';
+import { canPatchTextureSlot } from '#board-kit/materials/textureSlots.ts';
 import { makeElement } from '../page/makeElement.ts';
 import type { TextureUse } from './textureEntries.ts';
 

@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { useState } from 'react';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import type { ColorFloorRound } from '#rules/records/realtime.ts';
 import { playTileSound } from '../tileSounds.ts';
 import { FloorMotion } from './floorMotion.ts';
 import { Palace } from './Palace.tsx';

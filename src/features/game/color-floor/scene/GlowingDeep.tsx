@@ -1,6 +1,6 @@
 import { useFrame } from '@react-three/fiber';
 import { useState } from 'react';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
 
 const vertexShader = `
 varying vec2 place;

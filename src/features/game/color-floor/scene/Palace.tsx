@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import type { BufferGeometry } from 'three';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 import { GlowingDeep } from './GlowingDeep.tsx';
 import { Railing } from './Railing.tsx';
 import { usePictures } from './usePictures.ts';

@@ -11,9 +11,9 @@ import {
   OneMinusSrcAlphaFactor,
   PlaneGeometry,
 } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
-import { colorFloorTileCenter } from '#runtime/rules/sharedCharacter.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import type { ColorFloorRound } from '#rules/records/realtime.ts';
+import { colorFloorTileCenter } from '#rules/sharedCharacter.ts';
 import { colorFloorPalette } from '../palette.ts';
 import type { FloorMotion } from './floorMotion.ts';
 import { tileEdge } from './TileField.tsx';

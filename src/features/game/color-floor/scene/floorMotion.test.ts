@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
+import type { ColorFloorRound } from '#rules/records/realtime.ts';
 import { FloorMotion } from './floorMotion.ts';
 
 function listen() {

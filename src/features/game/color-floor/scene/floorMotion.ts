@@ -1,6 +1,6 @@
-import { fallDepth } from '#runtime/rules/color-floor/falling.ts';
-import type { ColorFloorRound } from '#runtime/rules/records/realtime.ts';
-import { colorFloorDropMs, colorFloorGridSize, colorFloorWarningMs } from '#runtime/rules/sharedCharacter.ts';
+import { fallDepth } from '#rules/color-floor/falling.ts';
+import type { ColorFloorRound } from '#rules/records/realtime.ts';
+import { colorFloorDropMs, colorFloorGridSize, colorFloorWarningMs } from '#rules/sharedCharacter.ts';
 import type { TileSound } from '../tileSounds.ts';
 
 /** Tiles are out of sight there. */

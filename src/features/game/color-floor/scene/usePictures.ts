@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { CanvasTexture, RepeatWrapping, SRGBColorSpace, type Texture } from 'three';
-import { loadImageCanvas } from '#runtime/media/assetManager.ts';
+import { loadImageCanvas } from '#media/assetManager.ts';
 
 /** More than this is invisible at the floor's slant. */
 const anisotropy = 4;

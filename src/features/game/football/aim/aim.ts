@@ -1,5 +1,5 @@
-import type { FootballDisc, FootballShotInput } from '#runtime/rules/football/football.ts';
-import { footballDiscRadius } from '#runtime/rules/football/pitch.ts';
+import type { FootballDisc, FootballShotInput } from '#rules/football/football.ts';
+import { footballDiscRadius } from '#rules/football/pitch.ts';
 import type { PitchView, Point } from '../pitchView.ts';
 import { addSteering, minimumPull, movePull, type Pull, pullPower, startPull, steerPull } from './pull.ts';
 

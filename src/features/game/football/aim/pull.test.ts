@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { footballMaxPull, footballPitchHeight, footballPitchWidth } from '#runtime/rules/football/pitch.ts';
+import { footballMaxPull, footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
 import { clampFocus, createPitchView, toCanvas, toPitch } from '../pitchView.ts';
 import { addSteering, minimumPull, movePull, type Pull, pullPower, startPull, steerPull } from './pull.ts';
 

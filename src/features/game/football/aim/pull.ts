@@ -1,5 +1,5 @@
-import { footballMaxPull } from '#runtime/rules/football/pitch.ts';
-import { clamp } from '#runtime/rules/plane.ts';
+import { footballMaxPull } from '#rules/football/pitch.ts';
+import { clamp } from '#rules/plane.ts';
 import type { PitchView, Point } from '../pitchView.ts';
 
 /** CSS pixels: a shorter pull does not shoot. */

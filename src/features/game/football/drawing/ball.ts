@@ -1,6 +1,6 @@
 import type { GameObjects, Textures } from 'phaser';
-import { BallSphereRenderer } from '#runtime/board/ball/ballSphere.ts';
-import { footballBallRadius } from '#runtime/rules/football/pitch.ts';
+import { BallSphereRenderer } from '#board-kit/ball/ballSphere.ts';
+import { footballBallRadius } from '#rules/football/pitch.ts';
 import { type Point, toCanvas } from '../pitchView.ts';
 import type { FootballTable } from '../table.ts';
 import { depths } from './depths.ts';

@@ -1,6 +1,6 @@
 import type { GameObjects } from 'phaser';
-import type { FootballDisc, FootballSide } from '#runtime/rules/football/football.ts';
-import { footballDiscDrawRadius } from '#runtime/rules/football/pitch.ts';
+import type { FootballDisc, FootballSide } from '#rules/football/football.ts';
+import { footballDiscDrawRadius } from '#rules/football/pitch.ts';
 import { toCanvas } from '../pitchView.ts';
 import type { FootballTable } from '../table.ts';
 import { depths } from './depths.ts';

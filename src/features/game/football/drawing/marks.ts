@@ -1,6 +1,6 @@
 import type { GameObjects, Textures } from 'phaser';
-import type { FootballDisc } from '#runtime/rules/football/football.ts';
-import { footballDiscRadius } from '#runtime/rules/football/pitch.ts';
+import type { FootballDisc } from '#rules/football/football.ts';
+import { footballDiscRadius } from '#rules/football/pitch.ts';
 import type { Aim } from '../aim/aim.ts';
 import { toCanvas } from '../pitchView.ts';
 import type { FootballTable } from '../table.ts';

@@ -1,4 +1,4 @@
-import type { FootballSide, FootballState } from '#runtime/rules/football/football.ts';
+import type { FootballSide, FootballState } from '#rules/football/football.ts';
 import { footballAssetUrls, getFootballImage } from '../media.ts';
 import { footballDiscTextures } from '../skins.ts';
 import { paintPlainDisc } from './paint.ts';

@@ -1,9 +1,9 @@
 import type { Scene } from 'phaser';
-import type { FootballSide } from '#runtime/rules/football/football.ts';
-import type { FootballImpactEvent } from '#runtime/rules/football/impacts.ts';
-import { footballBallRadius, footballMaxShotSpeed } from '#runtime/rules/football/pitch.ts';
-import type { FootballSimState } from '#runtime/rules/football/simulation.ts';
-import { vectorLength } from '#runtime/rules/plane.ts';
+import type { FootballSide } from '#rules/football/football.ts';
+import type { FootballImpactEvent } from '#rules/football/impacts.ts';
+import { footballBallRadius, footballMaxShotSpeed } from '#rules/football/pitch.ts';
+import type { FootballSimState } from '#rules/football/simulation.ts';
+import { vectorLength } from '#rules/plane.ts';
 import { BallTrail } from '../effects/ballTrail.ts';
 import { GoalBurst } from '../effects/goalBurst.ts';
 import { ImpactSparks } from '../effects/impactSparks.ts';

@@ -1,6 +1,6 @@
 import type { GameObjects, Scene } from 'phaser';
 import { expect, it } from 'vitest';
-import type { FootballImpactEvent } from '#runtime/rules/football/impacts.ts';
+import type { FootballImpactEvent } from '#rules/football/impacts.ts';
 import { BallTrail } from './ballTrail.ts';
 import { ImpactSparks } from './impactSparks.ts';
 import { KickoffShockwave } from './kickoffShockwave.ts';

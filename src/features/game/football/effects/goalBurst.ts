@@ -1,7 +1,7 @@
 import type { GameObjects, Scene } from 'phaser';
-import { goalExplosionSpriteConfig } from '#runtime/effects/goalExplosion.ts';
-import type { FootballSide } from '#runtime/rules/football/football.ts';
-import { footballGoalWidth, footballPitchHeight, footballPitchWidth } from '#runtime/rules/football/pitch.ts';
+import { goalExplosionSpriteConfig } from '#board-kit/effects/goalExplosion.ts';
+import type { FootballSide } from '#rules/football/football.ts';
+import { footballGoalWidth, footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
 import type { Point } from '../pitchView.ts';
 
 const textureKey = 'football-goal-fx';

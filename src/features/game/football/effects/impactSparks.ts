@@ -1,5 +1,5 @@
 import type { GameObjects } from 'phaser';
-import type { FootballImpactEvent } from '#runtime/rules/football/impacts.ts';
+import type { FootballImpactEvent } from '#rules/football/impacts.ts';
 import type { Point } from '../pitchView.ts';
 import {
   advanceBurst,

@@ -1,12 +1,12 @@
 import type { GameObjects, Scene } from 'phaser';
-import type { FootballBody, FootballDisc, FootballSide } from '#runtime/rules/football/football.ts';
+import type { FootballBody, FootballDisc, FootballSide } from '#rules/football/football.ts';
 import {
   footballBallRadius,
   footballDiscRadius,
   footballPitchHeight,
   footballPitchWidth,
-} from '#runtime/rules/football/pitch.ts';
-import { clamp } from '#runtime/rules/plane.ts';
+} from '#rules/football/pitch.ts';
+import { clamp } from '#rules/plane.ts';
 import type { Point } from '../pitchView.ts';
 
 const largestRadius = 0.5 * footballPitchHeight;

@@ -1,6 +1,6 @@
-import type { FootballImpactEvent } from '#runtime/rules/football/impacts.ts';
-import { footballMaxShotSpeed } from '#runtime/rules/football/pitch.ts';
-import { clamp } from '#runtime/rules/plane.ts';
+import type { FootballImpactEvent } from '#rules/football/impacts.ts';
+import { footballMaxShotSpeed } from '#rules/football/pitch.ts';
+import { clamp } from '#rules/plane.ts';
 
 export type ImpactKind = FootballImpactEvent['kind'];
 

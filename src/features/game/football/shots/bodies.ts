@@ -1,5 +1,5 @@
-import type { FootballBody, FootballDisc } from '#runtime/rules/football/football.ts';
-import { footballPitchHeight, footballPitchWidth } from '#runtime/rules/football/pitch.ts';
+import type { FootballBody, FootballDisc } from '#rules/football/football.ts';
+import { footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
 
 /** Everything that moves on the pitch, in pitch units. */
 export interface FootballBodies {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { FootballLastShot, FootballShotInput, FootballState } from '#runtime/rules/football/football.ts';
-import { createFootballKickoff } from '#runtime/rules/football/formations.ts';
-import { createFootballShot, stepFootballSim } from '#runtime/rules/football/simulation.ts';
+import type { FootballLastShot, FootballShotInput, FootballState } from '#rules/football/football.ts';
+import { createFootballKickoff } from '#rules/football/formations.ts';
+import { createFootballShot, stepFootballSim } from '#rules/football/simulation.ts';
 import { restingBodies } from './bodies.ts';
 import { ShotPlayback } from './playback.ts';
 

@@ -5,7 +5,7 @@ import {
   type FootballSide,
   type FootballState,
   isKickoffAfter,
-} from '#runtime/rules/football/football.ts';
+} from '#rules/football/football.ts';
 import { bodiesBetween, emptyPitch, type FootballBodies, restingBodies } from './bodies.ts';
 import { ShotReplay, type ShotStage } from './replay.ts';
 import { footballShotIdentity, getFootballShotKey } from './shotIdentity.ts';

@@ -1,13 +1,13 @@
-import type { FootballSide } from '#runtime/rules/football/football.ts';
-import type { DiscSpinListener, FootballImpactEvent } from '#runtime/rules/football/impacts.ts';
-import { footballPitchHeight, isInFootballMouth } from '#runtime/rules/football/pitch.ts';
+import type { FootballSide } from '#rules/football/football.ts';
+import type { DiscSpinListener, FootballImpactEvent } from '#rules/football/impacts.ts';
+import { footballPitchHeight, isInFootballMouth } from '#rules/football/pitch.ts';
 import {
   createFootballShot,
   type FootballShot,
   type FootballSimState,
   footballFixedStep,
   stepFootballSim,
-} from '#runtime/rules/football/simulation.ts';
+} from '#rules/football/simulation.ts';
 import { bodiesBetween, copyBodies, type FootballBodies } from './bodies.ts';
 
 /** What is seen and heard of a shot besides the moving bodies. */

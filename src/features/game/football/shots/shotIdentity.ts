@@ -1,4 +1,4 @@
-import type { FootballLastShot } from '#runtime/rules/football/football.ts';
+import type { FootballLastShot } from '#rules/football/football.ts';
 
 /** Tells shots without an event id apart. */
 export const getFootballShotKey = ({ userId, discNum, dirX, dirY, power }: FootballLastShot) =>

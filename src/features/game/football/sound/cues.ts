@@ -1,6 +1,6 @@
 import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
-import { audibleVolume } from '#runtime/media/soundPlayback.ts';
-import { clamp } from '#runtime/rules/plane.ts';
+import { audibleVolume } from '#media/soundPlayback.ts';
+import { clamp } from '#rules/plane.ts';
 import { footballAsset, playFootballSound } from '../media.ts';
 
 /** Files in `download/Audio`; of several, each play takes a random one. */

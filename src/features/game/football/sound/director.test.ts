@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { SoundHandle } from '#runtime/media/soundPlayback.ts';
-import { footballPitchHeight, footballPitchWidth } from '#runtime/rules/football/pitch.ts';
+import type { SoundHandle } from '#media/soundPlayback.ts';
+import { footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
 import type { TurnAudioInput } from './turnAudio.ts';
 
 interface Played {

@@ -1,7 +1,7 @@
 import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
-import { audibleVolume, wakeAudioContext } from '#runtime/media/soundPlayback.ts';
-import { footballMaxShotSpeed } from '#runtime/rules/football/pitch.ts';
-import { clamp } from '#runtime/rules/plane.ts';
+import { audibleVolume, wakeAudioContext } from '#media/soundPlayback.ts';
+import { footballMaxShotSpeed } from '#rules/football/pitch.ts';
+import { clamp } from '#rules/plane.ts';
 import { getFootballAudioContext } from '../media.ts';
 import { playFootballCue } from './cues.ts';
 

@@ -1,4 +1,4 @@
-import type { SoundHandle } from '#runtime/media/soundPlayback.ts';
+import type { SoundHandle } from '#media/soundPlayback.ts';
 import { playFootballSound } from '../media.ts';
 
 interface Fade {

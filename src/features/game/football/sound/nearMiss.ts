@@ -1,12 +1,12 @@
-import type { FootballBody, FootballSide } from '#runtime/rules/football/football.ts';
+import type { FootballBody, FootballSide } from '#rules/football/football.ts';
 import {
   footballBallRadius,
   footballMouthLeft,
   footballMouthRight,
   footballPitchHeight,
   isInFootballMouth,
-} from '#runtime/rules/football/pitch.ts';
-import { clamp } from '#runtime/rules/plane.ts';
+} from '#rules/football/pitch.ts';
+import { clamp } from '#rules/plane.ts';
 import { playFootballCue } from './cues.ts';
 import { easeTension, isTensionLocked, lockTension, raiseTension, resetTension } from './tension.ts';
 

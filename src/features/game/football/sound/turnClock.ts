@@ -1,5 +1,5 @@
 import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
-import type { SoundHandle } from '#runtime/media/soundPlayback.ts';
+import type { SoundHandle } from '#media/soundPlayback.ts';
 import { footballSoundGains, soundUrl } from './cues.ts';
 import { fadeSoundHandle, startFadingSound, stopSound } from './fades.ts';
 

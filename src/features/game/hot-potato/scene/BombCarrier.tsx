@@ -1,8 +1,8 @@
 import { useFrame } from '@react-three/fiber';
 import { useRef } from 'react';
 import { type Group, type Object3D, Quaternion, Vector3 } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 import { hotPotatoPassMs, type Presentation } from '../presentation.ts';
 import { type GroundPoint, hotPotatoSeatRadius } from '../ring.ts';
 import { easeInOutCubic } from './easing.ts';

@@ -1,11 +1,11 @@
 import { type RootState, useFrame } from '@react-three/fiber';
 import { type RefObject, useCallback, useEffect, useRef } from 'react';
 import { type Group, Mesh, Vector3 } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { bombExplosionEffectJson } from '#runtime/effects/bombExplosion.ts';
-import { EffectClipRenderer } from '#runtime/effects/EffectClipRenderer.tsx';
-import { parseEffectDocument } from '#runtime/effects/readEffect.ts';
-import { warmUpEffects } from '#runtime/effects/warmUp.ts';
+import { bombExplosionEffectJson } from '#board-kit/effects/bombExplosion.ts';
+import { EffectClipRenderer } from '#board-kit/effects/EffectClipRenderer.tsx';
+import { parseEffectDocument } from '#board-kit/effects/readEffect.ts';
+import { warmUpEffects } from '#board-kit/effects/warmUp.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
 import type { ShownExplosion } from '../presentation.ts';
 import type { GroundPoint } from '../ring.ts';
 

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { Mesh } from 'three';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
 import { hotPotatoSeatRadius } from '../ring.ts';
 import { arenaModelUrl } from './models.ts';
 

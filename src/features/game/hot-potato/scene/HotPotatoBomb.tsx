@@ -1,9 +1,9 @@
 import { useFrame } from '@react-three/fiber';
 import { type RefObject, useEffect, useMemo, useRef } from 'react';
 import { type Group, Mesh, MeshStandardMaterial, type PointLight } from 'three';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
 import { getGameNow } from '#core/match/clock.ts';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 import { computeHotPotatoFuse, getBombLightIntensity, getBombPulseRate, getBombUrgency } from '../fuse.ts';
 import { bombModelUrl } from './models.ts';
 

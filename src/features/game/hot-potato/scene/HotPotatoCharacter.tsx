@@ -1,12 +1,12 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { type AnimationAction, LoopOnce, LoopRepeat, Mesh, type Object3D } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { findClip } from '#runtime/rig/clips.ts';
-import { createFigure } from '#runtime/rig/figure.ts';
-import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
-import { skinIdOfItem } from '#runtime/rules/characterSkins.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import { findClip } from '#board-kit/rig/clips.ts';
+import { createFigure } from '#board-kit/rig/figure.ts';
+import { defaultSkinModelUrl, skinModelUrl } from '#board-kit/rig/skinModels.ts';
+import { skinIdOfItem } from '#rules/characterSkins.ts';
 import type { GroundPoint } from '../ring.ts';
 
 const characterHeight = 1.75;

@@ -1,10 +1,10 @@
 import { type RootState, useFrame } from '@react-three/fiber';
 import { type RefObject, Suspense, useRef, useState } from 'react';
 import type { Object3D } from 'three';
+import { frameOrder } from '#board-kit/frameOrder.ts';
 import { getGameNow } from '#core/match/clock.ts';
 import { type GraphicsQuality, getGraphicsProfile } from '#core/settings/graphics.ts';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import type { HotPotatoPlayer, HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import type { HotPotatoPlayer, HotPotatoState } from '#rules/hot-potato/state.ts';
 import { computeHotPotatoFuse, getBeepIntervalMs } from '../fuse.ts';
 import type { Presentation } from '../presentation.ts';
 import type { GroundPoint } from '../ring.ts';

@@ -1,9 +1,9 @@
 import { Canvas, type RootState } from '@react-three/fiber';
 import { type ReactNode, useRef } from 'react';
+import { SceneReadySignal } from '#board-kit/loading/SceneReadySignal.tsx';
+import { defaultSkinModelUrl, skinModelUrl } from '#board-kit/rig/skinModels.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
-import { SceneReadySignal } from '#runtime/board/loading/SceneReadySignal.tsx';
-import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
-import { skinIdOfItem } from '#runtime/rules/characterSkins.ts';
+import { skinIdOfItem } from '#rules/characterSkins.ts';
 import { cameraStart } from './cameraRig.ts';
 import { HotPotatoScene, type HotPotatoSceneProps } from './HotPotatoScene.tsx';
 import { arenaModelUrl, bombModelUrl } from './models.ts';

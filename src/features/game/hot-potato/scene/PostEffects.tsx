@@ -7,8 +7,8 @@ import {
   VignetteEffect,
 } from 'postprocessing';
 import type { Camera, Scene } from 'three';
+import { PostChain } from '#board-kit/effects/PostChain.tsx';
 import type { GraphicsProfile } from '#core/settings/graphics.ts';
-import { PostChain } from '#runtime/effects/PostChain.tsx';
 import { RadialRingBlurEffect } from './ringBlur.ts';
 
 const createBloom = (intensity: number) =>

@@ -1,5 +1,5 @@
 import { type Camera, MathUtils, Vector3 } from 'three';
-import type { HotPotatoState } from '#runtime/rules/hot-potato/state.ts';
+import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 import {
   getHotPotatoFuseStart,
   getHotPotatoIntroPhase,

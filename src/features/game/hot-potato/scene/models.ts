@@ -1,4 +1,4 @@
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 
 export const arenaModelUrl = gameMediaUrl('src/features/game/hot-potato/download/3d-models/arena.glb');
 export const bombModelUrl = gameMediaUrl(

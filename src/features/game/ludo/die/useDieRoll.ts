@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { loadImageCanvas } from '#runtime/media/assetManager.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import type { LudoState } from '#runtime/rules/ludo/ludo.ts';
-import { ludoDiceRollMs } from '#runtime/rules/ludo/timing.ts';
+import { loadImageCanvas } from '#media/assetManager.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import type { LudoState } from '#rules/ludo/ludo.ts';
+import { ludoDiceRollMs } from '#rules/ludo/timing.ts';
 import { playLudoSound } from '../sounds.ts';
 import { LudoDieRenderer } from './dieRenderer.ts';
 

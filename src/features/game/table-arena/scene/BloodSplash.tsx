@@ -1,9 +1,9 @@
 import { useFrame } from '@react-three/fiber';
 import { type RefObject, useEffect, useMemo, useRef } from 'react';
 import { DoubleSide, type Group, Mesh, MeshBasicMaterial, MeshStandardMaterial } from 'three';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { bloodSplashConfig, bloodSplashCurve } from '#runtime/effects/bloodSplash.ts';
-import { computeFacingQuaternion } from '#runtime/effects/facing.ts';
+import { bloodSplashConfig, bloodSplashCurve } from '#board-kit/effects/bloodSplash.ts';
+import { computeFacingQuaternion } from '#board-kit/effects/facing.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
 
 /** The splash is shown that far before the victim's bones, or his body would hide it. */
 const bodyRadius = 0.32;

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { Mesh, type Object3D } from 'three';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import type { TableArenaSeat } from '#runtime/rules/table-arena/state.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import type { TableArenaSeat } from '#rules/table-arena/state.ts';
 import { roomModelUrl, tableModelUrl } from './models.ts';
 import { seatFacingYaw, tableArenaSeatPositions, tableSeatPosition } from './seats.ts';
 

@@ -1,8 +1,8 @@
 import { useFrame } from '@react-three/fiber';
 import { useRef } from 'react';
-import { EffectClipRenderer } from '#runtime/effects/EffectClipRenderer.tsx';
-import { loadHealingHpClip } from '#runtime/effects/healing.ts';
-import type { TableArenaSeat } from '#runtime/rules/table-arena/state.ts';
+import { EffectClipRenderer } from '#board-kit/effects/EffectClipRenderer.tsx';
+import { loadHealingHpClip } from '#board-kit/effects/healing.ts';
+import type { TableArenaSeat } from '#rules/table-arena/state.ts';
 import { tableSeatPosition } from './seats.ts';
 
 export interface Healing {

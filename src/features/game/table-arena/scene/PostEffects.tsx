@@ -1,6 +1,6 @@
 import { ToneMappingEffect, ToneMappingMode } from 'postprocessing';
+import { PostChain } from '#board-kit/effects/PostChain.tsx';
 import type { GraphicsProfile } from '#core/settings/graphics.ts';
-import { PostChain } from '#runtime/effects/PostChain.tsx';
 import { TableArenaRetroCrt } from './retroCrt.ts';
 
 const createRetro = () => [new TableArenaRetroCrt()];

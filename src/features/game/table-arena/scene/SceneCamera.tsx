@@ -1,8 +1,8 @@
 import { useFrame, useThree } from '@react-three/fiber';
 import { useEffect, useRef, useState } from 'react';
 import { PerspectiveCamera, Vector3 } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import type { TableArenaSeat } from '#runtime/rules/table-arena/state.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import type { TableArenaSeat } from '#rules/table-arena/state.ts';
 import {
   DyingView,
   lookAtShooter,

@@ -1,20 +1,16 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { type Group, MathUtils } from 'three';
+import { damp } from '#board-kit/damping.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import { keepArmsOnly } from '#board-kit/rig/keepArmsOnly.ts';
+import { defaultSkinModelUrl, skinModelUrl } from '#board-kit/rig/skinModels.ts';
+import { gunReachCurve } from '#board-kit/rig/upperBodyPose.ts';
 import { getGameNow } from '#core/match/clock.ts';
-import { damp } from '#runtime/board/damping.ts';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { keepArmsOnly } from '#runtime/rig/keepArmsOnly.ts';
-import { defaultSkinModelUrl, skinModelUrl } from '#runtime/rig/skinModels.ts';
-import { gunReachCurve } from '#runtime/rig/upperBodyPose.ts';
-import { skinIdOfItem } from '#runtime/rules/characterSkins.ts';
-import { type TableArenaSeat, tableArenaSeats } from '#runtime/rules/table-arena/state.ts';
-import {
-  tableArenaGapMs,
-  tableArenaPickupMs,
-  tableArenaTurnLeadMs,
-} from '#runtime/rules/table-arena/timing.ts';
+import { skinIdOfItem } from '#rules/characterSkins.ts';
+import { type TableArenaSeat, tableArenaSeats } from '#rules/table-arena/state.ts';
+import { tableArenaGapMs, tableArenaPickupMs, tableArenaTurnLeadMs } from '#rules/table-arena/timing.ts';
 import type { SceneParts } from './sceneParts.ts';
 import { createSeatedBody } from './seatedBody.ts';
 import { type GunHand, SeatedClips, type SeatedTurn } from './seatedClips.ts';

@@ -1,11 +1,11 @@
 import { type RootState, useFrame } from '@react-three/fiber';
 import { type RefObject, useEffect, useRef } from 'react';
 import { type Group, Mesh, type PointLight, Vector3 } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { EffectClipRenderer } from '#runtime/effects/EffectClipRenderer.tsx';
-import { muzzleFlashEffect } from '#runtime/effects/muzzleFlash.ts';
-import { warmUpEffects } from '#runtime/effects/warmUp.ts';
-import { type TableArenaShot, tableArenaImpactDelayMs } from '#runtime/rules/table-arena/timing.ts';
+import { EffectClipRenderer } from '#board-kit/effects/EffectClipRenderer.tsx';
+import { muzzleFlashEffect } from '#board-kit/effects/muzzleFlash.ts';
+import { warmUpEffects } from '#board-kit/effects/warmUp.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { type TableArenaShot, tableArenaImpactDelayMs } from '#rules/table-arena/timing.ts';
 import { BloodSplash } from './BloodSplash.tsx';
 import { type SceneParts, worldPositionOf } from './sceneParts.ts';
 

@@ -6,12 +6,8 @@ import {
   type TableArenaSeat,
   type TableArenaState,
   tableArenaSeats,
-} from '#runtime/rules/table-arena/state.ts';
-import {
-  type TableArenaPhase,
-  tableArenaSelfShotMs,
-  tableArenaShotKey,
-} from '#runtime/rules/table-arena/timing.ts';
+} from '#rules/table-arena/state.ts';
+import { type TableArenaPhase, tableArenaSelfShotMs, tableArenaShotKey } from '#rules/table-arena/timing.ts';
 import type { DeathViewMode } from './deathView.ts';
 import { ArenaRoom, ArenaTable, EmptySeatMarker, SeatChair, surfaceHeight } from './Furniture.tsx';
 import { PostEffects } from './PostEffects.tsx';

@@ -1,9 +1,9 @@
 import { Canvas, type RootState } from '@react-three/fiber';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { SceneReadySignal } from '#board-kit/loading/SceneReadySignal.tsx';
+import { skinModelUrl } from '#board-kit/rig/skinModels.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
-import { SceneReadySignal } from '#runtime/board/loading/SceneReadySignal.tsx';
-import { skinModelUrl } from '#runtime/rig/skinModels.ts';
-import { skinIdOfItem } from '#runtime/rules/characterSkins.ts';
+import { skinIdOfItem } from '#rules/characterSkins.ts';
 import { type Healing, HealingEffect } from './HealingEffect.tsx';
 import { sceneModelUrls } from './models.ts';
 import { TableArenaScene, type TableArenaSceneProps } from './TableArenaScene.tsx';

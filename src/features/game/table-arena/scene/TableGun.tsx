@@ -1,12 +1,12 @@
 import { useFrame } from '@react-three/fiber';
 import { type RefObject, useMemo, useRef } from 'react';
 import { type Group, Mesh, Quaternion, Vector3 } from 'three';
-import { dampAngle } from '#runtime/board/damping.ts';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import { getMuzzleWorldPosition, placeGunInHand, restGunOnTable } from '#runtime/rig/gunGrip.ts';
-import { tableArenaGunModelUrl } from '#runtime/rig/skinModels.ts';
-import type { TableArenaSeat } from '#runtime/rules/table-arena/state.ts';
+import { dampAngle } from '#board-kit/damping.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import { getMuzzleWorldPosition, placeGunInHand, restGunOnTable } from '#board-kit/rig/gunGrip.ts';
+import { tableArenaGunModelUrl } from '#board-kit/rig/skinModels.ts';
+import type { TableArenaSeat } from '#rules/table-arena/state.ts';
 import type { SceneParts } from './sceneParts.ts';
 import { seatFacingYaw } from './seats.ts';
 

@@ -1,13 +1,9 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { type Group, Mesh, MeshStandardMaterial } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import { useMediaGltf } from '#runtime/board/loading/modelLoading.ts';
-import type {
-  TableArenaItemKind,
-  TableArenaPlayer,
-  TableArenaSeat,
-} from '#runtime/rules/table-arena/state.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import type { TableArenaItemKind, TableArenaPlayer, TableArenaSeat } from '#rules/table-arena/state.ts';
 import { surfaceHeight } from './Furniture.tsx';
 import { itemsModelUrl } from './models.ts';
 import { type SceneParts, worldPositionOf } from './sceneParts.ts';

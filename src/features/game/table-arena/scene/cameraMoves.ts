@@ -1,6 +1,6 @@
 import { MathUtils, type PerspectiveCamera, type Quaternion, Vector3 } from 'three';
-import { damp } from '#runtime/board/damping.ts';
-import type { TableArenaSeat } from '#runtime/rules/table-arena/state.ts';
+import { damp } from '#board-kit/damping.ts';
+import type { TableArenaSeat } from '#rules/table-arena/state.ts';
 import type { SeatedBones } from './seatedBody.ts';
 import { type GroundPoint, tableArenaSeatPositions } from './seats.ts';
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import type { TableArenaPlayer } from '#runtime/rules/table-arena/state.ts';
-import { type TableArenaShot, tableArenaSelfShotMs } from '#runtime/rules/table-arena/timing.ts';
+import type { TableArenaPlayer } from '#rules/table-arena/state.ts';
+import { type TableArenaShot, tableArenaSelfShotMs } from '#rules/table-arena/timing.ts';
 
 /** "follow" looks through the eyes of the dying character, "overhead" down on the table. */
 export type DeathViewMode = 'none' | 'follow' | 'overhead';

@@ -1,6 +1,6 @@
-import { bloodSplashConfig } from '#runtime/effects/bloodSplash.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import { defaultSkinModelUrl, tableArenaGunModelUrl } from '#runtime/rig/skinModels.ts';
+import { bloodSplashConfig } from '#board-kit/effects/bloodSplash.ts';
+import { defaultSkinModelUrl, tableArenaGunModelUrl } from '#board-kit/rig/skinModels.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 
 export const roomModelUrl = gameMediaUrl('src/features/game/table-arena/download/3d-models/room.glb');
 export const tableModelUrl = gameMediaUrl('src/features/game/table-arena/download/3d-models/table.glb');

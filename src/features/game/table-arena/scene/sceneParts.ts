@@ -1,6 +1,6 @@
 import { createRef, type RefObject } from 'react';
 import { type Group, Object3D, Vector3 } from 'three';
-import { createTableGunGrip } from '#runtime/rig/gunGrip.ts';
+import { createTableGunGrip } from '#board-kit/rig/gunGrip.ts';
 import type { SeatedBones } from './seatedBody.ts';
 
 /** Parts of the scene that others follow in every frame. */

@@ -1,7 +1,7 @@
 import { Mesh, type Object3D } from 'three';
-import { type CharacterModel, createFigure } from '#runtime/rig/figure.ts';
-import { attachGunGrip } from '#runtime/rig/gunGrip.ts';
-import { createUpperBodyPose } from '#runtime/rig/upperBodyPose.ts';
+import { type CharacterModel, createFigure } from '#board-kit/rig/figure.ts';
+import { attachGunGrip } from '#board-kit/rig/gunGrip.ts';
+import { createUpperBodyPose } from '#board-kit/rig/upperBodyPose.ts';
 
 const characterHeight = 1.75;
 

@@ -1,6 +1,6 @@
 import { AnimationMixer, Vector3 } from 'three';
 import { beforeEach, expect, it } from 'vitest';
-import { readCharacter } from '#runtime/rig/readCharacter.ts';
+import { readCharacter } from '#board-kit/rig/readCharacter.ts';
 import { SeatedClips, type SeatedTurn } from './seatedClips.ts';
 
 const { scene, animations } = await readCharacter('player');

@@ -1,6 +1,6 @@
 import { type AnimationAction, type AnimationMixer, LoopOnce, LoopRepeat, type Object3D } from 'three';
-import { findClip } from '#runtime/rig/clips.ts';
-import { tableArenaPickupMs, tableArenaTurnLeadMs } from '#runtime/rules/table-arena/timing.ts';
+import { findClip } from '#board-kit/rig/clips.ts';
+import { tableArenaPickupMs, tableArenaTurnLeadMs } from '#rules/table-arena/timing.ts';
 import type { ShotDirection } from './seats.ts';
 
 /** What a character needs to know of the match. Times are in milliseconds of the game's clock. */

@@ -1,4 +1,4 @@
-import { type TableArenaSeat, tableArenaSeats } from '#runtime/rules/table-arena/state.ts';
+import { type TableArenaSeat, tableArenaSeats } from '#rules/table-arena/state.ts';
 
 export interface GroundPoint {
   x: number;

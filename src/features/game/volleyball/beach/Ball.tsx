@@ -1,9 +1,9 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { type Mesh, Vector3 } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
-import { volleyballBody } from '#runtime/rules/volleyball/court.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
+import { volleyballBody } from '#rules/volleyball/court.ts';
 import { createBall } from './ballGeometry.ts';
 
 const { ballRadius } = volleyballBody;

@@ -1,9 +1,9 @@
 import { useFrame } from '@react-three/fiber';
 import type { RefObject } from 'react';
 import { MathUtils, PerspectiveCamera, Vector3 } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
-import { volleyballBody } from '#runtime/rules/volleyball/court.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
+import { volleyballBody } from '#rules/volleyball/court.ts';
 
 /** Width of the outline's element in pixels, before it is scaled to the ball. */
 export const outlineSize = 48;

@@ -1,9 +1,9 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useRef, useState } from 'react';
 import { type InstancedMesh, Object3D, Vector3 } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
-import { volleyballBody } from '#runtime/rules/volleyball/court.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
+import { volleyballBody } from '#rules/volleyball/court.ts';
 
 const dotCount = 9;
 const secondsBetweenDots = 0.03;

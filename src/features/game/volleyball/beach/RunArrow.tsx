@@ -1,8 +1,8 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { DoubleSide, type Mesh, type MeshBasicMaterial, Shape, ShapeGeometry } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
 import { markColors } from '../volleyballGame.ts';
 import { useLanding } from './useLanding.ts';
 

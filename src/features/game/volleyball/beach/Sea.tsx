@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo } from 'react';
 import { Color, ShaderMaterial } from 'three';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
 import { horizonColor } from './Sky.tsx';
 import { seaLevel, shoreDistanceShader } from './shore.ts';
 

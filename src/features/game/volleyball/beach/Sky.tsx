@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { BackSide, Color, Matrix4, ShaderMaterial, SphereGeometry } from 'three';
-import { createRandom } from '#runtime/rules/random.ts';
+import { createRandom } from '#rules/random.ts';
 import { merge, paint } from './paint.ts';
 
 export const skyColor = '#a6e4fc';

@@ -1,9 +1,9 @@
 import { type RefObject, use, useEffect, useMemo } from 'react';
 import { CanvasTexture, RepeatWrapping, SRGBColorSpace } from 'three';
+import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
 import type { GraphicsProfile } from '#core/settings/graphics.ts';
-import { loadImageCanvas } from '#runtime/media/assetManager.ts';
-import { gameMediaUrl } from '#runtime/media/gameMediaUrl.ts';
-import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
+import { loadImageCanvas } from '#media/assetManager.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 import { teamColors } from '../volleyballGame.ts';
 import { Ball } from './Ball.tsx';
 import { BallOutline } from './BallOutline.tsx';

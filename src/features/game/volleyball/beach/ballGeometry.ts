@@ -1,5 +1,5 @@
 import { BufferAttribute, Color, SphereGeometry } from 'three';
-import { volleyballBody } from '#runtime/rules/volleyball/court.ts';
+import { volleyballBody } from '#rules/volleyball/court.ts';
 
 const panelColors = ['#ffbf27', '#197ba4', '#fff9da'].map((color) => new Color(color));
 const meridians = 24;

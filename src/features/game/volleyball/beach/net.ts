@@ -1,10 +1,5 @@
 import { BoxGeometry, CylinderGeometry, Matrix4, SphereGeometry } from 'three';
-import {
-  courtHalfLength,
-  courtHalfWidth,
-  netBottom,
-  volleyballBody,
-} from '#runtime/rules/volleyball/court.ts';
+import { courtHalfLength, courtHalfWidth, netBottom, volleyballBody } from '#rules/volleyball/court.ts';
 import { merge, paint } from './paint.ts';
 
 const { netHeight } = volleyballBody;

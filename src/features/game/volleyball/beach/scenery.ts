@@ -10,7 +10,7 @@ import {
   SphereGeometry,
   Vector3,
 } from 'three';
-import { createRandom } from '#runtime/rules/random.ts';
+import { createRandom } from '#rules/random.ts';
 import { merge, paint } from './paint.ts';
 
 type Numbers = [x: number, y: number, z: number];

@@ -1,7 +1,7 @@
 import { useFrame } from '@react-three/fiber';
 import { type RefObject, useRef } from 'react';
-import { frameOrder } from '#runtime/board/frameOrder.ts';
-import type { SnapshotBuffer } from '#runtime/realtime/snapshotBuffer.ts';
+import { frameOrder } from '#board-kit/frameOrder.ts';
+import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
 import { type Landing, readLanding } from '../ballCourse.ts';
 import { isShowingPoint } from '../volleyballGame.ts';
 

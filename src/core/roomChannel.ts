@@ -1,0 +1,45 @@
+import type { ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
+import { getSocket } from './channel.ts';
+import { hearMessages } from './channelMessages.ts';
+
+/** Events with a room id. */
+type RoomEvent = {
+  [Event in ServerEvent]: 'roomId' extends keyof ServerMessages[Event] ? Event : never;
+}[ServerEvent];
+
+/** Listens to the socket messages of one room, until it is closed. */
+export function openRoomChannel({ roomId, token }: { roomId: string; token: string }) {
+  const socket = getSocket(token);
+  const stops: (() => void)[] = [];
+  function on<Event extends ServerEvent>(event: Event, take: (message: ServerMessages[Event]) => void) {
+    stops.push(hearMessages(socket, event, take));
+  }
+  return {
+    /** Errors without a room id are treated as this room's. */
+    listen<Event extends RoomEvent>(event: Event, take: (message: ServerMessages[Event]) => void) {
+      on(event, (message) => {
+        if (message.roomId === undefined || message.roomId === roomId) take(message);
+      });
+    },
+    onRoom(show: (room: RoomRecord) => void) {
+      on(socketEvents.roomState, (room) => {
+        if (room.id === roomId) show(room);
+      });
+    },
+    onConnectError(take: (error: Error) => void) {
+      socket.on('connect_error', take);
+      stops.push(() => socket.off('connect_error', take));
+    },
+    /** The server drops a disconnected socket from the room, so every new connection has to join again. */
+    onConnect(join: () => void) {
+      socket.on('connect', join);
+      stops.push(() => socket.off('connect', join));
+      if (socket.connected) join();
+    },
+    close() {
+      for (const stop of stops) stop();
+    },
+  };
+}
