@@ -22,5 +22,11 @@ export const sessionStore = createStore<SessionState>()((set, get) => ({
   ...createActions({ get, set }),
 }));
 
+/**
+ * Token for an act that starts now; empty when signed out, which the server refuses. All steps of the act keep it,
+ * because staff can change accounts meanwhile.
+ */
+export const readSessionToken = (): string => sessionStore.getState().token ?? '';
+
 export const getStaffHomePath = (role: string | null | undefined) =>
   role === 'observer' ? '/observer-panel' : '/panel';
