@@ -1,9 +1,9 @@
 import { type UseQueryOptions, useQuery } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
-import { useStore } from 'zustand';
 import { getServerNow } from '#core/match/clock.ts';
 import { getSubscriptionsMe } from '#core/rest/payments.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { SubscriptionStatus } from '#rules/records/shop.ts';
 
 export function isSubscriptionActive(status: SubscriptionStatus | undefined): boolean {
@@ -36,20 +36,20 @@ export function useSubscriptionStatus(
     'enabled' | 'staleTime' | 'refetchInterval' | 'refetchIntervalInBackground'
   >,
 ): SubscriptionStatus | undefined {
-  const token = useStore(sessionStore, (state) => state.token);
+  const isSignedIn = useIsSignedIn();
   const { data } = useQuery({
     ...timing,
     queryKey: ['subscription', 'me'],
-    queryFn: () => getSubscriptionsMe(token ?? ''),
-    enabled: timing.enabled !== false && token !== null,
+    queryFn: () => getSubscriptionsMe(readSessionToken()),
+    enabled: timing.enabled !== false && isSignedIn,
   });
   return data;
 }
 
 /** Whether the signed-in user has an active subscription; updates within a second of its end. */
 export function useHasActiveSubscription(enabled = true): boolean {
-  const token = useStore(sessionStore, (state) => state.token);
+  const isSignedIn = useIsSignedIn();
   const data = useSubscriptionStatus({ enabled, staleTime: 60_000 });
-  const isActive = () => enabled && token !== null && isSubscriptionActive(data);
+  const isActive = () => enabled && isSignedIn && isSubscriptionActive(data);
   return useSyncExternalStore(enabled ? subscribeToSeconds : never, isActive, isActive);
 }

@@ -4,6 +4,7 @@ import { useLocation, useNavigate } from 'react-router';
 import type { Socket } from 'socket.io-client';
 import { useStore } from 'zustand';
 import { getSocket } from '#core/channel.ts';
+import { useLiveSessionToken } from '#core/session/sessionHooks.ts';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
 import type { ServerListeners } from '#rules/channel/messages.ts';
 import type { DirectMessage, FriendRecord } from '#rules/records/social.ts';
@@ -25,9 +26,7 @@ export function useSocialEvents(isPaused: boolean) {
   const cache = useQueryClient();
   const navigate = useNavigate();
   const { pathname } = useLocation();
-  const token = useStore(sessionStore, (session) =>
-    session.status === 'authenticated' ? session.token : null,
-  );
+  const token = useLiveSessionToken();
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const role = useStore(sessionStore, ({ user }) => user?.role);
 

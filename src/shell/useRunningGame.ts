@@ -1,18 +1,15 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { useStore } from 'zustand';
 import { blurActiveElement } from '#core/blurActiveElement.ts';
 import { clearPendingRoomLeave, isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { getRoomsCurrentMembership } from '#core/rest/rooms.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useLiveSessionToken } from '#core/session/sessionHooks.ts';
 
 /** Redirects a player to his running match from any other page. */
 export function useRunningGame(isPaused: boolean) {
   const { pathname } = useLocation();
   const navigate = useNavigate();
-  const token = useStore(sessionStore, (session) =>
-    session.status === 'authenticated' ? session.token : null,
-  );
+  const token = useLiveSessionToken();
 
   const returnToGame = useEffectEvent((roomId: string, gameId: string) => {
     const target = `/rooms/${roomId}/game`;

@@ -2,7 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { useStore } from 'zustand';
 import { getShopGameItemsInventory } from '#core/rest/shop.ts';
 import { getUserProfile } from '#core/rest/users.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { avatarFrameGameSlug } from '#rules/items.ts';
 import { requestUserAppearance, type UserAppearance } from './appearanceBatch.ts';
 
@@ -10,17 +11,17 @@ const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
 /** Subscription and selected frame of another user. */
 export function useUserAppearance(userId: string | undefined, enabled: boolean): UserAppearance {
-  const token = useStore(sessionStore, (state) => state.token);
+  const isSignedIn = useIsSignedIn();
   // Reads only what an opened profile has left in the cache; an avatar never requests a profile.
   const profile = useQuery({
     queryKey: ['profile', userId ?? ''],
-    queryFn: () => getUserProfile(token ?? '', userId ?? ''),
+    queryFn: () => getUserProfile(readSessionToken(), userId ?? ''),
     enabled: false,
   });
   const appearance = useQuery({
     queryKey: ['game-items', 'avatar-appearance', userId],
-    queryFn: () => requestUserAppearance(token ?? '', userId ?? ''),
-    enabled: enabled && token !== null && uuid.test(userId ?? ''),
+    queryFn: () => requestUserAppearance(readSessionToken(), userId ?? ''),
+    enabled: enabled && isSignedIn && uuid.test(userId ?? ''),
     staleTime: 60_000,
   });
   return {
@@ -35,12 +36,12 @@ export function avatarFrameInventoryKey(userId: string | undefined) {
 
 /** The frames that the signed-in user owns. */
 export function useAvatarFrameInventory(enabled: boolean) {
-  const token = useStore(sessionStore, (state) => state.token);
+  const isSignedIn = useIsSignedIn();
   const userId = useStore(sessionStore, (state) => state.user?.id);
   return useQuery({
     queryKey: avatarFrameInventoryKey(userId),
-    queryFn: () => getShopGameItemsInventory(token ?? '', avatarFrameGameSlug),
-    enabled: enabled && token !== null && userId !== undefined,
+    queryFn: () => getShopGameItemsInventory(readSessionToken(), avatarFrameGameSlug),
+    enabled: enabled && isSignedIn && userId !== undefined,
     staleTime: 60_000,
   });
 }

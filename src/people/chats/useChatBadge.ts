@@ -1,13 +1,15 @@
 import { useQuery } from '@tanstack/react-query';
 import { getFriends, getNotifications } from '#core/rest/friends.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 
 /** Number of unread messages and pending friend requests. */
-export function useChatBadge(token: string | null): number {
-  const enabled = token !== null;
-  const friends = useQuery({ queryKey: ['friends'], queryFn: () => getFriends(token ?? ''), enabled });
+export function useChatBadge(): number {
+  const enabled = useIsSignedIn();
+  const friends = useQuery({ queryKey: ['friends'], queryFn: () => getFriends(readSessionToken()), enabled });
   const notifications = useQuery({
     queryKey: ['notifications'],
-    queryFn: () => getNotifications(token ?? ''),
+    queryFn: () => getNotifications(readSessionToken()),
     enabled,
   });
   if (!enabled) return 0;

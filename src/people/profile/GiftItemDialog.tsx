@@ -3,7 +3,8 @@ import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getShopGameItems, postShopGameItemGift } from '#core/rest/shop.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { ItemPicture } from '#cosmetics/ItemPicture.tsx';
 import { gameLabel } from '#rules/gameLabels.ts';
 import type { ShopItem } from '#rules/records/shop.ts';
@@ -14,7 +15,6 @@ import { GiftConfirmation } from './GiftConfirmation.tsx';
 
 interface GiftItemDialogProps {
   open: boolean;
-  token: string | null;
   /** UUID. */
   receiverId: string;
   receiverName: string;
@@ -23,18 +23,19 @@ interface GiftItemDialogProps {
 
 const changedByGifts = ['game-items', 'profile', 'friends', 'direct-chat'];
 
-export function GiftItemDialog({ open, token, receiverId, receiverName, onClose }: GiftItemDialogProps) {
+export function GiftItemDialog({ open, receiverId, receiverName, onClose }: GiftItemDialogProps) {
   const cache = useQueryClient();
+  const isSignedIn = useIsSignedIn();
   const [selected, setSelected] = useState<ShopItem | null>(null);
   if (!open && selected) setSelected(null);
 
   const items = useQuery({
     queryKey: ['game-items', 'shop'],
-    queryFn: () => getShopGameItems(token ?? ''),
-    enabled: open && token !== null,
+    queryFn: () => getShopGameItems(readSessionToken()),
+    enabled: open && isSignedIn,
   });
   const gift = useMutation({
-    mutationFn: (itemId: string) => postShopGameItemGift(token ?? '', itemId, receiverId),
+    mutationFn: (itemId: string) => postShopGameItemGift(readSessionToken(), itemId, receiverId),
     onSuccess: async ({ newGemCount, itemName }) => {
       sessionStore.getState().updateUser({ gem: newGemCount });
       showToast(`آیتم «${itemName}» ارسال شد.`, 'success');

@@ -4,7 +4,8 @@ import { useStore } from 'zustand';
 import { getFriends } from '#core/rest/friends.ts';
 import { getReportsMine } from '#core/rest/reports.ts';
 import { getUserProfile } from '#core/rest/users.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { BottomSheet } from '#ui/dialogs/BottomSheet.tsx';
@@ -29,7 +30,7 @@ const staleTime = 60_000;
 /** Keep it mounted while it is closed: its report and gift dialogs open when the sheet closes. */
 export function PlayerProfileSheet({ isOpen, userId, onClose }: PlayerProfileSheetProps) {
   const cache = useQueryClient();
-  const token = useStore(sessionStore, (state) => state.token);
+  const isSignedIn = useIsSignedIn();
   const viewerId = useStore(sessionStore, (state) => state.user?.id);
   const viewerRole = useStore(sessionStore, (state) => state.user?.role);
   const [reportTarget, setReportTarget] = useState<string | null>(null);
@@ -37,22 +38,21 @@ export function PlayerProfileSheet({ isOpen, userId, onClose }: PlayerProfileShe
   const [giftReceiver, setGiftReceiver] = useState<{ id: string; name: string } | null>(null);
   const [isGiftOpen, setIsGiftOpen] = useState(false);
 
-  const isSignedIn = token !== null;
   const profileQuery = useQuery({
     queryKey: ['profile', userId ?? ''],
-    queryFn: () => getUserProfile(token ?? '', userId ?? ''),
+    queryFn: () => getUserProfile(readSessionToken(), userId ?? ''),
     enabled: isOpen && isSignedIn && Boolean(userId),
     staleTime,
   });
   const reports = useQuery({
     queryKey: ['reports', 'mine'],
-    queryFn: () => getReportsMine(token ?? ''),
+    queryFn: () => getReportsMine(readSessionToken()),
     enabled: isOpen && isSignedIn,
     staleTime,
   });
   const friends = useQuery({
     queryKey: ['friends'],
-    queryFn: () => getFriends(token ?? ''),
+    queryFn: () => getFriends(readSessionToken()),
     enabled: (isOpen || isGiftOpen) && isSignedIn,
     staleTime,
   });
@@ -91,7 +91,6 @@ export function PlayerProfileSheet({ isOpen, userId, onClose }: PlayerProfileShe
           !isOwn && (
             <ProfileActions
               profile={profile}
-              token={token}
               isFriend={friends.data?.some(
                 (friend) => friend.id === profile.id || friend.userId === profile.userId,
               )}
@@ -118,12 +117,11 @@ export function PlayerProfileSheet({ isOpen, userId, onClose }: PlayerProfileShe
       <BottomSheet isOpen={isOpen} onClose={onClose} title="Profile" contentBackground="image">
         {drawContent()}
       </BottomSheet>
-      <ReportDialog token={token} targetId={reportTarget} onClose={() => setReportTarget(null)} />
-      <WithdrawReportDialog token={token} targetId={withdrawTarget} onClose={() => setWithdrawTarget(null)} />
+      <ReportDialog targetId={reportTarget} onClose={() => setReportTarget(null)} />
+      <WithdrawReportDialog targetId={withdrawTarget} onClose={() => setWithdrawTarget(null)} />
       {giftReceiver && (
         <GiftItemDialog
           open={isGiftOpen}
-          token={token}
           receiverId={giftReceiver.id}
           receiverName={giftReceiver.name}
           onClose={() => setIsGiftOpen(false)}

@@ -2,6 +2,8 @@ import { useMutation } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postFriendsRequests } from '#core/rest/friends.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { mediaUrl } from '#media/mediaUrl.ts';
 import type { PublicProfile } from '#rules/records/account.ts';
 import { ProfileAction } from './ProfileAction.tsx';
@@ -12,7 +14,6 @@ const reportIconUrl = mediaUrl('src/assets/kit/flag.svg');
 
 interface ProfileActionsProps {
   profile: PublicProfile;
-  token: string | null;
   /** Undefined until the viewer's friends are loaded. */
   isFriend: boolean | undefined;
   isReported: boolean;
@@ -24,15 +25,15 @@ interface ProfileActionsProps {
 /** Buttons for what a player can do with another player. */
 export function ProfileActions({
   profile,
-  token,
   isFriend,
   isReported,
   onGift,
   onReport,
   onWithdraw,
 }: ProfileActionsProps) {
+  const isSignedIn = useIsSignedIn();
   const request = useMutation({
-    mutationFn: () => postFriendsRequests(token ?? '', { receiverId: profile.id }),
+    mutationFn: () => postFriendsRequests(readSessionToken(), { receiverId: profile.id }),
     onSuccess: () => showToast('درخواست دوستی ارسال شد.', 'success'),
     onError: (error) => showFailure(error, 'ارسال درخواست دوستی ناموفق بود.'),
   });
@@ -46,8 +47,8 @@ export function ProfileActions({
           color="green"
           label={request.isPending ? '...' : request.isSuccess ? 'ارسال شد' : 'درخواست دوستی'}
           description={requestText}
-          tooltip={token ? requestText : 'برای ارسال درخواست باید وارد حساب شوی.'}
-          disabled={!token || request.isPending || request.isSuccess}
+          tooltip={isSignedIn ? requestText : 'برای ارسال درخواست باید وارد حساب شوی.'}
+          disabled={!isSignedIn || request.isPending || request.isSuccess}
           onClick={() => request.mutate()}
         />
       )}
@@ -57,7 +58,7 @@ export function ProfileActions({
           color="yellow"
           label="هدیه دادن"
           description="هدیه آیتم"
-          disabled={!token}
+          disabled={!isSignedIn}
           onClick={() =>
             isReported ? showToast('به‌خاطر ریپورت نمی‌توانید آیتم هدیه بدهید.', 'error') : onGift()
           }
@@ -68,7 +69,7 @@ export function ProfileActions({
         color="red"
         label={isReported ? 'لغو گزارش' : 'گزارش'}
         description={isReported ? 'لغو ریپورت' : 'گزارش کاربر'}
-        disabled={!token}
+        disabled={!isSignedIn}
         onClick={isReported ? onWithdraw : onReport}
       />
     </div>

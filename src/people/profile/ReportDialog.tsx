@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postReports } from '#core/rest/reports.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
@@ -10,13 +11,12 @@ import { TextField } from '#ui/fields/TextField.tsx';
 const longestReason = 500;
 
 interface ReportDialogProps {
-  token: string | null;
   /** UUID of the reported user; null while the dialog is closed. */
   targetId: string | null;
   onClose: () => void;
 }
 
-export function ReportDialog({ token, targetId, onClose }: ReportDialogProps) {
+export function ReportDialog({ targetId, onClose }: ReportDialogProps) {
   const cache = useQueryClient();
   const [text, setText] = useState('');
   const reason = text.trim();
@@ -25,7 +25,7 @@ export function ReportDialog({ token, targetId, onClose }: ReportDialogProps) {
     onClose();
   };
   const report = useMutation({
-    mutationFn: (reportedUserId: string) => postReports(token ?? '', { reportedUserId, reason }),
+    mutationFn: (reportedUserId: string) => postReports(readSessionToken(), { reportedUserId, reason }),
     onSuccess: () => {
       showToast('گزارش با موفقیت ثبت شد.', 'success');
       void cache.invalidateQueries({ queryKey: ['reports', 'mine'] });

@@ -2,20 +2,20 @@ import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { deleteReport } from '#core/rest/reports.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 
 interface WithdrawReportDialogProps {
-  token: string | null;
   /** UUID of the reported user; null while the dialog is closed. */
   targetId: string | null;
   onClose: () => void;
 }
 
-export function WithdrawReportDialog({ token, targetId, onClose }: WithdrawReportDialogProps) {
+export function WithdrawReportDialog({ targetId, onClose }: WithdrawReportDialogProps) {
   const cache = useQueryClient();
   const withdrawal = useMutation({
-    mutationFn: (reportedUserId: string) => deleteReport(token ?? '', reportedUserId),
+    mutationFn: (reportedUserId: string) => deleteReport(readSessionToken(), reportedUserId),
     onSuccess: () => {
       showToast('گزارش لغو شد.', 'success');
       void cache.invalidateQueries({ queryKey: ['reports', 'mine'] });

@@ -14,10 +14,9 @@ import { navigationTabs } from './navigationTabs.ts';
 export function BottomNav() {
   const { pathname } = useLocation();
   const navigate = useNavigate();
-  const token = useStore(sessionStore, (state) => state.token);
   const role = useStore(sessionStore, (state) => state.user?.role);
   const uiCleared = useStore(uiClearedStore, (state) => state.uiCleared);
-  const chatBadge = useChatBadge(token);
+  const chatBadge = useChatBadge();
   if (isFocusPath(pathname)) return null;
 
   return (

@@ -1,8 +1,7 @@
 import { useEffect } from 'react';
-import { useStore } from 'zustand';
 import { getSocket } from '#core/channel.ts';
 import { DeviceAuthError } from '#core/credentials/deviceAuthError.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useLiveSessionToken } from '#core/session/sessionHooks.ts';
 import { closeSessionError, handleSessionError, sessionErrorStore } from './sessionErrors.ts';
 
 const takenOverText = 'نشست شما در دستگاه دیگری فعال شده است. اگر خودتان نبودید، دوباره وارد شوید.';
@@ -12,9 +11,7 @@ const takenOverText = 'نشست شما در دستگاه دیگری فعال ش�
  * it closes, as it would cover a running match.
  */
 export function useChannelErrors(isPaused: boolean) {
-  const token = useStore(sessionStore, (session) =>
-    session.status === 'authenticated' ? session.token : null,
-  );
+  const token = useLiveSessionToken();
   useEffect(() => {
     if (!token || isPaused) return;
     const notice = ({ message }: Error) => {

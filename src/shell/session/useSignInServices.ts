@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
+import { useLiveSessionToken } from '#core/session/sessionHooks.ts';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
 import { isNativeShell } from '#media/platform.ts';
 
@@ -11,9 +12,7 @@ type ServiceWorkerOpenMessage =
 /** Notifications and unfinished purchases; their code is loaded only after a sign-in. */
 export function useSignInServices() {
   const navigate = useNavigate();
-  const token = useStore(sessionStore, (session) =>
-    session.status === 'authenticated' ? session.token : null,
-  );
+  const token = useLiveSessionToken();
   const userId = useStore(sessionStore, ({ user }) => user?.id);
 
   useEffect(() => {

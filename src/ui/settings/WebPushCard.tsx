@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { useStore } from 'zustand';
 import { requestWebPushPermissionAndSubscribe } from '#core/notifications/webPush.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { isWebPushSupported, needsIosInstallForPush } from '#core/wrapper/pushSignOut.ts';
 import { Button3D } from '../buttons/Button3D.tsx';
 
@@ -9,7 +9,7 @@ type PushState = 'idle' | 'pending' | 'subscribed' | 'denied' | 'failed';
 
 /** Turns on web push; browsers ask for permission only after a tap. */
 export function WebPushCard() {
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const [state, setState] = useState<PushState>(() =>
     globalThis.Notification?.permission === 'denied' ? 'denied' : 'idle',
   );
@@ -24,11 +24,11 @@ export function WebPushCard() {
       </section>
     );
   }
-  if (!token || !isWebPushSupported()) return null;
+  if (!isSignedIn || !isWebPushSupported()) return null;
 
   const subscribe = async () => {
     setState('pending');
-    const result = await requestWebPushPermissionAndSubscribe(token).catch(() => 'failed');
+    const result = await requestWebPushPermissionAndSubscribe(readSessionToken()).catch(() => 'failed');
     setState(result === 'subscribed' || result === 'denied' ? result : 'failed');
   };
   return (
