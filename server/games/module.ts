@@ -65,6 +65,8 @@ export interface GameModule<State extends GameState = GameState> {
   onDue(state: State, moment: Moment): State;
   /** The match has reached its time limit; `ending` of the returned state must not be null. */
   onTimeLimit(state: State, moment: Moment): State;
+  /** Whether this player is out while the others play on; when missing, nobody is out before the end. */
+  isOut?(state: State, userId: string): boolean;
   /** A player left for good. If the match goes on, a bot plays for him whenever `botTurn` returns a time. */
   leave(state: State, userId: string, moment: Moment): State;
   /** Shifts every running clock by this many milliseconds, after the server was down. */

@@ -15,28 +15,34 @@ export interface Reward {
   isDoubled: boolean;
 }
 
-/** `isAbsent`: the player left before the end. */
+/** `isAbsent`: the player left while he was still in play. */
 function basePoints(
   slug: string,
   { losers, winners }: MatchEnding,
   userId: string,
   isAbsent: boolean,
 ): number {
+  if (isAbsent) return 0;
   if (usesPlacementPoints(slug)) {
     const places = [...winners, ...losers];
     // Who shares the first place gets what the last of them would.
     const place = winners.includes(userId) ? winners.length - 1 : places.indexOf(userId);
     return placementPointsTable(places.length)[place] ?? 0;
   }
-  if (isAbsent) return 0;
   const { base_points = 0, final_win_multiplier = 1 } = getGameDefinition(slug)?.pointRules ?? {};
   const hasWon = losers.length > 0 && winners.includes(userId);
   return hasWon ? Math.round(base_points * final_win_multiplier) : base_points;
 }
 
-function outcomeOf({ losers, winners }: MatchEnding, userId: string): MatchResult['outcome'] {
+/** A bot may have won in the place of an absent player; that is not his victory. */
+function outcomeOf(
+  { losers, winners }: MatchEnding,
+  userId: string,
+  isAbsent: boolean,
+): MatchResult['outcome'] {
   if (losers.includes(userId)) return 'lost';
-  return losers.length > 0 && winners.includes(userId) ? 'won' : 'draw';
+  if (losers.length === 0 || !winners.includes(userId)) return 'draw';
+  return isAbsent ? 'lost' : 'won';
 }
 
 /** Points and experience that every player wins or loses. Tools have no results. */
@@ -48,19 +54,20 @@ export function judge(
   const definition = getGameDefinition(match.slug);
   if (definition?.type !== 'game') return [];
   const isForfeit = definition.midMatchLeave === 'finish_match';
-  return match.players.map(({ hasLeft, userUuid: userId }) => {
+  return match.players.map(({ hasLeft, userUuid: userId, wasOut = false }) => {
     if (!ending) return { userId, points: 0, xp: 0, outcome: 'cancelled', isDoubled: false };
     if (hasLeft && isForfeit) {
       const { points, xp } = getLeavePenalty(match.slug);
       return { userId, points: -points, xp: -xp, outcome: 'cancelled', isDoubled: false };
     }
+    const isAbsent = hasLeft && !wasOut;
     const user = store.users.get(userId);
     // A player alone in a match could collect points without playing.
     const isAlone = match.players.length === 1;
-    const own = isAlone ? 0 : basePoints(match.slug, ending, userId, hasLeft);
+    const own = isAlone ? 0 : basePoints(match.slug, ending, userId, isAbsent);
     const base = own * (user?.bot?.scoreMultiplier ?? 1);
     const isDoubled = base > 0 && user !== undefined && hasSubscription(user, now());
     const points = Math.round(isDoubled ? base * 2 : base);
-    return { userId, points, xp: points, outcome: outcomeOf(ending, userId), isDoubled };
+    return { userId, points, xp: points, outcome: outcomeOf(ending, userId, isAbsent), isDoubled };
   });
 }

@@ -46,9 +46,10 @@ export function closeRoom(
 /** The match after this player has left; that may have ended it. */
 function withoutPlayer(context: ServerContext, match: Readonly<Match>, userId: string): Match {
   const { now, random } = context;
-  const { leave } = gameModuleOrRefuse(match.slug);
+  const { isOut, leave } = gameModuleOrRefuse(match.slug);
+  const wasOut = isOut?.(match.state, userId) ?? false;
   const players = match.players.map((player) =>
-    player.userUuid === userId ? { ...player, hasLeft: true } : player,
+    player.userUuid === userId ? { ...player, hasLeft: true, wasOut } : player,
   );
   const state = leave(match.state, userId, { now: now(), random });
   return advance(context, { ...match, players }, state);

@@ -61,6 +61,8 @@ export interface MatchPlayer extends FinishedMatchPlayer {
   isBot: boolean;
   /** Left the match for good, by choice or after the grace period. */
   hasLeft: boolean;
+  /** Was out of the game already when he left, so he keeps the points of his place. */
+  wasOut?: boolean;
 }
 
 /** A running match. */

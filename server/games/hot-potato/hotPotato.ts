@@ -134,6 +134,7 @@ export const hotPotato: GameModule<State> = {
     while (last.status === 'playing') last = explode(last, moment);
     return last;
   },
+  isOut: (state, userId) => !livingIds(state).includes(userId),
   leave(state, userId, { now, random }) {
     if (!livingIds(state).includes(userId)) return state;
     const left = remove(state, userId);

@@ -8,7 +8,7 @@ import { duel, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from '../tu
 import { chooseTableAction } from './bot.ts';
 import { playItem } from './items.ts';
 import { loadGun, type ServerState } from './load.ts';
-import { finishIfDecided, idsAfter, nextTurn } from './turns.ts';
+import { finishIfDecided, idsAfter, livingIds, nextTurn } from './turns.ts';
 
 const startingLives = 3;
 /** Phones may be this much ahead of the server. */
@@ -193,6 +193,7 @@ export const tableArena: GameModule<ServerState> = {
       endedBy: 'time_limit',
     };
   },
+  isOut: (state, userId) => !livingIds(state).includes(userId),
   leave(state, userId, moment) {
     const leaver = state.players.find(({ id }) => id === userId);
     if (!leaver?.isAlive) return state;

@@ -1,0 +1,109 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
+import type { LudoState } from '#rules/ludo/ludo.ts';
+import type { GameState } from '#rules/records/match.ts';
+import { openRoom, type Seat, start, until } from '../rooms/testTable.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+import { advance, announceState } from './match.ts';
+
+let server: TestServer;
+let players: TestPlayer[];
+let seats: Seat[];
+
+beforeAll(async () => {
+  server = await startTestServer();
+  const { games, playSettings } = server.context.store;
+  const bots = { ...botDefaults, autoJoinEnabled: false };
+  playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
+  for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
+  const phones = ['+989171180001', '+989171180002', '+989171180003', '+989171180004'];
+  players = await Promise.all(phones.map((phone) => signIn(server, phone)));
+});
+afterAll(() => server.close());
+
+async function play(slug: string) {
+  seats = await openRoom(players, slug);
+  await start(seats);
+  for (const { matchId, roomId, socket } of seats) socket.emit('game:client-ready', { roomId, matchId });
+  await until('play has begun', () => server.context.store.matches.get(matchId())?.gate === null);
+}
+
+const matchId = () => seats[0]?.matchId ?? '';
+
+async function leave(seat: number) {
+  const { roomId, socket } = seats[seat] ?? {};
+  await socket?.emitWithAck('game:leave', { roomId, matchId: matchId() });
+}
+
+/** Puts the running match into another state. */
+function change<State extends GameState>(next: (state: State) => State) {
+  const { context } = server;
+  const match = context.store.matches.get(matchId());
+  if (!match) throw new Error('No match is running.');
+  const changed = advance(context, match, next(match.state as State));
+  announceState(context, context.store.matches.put(changed), { type: 'test.change' });
+}
+
+/** Each player's points and outcome, in seat order. */
+async function results() {
+  const [, ...others] = seats;
+  await until('the match has its result', () => others.some(({ finished }) => finished.length > 0));
+  for (const { socket } of seats) socket.close();
+  const { matchResults } = server.context.store;
+  return players.map(({ id }) => {
+    const last = matchResults.find('user', id).at(-1);
+    return [last?.score, last?.outcome];
+  });
+}
+
+interface LastStanding extends GameState {
+  players: { id: string; isAlive: boolean }[];
+  eliminatedIds: string[];
+}
+
+test.each(['hot_potato', 'table_arena'])(
+  '%s: who leaves in play gets nothing, who was out keeps his points',
+  async (slug) => {
+    await play(slug);
+    const fall = (seat: number) =>
+      change<LastStanding>((state) => {
+        const id = players[seat]?.id ?? '';
+        const left = state.players.map((player) =>
+          player.id === id ? { ...player, isAlive: false } : player,
+        );
+        const isOver = left.filter(({ isAlive }) => isAlive).length === 1;
+        const status = isOver ? 'finished' : state.status;
+        return { ...state, status, players: left, eliminatedIds: [...state.eliminatedIds, id] };
+      });
+    await leave(0);
+    fall(1);
+    await leave(1);
+    fall(2);
+    expect(await results()).toEqual([
+      [0, 'lost'],
+      [15, 'lost'],
+      [15, 'lost'],
+      [30, 'won'],
+    ]);
+  },
+);
+
+test('ludo: a bot that plays on for an absent player wins nothing for him', async () => {
+  await play('ludo');
+  await leave(0);
+  change<LudoState & { finishedAt: number | null }>((state) => ({
+    ...state,
+    status: 'finished',
+    finishedAt: Date.now() - 60_000,
+    players: state.players.map((player) => ({
+      ...player,
+      tokens: player.tokens.map((token) => ({ ...token, progress: player.id === players[0]?.id ? 56 : -1 })),
+    })),
+  }));
+  expect(await results()).toEqual([
+    [0, 'lost'],
+    [15, 'lost'],
+    [15, 'lost'],
+    [10, 'lost'],
+  ]);
+});
