@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
+import { isTool } from '#rules/catalogue.ts';
 import type { FakeRoomSchedule } from '#rules/records/staffContent.ts';
 import { parseClockTime } from '#rules/scheduleTimes.ts';
 import { endRoomsOf } from '../bots/fakeRooms.ts';
@@ -46,7 +47,9 @@ export const adminFakeRooms: RouteFamily = (api, context) => {
   }
 
   function save(id: string, fields: Omit<FakeRoomWindow, 'id'>) {
-    if (!store.games.get(fields.gameId)) throw new Refusal('Game not found', 404);
+    const game = store.games.get(fields.gameId);
+    if (!game) throw new Refusal('Game not found', 404);
+    if (isTool(game.slug)) throw new Refusal('برای ابزارها اتاق فیک باز نمی‌شود.');
     return show(store.fakeRoomWindows.put({ id, ...fields }));
   }
 

@@ -88,9 +88,11 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
     };
   }
 
-  function guarded(guard: Guard): AddRoute<Identity> {
+  /** Players in a timeout may still read; staff may not, as what they read is about others. */
+  function guarded(guard: Guard, readsDuringTimeout = true): AddRoute<Identity> {
     return (method, path, handler, options = {}) => {
-      const isReading = method === 'GET';
+      const isAllowedDuringTimeout =
+        readsDuringTimeout && (method === 'GET' || options.duringTimeout === true);
       app.route<{ Params: Record<string, string> }>({
         method,
         url: path,
@@ -99,7 +101,7 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
           const session = await sessions.prove(tokenOf(request), proofOf(request));
           const identity = sessions.identityOf(session);
           guard(identity);
-          if (!isReading && !options.duringTimeout) refuseDuringTimeout(identity.user, context.now());
+          if (!isAllowedDuringTimeout) refuseDuringTimeout(identity.user, context.now());
           return answer(request, reply, await handler({ ...callOf(request, reply), ...identity }));
         },
       });
@@ -119,7 +121,13 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
       });
     },
     user: guarded(({ session }) => session.kind === 'companion' && forbid()),
-    staff: guarded(({ session, user }) => (session.kind === 'player' && isStaffRole(user.role)) || forbid()),
-    admin: guarded(({ session, user }) => (session.kind === 'player' && user.role === 'admin') || forbid()),
+    staff: guarded(
+      ({ session, user }) => (session.kind === 'player' && isStaffRole(user.role)) || forbid(),
+      false,
+    ),
+    admin: guarded(
+      ({ session, user }) => (session.kind === 'player' && user.role === 'admin') || forbid(),
+      false,
+    ),
   };
 }

@@ -4,6 +4,7 @@ import { userOrRefuse } from '../players/account.ts';
 import { restrictionStatus } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import { reportKey, reportPlayer, reportReasonLength } from '../social/reports.ts';
+import { refuseUnlessAbove } from '../staff/rights.ts';
 import type { RouteFamily } from './api.ts';
 
 const report = z.object({
@@ -46,7 +47,9 @@ export const reports: RouteFamily = (api, context) => {
     }),
   );
   /** Deletes every report against this player. */
-  api.staff('DELETE', '/admin/reports/:reportedId', ({ param }) => {
+  api.staff('DELETE', '/admin/reports/:reportedId', ({ param, user }) => {
+    const reported = store.users.get(param('reportedId'));
+    if (reported) refuseUnlessAbove(user, reported);
     const found = store.reports.find('reported', param('reportedId'));
     if (found.length === 0) throw new Refusal('Report not found', 404);
     store.change(() => {

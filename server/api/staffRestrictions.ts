@@ -1,8 +1,9 @@
 import { z } from 'zod';
 import { userOrRefuse } from '../players/account.ts';
-import { lift, restrict, restrictionStatus } from '../players/restrictions.ts';
+import { lift, restrict, restrictionStatus, timeoutRefusal } from '../players/restrictions.ts';
 import { leaveRoom } from '../rooms/leave.ts';
 import { refuseUnlessAbove } from '../staff/rights.ts';
+import type { User } from '../store/accounts.ts';
 import type { RouteFamily } from './api.ts';
 
 const wish = z.object({
@@ -12,7 +13,14 @@ const wish = z.object({
 });
 
 export const staffRestrictions: RouteFamily = (api, context) => {
-  const { now, store } = context;
+  const { now, sessions, store } = context;
+
+  /** An observer in a timeout has no staff rights: his sockets reconnect without the messages for staff. */
+  function renewRights(target: Readonly<User>) {
+    if (target.role !== 'observer') return;
+    if (timeoutRefusal(userOrRefuse(store, target.id), now())) sessions.endBots(target.id);
+    sessions.reconnect(target.id);
+  }
 
   for (const scope of ['timeout', 'chat-ban'] as const) {
     const path = `/admin/users/:userId/${scope}` as const;
@@ -25,12 +33,14 @@ export const staffRestrictions: RouteFamily = (api, context) => {
       const answer = restrict(context, target, scope, body(wish));
       const room = scope === 'timeout' ? store.rooms.first('member', target.id) : undefined;
       if (room) leaveRoom(context, room, target.id);
+      if (scope === 'timeout') renewRights(target);
       return answer;
     });
     api.staff('DELETE', path, ({ param, user }) => {
       const target = userOrRefuse(store, param('userId'));
       refuseUnlessAbove(user, target);
       lift(context, target, scope);
+      if (scope === 'timeout') renewRights(target);
       return {};
     });
   }

@@ -79,6 +79,16 @@ test.each<Partial<AiChatSettings>>([
   expect(server.context.store.aiSettings.get('ai')).toEqual(before);
 });
 
+test('the stored key never goes to another address', async () => {
+  const baseUrl = 'https://elsewhere.example.org/v1';
+  for (const patch of [{ baseUrl }, { baseUrl, apiKey: mask }]) {
+    const { body, status } = await admin.call<{ message: string }>('PATCH', settingsPath, patch);
+    expect([status, body.message]).toEqual([400, expect.stringContaining('کلید')]);
+  }
+  expect((await change({ baseUrl, apiKey: 'sk-for-elsewhere' })).body.baseUrl).toBe(baseUrl);
+  expect((await change({ baseUrl: `${baseUrl}/` })).status).toBe(200);
+});
+
 test('the test asks the gateway that staff have set; its failures are told without the key', async () => {
   const logged = [vi.spyOn(console, 'error'), vi.spyOn(console, 'log')].map((log) => log.mockReturnValue());
   const path = `${settingsPath}/test`;

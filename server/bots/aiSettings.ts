@@ -37,6 +37,8 @@ export const aiSettingsPatch = z
   })
   .partial();
 
+const bareUrl = (url: string) => url.replace(/\/+$/, '');
+
 /** With the key in the clear: for the gateway only. */
 export const readAiSettings = (store: Store): Readonly<AiChatSettings> =>
   store.aiSettings.get('ai') ?? aiReplyDefaults;
@@ -49,8 +51,12 @@ export function showAiSettings(store: Store): AiChatSettings {
 
 export function changeAiSettings(store: Store, patch: z.infer<typeof aiSettingsPatch>) {
   const stored = readAiSettings(store);
-  const { apiKey = stored.apiKey, ...fields } = patch;
+  const { apiKey = maskKey(stored.apiKey), ...fields } = patch;
   const changed = { ...stored, ...fields, apiKey: isMask(apiKey) ? stored.apiKey : apiKey };
+  // Else an administrator, who never sees the key, could have it sent to a server of his own.
+  if (isMask(apiKey) && stored.apiKey && bareUrl(changed.baseUrl) !== bareUrl(stored.baseUrl)) {
+    throw new Refusal('برای آدرس تازه، کلید API را دوباره وارد کن');
+  }
   if (changed.replyDelayMaxSeconds < changed.replyDelayMinSeconds) {
     throw new Refusal('حداکثر تأخیر باید بزرگ‌تر یا مساوی حداقل باشد');
   }

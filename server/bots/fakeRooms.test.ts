@@ -173,3 +173,16 @@ test.each([
   expect((await addWindow('chess', fields)).status).toBe(status);
   expect([...server.context.store.fakeRoomWindows.all()]).toHaveLength(status === 200 ? 1 : 0);
 });
+
+test('only games get rooms of bots, and a window that was set for a tool gives no points', async () => {
+  expect((await addWindow('effect_viewer')).status).toBe(400);
+  const { fakeRoomWindows, games } = server.context.store;
+  const window = { startTime: '22:00', endTime: '02:00', maxRooms: 1, roomLifetimeMinutes: 1, enabled: true };
+  const gameId = games.first('slug', 'effect_viewer')?.id ?? '';
+  fakeRoomWindows.put({ id: 'old', gameId, ...window });
+  const before = xpOf(bots().map(({ id }) => id));
+  run(at(22), 5);
+  expect(rooms()).toEqual([]);
+  run(at(22, 5), 5);
+  expect(xpOf(bots().map(({ id }) => id))).toEqual(before);
+});

@@ -1,3 +1,4 @@
+import { isTool } from '#rules/catalogue.ts';
 import { scheduleSegments, tehranMinuteOfDay } from '#rules/scheduleTimes.ts';
 import type { ServerContext } from '../context.ts';
 import { gameStatus } from '../games/status.ts';
@@ -16,6 +17,7 @@ function isOpen({ now, store }: ServerContext, window: Readonly<FakeRoomWindow>)
   return (
     window.enabled &&
     game !== undefined &&
+    !isTool(game.slug) &&
     gameStatus(game) === 'active' &&
     scheduleSegments(window.startTime, window.endTime).some(
       ({ endMin, startMin }) => minute >= startMin && minute < endMin,
@@ -25,12 +27,13 @@ function isOpen({ now, store }: ServerContext, window: Readonly<FakeRoomWindow>)
 
 const roomsOf = ({ store }: ServerContext, windowId: string) => [...store.rooms.find('window', windowId)];
 
-/** Closes the room as if its bots had played a match. Without a winner all have lost it. */
+/** Closes the room as if its bots had played a match. Without a winner all have lost it. Tools have no results. */
 function endRoom(context: ServerContext, room: Readonly<Room>, hasWinner: boolean) {
   const { random, store } = context;
   const { fakeRoomLossXp, fakeRoomWinXp } = readPlaySettings(store).bots;
   const winner = hasWinner ? room.members[Math.floor(random() * room.members.length)] : undefined;
   closeRoom(context, room, 'زمان این اتاق تمام شد.', () => {
+    if (isTool(room.slug)) return;
     for (const member of room.members) {
       const xp = member === winner ? fakeRoomWinXp : fakeRoomLossXp;
       const outcome = member === winner ? 'won' : 'lost';

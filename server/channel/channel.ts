@@ -5,6 +5,7 @@ import { isStaffRole } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { requestOrigin, showUploads, storeUploads } from '../files/origin.ts';
+import { timeoutRefusal } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import type { ChannelFamily, ChannelSocket } from './connection.ts';
 import { prepareMessage, type ReadyMessage, sendReady } from './readyMessage.ts';
@@ -121,12 +122,13 @@ export function openChannel(context: ServerContext, families: ChannelFamily[]) {
     void socket.join(sessionRoom(session.id));
     if (store.sessions.get(session.id)?.ended !== null) return socket.conn.close();
     translateUploads(socket);
+    const isStaff = isStaffRole(user.role) && !timeoutRefusal(user, context.now());
     if (session.kind === 'companion') {
       void socket.join(companionRoom(user.id));
-      if (isStaffRole(user.role)) void socket.join(staffCompanionRoom);
+      if (isStaff) void socket.join(staffCompanionRoom);
       return;
     }
-    if (isStaffRole(user.role)) void socket.join(staffRoom);
+    if (isStaff) void socket.join(staffRoom);
     void socket.join(userRoom(user.id));
     presence.connect(user.id);
     socket.on('disconnect', () => presence.disconnect(user.id));

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LudoState } from '#rules/ludo/ludo.ts';
-import type { GameState } from '#rules/records/match.ts';
+import type { GamePlayer, GameState } from '#rules/records/match.ts';
 import { openRoom, type Seat, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { advance, announceState } from './match.ts';
@@ -57,7 +57,7 @@ async function results() {
 }
 
 interface LastStanding extends GameState {
-  players: { id: string; isAlive: boolean }[];
+  players: (GamePlayer & { isAlive: boolean })[];
   eliminatedIds: string[];
 }
 

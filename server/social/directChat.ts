@@ -5,6 +5,7 @@ import { socketEvents } from '#rules/socketEvents.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
 import { isSupport, partnerRecord } from '../players/account.ts';
+import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import { pairKey, unseenKey } from '../store/social.ts';
@@ -30,8 +31,10 @@ export function openConversation(
   asSupport: boolean,
 ): Conversation {
   const { store } = context;
-  if (asSupport && !(session.kind === 'player' && isStaffRole(user.role)))
-    throw new Refusal('Forbidden', 403);
+  if (asSupport) {
+    if (session.kind !== 'player' || !isStaffRole(user.role)) throw new Refusal('Forbidden', 403);
+    refuseDuringTimeout(user, context.now());
+  }
   const self = asSupport ? supportAccount(context) : user;
   const friend = store.users.get(friendId);
   const mayTalk =

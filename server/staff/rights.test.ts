@@ -8,6 +8,7 @@ import type { UserRole } from '#rules/records/user.ts';
 import type { MethodOf, Path } from '#rules/rest/routes.ts';
 import { createUser } from '../players/account.ts';
 import { createRoom } from '../rooms/entry.ts';
+import { until } from '../rooms/testTable.ts';
 import { requestFriendship } from '../social/friends.ts';
 import type { BotTraits } from '../store/accounts.ts';
 import {
@@ -47,13 +48,10 @@ function makeTargets() {
     isEffectPending: false,
     createdAt,
   });
-  store.reports.put({
-    id: `${observer.id}:${normal.id}`,
-    reporterId: observer.id,
-    reportedId: normal.id,
-    reason: 'x',
-    createdAt,
-  });
+  for (const { id: reportedId } of [normal, observer, admin]) {
+    const reporterId = bot.id;
+    store.reports.put({ id: `${reporterId}:${reportedId}`, reporterId, reportedId, reason: 'x', createdAt });
+  }
   const city = store.cities.put({ id: String(store.cities.size + 1000), provinceId: 1, name: randomUUID() });
   const window = store.fakeRoomWindows.put({ id: randomUUID(), ...fakeRooms() });
   for (const folder of ['files', 'uploads']) {
@@ -97,7 +95,7 @@ afterAll(() => server.close());
 const staff: Caller[] = ['observer', 'administrator'];
 const admins: Caller[] = ['administrator'];
 const nobody: Caller[] = [];
-const until = { untilDate: '1500/01/01', untilTime: '06:31' };
+const until2121 = { untilDate: '1500/01/01', untilTime: '06:31' };
 const fakeRooms = () => ({
   gameId,
   startTime: '01:00',
@@ -178,9 +176,9 @@ const rights: Record<StaffCall, Case[]> & Partial<Record<CallOf<Path>, Case[]>> 
   ],
   'GET /admin/users/:userId/timeout': [{ may: staff, to: normal }],
   'POST /admin/users/:userId/timeout': [
-    { may: staff, to: normal, body: () => until },
-    { may: admins, to: observer, body: () => until },
-    { may: nobody, to: admin, body: () => until },
+    { may: staff, to: normal, body: () => until2121 },
+    { may: admins, to: observer, body: () => until2121 },
+    { may: nobody, to: admin, body: () => until2121 },
   ],
   'DELETE /admin/users/:userId/timeout': [
     { may: staff, to: normal },
@@ -188,8 +186,8 @@ const rights: Record<StaffCall, Case[]> & Partial<Record<CallOf<Path>, Case[]>> 
   ],
   'GET /admin/users/:userId/chat-ban': [{ may: staff, to: normal }],
   'POST /admin/users/:userId/chat-ban': [
-    { may: staff, to: normal, body: () => until },
-    { may: admins, to: observer, body: () => until },
+    { may: staff, to: normal, body: () => until2121 },
+    { may: admins, to: observer, body: () => until2121 },
   ],
   'DELETE /admin/users/:userId/chat-ban': [
     { may: staff, to: normal },
@@ -197,7 +195,11 @@ const rights: Record<StaffCall, Case[]> & Partial<Record<CallOf<Path>, Case[]>> 
   ],
   'GET /admin/presence/peaks': [{ may: admins }],
   'GET /admin/reports': [{ may: staff }],
-  'DELETE /admin/reports/:reportedId': [{ may: staff, to: normal }],
+  'DELETE /admin/reports/:reportedId': [
+    { may: staff, to: normal },
+    { may: admins, to: observer },
+    { may: admins, to: admin },
+  ],
   'GET /admin/payments': [{ may: staff }],
 
   'GET /admin/rooms': [{ may: staff }],
@@ -326,3 +328,42 @@ test('staff do what their role allows, to whom it allows it; nobody else does an
   }
   expect(wrong).toEqual([]);
 }, 60_000);
+
+test('an observer in a timeout has no staff rights, but reads what every player may', async () => {
+  const { observer } = callers;
+  const heard: string[] = [];
+  const socket = observer.connect().onAny((name: string) => heard.push(name));
+  const isConnected = () => server.context.io.of('/').adapter.rooms.has(observer.id);
+  await until('he is connected', isConnected);
+  const path = `/admin/users/${observer.id}/timeout`;
+  await callers.administrator.call('POST', path, until2121);
+  const statuses: string[] = [];
+  for (const [name, cases] of Object.entries(rights)) {
+    const [method = '', template = ''] = name.split(' ');
+    for (const { body, may, query = '', to } of cases.filter(({ may }) => may.includes('observer'))) {
+      makeTargets();
+      const values = to?.() ?? [];
+      const path = template.replace(/:\w+/g, () => values.shift() ?? '') + query;
+      const status = await statusOf('observer', method, path, body?.());
+      if (status !== 403) statuses.push(`${name} ${may} → ${status}`);
+    }
+  }
+  expect(statuses).toEqual([]);
+  for (const path of ['/auth/me', '/friends', '/games']) {
+    expect((await observer.call('GET', path)).status).toBe(200);
+  }
+  expect((await callers['bot session'].call('GET', '/auth/me')).status).toBe(401);
+
+  await until('he is connected again', () => socket.connected && isConnected());
+  const writeToSupport = async () => {
+    const { body } = await callers.player.call<{ id: string }[]>('GET', '/friends');
+    await callers.player.call('POST', `/chat/${body[0]?.id}/messages`, { message: 'x' });
+  };
+  await writeToSupport();
+  await callers.administrator.call('DELETE', path);
+  await until('he is among the staff again', () => socket.connected && isConnected());
+  expect(heard).not.toContain('direct-chat:new-message');
+  await writeToSupport();
+  await until('he hears it', () => heard.includes('direct-chat:new-message'));
+  socket.close();
+}, 30_000);

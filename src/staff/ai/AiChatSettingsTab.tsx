@@ -86,6 +86,7 @@ function SettingsCard({ settings, onSave }: SettingsCardProps) {
         dir="ltr"
         autoComplete="off"
         placeholder="sk-..."
+        hint={settings.needsNewKey ? 'برای آدرس تازه، کلید API را دوباره وارد کن.' : undefined}
         // The field holds a mask of the stored key, which a new one has to replace as a whole.
         onFocus={(event) => event.target.select()}
       />

@@ -23,6 +23,12 @@ export const aiSettingsToForm = (settings: AiChatSettings): AiChatSettingsDraft 
 
 const bareUrl = (url: string) => url.trim().replace(/\/+$/, '');
 
+/** The stored key belongs to its address: for another one the server wants it typed again. */
+export const needsNewKey = (draft: AiChatSettingsDraft, saved: AiChatSettings) =>
+  saved.apiKey !== '' &&
+  draft.apiKey.trim() === saved.apiKey.trim() &&
+  bareUrl(draft.baseUrl) !== bareUrl(saved.baseUrl);
+
 /** Only the stored connection can be tested. */
 export const isConnectionChanged = (draft: AiChatSettingsDraft, saved: AiChatSettings) =>
   bareUrl(draft.baseUrl) !== bareUrl(saved.baseUrl) ||

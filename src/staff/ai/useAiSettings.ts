@@ -12,6 +12,7 @@ import {
   type AiChatSettingsDraft,
   aiSettingsToForm,
   isConnectionChanged,
+  needsNewKey,
   readAiSettings,
 } from './aiSettingsDraft.ts';
 import { useAiCredit } from './useAiCredit.ts';
@@ -89,6 +90,7 @@ export function useAiSettings(token: string) {
     /** A text when the test failed. */
     testResult,
     hasNewConnection: isConnectionChanged(draft, saved),
+    needsNewKey: needsNewKey(draft, saved),
     credit,
     save,
     test,

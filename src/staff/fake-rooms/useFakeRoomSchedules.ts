@@ -10,6 +10,7 @@ import {
   patchAdminFakeRoomSchedule,
   postAdminFakeRoomSchedules,
 } from '#core/rest/staff/adminContent.ts';
+import { isTool } from '#rules/catalogue.ts';
 import type { GameRecord } from '#rules/records/progression.ts';
 import type { BotTreasury, FakeRoomSchedule } from '#rules/records/staffContent.ts';
 import { useLoad } from '../lists/useLoad.ts';
@@ -25,7 +26,7 @@ const loadAll = async (token: string) => {
     getAdminFakeRoomSchedules(token),
     getAdminFakeRoomTreasury(token),
   ]);
-  const active = [...games, ...vipGames].filter(({ status }) => status === 'active');
+  const active = [...games, ...vipGames].filter(({ slug, status }) => status === 'active' && !isTool(slug));
   return { games: new Map(active.map((game) => [game.id, game])), schedules, treasury };
 };
 
