@@ -90,7 +90,7 @@ export const voiceEvents: ChannelFamily = (context, connection) => {
   });
 
   hear(socketEvents.voiceMuteState, roomShape.extend({ isMuted: z.boolean() }), (seat, { isMuted }) => {
-    if (!isMuted && !mayTalk()) return;
+    if (isMuted === seat.participant.isMuted || (!isMuted && !mayTalk())) return;
     seat.participant.isMuted = isMuted;
     voice.tellOthers(seat, socketEvents.voiceMuteState, { userId, isMuted });
   });
@@ -99,6 +99,7 @@ export const voiceEvents: ChannelFamily = (context, connection) => {
     socketEvents.voiceDeafenedState,
     roomShape.extend({ isDeafened: z.boolean() }),
     (seat, { isDeafened }) => {
+      if (isDeafened === seat.participant.isDeafened) return;
       seat.participant.isDeafened = isDeafened;
       voice.tellOthers(seat, socketEvents.voiceDeafenedState, { userId, isDeafened });
     },

@@ -87,10 +87,10 @@ export const chatEvents: ChannelFamily = (context, connection) => {
     messageShape.extend({ message: z.unknown() }),
     (room, { message, messageId }) => {
       writerOrRefuse();
-      const edited = store.roomMessages.put({
-        ...ownMessage(room, messageId),
-        message: readMessageText(message),
-      });
+      const old = ownMessage(room, messageId);
+      const text = readMessageText(message);
+      if (text === old.message) return;
+      const edited = store.roomMessages.put({ ...old, message: text });
       tellMembers(context, room, socketEvents.chatMessageUpdated, edited);
     },
   );

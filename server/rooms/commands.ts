@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { hasSubscription } from '../players/account.ts';
@@ -9,20 +10,19 @@ import { playersOf } from './records.ts';
 import { hasTeams, readRoomName, readSettings } from './roomSettings.ts';
 import { tellMembers, tellRoom } from './tell.ts';
 
-function save(context: ServerContext, room: Room) {
-  tellRoom(context, context.store.rooms.put(room));
+/** Stores and announces the room, unless `changes` leave it as it is: members would pay for every repeated command. */
+function save(context: ServerContext, room: Readonly<Room>, changes: Partial<Room>) {
+  const changed = { ...room, ...changes };
+  if (!isDeepStrictEqual(changed, room)) tellRoom(context, context.store.rooms.put(changed));
 }
 
-function changeMembers(room: Readonly<Room>, change: (member: RoomMember) => Partial<RoomMember>): Room {
-  return { ...room, members: room.members.map((member) => ({ ...member, ...change(member) })) };
-}
+const changeMembers = ({ members }: Readonly<Room>, change: (member: RoomMember) => Partial<RoomMember>) =>
+  members.map((member) => ({ ...member, ...change(member) }));
 
 export function setReady(context: ServerContext, room: Readonly<Room>, userId: string, isReady: boolean) {
   if (room.matchId) throw new Refusal('Ready state can only change in waiting rooms', 409);
-  save(
-    context,
-    changeMembers(room, (member) => (member.userId === userId ? { isReady } : {})),
-  );
+  const members = changeMembers(room, (member) => (member.userId === userId ? { isReady } : {}));
+  save(context, room, { members });
 }
 
 const ownerRules = {
@@ -76,8 +76,8 @@ export function handOver(context: ServerContext, room: Readonly<Room>, ownerId: 
   refuseUnlessOwner(room, ownerId, 'ownership');
   if (userId === ownerId) throw new Refusal('You are already the room owner', 409);
   if (memberOrRefuse(room, userId).isBot) throw new Refusal('Forbidden', 403);
-  const handedOver = changeMembers(room, (member) => (member.userId === ownerId ? { isReady: false } : {}));
-  save(context, { ...handedOver, ownerId: userId });
+  const members = changeMembers(room, (member) => (member.userId === ownerId ? { isReady: false } : {}));
+  save(context, room, { members, ownerId: userId });
 }
 
 /**
@@ -96,10 +96,10 @@ export function changeTeam(context: ServerContext, room: Readonly<Room>, ownerId
     [seatIndex, target],
     [target, seatIndex],
   ]);
-  save(
-    context,
-    changeMembers(room, (member) => ({ seatIndex: seats.get(member.seatIndex) ?? member.seatIndex })),
-  );
+  const members = changeMembers(room, (member) => ({
+    seatIndex: seats.get(member.seatIndex) ?? member.seatIndex,
+  }));
+  save(context, room, { members });
 }
 
 export function changeSettings(
@@ -113,5 +113,5 @@ export function changeSettings(
   if (settings.privateRoom && !hasSubscription(user, context.now())) {
     throw new Refusal('اتاق خصوصی برای کاربرانی است که اشتراک فعال دارند.', 403);
   }
-  save(context, { ...room, settings, name: readRoomName(wish.name) });
+  save(context, room, { settings, name: readRoomName(wish.name) });
 }

@@ -17,8 +17,11 @@ export function readCursor(before: string | undefined): number {
   return cursor;
 }
 
+/** Characters of a page: 100 typed messages of full length fit, 100 of the longest that a client can make up do not. */
+const longestPage = 100_000;
+
 /** The last messages before the cursor. They are sorted by time, and too many to look at each. */
-export function pageBefore<Message extends TimedMessage>(
+export function pageBefore<Message extends TimedMessage & { message: string }>(
   messages: readonly Message[],
   limit: number,
   cursor: number,
@@ -29,6 +32,10 @@ export function pageBefore<Message extends TimedMessage>(
     if (Date.parse(messages[middle]?.createdAt ?? '') < cursor) low = middle + 1;
     else end = middle;
   }
-  const start = Math.max(0, end - limit);
+  let start = end;
+  for (let room = longestPage; start > 0 && end - start < limit; start -= 1) {
+    room -= messages[start - 1]?.message.length ?? 0;
+    if (room < 0 && start < end) break;
+  }
   return { messages: messages.slice(start, end), hasMore: start > 0 };
 }
