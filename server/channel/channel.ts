@@ -4,11 +4,11 @@ import type { ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
-import { requestOrigin, showUploads, storeUploads } from '../files/origin.ts';
+import { requestOrigin } from '../files/origin.ts';
 import { timeoutRefusal } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import type { ChannelFamily, ChannelSocket } from './connection.ts';
-import { prepareMessage, type ReadyMessage, sendReady } from './readyMessage.ts';
+import { prepareMessage, type ReadyMessage, sendReady, translateUploads } from './socketInternals.ts';
 
 /** Without a prefix: real-time matches look it up thousands of times a second, which is slow with a new string. */
 const userRoom = (userId: string) => userId;
@@ -73,30 +73,6 @@ function originOf({ handshake: { headers, secure } }: ChannelSocket): string {
   return requestOrigin({ host: headers.host ?? '', protocol: secure ? 'https' : 'http' });
 }
 
-/** Converts upload URLs in both directions between the stored form and the origin that this client uses. */
-function translateUploads(socket: ChannelSocket) {
-  const origin = originOf(socket);
-  const { conn } = socket;
-  const write = conn.write.bind(conn);
-  conn.write = (data, options, done) => {
-    const shown = typeof data === 'string' ? showUploads(data, origin) : data;
-    // A broadcast's options contain an encoded frame, which would be sent in place of the changed text.
-    return write(shown, shown === data ? options : { compress: options?.compress }, done);
-  };
-  socket.use((packet, next) => {
-    const payload: unknown = packet[1];
-    if (
-      typeof payload === 'object' &&
-      payload &&
-      'message' in payload &&
-      typeof payload.message === 'string'
-    ) {
-      payload.message = storeUploads(payload.message, origin);
-    }
-    next();
-  });
-}
-
 const handshake = z.object({ token: z.string(), proof: z.string() });
 
 /** Authenticates sockets and registers the event families for each. */
@@ -121,7 +97,7 @@ export function openChannel(context: ServerContext, families: ChannelFamily[]) {
     const { session, user } = socket.data;
     void socket.join(sessionRoom(session.id));
     if (store.sessions.get(session.id)?.ended !== null) return socket.conn.close();
-    translateUploads(socket);
+    translateUploads(socket, originOf(socket));
     const isStaff = isStaffRole(user.role) && !timeoutRefusal(user, context.now());
     if (session.kind === 'companion') {
       void socket.join(companionRoom(user.id));

@@ -54,37 +54,3 @@ export function listen<Event extends ClientEvent, Shape extends z.ZodType>(
     }
   });
 }
-
-/** Connections whose messages `listenEarly` reads. */
-const readEarly = new WeakSet<ChannelSocket['conn']>();
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
-}
-
-/**
- * For an event that comes thousands of times a second: takes its messages before socket.io reads them, which costs more
- * than handling them. `handle` has to check the payload and must not throw. Only one event can have this.
- */
-export function listenEarly(socket: ChannelSocket, event: ClientEvent, handle: (payload: unknown) => void) {
-  const { conn } = socket;
-  // For messages in another form, and for a second socket on the same connection.
-  const widened: Socket = socket;
-  widened.on<string>(event, handle);
-  if (readEarly.has(conn)) return;
-  readEarly.add(conn);
-  const readers = conn.listeners('data');
-  // The text of an event without an acknowledgement is 2["event",payload].
-  const start = `2["${event}",`;
-  conn.removeAllListeners('data');
-  conn.on('data', (data: unknown) => {
-    const isOurs = typeof data === 'string' && data.startsWith(start) && socket.connected;
-    const payload = isOurs ? parse(data.slice(start.length, -1)) : undefined;
-    if (payload !== undefined) handle(payload);
-    else for (const read of readers) read.call(conn, data);
-  });
-}

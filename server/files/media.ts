@@ -21,14 +21,14 @@ export async function serveMedia(app: FastifyInstance, folder: string) {
     decorateReply: false,
     cacheControl: false,
     preCompressed: true,
-    setHeaders(response, path) {
-      response.setHeader(
+    setHeaders(reply, path) {
+      reply.header(
         'Cache-Control',
         path.endsWith('.bundle') ? 'public, max-age=31536000, immutable' : 'no-cache',
       );
-      response.setHeader('Access-Control-Allow-Origin', '*');
-      response.setHeader('Access-Control-Expose-Headers', 'ETag');
-      response.setHeader('X-Content-Type-Options', 'nosniff');
+      reply.header('Access-Control-Allow-Origin', '*');
+      reply.header('Access-Control-Expose-Headers', 'ETag');
+      reply.header('X-Content-Type-Options', 'nosniff');
     },
   });
 }

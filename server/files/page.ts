@@ -53,11 +53,11 @@ export async function servePage(app: FastifyInstance, folder: string, phoneAddre
     decorateReply: false,
     cacheControl: false,
     preCompressed: true,
-    setHeaders(response, path) {
+    setHeaders(reply, path) {
       // Files in assets/ carry a hash of their content in the name.
       const isHashed = path.startsWith(join(folder, 'assets'));
-      response.setHeader('Cache-Control', isHashed ? 'public, max-age=31536000, immutable' : 'no-cache');
-      response.setHeader('X-Content-Type-Options', 'nosniff');
+      reply.header('Cache-Control', isHashed ? 'public, max-age=31536000, immutable' : 'no-cache');
+      reply.header('X-Content-Type-Options', 'nosniff');
     },
   });
   app.setNotFoundHandler(async (request, reply) => {

@@ -1,5 +1,6 @@
 import { socketEvents } from '#rules/socketEvents.ts';
-import { type ChannelFamily, listenEarly } from '../channel/connection.ts';
+import type { ChannelFamily } from '../channel/connection.ts';
+import { listenEarly } from '../channel/socketInternals.ts';
 import { timeoutRefusal } from '../players/restrictions.ts';
 import { greet, takeInput } from './live.ts';
 import { readInput } from './readInput.ts';

@@ -1,6 +1,7 @@
 import { io, type Socket } from 'socket.io-client';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import type { GameSnapshotMessage } from '#rules/records/realtime.ts';
+import { storedUploadUrl } from '../files/origin.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;
@@ -55,4 +56,29 @@ test.each([
   expect(heard.filter((text, index) => text !== heard[index - 1])).toEqual(
     texts.flatMap((text) => [text, 'news']),
   );
+});
+
+const connected = async () => {
+  socket = player.connect();
+  await new Promise((resolve) => socket.once('connect', () => resolve(null)));
+  return server.context.io.of('/').sockets.get(socket.id ?? '');
+};
+
+test('inputs of a match never reach the layers of socket.io, other events do', async () => {
+  const ownEnd = await connected();
+  const read: string[] = [];
+  ownEnd?.onAny((event) => read.push(event));
+  socket.emit('game:input', {});
+  await new Promise((resolve) => {
+    ownEnd?.onAny(resolve);
+    socket.emit('room:leave', {});
+  });
+  expect(read).toEqual(['room:leave']);
+});
+
+test('a broadcast names uploads under the origin that each phone uses', async () => {
+  await connected();
+  const shown = new Promise((resolve) => socket.once('game:snapshot', ({ roomId }) => resolve(roomId)));
+  server.context.tellUser(player.id, 'game:snapshot', snapshotOf(storedUploadUrl('a.png')));
+  expect(await shown).toBe(`${server.url}/uploads/Nuvaro/a.png`);
 });
