@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { TestPlayer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
@@ -16,7 +16,7 @@ let roomPath = '';
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
   player = await createNewPlayer(server, '09127771000', 'آرش');
-  const games = (await player.call<GameRecord[]>('GET', '/games')).body;
+  const games = (await player.call<GameListItem[]>('GET', '/games')).body;
   const chess = games.find(({ slug }) => slug === 'chess');
   const room = (await player.call<RoomRecord>('POST', `/games/${chess?.id}/rooms`)).body;
   phone = await openAs(browser, server, player, '/games');

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
 import { startTestServer } from '#server/testPlayer.ts';
@@ -21,7 +21,7 @@ it('is played alone with three bots, from the lobby to the result', { timeout: 2
   const { matches, playSettings, rooms } = server.context.store;
   try {
     const player = await createNewPlayer(reach, '+989128880001', 'آرش');
-    const games = (await player.call<GameRecord[]>('GET', '/games?vip=false')).body;
+    const games = (await player.call<GameListItem[]>('GET', '/games?vip=false')).body;
     const game = games.find(({ slug }) => slug === 'hokm_pasoor');
     const { id: roomId } = (await player.call<RoomRecord>('POST', `/games/${game?.id}/rooms`, {})).body;
     const phone = await openAs(browser, reach, player, `/rooms/${roomId}`);

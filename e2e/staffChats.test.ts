@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { postRoomMessage } from '#server/rooms/roomChat.ts';
 import { supportAccount } from '#server/social/support.ts';
@@ -99,7 +99,7 @@ test('support answers a player under another name', async () => {
 
 test('an administrator reads a room chat page by page and clears it on the screens of its players', async () => {
   const { context } = server;
-  const games = (await player.call<GameRecord[]>('GET', '/games')).body;
+  const games = (await player.call<GameListItem[]>('GET', '/games')).body;
   const chess = games.find(({ slug }) => slug === 'chess');
   const { id } = (await player.call<RoomRecord>('POST', `/games/${chess?.id}/rooms`)).body;
   const [room, author] = [context.store.rooms.get(id), context.store.users.get(player.id)];

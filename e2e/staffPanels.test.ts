@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { createNewPlayer, openAs } from './kit/player.ts';
@@ -50,7 +50,7 @@ const openTab = (page: Page, name: string) =>
 const accountOf = ({ id }: TestPlayer) => server.context.store.users.get(id);
 
 test('an administrator edits and deletes users, rooms and cities', async () => {
-  const games = (await player.call<GameRecord[]>('GET', '/games')).body;
+  const games = (await player.call<GameListItem[]>('GET', '/games')).body;
   const chess = games.find(({ slug }) => slug === 'chess');
   await player.call('POST', `/games/${chess?.id}/rooms`);
   const { page, close, questions } = await openPanel('admin', '+989351110003', '/panel');

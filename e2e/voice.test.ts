@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { TestPlayer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
@@ -99,7 +99,7 @@ beforeEach(async () => {
   const owner = await createNewPlayer(server, `0912400${1000 + playerCount}`, 'آرش');
   const guest = await createNewPlayer(server, `0912400${1001 + playerCount}`, 'سارا');
   await subscribe(owner);
-  const games = (await owner.call<GameRecord[]>('GET', '/games?vip=false')).body;
+  const games = (await owner.call<GameListItem[]>('GET', '/games?vip=false')).body;
   const gameId = games.find(({ slug }) => slug === 'tic_tac_toe')?.id;
   roomId = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body.id;
   await guest.call('POST', `/rooms/${roomId}/join`, {});

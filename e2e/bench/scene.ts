@@ -14,7 +14,7 @@ import type { Browser, Page } from 'playwright-core';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { getGameDefinition } from '#rules/catalogue.ts';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { startTestServer } from '#server/testPlayer.ts';
 import { launchBrowser, openPhone } from '../kit/browser.ts';
@@ -55,7 +55,7 @@ async function playWithBots(
   players += 1;
   const player = await createNewPlayer(reach, `+98912999000${players}`, 'آرش');
   for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
-  const listed = (await player.call<GameRecord[]>('GET', '/games?vip=false')).body;
+  const listed = (await player.call<GameListItem[]>('GET', '/games?vip=false')).body;
   const gameId = listed.find(({ slug }) => slug === target)?.id;
   if (!gameId) throw new Error(`There is no game "${target}".`);
   const { id: roomId } = (await player.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;

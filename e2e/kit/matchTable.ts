@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import type { GameState } from '#rules/records/match.ts';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { TestPlayer } from '#server/testPlayer.ts';
@@ -78,7 +78,7 @@ export class MatchTable<State extends GameState> {
     for (const [index, name] of furtherNames.entries()) {
       others.push(await createNewPlayer(server, `${phonePrefix}${index + 3}`, name));
     }
-    const games = (await owner.call<GameRecord[]>('GET', '/games?vip=false')).body;
+    const games = (await owner.call<GameListItem[]>('GET', '/games?vip=false')).body;
     const gameId = games.find(({ slug }) => slug === gameSlug)?.id;
     const { id: roomId } = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
     for (const player of [guest, ...others]) await player.call('POST', `/rooms/${roomId}/join`, {});

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { getGameDefinition } from '#rules/catalogue.ts';
-import type { GameRecord, RecentGameResult } from '#rules/records/progression.ts';
+import type { GameListItem, GameResultRecord } from '#rules/records/progression.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import { gameStatus } from '../games/status.ts';
 import { castleRequirements, upgradeCastle } from '../players/castle.ts';
@@ -13,7 +13,7 @@ import type { RouteFamily } from './api.ts';
 export const games: RouteFamily = (api, context) => {
   const { now, presence, store, whereabouts } = context;
 
-  api.user('GET', '/games', ({ query, user }): GameRecord[] => {
+  api.user('GET', '/games', ({ query, user }): GameListItem[] => {
     const isSuperVip = query(z.object({ vip: z.string().optional() })).vip === 'true';
     if (isSuperVip && !user.superVip && !isStaffRole(user.role)) throw new Refusal('Forbidden', 403);
     return [...store.games.all()]
@@ -44,7 +44,7 @@ export const games: RouteFamily = (api, context) => {
     const caller = presence.isOnline(user.id) ? 0 : 1;
     return { count: presence.count() + bots.length + caller };
   });
-  api.user('GET', '/games/results/recent', ({ user }): RecentGameResult[] => {
+  api.user('GET', '/games/results/recent', ({ user }): GameResultRecord[] => {
     const results = store.matchResults.find('user', user.id).reverse();
     return results.map(({ createdAt, gameId, id, outcome, score }) => {
       const gameName = store.games.get(gameId)?.name ?? '';

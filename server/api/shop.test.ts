@@ -2,7 +2,7 @@ import { createPrivateKey, sign } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
-import type { CastleRequirements, GameRecord } from '#rules/records/progression.ts';
+import type { CastleRequirements, GameListItem } from '#rules/records/progression.ts';
 import type { PaymentOrder, ShopItem } from '#rules/records/shop.ts';
 import type { DirectMessage } from '#rules/records/social.ts';
 import { pairKey } from '../store/social.ts';
@@ -249,7 +249,7 @@ test('the castle grows when every level is reached, and brings its rewards', asy
   expect(accountOf(sara)?.castleLevel).toBe(2);
   expect(store.ownedItems.count('user', sara.id)).toBe(needs.rewardItems?.length);
 
-  const games = (await sara.call<GameRecord[]>('GET', '/games')).body;
+  const games = (await sara.call<GameListItem[]>('GET', '/games')).body;
   const playable = games.filter(({ status }) => status === 'active').map(({ id }) => id);
   server.give(sara, { xp: 10_000 });
   for (const level of [3, 4]) {

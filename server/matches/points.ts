@@ -1,5 +1,5 @@
 import { getGameDefinition } from '#rules/catalogue.ts';
-import { getLeavePenalty, placementPointsTable, usesPlacementPoints } from '#rules/matchPoints.ts';
+import { gameLeavePenalty, placementPointsTable, usesPlacementPoints } from '#rules/matchPoints.ts';
 import type { ServerContext } from '../context.ts';
 import type { MatchEnding } from '../games/module.ts';
 import { hasSubscription } from '../players/account.ts';
@@ -57,7 +57,7 @@ export function judge(
   return match.players.map(({ hasLeft, userUuid: userId, wasOut = false }) => {
     if (!ending) return { userId, points: 0, xp: 0, outcome: 'cancelled', isDoubled: false };
     if (hasLeft && isForfeit) {
-      const { points, xp } = getLeavePenalty(match.slug);
+      const { points, xp } = gameLeavePenalty(match.slug);
       return { userId, points: -points, xp: -xp, outcome: 'cancelled', isDoubled: false };
     }
     const isAbsent = hasLeft && !wasOut;

@@ -1,6 +1,6 @@
 import { getGameDefinition } from '#rules/catalogue.ts';
 import type { GameCapacity, RoomListItem } from '#rules/records/room.ts';
-import type { ListedRoomPlayer, VipAccessRoom } from '#rules/records/staffRooms.ts';
+import type { ListedRoomPlayer, VipRoomItem } from '#rules/records/staffRooms.ts';
 import type { ServerContext } from '../context.ts';
 import { personRecord } from '../players/account.ts';
 import type { User } from '../store/accounts.ts';
@@ -51,7 +51,7 @@ export const listedPlayers = ({ store }: ServerContext, { members }: Pick<Room, 
   });
 
 /** Rooms with a free seat, including private ones, newest first. */
-export function listVipRooms(context: ServerContext): VipAccessRoom[] {
+export function listVipRooms(context: ServerContext): VipRoomItem[] {
   const { store } = context;
   const open = [...store.rooms.all()].filter(
     (room) => !room.matchId && hasHumans(room) && room.members.length < playersOf(room.slug).maxPlayers,

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LoadingGate } from '#rules/records/match.ts';
-import type { RecentGameResult } from '#rules/records/progression.ts';
+import type { GameResultRecord } from '#rules/records/progression.ts';
 import type { RoomListItem, RoomRecord } from '#rules/records/room.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { joinRoom } from './entry.ts';
@@ -280,7 +280,7 @@ test('who stays away too long loses the room, then the match', async () => {
     losers: [reza.id],
     score: { [sara.id]: 10, [reza.id]: -100 },
   });
-  const results = (await reza.call<RecentGameResult[]>('GET', '/games/results/recent')).body;
+  const results = (await reza.call<GameResultRecord[]>('GET', '/games/results/recent')).body;
   expect(results[0]).toMatchObject({ outcome: 'cancelled', score: -100 });
 });
 

@@ -8,7 +8,7 @@ import type {
   RoomErrorMessage,
   RoomGameStartedMessage,
 } from '#rules/records/match.ts';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
 import type { TestPlayer } from '../testPlayer.ts';
 
@@ -89,8 +89,8 @@ export async function until(what: string, isTrue: () => boolean, patienceMs = 25
   }
 }
 
-export async function findGame(player: TestPlayer, slug: string): Promise<GameRecord> {
-  const games = (await player.call<GameRecord[]>('GET', '/games')).body;
+export async function findGame(player: TestPlayer, slug: string): Promise<GameListItem> {
+  const games = (await player.call<GameListItem[]>('GET', '/games')).body;
   const game = games.find((record) => record.slug === slug);
   if (!game) throw new Error(`No game ${slug}`);
   return game;

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { CastleRequirements, GameRecord } from '#rules/records/progression.ts';
+import type { CastleRequirements, GameListItem } from '#rules/records/progression.ts';
 import type { ShopItem } from '#rules/records/shop.ts';
 import type { AdminGameRecord, AdminShopItem, CastleUpgrade } from '#rules/records/staffContent.ts';
 import { findGame, openRoom, start, until } from '../rooms/testTable.ts';
@@ -62,7 +62,7 @@ test('a closed game starts nothing new, and its running match is finished as eve
 test('a Super VIP game moves to the other list; one without a server side cannot be opened', async () => {
   await setGame('chess', { superVip: true });
   const slugsOf = async (path: string) =>
-    (await sara.call<GameRecord[]>('GET', path)).body.map(({ slug }) => slug);
+    (await sara.call<GameListItem[]>('GET', path)).body.map(({ slug }) => slug);
   expect(await slugsOf('/games')).not.toContain('chess');
   server.give(sara, { superVip: true });
   expect(await slugsOf('/games?vip=true')).toContain('chess');

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { PaymentOrder } from '#rules/records/shop.ts';
-import type { PaymentRecord } from '#rules/records/staffPeople.ts';
+import type { PurchaseRecord } from '#rules/records/staffPeople.ts';
 import type { SmsCredit } from '#rules/records/staffServer.ts';
 import { createTestMessages } from '../outside/textMessages.ts';
 import { expireOrders } from '../shop/payments.ts';
@@ -29,7 +29,7 @@ const decide = (orderId: string, choice: 'pay' | 'cancel') =>
     redirect: 'manual',
   });
 
-const listed = async () => (await staff.call<PaymentRecord[]>('GET', '/admin/payments')).body;
+const listed = async () => (await staff.call<PurchaseRecord[]>('GET', '/admin/payments')).body;
 
 test('an abandoned order expires, and a late payment is still delivered', async () => {
   server.give(staff, { role: 'observer' });

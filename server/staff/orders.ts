@@ -1,10 +1,10 @@
-import type { PaymentRecord } from '#rules/records/staffPeople.ts';
+import type { PurchaseRecord } from '#rules/records/staffPeople.ts';
 import { describeProduct } from '../shop/payments.ts';
 import type { Store } from '../store.ts';
 
 /** All orders, the latest first. The buyers of some have deleted their account. */
-export function listPayments(store: Store): PaymentRecord[] {
-  const records = Array.from(store.orders.all(), (order): PaymentRecord => {
+export function listPayments(store: Store): PurchaseRecord[] {
+  const records = Array.from(store.orders.all(), (order): PurchaseRecord => {
     const buyer = store.users.get(order.userId);
     return {
       id: order.id,
@@ -18,6 +18,6 @@ export function listPayments(store: Store): PaymentRecord[] {
       updatedAt: order.updatedAt,
     };
   });
-  const timeOf = ({ paidAt, updatedAt }: PaymentRecord) => paidAt ?? updatedAt;
+  const timeOf = ({ paidAt, updatedAt }: PurchaseRecord) => paidAt ?? updatedAt;
   return records.sort((one, other) => (timeOf(one) < timeOf(other) ? 1 : -1));
 }

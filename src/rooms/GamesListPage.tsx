@@ -6,7 +6,7 @@ import { showToast } from '#core/messages/toastStore.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useHasActiveSubscription } from '#people/subscription.ts';
 import { isTool } from '#rules/catalogue.ts';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import { ArenaHeader } from '#shop/home/ArenaHeader.tsx';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
@@ -35,7 +35,7 @@ export function GamesListPage() {
   const gridTarget = useTutorialTarget(needsTutorial && hasFreeGame);
   const closeDialog = () => setDialog(null);
 
-  const open = (game: GameRecord) => {
+  const open = (game: GameListItem) => {
     if (game.vip && !hasSubscription) {
       if (needsTutorial) showToast('برای آموزش یک بازی رایگان را انتخاب کنید');
       else setDialog('subscription');
@@ -48,7 +48,7 @@ export function GamesListPage() {
     playClickSound();
     navigate(`/games/${game.id}/rooms`);
   };
-  const grid = (shown: GameRecord[]) => (
+  const grid = (shown: GameListItem[]) => (
     <ul className="grid grid-cols-2 gap-4">
       {shown.map((game) => (
         <li key={game.id}>

@@ -28,7 +28,7 @@ export function placementPointsTable(playerCount: number): number[] {
 }
 
 /** Points and XP lost by leaving a running match. */
-export function getLeavePenalty(slug: string): { points: number; xp: number } {
+export function gameLeavePenalty(slug: string): { points: number; xp: number } {
   const game = getGameDefinition(slug);
   const ownPenalty = game?.midMatchLeave === 'continue' ? game.leavePenalty : null;
   const points = Math.round(Math.abs(ownPenalty ?? defaultLeavePointPenalty));

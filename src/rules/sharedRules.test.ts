@@ -4,7 +4,7 @@ import { gameCatalogue, getGameDefinition } from './catalogue.ts';
 import { skinIdOfItem, skinPreviewSubjects, tableArenaSkinIds } from './characterSkins.ts';
 import { itemPictures } from './itemPictures.ts';
 import { avatarFrameGameSlug, catalogueItems, defaultCardsItemId } from './items.ts';
-import { getLeavePenalty, placementPointsTable } from './matchPoints.ts';
+import { gameLeavePenalty, placementPointsTable } from './matchPoints.ts';
 import {
   arenaMoveVelocity,
   arenaSpawnPose,
@@ -43,7 +43,7 @@ describe('catalogue', () => {
     ['ludo', { points: 0, xp: 0 }],
     ['unknown', { points: 100, xp: 10 }],
   ])('leaving %s', (slug, penalty) => {
-    expect(getLeavePenalty(slug)).toEqual(penalty);
+    expect(gameLeavePenalty(slug)).toEqual(penalty);
   });
 });
 

@@ -4,7 +4,7 @@ import { HomePage } from '#shop/HomePage.tsx';
 import { ShopPage } from '#shop/ShopPage.tsx';
 import { ChatListPage } from '#social/ChatListPage.tsx';
 import { dialogOnDemand, startHasEnded } from '#ui/onDemand.tsx';
-import { getPagerIndex } from './pagePlace.ts';
+import { pagerIndexForPath } from './pagePlace.ts';
 
 const NotificationsDialog = dialogOnDemand(() =>
   import('#shop/home/NotificationsDialog.tsx').then((module) => module.NotificationsDialog),
@@ -16,7 +16,7 @@ const RecentResultsDialog = dialogOnDemand(() =>
 /** Shop, home and chats side by side; all three stay mounted while the player swipes between them. */
 export function MainPager() {
   const { pathname } = useLocation();
-  const index = getPagerIndex(pathname);
+  const index = pagerIndexForPath(pathname);
   const [lastIndex, setLastIndex] = useState(index ?? 1);
   if (index !== null && index !== lastIndex) setLastIndex(index);
   const shownIndex = index ?? lastIndex;

@@ -25,7 +25,7 @@ export function getPagePlace(path: string): PagePlace {
     isDirectChat,
     isBotFlow,
     isFocus: isRoom || isGame || isDirectChat || isBotFlow,
-    isPager: getPagerIndex(path) !== null,
+    isPager: pagerIndexForPath(path) !== null,
     isPanel: path === '/panel' || path === '/observer-panel',
     isRoomsList: matches('/games/:gameId/rooms'),
   };
@@ -33,7 +33,7 @@ export function getPagePlace(path: string): PagePlace {
 
 const pagerPaths = ['/shop', '/games', '/chat'];
 
-export function getPagerIndex(path: string): number | null {
+export function pagerIndexForPath(path: string): number | null {
   const index = pagerPaths.indexOf(path);
   return index < 0 ? null : index;
 }

@@ -5,7 +5,11 @@ import { type Object3D, WebGLRenderTarget } from 'three';
  * Renders hidden effects once, so that their shaders and textures are ready when they are first shown. Call it in a
  * frame callback; the frame itself is rendered afterwards.
  */
-export function warmUpEffects({ gl, scene, camera }: RootState, effects: Object3D, hasPostEffects: boolean) {
+export function prewarmEffectRender(
+  { gl, scene, camera }: RootState,
+  effects: Object3D,
+  hasPostEffects: boolean,
+) {
   const hidden: Object3D[] = [];
   const culled: Object3D[] = [];
   effects.traverse((part) => {

@@ -1,4 +1,4 @@
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import type { Part } from '#rules/rest/routes.ts';
 import { callApi, parseApiResponse, sendApiCall } from './client.ts';
 
@@ -12,7 +12,7 @@ async function getVipGames(token: string): Promise<Part<'/games', 'GET', 'answer
 }
 
 /** Merges both lists; the VIP list's entry wins for a game in both. */
-export async function getAllGames(token: string): Promise<GameRecord[]> {
+export async function getAllGames(token: string): Promise<GameListItem[]> {
   const lists = await Promise.all([getGames(token), getVipGames(token)]);
   return [...new Map(lists.flat().map((game) => [game.id, game])).values()];
 }

@@ -1,4 +1,4 @@
-import type { UploadAnswer } from '#rules/rest/account.ts';
+import type { UploadResult } from '#rules/rest/account.ts';
 import type { Path } from '#rules/rest/routes.ts';
 import { ApiError } from './apiError.ts';
 import { buildApiUrl, buildAuthHeaders, logRefusal, parseJsonText, readRefusalMessage } from './client.ts';
@@ -33,7 +33,7 @@ function trackProgress(onProgress?: UploadProgress) {
   };
 }
 
-const isUploadAnswer = (body: unknown): body is UploadAnswer =>
+const isUploadAnswer = (body: unknown): body is UploadResult =>
   typeof body === 'object' &&
   body !== null &&
   'success' in body &&
@@ -42,7 +42,7 @@ const isUploadAnswer = (body: unknown): body is UploadAnswer =>
   typeof body.url === 'string' &&
   body.url !== '';
 
-function readUploadAnswer(request: XMLHttpRequest, url: string): UploadAnswer {
+function readUploadAnswer(request: XMLHttpRequest, url: string): UploadResult {
   const { status } = request;
   const body = parseJsonText(request.responseText);
   if (status < 200 || status > 299) {
@@ -62,7 +62,7 @@ export async function uploadWithProgress(
   token: string,
   form: FormData,
   onProgress?: UploadProgress,
-): Promise<UploadAnswer> {
+): Promise<UploadResult> {
   const headers = await buildAuthHeaders(token);
   const url = buildApiUrl(path);
   const progress = trackProgress(onProgress);

@@ -1,7 +1,7 @@
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { mediaUrl } from '#media/mediaUrl.ts';
 import { isTool } from '#rules/catalogue.ts';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
@@ -17,13 +17,13 @@ const gameListStatusLabels: Partial<Record<string, string>> = {
   coming_soon: 'به زودی',
 };
 
-function cornerLabel(game: GameRecord): string | null {
+function cornerLabel(game: GameListItem): string | null {
   if (game.status !== 'active') return gameListStatusLabels[game.status] ?? 'غیر فعال';
   return isTool(game.slug) ? null : `${game.roomsCount} روم`;
 }
 
 interface GameCardProps {
-  game: GameRecord;
+  game: GameListItem;
   onPress: () => void;
 }
 

@@ -1,4 +1,4 @@
-import type { VipAccessRoom } from '#rules/records/staffRooms.ts';
+import type { VipRoomItem } from '#rules/records/staffRooms.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { formatFaTime } from '#ui/text/dates.ts';
 import { PlayerStack } from './PlayerStack.tsx';
@@ -10,7 +10,7 @@ const statusColors: Partial<Record<string, string>> = {
 };
 
 interface VipRoomRowProps {
-  room: VipAccessRoom;
+  room: VipRoomItem;
   /** Id of the room that the user is entering; null otherwise. */
   joiningId: string | null;
   onJoin: () => void;

@@ -4,7 +4,7 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { getRoomsVipAccess, postRoomJoin } from '#core/rest/rooms.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
-import type { VipAccessRoom } from '#rules/records/staffRooms.ts';
+import type { VipRoomItem } from '#rules/records/staffRooms.ts';
 import { playCastleUpgradeSound, preloadCastleUpgradeSound } from '#shop/castle/castleSound.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { useOpenRoom } from '../useOpenRoom.ts';
@@ -22,7 +22,7 @@ export function VipRoomsDialog({ open, onClose }: VipRoomsDialogProps) {
   const token = useStore(sessionStore, (session) => session.token);
   const openRoom = useOpenRoom();
   const isPaused = useAppPaused();
-  const [rooms, setRooms] = useState<VipAccessRoom[]>([]);
+  const [rooms, setRooms] = useState<VipRoomItem[]>([]);
   const [joiningId, setJoiningId] = useState<string | null>(null);
 
   useEffect(() => {

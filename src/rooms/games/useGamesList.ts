@@ -5,7 +5,7 @@ import { useStore } from 'zustand';
 import { ApiError } from '#core/rest/apiError.ts';
 import { getGames } from '#core/rest/games.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import { readSessionCacheEntry, removeSessionCache, writeSessionCache } from '#shop/sessionCache.ts';
 
 const cacheName = 'games-list';
@@ -30,7 +30,7 @@ export function useGamesList(isVipAsked: boolean) {
       return games;
     },
     enabled: token !== null && (!isVipAsked || hasVipRight),
-    initialData: () => readSessionCacheEntry<GameRecord[]>(cacheName, cacheKey)?.value,
+    initialData: () => readSessionCacheEntry<GameListItem[]>(cacheName, cacheKey)?.value,
     initialDataUpdatedAt: () => readSessionCacheEntry(cacheName, cacheKey)?.savedAt,
     retry: (failures, error) => failures < 2 && !isRefusal(error),
   });

@@ -2,7 +2,7 @@ import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { mediaUrl } from '#media/mediaUrl.ts';
 import { LevelBadge } from '#people/LevelBadge.tsx';
 import { getXpLevelInfo } from '#rules/experience.ts';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import type { GameCapacity } from '#rules/records/room.ts';
 import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
@@ -13,7 +13,7 @@ const roomsHeaderImageUrl = mediaUrl('src/assets/rooms/header.webp');
 
 interface RoomsHeaderProps {
   /** Undefined until the games have loaded, and for an unknown one. */
-  game: GameRecord | undefined;
+  game: GameListItem | undefined;
   isGameLoading: boolean;
   /** Undefined while the rooms are loading. */
   roomCount: number | undefined;

@@ -8,7 +8,7 @@ import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
 import { LobbyTutorial } from './LobbyTutorial.tsx';
 import { setReady, startGame } from './lobbyCommands.ts';
-import { goToGamePage, keepMatchOfRoom, type LobbyPage } from './lobbyPage.ts';
+import { goToGamePage, type LobbyPage, syncActiveGameFromRoom } from './lobbyPage.ts';
 import { startHint } from './startHint.ts';
 import type { GameAssetDownload } from './useGameAssetDownload.ts';
 
@@ -66,7 +66,7 @@ export function LobbyActions({ page, room, download }: LobbyActionsProps) {
           color="green"
           width="70%"
           onClick={() => {
-            keepMatchOfRoom(page, room);
+            syncActiveGameFromRoom(page, room);
             goToGamePage(page, { replace: false });
           }}
         />

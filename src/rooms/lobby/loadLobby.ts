@@ -3,10 +3,10 @@ import { askForRoom } from '../visit/askForRoom.ts';
 import { isMember } from '../visit/roomVisit.ts';
 import {
   goToGamePage,
-  keepMatchOfRoom,
   type LobbyPage,
   leaveToRoomList,
   showLobbyError,
+  syncActiveGameFromRoom,
 } from './lobbyPage.ts';
 
 /** Loads the room. Returns a function that makes it ignore the response. */
@@ -26,7 +26,7 @@ export function loadLobby(page: LobbyPage): () => void {
       }
       store.setState({ room });
       page.rememberMembership(room.gameId);
-      keepMatchOfRoom(page, room);
+      syncActiveGameFromRoom(page, room);
       if (room.status === 'in_game' && room.activeMatch) goToGamePage(page);
     } catch (error) {
       if (!isCurrent) return;

@@ -21,10 +21,10 @@ import { emit, isMember } from '../visit/roomVisit.ts';
 import {
   goToGamePage,
   goToRoomList,
-  keepMatchOfRoom,
   type LobbyPage,
   leaveToRoomList,
   showLobbyError,
+  syncActiveGameFromRoom,
 } from './lobbyPage.ts';
 
 const logStyle = 'color:#ef4444;font-weight:bold';
@@ -72,7 +72,7 @@ export function followLobby(page: LobbyPage): () => void {
       return;
     }
     store.setState({ room, error: null, isStarting: false });
-    keepMatchOfRoom(page, room);
+    syncActiveGameFromRoom(page, room);
     // A match that started just before the join was announced to nobody here.
     if (isAnswer && isMember(room, userId) && room.status === 'in_game' && room.activeMatch)
       goToGamePage(page);

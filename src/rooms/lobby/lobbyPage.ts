@@ -56,7 +56,7 @@ export function goToGamePage({ goTo, roomId, store }: LobbyPage, options?: { rep
 }
 
 /** The state is missing in broadcasts because it differs between players; the match page requests it. */
-export function keepMatchOfRoom({ roomId }: LobbyPage, { activeMatch, status }: RoomRecord) {
+export function syncActiveGameFromRoom({ roomId }: LobbyPage, { activeMatch, status }: RoomRecord) {
   if (status !== 'in_game' || !activeMatch?.state) return;
   const { matchId, gameSlug, state } = activeMatch;
   setActiveGame({ roomId, matchId, gameSlug, state });

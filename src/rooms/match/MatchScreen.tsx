@@ -27,7 +27,7 @@ import { sendMove, toggleCancelVote } from './matchCommands.ts';
 import { requestSync } from './matchPage.ts';
 import { LeaveDialog } from './menu/LeaveDialog.tsx';
 import { MatchHeader } from './menu/MatchHeader.tsx';
-import { continuesAfterLeave, getGameMenuItems } from './menu/matchMenu.ts';
+import { continuesAfterLeave, gameMenuItems } from './menu/matchMenu.ts';
 import { useBackStep } from './menu/useBackStep.ts';
 import { useLeaveDialog } from './menu/useLeaveDialog.ts';
 import { hasPlayersArray } from './playersArray.ts';
@@ -79,7 +79,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
     return true;
   });
 
-  const menuItems = getGameMenuItems(
+  const menuItems = gameMenuItems(
     {
       playedSlug: state?.game,
       isTool,

@@ -10,7 +10,7 @@ import { MatchBoard } from './MatchBoard.tsx';
 import { sendMove } from './matchCommands.ts';
 import type { MatchPage } from './matchPage.ts';
 import { Seat, SeatRow } from './SeatRow.tsx';
-import { getPlayerName } from './seats.ts';
+import { playerDisplayName } from './seats.ts';
 import { WaitingCard } from './WaitingCard.tsx';
 
 interface MatchStageProps
@@ -39,7 +39,9 @@ export function MatchStage({
   const roomPlayers = useKnownMembers(room);
   const nameByPlayerId = useMemo(
     () =>
-      new Map(state?.players.map((player) => [player.id, getPlayerName(player, roomPlayers.get(player.id))])),
+      new Map(
+        state?.players.map((player) => [player.id, playerDisplayName(player, roomPlayers.get(player.id))]),
+      ),
     [state, roomPlayers],
   );
   const game = findGame(state?.game);

@@ -24,6 +24,6 @@ export function getSeatTurn(state: GameState, playerId: string): SeatTurn {
   };
 }
 
-export function getPlayerName(player: GamePlayer, member: RoomPlayer | undefined): string {
+export function playerDisplayName(player: GamePlayer, member: RoomPlayer | undefined): string {
   return member?.fullName?.trim() || player.userId;
 }

@@ -9,7 +9,6 @@ import {
   spinMinTangentialSpeed,
 } from './impacts.ts';
 import {
-  type FootballPitchCorner,
   footballBallMass,
   footballBallRadius,
   footballDiscImpulseScale,
@@ -17,6 +16,7 @@ import {
   footballDiscRadius,
   footballPitchHeight,
   footballPitchWidth,
+  type PitchCorner,
 } from './pitch.ts';
 
 const discContact = 2 * footballDiscRadius;
@@ -127,7 +127,7 @@ export function collideDiscBall(
  * ellipse there is no closed formula, so the distance along the normal is found by bisection.
  */
 function findCornerContact(
-  { radiusX, radiusY }: FootballPitchCorner,
+  { radiusX, radiusY }: PitchCorner,
   localX: number,
   localY: number,
   bodyRadius: number,
@@ -158,7 +158,7 @@ function findCornerContact(
 export function collideCornerEllipse(
   body: FootballBody,
   radius: number,
-  corners: readonly FootballPitchCorner[],
+  corners: readonly PitchCorner[],
   disc: FootballDisc | null,
   { events, onDiscSpin }: ImpactListeners = {},
 ): void {

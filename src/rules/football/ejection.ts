@@ -2,13 +2,13 @@ import { clamp, vectorLength } from '../plane.ts';
 import { collideCornerEllipse, collideDiscs } from './collisions.ts';
 import type { FootballBody, FootballDisc } from './football.ts';
 import {
-  type FootballPitchCorner,
   footballBallRadius,
   footballDiscRadius,
   footballEjectMargin,
   footballEjectSpeed,
   footballPitchHeight,
   footballPitchWidth,
+  type PitchCorner,
 } from './pitch.ts';
 
 /** Target position of a disc that stopped inside a goal box. */
@@ -58,7 +58,7 @@ function settleDiscs(
   discs: FootballDisc[],
   targets: readonly FootballEjectTarget[],
   ball: FootballBody,
-  corners: readonly FootballPitchCorner[],
+  corners: readonly PitchCorner[],
   passes: number,
 ): void {
   const startXs = discs.map((disc) => disc.x);
@@ -83,7 +83,7 @@ export function advanceDiscEjection(
   discs: FootballDisc[],
   targets: readonly FootballEjectTarget[],
   ball: FootballBody,
-  corners: readonly FootballPitchCorner[],
+  corners: readonly PitchCorner[],
   seconds: number,
 ): boolean {
   let isMoving = false;
@@ -112,7 +112,7 @@ export function finishDiscEjection(
   discs: FootballDisc[],
   targets: readonly FootballEjectTarget[],
   ball: FootballBody,
-  corners: readonly FootballPitchCorner[],
+  corners: readonly PitchCorner[],
 ): void {
   for (const { id, x, y } of targets) {
     const disc = discs.find((candidate) => candidate.id === id);

@@ -47,7 +47,7 @@ export function isInFootballMouth(x: number): boolean {
 }
 
 /** A solid quarter ellipse in a corner of the pitch. */
-export interface FootballPitchCorner {
+export interface PitchCorner {
   x: number;
   y: number;
   radiusX: number;
@@ -58,7 +58,7 @@ export interface FootballPitchCorner {
 }
 
 const cornerRadius = 26;
-const pitchCorners: readonly FootballPitchCorner[] = [
+const pitchCorners: readonly PitchCorner[] = [
   { x: 0, y: 0, inwardX: 1, inwardY: 1 },
   { x: footballPitchWidth, y: 0, inwardX: -1, inwardY: 1 },
   { x: 0, y: footballPitchHeight, inwardX: 1, inwardY: -1 },
@@ -66,6 +66,6 @@ const pitchCorners: readonly FootballPitchCorner[] = [
 ].map((corner) => ({ ...corner, radiusX: cornerRadius, radiusY: cornerRadius }));
 
 /** Top left, top right, bottom left, bottom right. All pitches have the same corners so far. */
-export function getFootballPitchCorners(_pitchItemId: string | null): readonly FootballPitchCorner[] {
+export function getFootballPitchCorners(_pitchItemId: string | null): readonly PitchCorner[] {
   return pitchCorners;
 }

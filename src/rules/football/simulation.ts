@@ -9,13 +9,13 @@ import {
 import type { FootballBody, FootballDisc, FootballShotInput, FootballSide } from './football.ts';
 import type { DiscSpinListener, FootballImpactEvent } from './impacts.ts';
 import {
-  type FootballPitchCorner,
   footballBallRadius,
   footballDiscRadius,
   footballMaxShotSpeed,
   footballMinShotSpeed,
   footballPitchHeight,
   getFootballPitchCorners,
+  type PitchCorner,
 } from './pitch.ts';
 import { collideBallWalls, collideDiscPosts, collideDiscWalls, hearBallAtPosts } from './walls.ts';
 
@@ -39,7 +39,7 @@ const stillSpeed = 9;
 export interface FootballSimState {
   discs: FootballDisc[];
   ball: FootballBody;
-  pitchCorners: readonly FootballPitchCorner[];
+  pitchCorners: readonly PitchCorner[];
   shotSide: FootballSide;
   scoredSide: FootballSide | null;
   /** Seconds simulated. */

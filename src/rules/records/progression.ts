@@ -1,7 +1,7 @@
 import type { ItemEffect } from './shop.ts';
 
 /** A game in the players' list. */
-export interface GameRecord {
+export interface GameListItem {
   id: string;
   slug: string;
   name: string;
@@ -32,7 +32,7 @@ export interface Leaderboards {
   friends: LeaderboardEntry[];
 }
 
-export interface RecentGameResult {
+export interface GameResultRecord {
   id: string;
   gameId: string;
   gameName: string;

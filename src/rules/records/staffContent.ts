@@ -40,7 +40,7 @@ export interface CastleUpgradeBody {
   rewardItemIds: string[];
 }
 
-export interface GameLimits {
+export interface GameLimitSettings {
   freeDailyGameLimit: number;
 }
 

@@ -123,7 +123,7 @@ export interface ReportRecord {
   createdAt: string;
 }
 
-export interface PaymentRecord {
+export interface PurchaseRecord {
   id: string;
   status: 'paid' | 'pending' | 'failed' | 'expired';
   userName: string | null;

@@ -11,7 +11,7 @@ export interface ListedRoomPlayer {
 }
 
 /** A room in the list for Super VIP players. */
-export interface VipAccessRoom {
+export interface VipRoomItem {
   id: string;
   gameId: string;
   gameName: string;

@@ -8,7 +8,7 @@ import type {
   CastleUpgradeBody,
   FakeRoomSchedule,
   FakeRoomScheduleBody,
-  GameLimits,
+  GameLimitSettings,
 } from '../records/staffContent.ts';
 
 export interface AdminContentRoutes {
@@ -21,7 +21,10 @@ export interface AdminContentRoutes {
     POST: { body: CastleUpgradeBody & { level: number }; answer: CastleUpgrade };
   };
   '/admin/castle-upgrades/:upgradeId': { PATCH: { body: CastleUpgradeBody; answer: CastleUpgrade } };
-  '/admin/game-limits': { GET: { answer: GameLimits }; PATCH: { body: GameLimits; answer: GameLimits } };
+  '/admin/game-limits': {
+    GET: { answer: GameLimitSettings };
+    PATCH: { body: GameLimitSettings; answer: GameLimitSettings };
+  };
   '/admin/fake-room-schedules': {
     GET: { answer: FakeRoomSchedule[] };
     POST: { body: FakeRoomScheduleBody; answer: FakeRoomSchedule };

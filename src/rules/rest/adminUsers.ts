@@ -5,9 +5,9 @@ import type {
   AdminUserPatch,
   AdminUserRecord,
   BotRecord,
-  PaymentRecord,
   PresenceDayPage,
   PresencePeaksReport,
+  PurchaseRecord,
   ReportRecord,
   RestrictionRequest,
   RestrictionStatus,
@@ -51,5 +51,5 @@ export interface AdminUserRoutes {
   '/admin/reports': { GET: { answer: ReportRecord[] } };
   /** Deletes every report against that user. */
   '/admin/reports/:reportedId': { DELETE: { answer: object } };
-  '/admin/payments': { GET: { answer: PaymentRecord[] } };
+  '/admin/payments': { GET: { answer: PurchaseRecord[] } };
 }

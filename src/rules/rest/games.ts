@@ -2,16 +2,16 @@ import type {
   CastleRequirements,
   CastleUpgradeResult,
   CollectorStatus,
-  GameRecord,
+  GameListItem,
+  GameResultRecord,
   Leaderboards,
-  RecentGameResult,
 } from '../records/progression.ts';
 
 export interface GameRoutes {
   /** "true" lists the games that need Super VIP access; only players with that access may request it. */
-  '/games': { GET: { query: { vip: 'true' | 'false' }; answer: GameRecord[] } };
+  '/games': { GET: { query: { vip: 'true' | 'false' }; answer: GameListItem[] } };
   '/games/leaderboard': { GET: { answer: Leaderboards } };
-  '/games/results/recent': { GET: { answer: RecentGameResult[] } };
+  '/games/results/recent': { GET: { answer: GameResultRecord[] } };
   '/games/online-count': { GET: { answer: { count: number } } };
   '/games/castle/requirements': { GET: { answer: CastleRequirements } };
   '/games/castle/upgrade': { POST: { answer: CastleUpgradeResult } };

@@ -1,5 +1,5 @@
 import type { GameCapacity, RoomListItem, RoomMembership, RoomRecord } from '../records/room.ts';
-import type { VipAccessRoom } from '../records/staffRooms.ts';
+import type { VipRoomItem } from '../records/staffRooms.ts';
 
 export interface GameRoomsAnswer {
   rooms: RoomListItem[];
@@ -14,7 +14,7 @@ export interface RoomRoutes {
   };
   /** Null while the user is in no room. */
   '/rooms/current-membership': { GET: { answer: RoomMembership | null } };
-  '/rooms/vip-access': { GET: { answer: VipAccessRoom[] } };
+  '/rooms/vip-access': { GET: { answer: VipRoomItem[] } };
   '/rooms/:roomId': { GET: { answer: RoomRecord } };
   '/rooms/:roomId/join': { POST: { answer: RoomRecord } };
   '/rooms/:roomId/invitations': { POST: { body: { userId: string }; answer: object } };

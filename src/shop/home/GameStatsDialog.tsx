@@ -1,7 +1,7 @@
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { LevelBadge } from '#people/LevelBadge.tsx';
 import { getXpLevelInfo } from '#rules/experience.ts';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
@@ -29,7 +29,7 @@ export function GameStatsDialog({ open, onClose }: { open: boolean; onClose: () 
   );
 }
 
-function GameStatsRow({ game }: { game: GameRecord }) {
+function GameStatsRow({ game }: { game: GameListItem }) {
   const score = game.score ?? 0;
   const { level, currentLevelXp, currentLevelCapacity, progressText } = getXpLevelInfo(score);
   return (

@@ -5,7 +5,7 @@ import { sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import { gameCoverForGame } from '#cosmetics/gameCovers.ts';
 import { LevelBadge } from '#people/LevelBadge.tsx';
-import type { GameRecord, RecentGameResult } from '#rules/records/progression.ts';
+import type { GameListItem, GameResultRecord } from '#rules/records/progression.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
@@ -58,7 +58,7 @@ export function RecentResultsDialog({ open, onClose }: { open: boolean; onClose:
   );
 }
 
-function ResultRow({ result, game }: { result: RecentGameResult; game: GameRecord | undefined }) {
+function ResultRow({ result, game }: { result: GameResultRecord; game: GameListItem | undefined }) {
   return (
     <li className="flex items-center gap-3 rounded-2xl bg-white/70 p-2 pe-3">
       <span className="relative shrink-0">

@@ -1,9 +1,9 @@
-import type { RecentGameResult } from '#rules/records/progression.ts';
+import type { GameResultRecord } from '#rules/records/progression.ts';
 
 const outcomeLabels = { won: 'برده', lost: 'باخته', cancelled: 'کنسل کرده', draw: 'مساوی کرده' };
 
 /** Unknown outcomes count as a draw. */
-export const outcomeLabel = (outcome: RecentGameResult['outcome']) =>
+export const outcomeLabel = (outcome: GameResultRecord['outcome']) =>
   outcomeLabels[outcome] ?? outcomeLabels.draw;
 
 export const formatSignedScore = (score: number) => (score > 0 ? `+${score}` : String(score));

@@ -6,7 +6,7 @@ import { formatChatDayLabel } from '#ui/text/dates.ts';
 import type { ListScroll } from '../messages/listScroll.ts';
 import { MessageBubble } from '../messages/MessageBubble.tsx';
 import { groupMessagesByDate } from '../messages/messageList.ts';
-import { useListScroll } from '../messages/useListScroll.ts';
+import { useLoadOlderOnScroll } from '../messages/useLoadOlderOnScroll.ts';
 import { getAuthorName, getReplyAuthorLabel } from './authors.ts';
 import { type RoomChat, startReply } from './roomChat.ts';
 
@@ -21,7 +21,7 @@ interface MessageListProps {
 export function MessageList({ chat, scroll, currentUserId, isBanned }: MessageListProps) {
   const messages = useStore(chat.store, ({ window }) => window.messages);
   const isLoadingOlder = useStore(chat.store, (state) => state.isLoadingOlder);
-  const { box, content } = useListScroll<HTMLDivElement>(scroll, messages);
+  const { box, content } = useLoadOlderOnScroll<HTMLDivElement>(scroll, messages);
 
   const drawMessage = (message: RoomChatMessage, index: number, day: RoomChatMessage[]) => {
     const isMine = message.userUuid === currentUserId;

@@ -2,7 +2,7 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { getMessageDisplayText } from '#core/chatMarkup.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { createListScroll } from '#social/messages/listScroll.ts';
-import { useListScroll } from '#social/messages/useListScroll.ts';
+import { useLoadOlderOnScroll } from '#social/messages/useLoadOlderOnScroll.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { formatChatTime } from './chatTimes.ts';
@@ -53,7 +53,7 @@ function MessageRows<Message extends { id: string; createdAt: string }>({
     latestLoad.current = loadOlder;
   });
   const [scroll] = useState(() => createListScroll(() => void latestLoad.current()));
-  const { box, content } = useListScroll<HTMLUListElement>(scroll, messages);
+  const { box, content } = useLoadOlderOnScroll<HTMLUListElement>(scroll, messages);
   return (
     <div
       ref={box}

@@ -11,7 +11,7 @@ import {
   postAdminFakeRoomSchedules,
 } from '#core/rest/staff/adminContent.ts';
 import { isTool } from '#rules/catalogue.ts';
-import type { GameRecord } from '#rules/records/progression.ts';
+import type { GameListItem } from '#rules/records/progression.ts';
 import type { BotTreasury, FakeRoomSchedule } from '#rules/records/staffContent.ts';
 import { useLoad } from '../lists/useLoad.ts';
 import { newScheduleDraft, scheduleBodyOf, scheduleToDraft } from './scheduleDraft.ts';
@@ -34,7 +34,7 @@ const loadAll = async (token: string) => {
 export function useFakeRoomSchedules(token: string) {
   const [isLoading, setLoading] = useState(true);
   const [error, setError] = useState<string | null>(null);
-  const [games, setGames] = useState<ReadonlyMap<string, GameRecord>>(new Map());
+  const [games, setGames] = useState<ReadonlyMap<string, GameListItem>>(new Map());
   const [schedules, setSchedules] = useState<readonly FakeRoomSchedule[]>([]);
   const [treasury, setTreasury] = useState<BotTreasury | null>(null);
   const [draft, setDraft] = useState(newScheduleDraft);

@@ -1,7 +1,7 @@
 import { getGameDefinition } from '#rules/catalogue.ts';
 import type { GameDefinition } from '#rules/gameDefinition.ts';
 import {
-  getLeavePenalty,
+  gameLeavePenalty,
   leavePenaltyXp,
   placementPointsTable,
   usesPlacementPoints,
@@ -23,7 +23,7 @@ export function describeRankPoints(points: readonly number[]): string {
 }
 
 function describeLeaving({ midMatchLeave, slug }: GameDefinition): string {
-  const { points } = getLeavePenalty(slug);
+  const { points } = gameLeavePenalty(slug);
   const isOver = midMatchLeave === 'finish_match';
   const rest = isOver ? 'مچ برای همه تمام می‌شود' : 'مچ برای بقیه ادامه دارد';
   if (points === 0 && !isOver) return `بدون جریمه امتیاز/XP؛ ${rest}`;

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { initialsOf } from '#people/names.ts';
-import type { PaymentRecord } from '#rules/records/staffPeople.ts';
+import type { PurchaseRecord } from '#rules/records/staffPeople.ts';
 import { CheckRow } from '../lists/CheckRow.tsx';
 import { FilterButton } from '../lists/FilterButton.tsx';
 import { FilterDialog } from '../lists/FilterDialog.tsx';
@@ -22,10 +22,10 @@ import {
 } from './paymentStatus.ts';
 
 const rowHeight = 84;
-const idOf = ({ id }: PaymentRecord) => id;
+const idOf = ({ id }: PurchaseRecord) => id;
 
 interface PurchasesListProps {
-  payments: PaymentRecord[];
+  payments: PurchaseRecord[];
   loading: boolean;
   error: string | null;
 }
@@ -77,7 +77,7 @@ export function PurchasesList({ payments, loading, error }: PurchasesListProps) 
   );
 }
 
-function PurchaseRow({ payment }: { payment: PaymentRecord }) {
+function PurchaseRow({ payment }: { payment: PurchaseRecord }) {
   const { amountRials, avatarUrl, description, status, userHandle, userName } = payment;
   const tone = paymentStatusTone(status);
   return (

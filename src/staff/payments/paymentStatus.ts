@@ -1,4 +1,4 @@
-import type { PaymentRecord } from '#rules/records/staffPeople.ts';
+import type { PurchaseRecord } from '#rules/records/staffPeople.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { formatListDateTime } from '../lists/listTimes.ts';
 
@@ -49,5 +49,5 @@ export const filterPaymentsByStatus = <Payment extends { status: string }>(
 
 export const formatToman = (rials: number) => `${formatNumber(Math.round(rials / 10))} تومان`;
 
-export const paymentDate = ({ paidAt, updatedAt }: Pick<PaymentRecord, 'paidAt' | 'updatedAt'>) =>
+export const paymentDate = ({ paidAt, updatedAt }: Pick<PurchaseRecord, 'paidAt' | 'updatedAt'>) =>
   formatListDateTime(paidAt ?? updatedAt);

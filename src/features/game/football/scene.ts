@@ -31,7 +31,7 @@ export class FootballScene extends Scene {
     this.#pitch?.update(Math.min(delta / 1000, longestFrame));
   }
 
-  push(data: FootballSceneData) {
+  syncFromBoard(data: FootballSceneData) {
     this.#data = data;
     if (this.#pitch) this.#pitch.push(data);
     else if (this.sys.isActive()) this.#pitch = new Pitch(this, data);
@@ -53,6 +53,6 @@ export const createFootballGameConfig = (): Types.Core.GameConfig => ({
 
 export function syncFootballScene(game: Game, data: FootballSceneData) {
   const scene = game.scene.getScene(footballSceneKey);
-  if (scene instanceof FootballScene) scene.push(data);
+  if (scene instanceof FootballScene) scene.syncFromBoard(data);
   else game.scene.start(footballSceneKey, data);
 }

@@ -10,10 +10,10 @@ import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { HokmFallbackTable } from './FallbackTable.tsx';
 import type { HokmMoves } from './game.ts';
 import { hokmSeatPosition, relativeHokmSeat } from './layout.ts';
-import { ScoreStrip } from './ScoreStrip.tsx';
+import { HokmScoreStrip } from './ScoreStrip.tsx';
 import { createHokmGameConfig, syncHokmScene } from './scene.ts';
-import { TrumpChooser } from './TrumpChooser.tsx';
-import { useHokmSounds } from './useHokmSounds.ts';
+import { HokmTrumpChooser } from './TrumpChooser.tsx';
+import { useHokmSoundDirector } from './useHokmSoundDirector.ts';
 import './hokm.css';
 
 export { unlockHokmAudio as unlockAudio } from './sounds.ts';
@@ -56,7 +56,7 @@ export function Board(props: HokmBoardProps) {
   const [isTrumpChoiceReady, setIsTrumpChoiceReady] = useState(false);
   /** Counts played cards, to send the state to the scene again: it takes back a card that was not sent. */
   const [playCount, setPlayCount] = useState(0);
-  useHokmSounds(state, currentUserId);
+  useHokmSoundDirector(state, currentUserId);
   // Must be set before the children render: it determines their card images.
   setCardSkin(state.cardThemeItemId);
 
@@ -94,14 +94,14 @@ export function Board(props: HokmBoardProps) {
       {playArea &&
         createPortal(
           <>
-            <ScoreStrip state={state} />
+            <HokmScoreStrip state={state} />
             <Seats {...props} side="top" />
           </>,
           playArea,
         )}
       <WinnerLine state={state} />
       {state.phase === 'choosing_trump' && isTrumpChoiceReady && (
-        <TrumpChooser
+        <HokmTrumpChooser
           isHakem={currentUserId === state.hakemUserId}
           hand={state.myHand}
           onChoose={(suit) => sendMove('hokm_pasoor:choose_trump', suit)}

@@ -5,7 +5,7 @@ import type { HokmState } from '#rules/hokm/hokm.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 import { collectedCardAngles, trickCardAngle } from './layout.ts';
-import { TrumpChooser, trumpChoiceText } from './TrumpChooser.tsx';
+import { HokmTrumpChooser, trumpChoiceText } from './TrumpChooser.tsx';
 import { hokmBackgroundUrl } from './textures.ts';
 import { gatheringMs } from './trick.ts';
 
@@ -37,7 +37,7 @@ function useFinishedTrick(state: HokmState): FinishedTrick | null {
   return finished;
 }
 
-function TrickCollect({ plays, winnerUserId }: FinishedTrick) {
+function HokmTrickCollect({ plays, winnerUserId }: FinishedTrick) {
   const [isCollected, setIsCollected] = useState(false);
   useEffect(() => {
     const frame = requestAnimationFrame(() => setIsCollected(true));
@@ -85,7 +85,7 @@ export function HokmFallbackTable({ state, currentUserId, onChooseTrump }: Fallb
         {isChoosing && !canChoose && <p className="hokm-banner">{trumpChoiceText(isHakem)}</p>}
         <div className="hokm-fallback-panel">
           {finished ? (
-            <TrickCollect key={finished.plays.map(({ card }) => cardKey(card)).join()} {...finished} />
+            <HokmTrickCollect key={finished.plays.map(({ card }) => cardKey(card)).join()} {...finished} />
           ) : state.currentTrick.length === 0 ? (
             <p>{state.phase === 'playing' ? 'دست جدید' : isChoosing && 'منتظر انتخاب حکم'}</p>
           ) : (
@@ -99,7 +99,7 @@ export function HokmFallbackTable({ state, currentUserId, onChooseTrump }: Fallb
               />
             ))
           )}
-          {canChoose && <TrumpChooser isHakem hand={state.myHand} onChoose={onChooseTrump} />}
+          {canChoose && <HokmTrumpChooser isHakem hand={state.myHand} onChoose={onChooseTrump} />}
         </div>
       </div>
     </div>

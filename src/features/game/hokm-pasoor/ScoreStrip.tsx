@@ -3,7 +3,7 @@ import { type HokmState, hokmSuitNames, hokmTeamNames } from '#rules/hokm/hokm.t
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 
 /** The tricks of both teams with the trump between them. */
-export function ScoreStrip({ state: { tricksWonByTeam, trumpSuit } }: { state: HokmState }) {
+export function HokmScoreStrip({ state: { tricksWonByTeam, trumpSuit } }: { state: HokmState }) {
   return (
     <div dir="ltr" className="hokm-score">
       <span dir="rtl" className="hokm-tricks is-red">

@@ -22,7 +22,7 @@ interface TrumpChooserProps {
 }
 
 /** The hakem selects one of his first cards, whose suit becomes the trump; the others see a message. */
-export function TrumpChooser({ isHakem, hand, onChoose }: TrumpChooserProps) {
+export function HokmTrumpChooser({ isHakem, hand, onChoose }: TrumpChooserProps) {
   const cards = hand.length > 0 ? sortHokmHand(hand).slice(0, 4) : hokmPlaceholderAces;
   return (
     <div dir="rtl" className="hokm-chooser">

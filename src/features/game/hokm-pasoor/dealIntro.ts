@@ -8,7 +8,7 @@ import { hokmCardBackTexture, hokmCardTextureKey } from './textures.ts';
 const pileDepth = 30;
 const hakemDepth = 220;
 
-const dealKey = ({ deckCount, hakemUserId, turnStartedAt }: HokmState) =>
+const dealIntroMatchKey = ({ deckCount, hakemUserId, turnStartedAt }: HokmState) =>
   `${hakemUserId}:${turnStartedAt ?? deckCount}`;
 
 /** Random offset from `-reach` to `reach`. */
@@ -45,7 +45,7 @@ export class DealIntro {
       if (this.#key !== null) this.clear();
       return;
     }
-    const key = dealKey(state);
+    const key = dealIntroMatchKey(state);
     if (key === this.#key) return;
     this.clear();
     this.#key = key;
@@ -58,7 +58,7 @@ export class DealIntro {
     const { layout, state } = this.#table;
     if (state?.phase !== 'choosing_trump') return;
     this.clear();
-    this.#key = dealKey(state);
+    this.#key = dealIntroMatchKey(state);
     const { DECK_COUNT, HAKEM_COUNT } = hokmDealTiming;
     this.#pile = Array.from({ length: DECK_COUNT - HAKEM_COUNT }, (_, index) =>
       this.#addBack(

@@ -13,6 +13,9 @@ export type HokmMoves = {
   'hokm_pasoor:play': [cardId: HokmCardId];
 };
 
+const preloadHokmAssets = (urls: readonly string[]) =>
+  Promise.all([preloadSoundsOf(urls), prepareCardAtlas()]);
+
 export const hokm: Game<HokmState, HokmMoves> = {
   board: { place: 'page', staysMounted: true, load: () => import('./Board.tsx') },
   moves: {
@@ -24,10 +27,7 @@ export const hokm: Game<HokmState, HokmMoves> = {
       return predictedState && { payload: { cardId }, predictedState };
     },
   },
-  media: {
-    ...ownMedia('hokm-pasoor'),
-    preload: (urls) => Promise.all([preloadSoundsOf(urls), prepareCardAtlas()]),
-  },
+  media: { ...ownMedia('hokm-pasoor'), preload: preloadHokmAssets },
   isHeavy: false,
   seats: null,
   turnMark: markTurn,

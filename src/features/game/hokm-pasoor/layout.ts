@@ -1,7 +1,7 @@
 import type { HokmPlayer } from '#rules/hokm/hokm.ts';
 
 /** Lengths for one canvas size, in canvas pixels. */
-export interface HokmLayout {
+export interface HokmSceneLayout {
   w: number;
   h: number;
   /** Canvas pixels per CSS pixel. */
@@ -33,7 +33,7 @@ export const openHandScale = 1.12;
 /** Rotation of a completed trick's cards, in degrees. */
 export const collectedCardAngles: readonly number[] = [-10, 6, -4, 9];
 
-export function createHokmLayout(w: number, h: number, unit: number): HokmLayout {
+export function createHokmLayout(w: number, h: number, unit: number): HokmSceneLayout {
   const shorter = Math.min(w, h);
   const oppCardW = Math.round(0.09 * shorter);
   return {
@@ -67,7 +67,7 @@ const spaceBelowHand = { open: 190, closed: 162 };
 
 /** Centre of a player's cards. The viewer's open hand is higher than the closed one. */
 export function seatAnchor(
-  { h, myCardH, oppCardH, unit, w }: HokmLayout,
+  { h, myCardH, oppCardH, unit, w }: HokmSceneLayout,
   seat: RelativeSeat,
   isOpen = false,
 ) {
@@ -89,7 +89,7 @@ interface Fan {
 const bySize = (count: number, many: number, some: number, few: number) =>
   count > 10 ? many : count > 8 ? some : few;
 
-function openFan({ myCardH, myCardW, w }: HokmLayout, count: number): Fan {
+function openFan({ myCardH, myCardW, w }: HokmSceneLayout, count: number): Fan {
   const [cardW, cardH] = [myCardW * openHandScale, myCardH * openHandScale];
   const wanted = Math.round(cardW * bySize(count, 0.3268, 0.38, 0.4256));
   const most = Math.floor((0.83 * w - cardW) / (count - 1));
@@ -117,7 +117,7 @@ function fanPose(fan: Fan, anchor: { x: number; y: number }, side: SeatSide, ind
   return poses[side];
 }
 
-export function myCardPose(layout: HokmLayout, isOpen: boolean, index: number, count: number): CardPose {
+export function myCardPose(layout: HokmSceneLayout, isOpen: boolean, index: number, count: number): CardPose {
   const { unit } = layout;
   const closed = { angleStep: 6.5, arcStep: 4.5 * unit, spacing: bySize(count, 14, 15, 18) * unit };
   const fan = isOpen ? openFan(layout, count) : closed;
@@ -125,23 +125,24 @@ export function myCardPose(layout: HokmLayout, isOpen: boolean, index: number, c
 }
 
 /** Offset of playable cards in the open hand; lifted cards add `liftedRise`. */
-export const playableRise = ({ myCardH }: HokmLayout) => Math.round(0.09 * myCardH * openHandScale);
-export const liftedRise = ({ myCardH, unit }: HokmLayout) => Math.max(12 * unit, Math.round(0.16 * myCardH));
+export const playableRise = ({ myCardH }: HokmSceneLayout) => Math.round(0.09 * myCardH * openHandScale);
+export const liftedRise = ({ myCardH, unit }: HokmSceneLayout) =>
+  Math.max(12 * unit, Math.round(0.16 * myCardH));
 
-export function opponentCardPose(layout: HokmLayout, seat: RelativeSeat, index: number, count: number) {
+export function opponentCardPose(layout: HokmSceneLayout, seat: RelativeSeat, index: number, count: number) {
   const { unit } = layout;
   const fan = { angleStep: 4, arcStep: 3 * unit, spacing: bySize(count, 6, 7, 8) * unit };
   return fanPose(fan, seatAnchor(layout, seat), hokmSeatPosition(seat), index, count);
 }
 
-export const trickCardSize = ({ myCardH, myCardW }: HokmLayout) => ({
+export const trickCardSize = ({ myCardH, myCardW }: HokmSceneLayout) => ({
   width: Math.round(0.68 * myCardW),
   height: Math.round(0.68 * myCardH),
 });
 
 export const trickCardAngle = (index: number) => (index % 4) * 6 - 9;
 
-export function trickCardPose(layout: HokmLayout, index: number, count: number): CardPose {
+export function trickCardPose(layout: HokmSceneLayout, index: number, count: number): CardPose {
   const across = (index - (count - 1) / 2) * 0.55 * trickCardSize(layout).width;
   return { x: layout.tableCx + across, y: layout.tableCy, angle: trickCardAngle(index) };
 }

@@ -88,7 +88,7 @@ export class HokmScene extends Scene {
     this.#intro.sync();
   }
 
-  push({ callbacks, state, viewerId }: SceneData) {
+  syncFromBoard({ callbacks, state, viewerId }: SceneData) {
     const before = this.#table.state;
     Object.assign(this.#table, { state, viewerId });
     this.#callbacks = callbacks;
@@ -201,6 +201,6 @@ export const createHokmGameConfig = (): Types.Core.GameConfig => ({
 
 export function syncHokmScene(game: Game, data: SceneData) {
   const scene = game.scene.getScene(hokmSceneKey);
-  if (scene instanceof HokmScene) scene.push(data);
+  if (scene instanceof HokmScene) scene.syncFromBoard(data);
   else game.scene.start(hokmSceneKey, data);
 }

@@ -17,7 +17,7 @@ const isChoosing = (state: HokmState | null) =>
   state?.status === 'playing' && state.phase === 'choosing_trump';
 
 /** Identifies this player's current turn; null during other turns. */
-const turnKey = (state: HokmState | null, userId: string | null) =>
+const hokmTurnKey = (state: HokmState | null, userId: string | null) =>
   state?.status === 'playing' && state.phase === 'playing' && state.currentTurnUserId === userId
     ? state.turnStartedAt
     : null;
@@ -39,8 +39,8 @@ export function planHokmSounds(
   if (before && state.lastPlay && state.lastPlay.playedAt !== before.lastPlay?.playedAt) {
     sounds.push({ sound: 'cardDeal', delay: 0 });
   }
-  const turn = turnKey(state, userId);
-  if (turn && turn !== turnKey(before, userId)) {
+  const turn = hokmTurnKey(state, userId);
+  if (turn && turn !== hokmTurnKey(before, userId)) {
     sounds.push({ sound: 'ding', delay: before ? (isDealt ? 520 : 120) : 180 });
   }
   const team = state.players.find(({ id }) => id === userId)?.team;

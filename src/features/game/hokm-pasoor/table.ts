@@ -1,11 +1,11 @@
 import type { Scene } from 'phaser';
 import type { HokmState } from '#rules/hokm/hokm.ts';
-import type { HokmLayout } from './layout.ts';
+import type { HokmSceneLayout } from './layout.ts';
 
 /** State shared by hand, trick and deal. */
 export interface HokmTable {
   readonly scene: Scene;
-  layout: HokmLayout;
+  layout: HokmSceneLayout;
   /** The latest state, which may not be drawn yet. */
   state: HokmState | null;
   /** UUID. */

@@ -11,7 +11,7 @@ const replayMs = 400;
 /** The camera stays this long where the user has fallen. */
 const farewellMs = 700;
 
-interface SentAction extends RunnerAction {
+interface PendingRunnerAction extends RunnerAction {
   seq: number;
 }
 
@@ -21,7 +21,7 @@ export class LiveRun {
   private readonly userId: string | null;
   private lastTick = -1;
   private farewellUntil = 0;
-  private sent: SentAction[] = [];
+  private sent: PendingRunnerAction[] = [];
 
   constructor(players: readonly { id: string }[], userId: string | null) {
     this.userId = userId;
@@ -79,7 +79,7 @@ export class LiveRun {
   }
 
   /** Shows an action at once. */
-  act(action: SentAction) {
+  act(action: PendingRunnerAction) {
     this.sent.push(action);
     const { players, startsAt } = this.data;
     this.data = {

@@ -73,12 +73,12 @@ export const getLudoYardCenter = (corner: number) =>
 /** Further out than the yard's centre, to leave space for the tokens. */
 export const getLudoAvatarAnchor = (corner: number) => turnPoint({ x: -223, y: -223 }, corner);
 
-const yardSlotAngles = [-48, -16, 16, 48];
+const ludoYardSlotAngles = [-48, -16, 16, 48];
 
 /** The four slots are on an arc that faces the centre of the board. */
 export function getLudoYardSlot(corner: number, tokenIndex: number): LudoPoint {
   const { x, y } = getLudoYardCenter(corner);
-  const angle = Math.atan2(-y, -x) + ((yardSlotAngles[tokenIndex % 4] ?? 0) * Math.PI) / 180;
+  const angle = Math.atan2(-y, -x) + ((ludoYardSlotAngles[tokenIndex % 4] ?? 0) * Math.PI) / 180;
   return { x: x + ludoYardSlotRadius * Math.cos(angle), y: y + ludoYardSlotRadius * Math.sin(angle) };
 }
 

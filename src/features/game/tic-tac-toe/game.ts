@@ -7,7 +7,7 @@ import { canPlayCell, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.t
 
 export type TicTacToeMoves = { 'tic_tac_toe:place': [cell: BoardCell] };
 
-function roundLine({ lastRoundResult, players, status }: TicTacToeState): string | null {
+function ticTacToeResultLine({ lastRoundResult, players, status }: TicTacToeState): string | null {
   if (!lastRoundResult || status === 'finished') return null;
   const { isDraw, round, winnerUserId } = lastRoundResult;
   if (isDraw) return `Round ${round} ended in a draw.`;
@@ -25,7 +25,7 @@ export const ticTacToe: Game<TicTacToeState, TicTacToeMoves> = {
   isHeavy: false,
   seats: 'versus',
   turnMark: (state) => (state.roundTransitionAt || state.matchTransitionAt ? null : markTurn(state)),
-  line: roundLine,
+  line: ticTacToeResultLine,
   nextRound({ currentRound, lastRoundResult, roundTransitionAt, rounds }) {
     if (!roundTransitionAt) return null;
     const next = (lastRoundResult?.round ?? currentRound) + 1;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { continuesAfterLeave, getGameMenuItems, getLeaveDialogTexts } from './matchMenu.ts';
+import { continuesAfterLeave, gameMenuItems, getLeaveDialogTexts } from './matchMenu.ts';
 
 const nothing = () => {};
 const actions = {
@@ -25,7 +25,7 @@ it.each([
     isAdmin: false,
     continuesAfterLeave: continuesAfterLeave(playedSlug),
   };
-  expect(getGameMenuItems(facts, actions).map(({ label }) => label)).toEqual(labels);
+  expect(gameMenuItems(facts, actions).map(({ label }) => label)).toEqual(labels);
 });
 
 it.each([

@@ -1,6 +1,6 @@
 import { findGame } from '#features/game/games.ts';
 import { getGameDefinition, isTool } from '#rules/catalogue.ts';
-import { getLeavePenalty } from '#rules/matchPoints.ts';
+import { gameLeavePenalty } from '#rules/matchPoints.ts';
 import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import type { LeaveDialogMode } from '../matchCommands.ts';
 
@@ -26,7 +26,7 @@ interface MenuActions {
   openLeaveDialog: (mode: LeaveDialogMode) => void;
 }
 
-export function getGameMenuItems(facts: MenuFacts, actions: MenuActions): DropdownMenuItem[] {
+export function gameMenuItems(facts: MenuFacts, actions: MenuActions): DropdownMenuItem[] {
   const items: DropdownMenuItem[] = [];
   const game = findGame(facts.playedSlug);
   if (game?.hasTutorial) items.push({ label: 'آموزش بازی', onClick: actions.openTutorial });
@@ -54,7 +54,7 @@ interface LeaveDialogTexts {
 }
 
 function getLeaveWarning(gameSlug: string | undefined): string {
-  const { points, xp } = getLeavePenalty(gameSlug ?? '');
+  const { points, xp } = gameLeavePenalty(gameSlug ?? '');
   const goesOn = continuesAfterLeave(gameSlug);
   if (goesOn && points === 0) return 'با خروج، بازی برای بقیه ادامه پیدا می‌کند و امتیازی از شما کم نمی‌شود.';
   const loss = `اگر خارج شوید ${xp} XP و ${points} امتیاز این بازی کم می‌شود`;

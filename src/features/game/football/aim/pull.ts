@@ -45,19 +45,19 @@ export const startPull = (discNum: number, pointerId: number, isTouch: boolean, 
 
 const fullPull = ({ scale }: PitchView) => footballMaxPull * scale;
 export const minimumPull = ({ unit }: PitchView) => shortestPull * unit;
-const longestPull = (view: PitchView) => Math.max(fullPull(view), minimumPull(view));
+const maxPullDistance = (view: PitchView) => Math.max(fullPull(view), minimumPull(view));
 
 export const pullPower = (view: PitchView, length: number) => Math.min(1, length / fullPull(view));
 
 const stretch = (view: PitchView, { length }: Pull, change: number) =>
-  clamp(length + change, 0, longestPull(view));
+  clamp(length + change, 0, maxPullDistance(view));
 
 /** The first finger sets power and, while it is alone, the aim. */
 export function movePull(view: PitchView, pull: Pull, { x, y }: Point): Pull {
   const { aimAngle, fingerAngle, fingerRadius, start, steering } = pull;
   const dx = start.x - x;
   const dy = start.y - y;
-  const radius = Math.min(Math.hypot(dx, dy), longestPull(view));
+  const radius = Math.min(Math.hypot(dx, dy), maxPullDistance(view));
   const angle = radius > 0 ? Math.atan2(dy, dx) : fingerAngle;
   const isAiming = angle !== null && (!steering || fingerAngle === null);
   return {

@@ -26,7 +26,7 @@ export interface ShotStage {
 /** Longest frame in seconds: on a device that stalls, the shot is slower instead of jumping. */
 const longestFrame = 0.05;
 
-function sideAtGoal({ ball }: FootballBodies): FootballSide | null {
+function goalMouthCrossing({ ball }: FootballBodies): FootballSide | null {
   if (!isInFootballMouth(ball.x)) return null;
   if (ball.y < 0) return 'home';
   return ball.y > footballPitchHeight ? 'away' : null;
@@ -94,7 +94,7 @@ export class ShotReplay {
     const impacts = sim.sfx;
     sim.sfx = [];
     stage.step(sim, impacts);
-    const reached = this.isCelebrated && !this.#hasBurst ? (sim.scoredSide ?? sideAtGoal(sim)) : null;
+    const reached = this.isCelebrated && !this.#hasBurst ? (sim.scoredSide ?? goalMouthCrossing(sim)) : null;
     if (reached) {
       this.#hasBurst = true;
       stage.burst(reached);

@@ -4,7 +4,7 @@ import { type Group, Mesh, Vector3 } from 'three';
 import { bombExplosionEffectJson } from '#board-kit/effects/bombExplosion.ts';
 import { EffectClipRenderer } from '#board-kit/effects/EffectClipRenderer.tsx';
 import { parseEffectDocument } from '#board-kit/effects/readEffect.ts';
-import { warmUpEffects } from '#board-kit/effects/warmUp.ts';
+import { prewarmEffectRender } from '#board-kit/effects/warmUp.ts';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import type { ShownExplosion } from '../presentation.ts';
 import type { GroundPoint } from '../ring.ts';
@@ -40,7 +40,7 @@ export function BombExplosion({ explosion, seats, hasPostEffects, prepareEffects
         if (part instanceof Mesh) pictures += 1;
       });
       if (!effect.current || pictures < explosionEffect.layers.length) return false;
-      warmUpEffects(frame, effect.current, hasPostEffects);
+      prewarmEffectRender(frame, effect.current, hasPostEffects);
       return true;
     };
     return () => {

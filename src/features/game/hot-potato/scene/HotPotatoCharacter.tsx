@@ -1,6 +1,6 @@
 import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
-import { type AnimationAction, LoopOnce, LoopRepeat, Mesh, type Object3D } from 'three';
+import { type AnimationAction, type AnimationClip, LoopOnce, LoopRepeat, Mesh, type Object3D } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
 import { findClip } from '#board-kit/rig/clips.ts';
@@ -24,6 +24,10 @@ const clipNames: Record<BombMotion, readonly string[]> = {
   Die: ['DieBomb', 'Die'],
   Win: ['shoppreview', 'IdleBomb'],
 };
+
+/** Undefined when the model has no clip for this motion. */
+const resolveBombClip = (clips: readonly AnimationClip[], motion: BombMotion): AnimationClip | undefined =>
+  clipNames[motion].map((name) => findClip(clips, name)).find((clip) => clip !== undefined);
 
 interface HotPotatoCharacterProps {
   playerId: string;
@@ -60,9 +64,7 @@ export function HotPotatoCharacter(props: HotPotatoCharacterProps) {
 
   useEffect(() => {
     const { character, mixer } = figure;
-    const clip = clipNames[motion]
-      .map((name) => findClip(character.animations, name))
-      .find((found) => found !== undefined);
+    const clip = resolveBombClip(character.animations, motion);
     const last = playing.current;
     if (!clip || last?.getClip() === clip) return;
     const next = mixer.clipAction(clip).reset().setEffectiveWeight(1).play();

@@ -10,7 +10,7 @@ const createFilmic = () => [
 ];
 
 /** The retro picture, and the light that it needs to show faces in the dark. */
-export function PostEffects({ postFx }: Pick<GraphicsProfile, 'postFx'>) {
+export function TableArenaPostEffects({ postFx }: Pick<GraphicsProfile, 'postFx'>) {
   if (postFx === 'off') return null;
   const isFull = postFx === 'full';
   return (

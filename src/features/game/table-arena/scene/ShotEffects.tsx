@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useRef } from 'react';
 import { type Group, Mesh, type PointLight, Vector3 } from 'three';
 import { EffectClipRenderer } from '#board-kit/effects/EffectClipRenderer.tsx';
 import { muzzleFlashEffect } from '#board-kit/effects/muzzleFlash.ts';
-import { warmUpEffects } from '#board-kit/effects/warmUp.ts';
+import { prewarmEffectRender } from '#board-kit/effects/warmUp.ts';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import { type TableArenaShot, tableArenaImpactDelayMs } from '#rules/table-arena/timing.ts';
 import { BloodSplash } from './BloodSplash.tsx';
@@ -74,7 +74,7 @@ export function ShotEffects({
         if (part instanceof Mesh) pictures += 1;
       });
       if (!effects.current || pictures < muzzleFlashEffect.layers.length) return false;
-      warmUpEffects(frame, effects.current, hasPostEffects);
+      prewarmEffectRender(frame, effects.current, hasPostEffects);
       return true;
     };
     return () => {

@@ -10,13 +10,13 @@ import {
 import { type TableArenaPhase, tableArenaSelfShotMs, tableArenaShotKey } from '#rules/table-arena/timing.ts';
 import type { DeathViewMode } from './deathView.ts';
 import { ArenaRoom, ArenaTable, EmptySeatMarker, SeatChair, surfaceHeight } from './Furniture.tsx';
-import { PostEffects } from './PostEffects.tsx';
-import { SceneCamera } from './SceneCamera.tsx';
+import { TableArenaPostEffects } from './PostEffects.tsx';
 import { SeatedCharacter } from './SeatedCharacter.tsx';
 import { ShotEffects } from './ShotEffects.tsx';
 import { createSceneParts } from './sceneParts.ts';
 import type { SeatedTurn } from './seatedClips.ts';
 import { relativeShotDirection, type ShotDirection, tableArenaSeatPositions } from './seats.ts';
+import { TableArenaCameraRig } from './TableArenaCameraRig.tsx';
 import { TableGun } from './TableGun.tsx';
 import { SkipMarker, TableItems } from './TableItems.tsx';
 import { TableLamp } from './TableLamp.tsx';
@@ -135,7 +135,7 @@ export function TableArenaScene(props: SceneProps) {
       <fog attach="fog" args={deathView === 'overhead' ? ['#010104', 8, 20] : ['#010104', 5, 14]} />
       <ambientLight args={profile.boostFillLight ? ['#ffd6b0', 0.45] : ['#1a1410', 0.14]} />
       <TableLamp {...profile} />
-      <SceneCamera
+      <TableArenaCameraRig
         userId={currentUserId}
         ownSeat={user?.seat ?? null}
         winnerSeat={winnerSeat}
@@ -213,7 +213,7 @@ export function TableArenaScene(props: SceneProps) {
           parts={parts}
         />
       </Suspense>
-      <PostEffects postFx={postFx} />
+      <TableArenaPostEffects postFx={postFx} />
     </>
   );
 }

@@ -5,7 +5,7 @@ import { skinModelUrl } from '#board-kit/rig/skinModels.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
 import { skinIdOfItem } from '#rules/characterSkins.ts';
 import { type Healing, HealingEffect } from './HealingEffect.tsx';
-import { sceneModelUrls } from './models.ts';
+import { tableArenaModelUrls } from './models.ts';
 import { TableArenaScene, type TableArenaSceneProps } from './TableArenaScene.tsx';
 
 interface TableArenaViewProps extends TableArenaSceneProps {
@@ -56,7 +56,7 @@ export function TableArenaView({ children, ...props }: TableArenaViewProps) {
       ))}
       {children}
       <SceneReadySignal
-        modelUrls={[...sceneModelUrls, ...skins]}
+        modelUrls={[...tableArenaModelUrls, ...skins]}
         quality={quality}
         prepareEffects={prepareEffects}
       />

@@ -25,13 +25,13 @@ export function tableItemPosition(
   return [x * itemDistance - z * aside, surfaceHeight + 0.001, z * itemDistance + x * aside];
 }
 
-interface ItemModelProps {
+interface TableItemModelProps {
   kind: TableArenaItemKind;
   isBright: boolean;
   shadows: boolean;
 }
 
-function ItemModel({ kind, isBright, shadows }: ItemModelProps) {
+function TableItemModel({ kind, isBright, shadows }: TableItemModelProps) {
   const { scene } = useMediaGltf(itemsModelUrl);
   const { model, material } = useMemo(() => {
     const model = scene.getObjectByName(kind)?.clone();
@@ -48,14 +48,14 @@ function ItemModel({ kind, isBright, shadows }: ItemModelProps) {
   return <primitive object={model} scale={itemScale} />;
 }
 
-interface TableItemProps {
+interface TableItemSlotProps {
   owner: TableArenaPlayer;
   place: number;
   isUsable: boolean;
   shadows: boolean;
 }
 
-function TableItem({ owner, place, isUsable, shadows }: TableItemProps) {
+function TableItemSlot({ owner, place, isUsable, shadows }: TableItemSlotProps) {
   const swaying = useRef<Group>(null);
   const item = owner.items[place];
   useFrame(({ clock }) => {
@@ -70,7 +70,7 @@ function TableItem({ owner, place, isUsable, shadows }: TableItemProps) {
   return (
     <group position={tableItemPosition(owner.seat, place, owner.items.length)} rotation-y={Math.atan2(x, z)}>
       <group ref={swaying}>
-        <ItemModel kind={item.kind} isBright={isUsable} shadows={shadows} />
+        <TableItemModel kind={item.kind} isBright={isUsable} shadows={shadows} />
       </group>
       <mesh userData={tag} position-y={0.055} visible={false}>
         <cylinderGeometry args={[0.075, 0.075, 0.11, 12]} />
@@ -98,7 +98,13 @@ export function TableItems({ players, userId, shadows, parts }: TableItemsProps)
     <group ref={parts.items}>
       {players.flatMap((owner) =>
         owner.items.map(({ id }, place) => (
-          <TableItem key={id} owner={owner} place={place} isUsable={owner.id === userId} shadows={shadows} />
+          <TableItemSlot
+            key={id}
+            owner={owner}
+            place={place}
+            isUsable={owner.id === userId}
+            shadows={shadows}
+          />
         )),
       )}
     </group>
@@ -118,7 +124,7 @@ export function SkipMarker({ playerId, parts }: { playerId: string; parts: Scene
   }, frameOrder.environment);
   return (
     <group ref={marker} scale={1.35}>
-      <ItemModel kind="skip" isBright shadows={false} />
+      <TableItemModel kind="skip" isBright shadows={false} />
     </group>
   );
 }

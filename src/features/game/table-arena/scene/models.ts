@@ -8,7 +8,7 @@ export const tableModelUrl = gameMediaUrl('src/features/game/table-arena/downloa
 export const itemsModelUrl = gameMediaUrl('src/features/game/table-arena/download/3d-models/items.glb');
 
 /** All models of the scene but the characters' skins. */
-export const sceneModelUrls: readonly string[] = [
+export const tableArenaModelUrls: readonly string[] = [
   roomModelUrl,
   tableModelUrl,
   itemsModelUrl,

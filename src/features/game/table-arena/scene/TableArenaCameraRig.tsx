@@ -16,7 +16,7 @@ import { type SceneParts, worldPositionOf } from './sceneParts.ts';
 import { tableArenaSeatPositions } from './seats.ts';
 import { findItemOf, isHit } from './touch.ts';
 
-export interface SceneCameraProps extends SeatWishes {
+export interface TableArenaCameraRigProps extends SeatWishes {
   userId: string | null;
   /** Null for a spectator. */
   ownSeat: TableArenaSeat | null;
@@ -40,7 +40,7 @@ const gunPosition = new Vector3();
 const headPosition = new Vector3();
 
 /** The user's eyes, and what he touches in the scene. */
-export function SceneCamera(props: SceneCameraProps) {
+export function TableArenaCameraRig(props: TableArenaCameraRigProps) {
   const { ownSeat, winnerSeat, deathView, parts } = props;
   const { camera, gl } = useThree();
   const latest = useRef(props);
@@ -81,7 +81,7 @@ export function SceneCamera(props: SceneCameraProps) {
 
     const isOverGun = (event: PointerEvent) =>
       latest.current.canPickUpGun && isHit(event, camera, parts.gunTarget.current);
-    const findOwnItem = ({ userId, canUseItems }: SceneCameraProps, event: PointerEvent) =>
+    const findOwnItem = ({ userId, canUseItems }: TableArenaCameraRigProps, event: PointerEvent) =>
       userId && canUseItems ? findItemOf(userId, event, camera, parts.items.current) : null;
 
     function press(event: PointerEvent) {

@@ -4,7 +4,7 @@ import { planHokmSounds } from './soundPlan.ts';
 import { playHokmSound, preloadHokmSounds, useHokmMusic } from './sounds.ts';
 
 /** Plays the sounds of each state change, and music during the match. */
-export function useHokmSounds(state: HokmState, userId: string | null) {
+export function useHokmSoundDirector(state: HokmState, userId: string | null) {
   const heard = useRef<HokmState | null>(null);
   const timers = useRef(new Set<ReturnType<typeof setTimeout>>());
   useHokmMusic(state.status === 'playing');

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import type { ListScroll } from './listScroll.ts';
 
 /** Refs for the scrolling element and for the messages in it, whose place `scroll` then keeps. */
-export function useListScroll<List extends HTMLElement>(
+export function useLoadOlderOnScroll<List extends HTMLElement>(
   scroll: ListScroll,
   messages: readonly { createdAt: string }[],
 ) {
