@@ -8,7 +8,7 @@ import {
   writeCameraFacingSlot,
   writeTextureAnimation,
 } from './materialExtras.ts';
-import { animateCoordinates, projectCoordinates } from './patchShader.ts';
+import { injectUvAnimation, projectCoordinates } from './patchShader.ts';
 import { canPatchTextureSlot, pictureAspect, textureOf } from './textureSlots.ts';
 
 const animationPeriodMs = 4000;
@@ -95,7 +95,7 @@ function patchMaterialShader(material: Material): Patch {
         ...slot,
         isFlipped: isFlipped(textureOf(material, slot.slot)),
       }));
-      shader.fragmentShader = animateCoordinates(shader.fragmentShader, slots);
+      shader.fragmentShader = injectUvAnimation(shader.fragmentShader, slots);
     }
     if (projected.length > 0) {
       const { projectionCenter, projectionHeight } = patch.uniforms;

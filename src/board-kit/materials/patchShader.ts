@@ -31,7 +31,7 @@ interface AnimatedSlot {
 }
 
 /** Replaces the texture coordinate in every sample of the slots by the animated one. */
-export function animateCoordinates(fragmentShader: string, slots: readonly AnimatedSlot[]): string {
+export function injectUvAnimation(fragmentShader: string, slots: readonly AnimatedSlot[]): string {
   let declarations = animationFunction;
   let start = '';
   for (const { slot, preset, isFlipped } of slots) {

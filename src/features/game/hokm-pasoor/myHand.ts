@@ -12,7 +12,7 @@ const playDistance = { up: 70, any: 100 };
 const tapDistance = 8;
 const draggedDepth = 500;
 
-interface HandCard {
+interface HokmHandCard {
   id: HokmCardId;
   sprite: GameObjects.Image;
   /** Position of the card while it is neither lifted nor dragged. */
@@ -21,7 +21,7 @@ interface HandCard {
 }
 
 interface Drag {
-  card: HandCard;
+  card: HokmHandCard;
   pointerId: number;
   /** Start positions of the pointer and the card. */
   start: { x: number; y: number };
@@ -36,7 +36,7 @@ export class MyHand {
   readonly #table: HokmTable;
   /** Returns true if the card may be played; the caller then no longer owns its sprite. */
   readonly #play: Play;
-  #cards: HandCard[] = [];
+  #cards: HokmHandCard[] = [];
   #drag: Drag | null = null;
   #liftedId: HokmCardId | null = null;
 
@@ -68,7 +68,7 @@ export class MyHand {
     this.#cards = hand.map((card, index) => {
       const sprite = scene.add.image(0, 0, hokmCardTextureKey(card));
       sprite.setDisplaySize(layout.myCardW, layout.myCardH);
-      const drawn: HandCard = {
+      const drawn: HokmHandCard = {
         id: cardKey(card),
         sprite,
         base: this.#poseOf(index, hand.length),
@@ -141,7 +141,7 @@ export class MyHand {
     this.#moveToRest(card, 180);
   }
 
-  #take(card: HandCard, pointer: Input.Pointer) {
+  #take(card: HokmHandCard, pointer: Input.Pointer) {
     if (!card.isPlayable || this.#drag || this.#table.isGathering) return;
     const lifted = this.#cards.find(({ id }) => id === this.#liftedId);
     const wasLifted = lifted === card;
@@ -186,13 +186,13 @@ export class MyHand {
     }
   }
 
-  #sizeOf({ sprite }: HandCard) {
+  #sizeOf({ sprite }: HokmHandCard) {
     const { myCardH, myCardW } = this.#table.layout;
     const scale = this.#scale;
     return { scaleX: (scale * myCardW) / sprite.width, scaleY: (scale * myCardH) / sprite.height };
   }
 
-  #restOf(card: HandCard) {
+  #restOf(card: HokmHandCard) {
     const { angle, x, y } = card.base;
     return {
       x,
@@ -202,7 +202,7 @@ export class MyHand {
     };
   }
 
-  #moveToRest(card: HandCard, duration: number) {
+  #moveToRest(card: HokmHandCard, duration: number) {
     const { tweens } = this.#table.scene;
     tweens.killTweensOf(card.sprite);
     card.sprite.setDepth(100 + this.#cards.indexOf(card)).setAlpha(1);

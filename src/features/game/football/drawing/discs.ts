@@ -15,7 +15,7 @@ export const discLift = 8;
 const spinDamping = 2.4;
 const slowestSpin = 0.025;
 
-interface DiscSprites {
+interface DiscVisual {
   shadow: GameObjects.Image;
   glow: GameObjects.Image;
   body: GameObjects.Image;
@@ -25,7 +25,7 @@ interface DiscSprites {
 /** Draws the discs with their shadows. */
 export class Discs {
   readonly #table: FootballTable;
-  readonly #sprites = new Map<string, DiscSprites>();
+  readonly #sprites = new Map<string, DiscVisual>();
   /** Radians per second by disc id. */
   readonly #spins = new Map<string, number>();
 
@@ -65,7 +65,7 @@ export class Discs {
     return makeDiscArt(scene, name, picture, size);
   }
 
-  #spritesOf(id: string): DiscSprites {
+  #spritesOf(id: string): DiscVisual {
     const known = this.#sprites.get(id);
     if (known) return known;
     const add = (depth: number) => this.#table.scene.add.image(0, 0, '__DEFAULT').setDepth(depth);
