@@ -5,7 +5,6 @@ import type { GraphicsQuality } from '#core/settings/graphics.ts';
 export const boardWithoutMatch = {
   roomId: '',
   matchId: '',
-  token: '',
   matchStarted: true,
   paused: false,
   inputEnabled: true,

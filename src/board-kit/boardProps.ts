@@ -26,7 +26,6 @@ export interface BoardProps<State extends GameState = GameState, Moves extends M
   /** For real-time games, which send their inputs themselves. */
   roomId: string;
   matchId: string;
-  token: string;
 
   /** False while players are still loading the game. */
   matchStarted: boolean;

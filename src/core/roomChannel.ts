@@ -4,13 +4,21 @@ import { socketEvents } from '#rules/socketEvents.ts';
 import { getSocket } from './channel.ts';
 import { hearMessages } from './channelMessages.ts';
 
+/** Who is in which room. Everything on a room's pages keeps the session with which they were opened. */
+export interface RoomVisitor {
+  roomId: string;
+  token: string;
+  /** UUID. A string instead of the user record, which is replaced repeatedly while the page is open. */
+  userId: string;
+}
+
 /** Events with a room id. */
 type RoomEvent = {
   [Event in ServerEvent]: 'roomId' extends keyof ServerMessages[Event] ? Event : never;
 }[ServerEvent];
 
 /** Listens to the socket messages of one room, until it is closed. */
-export function openRoomChannel({ roomId, token }: { roomId: string; token: string }) {
+export function openRoomChannel({ roomId, token }: Pick<RoomVisitor, 'roomId' | 'token'>) {
   const socket = getSocket(token);
   const stops: (() => void)[] = [];
   function on<Event extends ServerEvent>(event: Event, take: (message: ServerMessages[Event]) => void) {

@@ -7,7 +7,8 @@ import { appTutorialStore } from '#core/appTutorial/store.ts';
 import { useNeedsAppTutorial, useTutorialTarget } from '#core/appTutorial/useTutorialTarget.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getGameRooms } from '#core/rest/rooms.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import type { RoomListItem } from '#rules/records/room.ts';
 import { compareRoomsForList } from '#rules/sharedRules.ts';
@@ -26,14 +27,14 @@ const roomsPollMs = 3000;
 
 export function GameRoomsPage() {
   const { gameId = '' } = useParams();
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const castleLevel = useStore(sessionStore, ({ user }) => user?.castleLevel ?? 1);
   const isPaused = useAppPaused();
-  const enabled = token !== null && !isPaused;
+  const enabled = isSignedIn && !isPaused;
   const games = useAllGames(enabled);
   const rooms = useQuery({
     queryKey: ['rooms', gameId],
-    queryFn: () => getGameRooms(gameId, token ?? ''),
+    queryFn: () => getGameRooms(gameId, readSessionToken()),
     enabled: enabled && gameId !== '',
     refetchInterval: roomsPollMs,
   });
@@ -102,7 +103,7 @@ export function GameRoomsPage() {
       <FloatingActionButton
         ref={plusTarget}
         aria-label="Create room"
-        disabled={!gameId || !token}
+        disabled={!gameId || !isSignedIn}
         isLoading={isCreating}
         onClick={() => {
           playClickSound();

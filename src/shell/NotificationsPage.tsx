@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
-import { useStore } from 'zustand';
 import { getNotifications } from '#core/rest/friends.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
 import type { NotificationRecord } from '#rules/records/social.ts';
@@ -31,11 +31,11 @@ function NotificationRow({ actor, message, createdAt }: NotificationRecord) {
 }
 
 export function NotificationsPage() {
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const { data, error, isPending, refetch } = useQuery({
     queryKey: ['notifications'],
-    queryFn: () => getNotifications(token ?? ''),
-    enabled: token !== null,
+    queryFn: () => getNotifications(readSessionToken()),
+    enabled: isSignedIn,
     refetchInterval: 60_000,
   });
 

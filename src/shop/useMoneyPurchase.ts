@@ -1,6 +1,7 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast, type ToastType } from '#core/messages/toastStore.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { ProductChoice } from '#rules/records/shop.ts';
 import { startPurchase } from './startPurchase.ts';
 
@@ -19,8 +20,8 @@ export function useMoneyPurchase({
 }: MoneyPurchaseOptions) {
   const cache = useQueryClient();
   return useMutation({
-    mutationFn: ({ token, productType, productKey }: ProductChoice & { token: string }) =>
-      startPurchase(token, productType, productKey),
+    mutationFn: ({ productType, productKey }: ProductChoice) =>
+      startPurchase(readSessionToken(), productType, productKey),
     onSuccess: async (outcome) => {
       if ('redirected' in outcome) return;
       if (outcome.status !== 'paid') {

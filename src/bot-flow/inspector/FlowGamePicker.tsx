@@ -1,6 +1,6 @@
 import { useId, useState } from 'react';
 import { getAdminBotFlowGames } from '#core/rest/staff/adminBots.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { faNumberFormat } from '#ui/text/format.ts';
 import { PanelButton } from '../sides/PanelButton.tsx';
@@ -33,10 +33,10 @@ export function FlowGamePicker(props: OneGame | SeveralGames) {
   const isMulti = 'slugs' in props;
   const chosen = isMulti ? props.slugs : [props.slug].filter(Boolean);
 
-  async function loadGames(token: string) {
+  async function loadGames() {
     setStatus('loading');
     try {
-      const answer = await getAdminBotFlowGames(token);
+      const answer = await getAdminBotFlowGames(readSessionToken());
       setGames(answer.toSorted((a, b) => a.name.localeCompare(b.name, 'fa')));
       setStatus('idle');
     } catch {
@@ -45,8 +45,7 @@ export function FlowGamePicker(props: OneGame | SeveralGames) {
   }
 
   function toggle() {
-    const { token } = sessionStore.getState();
-    if (!isOpen && token) loadGames(token);
+    if (!isOpen) loadGames();
     setOpen(!isOpen);
   }
 

@@ -16,13 +16,12 @@ import { useFlowDocument } from './useFlowDocument.ts';
 import { useLeaveGuard } from './useLeaveGuard.ts';
 
 interface FlowEditorProps {
-  token: string;
   /** Path of the panel that the user came from. */
   home: string;
 }
 
-export function FlowEditor({ token, home }: FlowEditorProps) {
-  const flowDocument = useFlowDocument(token);
+export function FlowEditor({ home }: FlowEditorProps) {
+  const flowDocument = useFlowDocument();
   const { isLoading } = flowDocument;
   const [openPanel, setOpenPanel] = useState<SidePanel | null>(null);
   const schematic = useRef<SchematicHandle>(null);

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { getAdminBotFlow, putAdminBotFlow } from '#core/rest/staff/adminBots.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { emptyFlow } from '#rules/bot-flow/nodes.ts';
 import type { BotFlow } from '#rules/records/botFlow.ts';
 import { flowEditorStore } from '../store/flowEditorStore.ts';
@@ -13,7 +14,7 @@ const isDocument = ({ nodes, edges, settings }: Partial<BotFlow>) =>
   Array.isArray(nodes) && Array.isArray(edges) && typeof settings === 'object' && settings !== null;
 
 /** Moves the document between the editor, the server and files. */
-export function useFlowDocument(token: string) {
+export function useFlowDocument() {
   const [isLoading, setLoading] = useState(true);
   const [isSaving, setSaving] = useState(false);
   const [loadError, setLoadError] = useState<string | null>(null);
@@ -30,7 +31,7 @@ export function useFlowDocument(token: string) {
       setLoading(false);
     };
     setLoading(true);
-    getAdminBotFlow(token)
+    getAdminBotFlow(readSessionToken())
       .then((answer) => {
         if (!isCurrent) return;
         if (!isDocument(answer)) throw new Error(loadFailureText);
@@ -45,7 +46,7 @@ export function useFlowDocument(token: string) {
     return () => {
       isCurrent = false;
     };
-  }, [token]);
+  }, []);
 
   async function save() {
     const { errors, toFlow, markSaved } = flowEditorStore.getState();
@@ -56,7 +57,7 @@ export function useFlowDocument(token: string) {
     setActionError(null);
     const flow = toFlow();
     try {
-      await putAdminBotFlow(token, flow);
+      await putAdminBotFlow(readSessionToken(), flow);
       // Edits made during the request are still unsaved.
       markSaved(flow);
       setOverwriting(false);

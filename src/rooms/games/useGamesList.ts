@@ -4,7 +4,8 @@ import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { ApiError } from '#core/rest/apiError.ts';
 import { getGames } from '#core/rest/games.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import { readSessionCacheEntry, removeSessionCache, writeSessionCache } from '#shop/sessionCache.ts';
 
@@ -14,7 +15,7 @@ const isRefusal = (error: unknown) => error instanceof ApiError && error.statusC
 
 /** The games of one list, cached from the last visit until the server answers. Without access there is no VIP list. */
 export function useGamesList(isVipAsked: boolean) {
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const hasVipRight = useStore(sessionStore, ({ user }) => user?.superVip === true);
   const navigate = useNavigate();
@@ -25,11 +26,11 @@ export function useGamesList(isVipAsked: boolean) {
   const query = useQuery({
     queryKey: ['games', isVipList],
     queryFn: async () => {
-      const games = await getGames(token ?? '', isVipList);
+      const games = await getGames(readSessionToken(), isVipList);
       writeSessionCache(cacheName, cacheKey, games);
       return games;
     },
-    enabled: token !== null && (!isVipAsked || hasVipRight),
+    enabled: isSignedIn && (!isVipAsked || hasVipRight),
     initialData: () => readSessionCacheEntry<GameListItem[]>(cacheName, cacheKey)?.value,
     initialDataUpdatedAt: () => readSessionCacheEntry(cacheName, cacheKey)?.savedAt,
     retry: (failures, error) => failures < 2 && !isRefusal(error),

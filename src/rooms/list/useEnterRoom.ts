@@ -2,7 +2,7 @@ import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { appTutorialStore } from '#core/appTutorial/store.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { postGameRooms, postRoomJoin } from '#core/rest/rooms.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { useOpenRoom } from '../useOpenRoom.ts';
 
 const mutationKey = ['enter-room'];
@@ -15,7 +15,7 @@ export function useEnterRoom(gameId: string) {
 
   const create = useMutation({
     mutationKey,
-    mutationFn: () => postGameRooms(gameId, sessionStore.getState().token ?? ''),
+    mutationFn: () => postGameRooms(gameId, readSessionToken()),
     onSuccess: (room) => {
       void cache.invalidateQueries({ queryKey: ['rooms', gameId] });
       void cache.invalidateQueries({ queryKey: ['games'] });
@@ -29,7 +29,7 @@ export function useEnterRoom(gameId: string) {
   });
   const join = useMutation({
     mutationKey,
-    mutationFn: (roomId: string) => postRoomJoin(roomId, sessionStore.getState().token ?? ''),
+    mutationFn: (roomId: string) => postRoomJoin(roomId, readSessionToken()),
     onSuccess: openRoom,
     onError: (error) => {
       console.error('%c[NuVaro][rooms] joinRoom failed', logStyle, error);

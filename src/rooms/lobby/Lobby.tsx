@@ -1,8 +1,8 @@
 import { useStore } from 'zustand';
+import type { RoomVisitor } from '#core/roomChannel.ts';
 import { mediaUrl } from '#media/mediaUrl.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { BlockedPlayerDialog } from '../BlockedPlayerDialog.tsx';
-import type { RoomVisitor } from '../visit/roomVisit.ts';
 import { useRoomAudio } from '../visit/useRoomAudio.ts';
 import { useRoomVoice } from '../visit/useRoomVoice.ts';
 import { LobbyScreen } from './LobbyScreen.tsx';
@@ -17,7 +17,7 @@ export function Lobby(visitor: RoomVisitor) {
   const room = useStore(page.store, (lobby) => lobby.room);
   const isLoading = useStore(page.store, (lobby) => lobby.isLoading);
   useRoomAudio(room?.game.slug);
-  useRoomVoice(visitor.token, door.isAllowed && !isRoomUnavailable ? room : null);
+  useRoomVoice(door.isAllowed && !isRoomUnavailable ? room : null);
   if (isRoomUnavailable) return null;
 
   return (

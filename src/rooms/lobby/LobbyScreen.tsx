@@ -45,13 +45,7 @@ export function LobbyScreen({ page, room }: LobbyScreenProps) {
         <LobbyActions page={page} room={room} download={download} />
       </div>
       {!isTool(slug) && isMember(room, page.userId) && (
-        <RoomChatPanel
-          variant="inline"
-          roomId={room.id}
-          token={page.token}
-          currentUserId={page.userId}
-          onNewMessage={floating.show}
-        />
+        <RoomChatPanel variant="inline" visitor={page} onNewMessage={floating.show} />
       )}
 
       <RoomSettingsDialog open={dialog === 'settings'} onClose={closeDialog} page={page} room={room} />
@@ -62,7 +56,7 @@ export function LobbyScreen({ page, room }: LobbyScreenProps) {
         gameSlug={slug}
         gameName={persianGameName(room.game)}
       />
-      <GameItemsDialog open={dialog === 'items'} onClose={closeDialog} token={page.token} roomSlug={slug} />
+      <GameItemsDialog open={dialog === 'items'} onClose={closeDialog} roomSlug={slug} />
       {finished && (
         <MatchResultDialog
           open

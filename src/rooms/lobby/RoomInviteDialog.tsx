@@ -1,13 +1,13 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useStore } from 'zustand';
 import { encodeRoomInvite, type RoomInvite } from '#core/chatMarkup.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postChatMessages } from '#core/rest/chat.ts';
 import { getFriends } from '#core/rest/friends.ts';
 import { postRoomInvitations } from '#core/rest/rooms.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { FriendRow } from '#social/share/FriendRow.tsx';
 import { useSteadyOrder } from '#social/share/useSteadyOrder.ts';
@@ -23,12 +23,12 @@ interface RoomInviteDialogProps extends RoomInvite {
 
 /** Invites online friends to the room. */
 export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogProps) {
-  const token = useStore(sessionStore, (session) => session.token) ?? '';
+  const isSignedIn = useIsSignedIn();
   const [invitedIds, setInvitedIds] = useState<ReadonlySet<string>>(new Set());
   const friends = useQuery({
     queryKey: ['friends'],
-    queryFn: () => getFriends(token),
-    enabled: open && token !== '',
+    queryFn: () => getFriends(readSessionToken()),
+    enabled: open && isSignedIn,
   });
   const online = useSteadyOrder(friends.data)?.filter(
     (friend) => friend.isOnline && friend.userId !== supportUserId,
@@ -37,6 +37,7 @@ export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogPro
   const invitation = useMutation({
     mutationKey,
     mutationFn: async (friendId: string) => {
+      const token = readSessionToken();
       // The invitation allows the friend to enter; the chat message shows it to him.
       await postRoomInvitations(room.roomId, friendId, token);
       await postChatMessages(token, friendId, encodeRoomInvite(room));

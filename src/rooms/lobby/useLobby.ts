@@ -2,20 +2,22 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import { getReportsMine } from '#core/rest/reports.ts';
-import { isMember, type RoomVisitor } from '../visit/roomVisit.ts';
+import type { RoomVisitor } from '#core/roomChannel.ts';
+import { readSessionToken } from '#core/session/store.ts';
+import { isMember } from '../visit/roomVisit.ts';
 import { useRoomVisit } from '../visit/useRoomVisit.ts';
 import { loadLobby } from './loadLobby.ts';
 import { followLobby } from './lobbyMessages.ts';
 import { createLobbyStore, type LobbyPage } from './lobbyPage.ts';
 
 /** Asks for confirmation before the user joins a room with a player whom he has reported; not needed for members. */
-function useDoor({ store, token, userId }: LobbyPage) {
+function useDoor({ store, userId }: LobbyPage) {
   const room = useStore(store, (lobby) => lobby.room);
   const [isOpened, setIsOpened] = useState(false);
   const isIn = room !== null && isMember(room, userId);
   const reports = useQuery({
     queryKey: ['reports', 'mine'],
-    queryFn: () => getReportsMine(token),
+    queryFn: () => getReportsMine(readSessionToken()),
     enabled: room !== null && !isIn && !isOpened,
     staleTime: 60_000,
     retry: false,

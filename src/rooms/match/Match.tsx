@@ -1,4 +1,4 @@
-import type { RoomVisitor } from '../visit/roomVisit.ts';
+import type { RoomVisitor } from '#core/roomChannel.ts';
 import { useRoomVisit } from '../visit/useRoomVisit.ts';
 import { MatchScreen } from './MatchScreen.tsx';
 

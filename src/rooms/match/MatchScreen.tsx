@@ -49,7 +49,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);
   const isReady = useStore(boardLoadStore, isBoardReady);
   const isGateShown = useLoadingGate(page, game);
-  useRoomVoice(visit.token, room);
+  useRoomVoice(room);
   const leaving = useLeaveDialog(page);
   const floating = useFloatingMessages();
   const chat = useRef<RoomChatHandle>(null);
@@ -119,14 +119,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
         tutorialRef={tutorial}
       />
       {gameSlug !== undefined && !isTool && (
-        <RoomChatPanel
-          ref={chat}
-          roomId={roomId}
-          token={visit.token}
-          currentUserId={userId}
-          onNewMessage={floating.show}
-          onOpenChange={setIsChatOpen}
-        />
+        <RoomChatPanel ref={chat} visitor={visit} onNewMessage={floating.show} onOpenChange={setIsChatOpen} />
       )}
       {isPaused && (
         <p

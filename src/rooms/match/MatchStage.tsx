@@ -32,7 +32,7 @@ export function MatchStage({
   floatingMessages,
   ...board
 }: MatchStageProps) {
-  const { roomId, token, userId: currentUserId } = page;
+  const { roomId, userId: currentUserId } = page;
   const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);
   const [playArea, setPlayArea] = useState<HTMLElement | null>(null);
   const [actionHost, setActionHost] = useState<HTMLElement | null>(null);
@@ -65,7 +65,6 @@ export function MatchStage({
       sendMove={(type, ...move) => sendMove(page, type, ...move)}
       roomId={roomId}
       matchId={matchId}
-      token={token}
       quality={quality}
       nameByPlayerId={nameByPlayerId}
       drawSeat={(playerId) => {

@@ -1,6 +1,6 @@
 import { getRoom } from '#core/rest/rooms.ts';
+import type { RoomVisitor } from '#core/roomChannel.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
-import type { RoomVisitor } from './roomVisit.ts';
 
 interface RoomPage extends Pick<RoomVisitor, 'roomId' | 'token'> {
   store: { getState: () => { room: RoomRecord | null } };

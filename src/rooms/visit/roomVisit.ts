@@ -1,14 +1,8 @@
 import { getSocket } from '#core/channel.ts';
 import { sendMessage } from '#core/channelMessages.ts';
+import type { RoomVisitor } from '#core/roomChannel.ts';
 import type { ClientEvent, ClientMessages } from '#rules/channel/messages.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
-
-export interface RoomVisitor {
-  roomId: string;
-  token: string;
-  /** UUID. A string instead of the user record, which is replaced repeatedly while the page is open. */
-  userId: string;
-}
 
 interface GoToOptions {
   /** Replaces the current history entry, unless false. */

@@ -6,6 +6,7 @@ import { readRoomReturn, writeRoomReturn } from '#core/match/roomReturn.ts';
 import { isPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import { getRoom } from '#core/rest/rooms.ts';
+import { readSessionToken } from '#core/session/store.ts';
 
 function readRoomGameId(locationState: unknown): string | undefined {
   const isRecord = typeof locationState === 'object' && locationState !== null;
@@ -23,13 +24,12 @@ function dropRoom(roomId: string) {
 
 interface WatchedRoom {
   roomId: string | undefined;
-  token: string | null;
   /** UUID. */
   userId: string | undefined;
 }
 
 /** Checks whether the user is a member of this page's room, and leaves the page if not. */
-export function useRoomMembershipWatcher({ roomId, token, userId }: WatchedRoom) {
+export function useRoomMembershipWatcher({ roomId, userId }: WatchedRoom) {
   const { key: entryKey, state: locationState } = useLocation();
   const navigate = useNavigate();
   const roomGameId = readRoomGameId(locationState);
@@ -70,7 +70,7 @@ export function useRoomMembershipWatcher({ roomId, token, userId }: WatchedRoom)
   );
 
   useEffect(() => {
-    if (!roomId || !token || !userId) return;
+    if (!roomId || !userId) return;
     let isWatching = true;
     let isChecking = false;
     const isOver = () => !isWatching || isPendingRoomLeave(roomId);
@@ -80,7 +80,7 @@ export function useRoomMembershipWatcher({ roomId, token, userId }: WatchedRoom)
         return;
       isChecking = true;
       try {
-        const room = await getRoom(roomId, token);
+        const room = await getRoom(roomId, readSessionToken());
         const isMember = room.players.some((player) => player.userUuid === userId);
         if (!isMember && !isOver()) returnToRoomList(room.gameId);
       } catch (error) {
@@ -94,7 +94,7 @@ export function useRoomMembershipWatcher({ roomId, token, userId }: WatchedRoom)
       isWatching = false;
       document.removeEventListener('visibilitychange', check);
     };
-  }, [roomId, token, userId, wasRoomMember, returnToRoomList]);
+  }, [roomId, userId, wasRoomMember, returnToRoomList]);
 
   return {
     isRoomUnavailable: roomId !== undefined && unavailableRoom === roomId,

@@ -1,9 +1,10 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
+import type { RoomVisitor } from '#core/roomChannel.ts';
 import { sessionStore } from '#core/session/store.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
-import type { RoomVisit, RoomVisitor } from './roomVisit.ts';
+import type { RoomVisit } from './roomVisit.ts';
 import { useRoomMembershipWatcher } from './useRoomMembershipWatcher.ts';
 
 /** The room that the previous page passed in the location state. */
@@ -15,7 +16,7 @@ function readKnownRoom(locationState: { room?: RoomRecord } | null, roomId: stri
 /** Shared logic of a room's lobby and match page. */
 export function useRoomVisit({ roomId, token, userId }: RoomVisitor) {
   const { isRoomUnavailable, rememberMembership, returnToRoomList, wasRoomMember } = useRoomMembershipWatcher(
-    { roomId, token, userId },
+    { roomId, userId },
   );
   const navigate = useNavigate();
   const queryClient = useQueryClient();

@@ -1,8 +1,8 @@
 import { useParams } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
+import type { RoomVisitor } from '#core/roomChannel.ts';
 import { sessionStore } from '#core/session/store.ts';
-import type { RoomVisitor } from './roomVisit.ts';
 
 /** The signed-in user and the room id of the URL; null when either is missing. */
 export function useRoomVisitor(): RoomVisitor | null {

@@ -2,19 +2,22 @@
 import { QueryClientProvider, useQuery } from '@tanstack/react-query';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
-import { useStore } from 'zustand';
 import { ApiError } from '#core/rest/apiError.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import type { UserRecord } from '#rules/records/user.ts';
 import { createServerDataCache, useServerDataReset } from './serverDataCache.ts';
 
 const signIn = (id: string) => sessionStore.setState({ token: `token of ${id}`, user: { id } as UserRecord });
 
+const request = vi.fn(async (token: string) => `friends by ${token}`);
+
 function Friends() {
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const { data } = useQuery({
     queryKey: ['friends'],
-    queryFn: async () => `friends by ${token}`,
+    queryFn: () => request(readSessionToken()),
+    enabled: isSignedIn,
     staleTime: Number.POSITIVE_INFINITY,
   });
   return data;
@@ -25,7 +28,7 @@ function Shell() {
   return <Friends />;
 }
 
-test('whoever is signed in sees only their own friends', async () => {
+test('whoever is signed in sees only their own friends, and nobody asks without a session', async () => {
   const box = document.createElement('div');
   const root = createRoot(box);
   signIn('staff');
@@ -37,6 +40,9 @@ test('whoever is signed in sees only their own friends', async () => {
   await vi.waitFor(() => expect(box.textContent).toBe('friends by token of staff'));
   signIn('bot');
   await vi.waitFor(() => expect(box.textContent).toBe('friends by token of bot'));
+  sessionStore.setState({ token: null, user: null });
+  await vi.waitFor(() => expect(box.textContent).toBe(''));
+  expect(request.mock.calls).toEqual([['token of staff'], ['token of bot']]);
   root.unmount();
 });
 

@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useStore } from 'zustand';
 import { getGamesCastleRequirements } from '#core/rest/games.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import type { CastleRequirements } from '#rules/records/progression.ts';
 import { readSessionCache, removeSessionCache, writeSessionCache } from '../sessionCache.ts';
 
@@ -15,14 +16,14 @@ export function forgetCastleRequirements(userId: string, level: number) {
 
 /** Requirements of the level after `level`. Every component that enables the hook requests them again. */
 export function useCastleRequirements(level: number, enabled = true) {
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const userId = useStore(sessionStore, ({ user }) => user?.id) ?? '';
   const key = cacheKey(userId, level);
   return useQuery({
     queryKey: ['castle-requirements', key],
     queryFn: async () => {
       try {
-        const requirements = await getGamesCastleRequirements(token ?? '');
+        const requirements = await getGamesCastleRequirements(readSessionToken());
         writeSessionCache(cacheName, key, requirements);
         return requirements;
       } catch (error) {
@@ -32,7 +33,7 @@ export function useCastleRequirements(level: number, enabled = true) {
     },
     initialData: () => readSessionCache<CastleRequirements>(cacheName, key, cacheLifetimeMs) ?? undefined,
     initialDataUpdatedAt: 0,
-    enabled: enabled && token !== null && userId !== '',
+    enabled: enabled && isSignedIn && userId !== '',
     retry: false,
   });
 }

@@ -1,7 +1,7 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { postGamesCastleUpgrade } from '#core/rest/games.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import type { ItemEffect } from '#rules/records/shop.ts';
 import { forgetCastleRequirements } from './useCastleRequirements.ts';
 
@@ -11,7 +11,7 @@ export function useCastleUpgrade(
 ) {
   const cache = useQueryClient();
   return useMutation({
-    mutationFn: () => postGamesCastleUpgrade(sessionStore.getState().token ?? ''),
+    mutationFn: () => postGamesCastleUpgrade(readSessionToken()),
     onSuccess: ({ success, newLevel, rewardItems }) => {
       if (!success) return;
       const { user } = sessionStore.getState();

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useStore } from 'zustand';
 import { getGamesLeaderboard } from '#core/rest/games.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
 import type { LeaderboardEntry, Leaderboards } from '#rules/records/progression.ts';
@@ -21,12 +21,12 @@ const tabs: { list: keyof Leaderboards; label: string }[] = [
 ];
 
 export function LeaderboardDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const [list, setList] = useState<keyof Leaderboards>('global');
   const { data, error, isPending, refetch } = useQuery({
     queryKey: ['leaderboard'],
-    queryFn: () => getGamesLeaderboard(token ?? ''),
-    enabled: open && token !== null,
+    queryFn: () => getGamesLeaderboard(readSessionToken()),
+    enabled: open && isSignedIn,
   });
   const entries = data?.[list] ?? [];
 

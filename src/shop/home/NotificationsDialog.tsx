@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { useStore } from 'zustand';
 import { getNotifications } from '#core/rest/friends.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
@@ -20,12 +20,12 @@ const texts = {
 };
 
 export function NotificationsDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const isPaused = useAppPaused();
   const { data, error, refetch } = useQuery({
     queryKey: ['notifications'],
-    queryFn: () => getNotifications(token ?? ''),
-    enabled: open && token !== null && !isPaused,
+    queryFn: () => getNotifications(readSessionToken()),
+    enabled: open && isSignedIn && !isPaused,
     refetchInterval: refreshMs,
   });
 
@@ -33,7 +33,7 @@ export function NotificationsDialog({ open, onClose }: { open: boolean; onClose:
     <AppDialog open={open} onClose={onClose} avatarType={4} title="اعلانات">
       <DialogList
         texts={texts}
-        isSignedIn={token !== null}
+        isSignedIn={isSignedIn}
         count={data?.length}
         error={error}
         onRetry={() => refetch()}

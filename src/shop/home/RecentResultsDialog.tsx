@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { useStore } from 'zustand';
 import { getGamesResultsRecent } from '#core/rest/games.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import { gameCoverForGame } from '#cosmetics/gameCovers.ts';
 import { LevelBadge } from '#people/LevelBadge.tsx';
@@ -25,12 +25,12 @@ const texts = {
 };
 
 export function RecentResultsDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const isPaused = useAppPaused();
-  const enabled = open && token !== null && !isPaused;
+  const enabled = open && isSignedIn && !isPaused;
   const { data, error, refetch } = useQuery({
     queryKey: ['recent-game-results'],
-    queryFn: () => getGamesResultsRecent(token ?? ''),
+    queryFn: () => getGamesResultsRecent(readSessionToken()),
     enabled,
     refetchInterval: refreshMs,
     refetchIntervalInBackground: true,
@@ -41,7 +41,7 @@ export function RecentResultsDialog({ open, onClose }: { open: boolean; onClose:
     <AppDialog open={open} onClose={onClose} avatarType={2} title="تاریخچه بازی‌ها">
       <DialogList
         texts={texts}
-        isSignedIn={token !== null}
+        isSignedIn={isSignedIn}
         count={data?.length}
         error={error}
         onRetry={() => refetch()}

@@ -4,7 +4,7 @@ import { isAppPaused } from '#core/appPause.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getGamesCollectorStatus, postGamesCollectorGems, postGamesCollectorXp } from '#core/rest/games.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import type { MinerType } from '#cosmetics/castleImages.ts';
 import type { CollectorStatus } from '#rules/records/progression.ts';
@@ -36,7 +36,6 @@ const failureTexts: Record<MinerType, string> = {
 
 /** Status of the castle's two miners, extrapolated between the server's responses. */
 export function useCollectors() {
-  const token = useStore(sessionStore, (session) => session.token);
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const isPaused = useAppPaused();
   const [held, setHeld] = useState<{ userId: string; status: CollectorStatus } | null>(null);
@@ -44,6 +43,7 @@ export function useCollectors() {
   const [collecting, setCollecting] = useState<MinerType[]>([]);
 
   const load = useCallback(async () => {
+    const token = readSessionToken();
     if (!token || !userId || isAppPaused()) return;
     try {
       const status = await getGamesCollectorStatus(token);
@@ -53,10 +53,10 @@ export function useCollectors() {
     } catch (error) {
       if (!isAppPaused()) console.warn('Failed to load collector status:', error);
     }
-  }, [token, userId]);
+  }, [userId]);
 
   useEffect(() => {
-    if (!token || !userId || isPaused) return;
+    if (!userId || isPaused) return;
     const cached = readSessionCache<CollectorStatus>(cacheName, userId, cacheLifetimeMs);
     if (cached) setHeld({ userId, status: cached });
     void load();
@@ -69,13 +69,14 @@ export function useCollectors() {
       clearInterval(refresh);
       clearInterval(countdown);
     };
-  }, [token, userId, isPaused, load]);
+  }, [userId, isPaused, load]);
 
   useEffect(() => {
     if (held) writeSessionCache(cacheName, held.userId, held.status);
   }, [held]);
 
   async function collect(type: MinerType) {
+    const token = readSessionToken();
     if (!token) return;
     setCollecting((running) => [...running, type]);
     try {

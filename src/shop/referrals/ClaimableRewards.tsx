@@ -2,7 +2,7 @@ import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postReferralsClaim } from '#core/rest/referrals.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import type { ReferralReward } from '#rules/records/shop.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
@@ -10,7 +10,7 @@ import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 export function ClaimableRewards({ rewards }: { rewards: readonly ReferralReward[] }) {
   const cache = useQueryClient();
   const claim = useMutation({
-    mutationFn: (invites: number) => postReferralsClaim(sessionStore.getState().token ?? '', invites),
+    mutationFn: (invites: number) => postReferralsClaim(readSessionToken(), invites),
     onSuccess: ({ gemsAwarded, newGemCount }) => {
       sessionStore.getState().updateUser({ gem: newGemCount });
       showToast(`${gemsAwarded} جم به حساب شما اضافه شد`, 'success');

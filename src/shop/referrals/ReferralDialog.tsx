@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { useStore } from 'zustand';
 import { getReferralsSummary } from '#core/rest/referrals.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { ReferralSummary } from '#rules/records/shop.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
@@ -13,11 +13,11 @@ import { ReferralRewardSteps } from './ReferralRewardSteps.tsx';
 import { referralFillRatio } from './referralFillRatio.ts';
 
 export function ReferralDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const { data, isLoading } = useQuery({
     queryKey: ['referrals', 'summary'],
-    queryFn: () => getReferralsSummary(token ?? ''),
-    enabled: open && token !== null,
+    queryFn: () => getReferralsSummary(readSessionToken()),
+    enabled: open && isSignedIn,
   });
   return (
     <AppDialog open={open} onClose={onClose} avatarType={8} title="دعوت از دوستان">

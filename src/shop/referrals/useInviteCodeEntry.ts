@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import { postReferralsCode } from '#core/rest/referrals.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken } from '#core/session/store.ts';
 
 /** State of the field for a friend's code, which the server locks for a while after too many wrong codes. */
 export function useInviteCodeEntry() {
@@ -26,7 +26,7 @@ export function useInviteCodeEntry() {
   }, [lockedUntil]);
 
   const submission = useMutation({
-    mutationFn: (typed: string) => postReferralsCode(sessionStore.getState().token ?? '', typed),
+    mutationFn: (typed: string) => postReferralsCode(readSessionToken(), typed),
     onSuccess: ({ referredBy }) => {
       setCode('');
       setError(null);

@@ -2,13 +2,14 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { getShopGameItemsPendingEffects, postShopGameItemEffectShown } from '#core/rest/shop.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { ItemRevealOverlay } from './ItemRevealOverlay.tsx';
 import { itemEffectQueueStore } from './itemEffectQueueStore.ts';
 
 /** Reveals new items one after the other: those bought in the shop, and those that wait on the server. */
 export function PendingItemEffects() {
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const { current, enqueue, advance, reset } = useStore(itemEffectQueueStore);
   /** Reports that the server may not have read yet. */
@@ -24,13 +25,13 @@ export function PendingItemEffects() {
     queryFn: async () => {
       await reports.current;
       shownMeanwhile.current.clear();
-      const items = await getShopGameItemsPendingEffects(token ?? '');
+      const items = await getShopGameItemsPendingEffects(readSessionToken());
       if (sessionStore.getState().user?.id === userId) {
         enqueue(items.filter(({ id }) => !shownMeanwhile.current.has(id)));
       }
       return items;
     },
-    enabled: token !== null && userId !== undefined,
+    enabled: isSignedIn && userId !== undefined,
     staleTime: 15_000,
     // The queue is emptied with this component, so it must be filled again with the next one.
     gcTime: 0,
@@ -40,6 +41,7 @@ export function PendingItemEffects() {
   const dismiss = () => {
     advance();
     shownMeanwhile.current.add(current.id);
+    const token = readSessionToken();
     if (!token) return;
     // After a failure the server lists the item again, and it is revealed once more.
     const report = postShopGameItemEffectShown(token, current.id).catch(() => {});

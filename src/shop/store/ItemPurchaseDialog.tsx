@@ -1,9 +1,8 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { useStore } from 'zustand';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postShopGameItemPurchase } from '#core/rest/shop.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { usesCharacterSkins } from '#rules/characterSkins.ts';
 import { gameLabel } from '#rules/gameLabels.ts';
 import type { ShopItem } from '#rules/records/shop.ts';
@@ -22,11 +21,9 @@ interface ItemPurchaseDialogProps {
 
 /** Asks before an item is bought with gems. */
 export function ItemPurchaseDialog({ open, onClose, item }: ItemPurchaseDialogProps) {
-  const token = useStore(sessionStore, (session) => session.token);
   const cache = useQueryClient();
   const purchase = useMutation({
-    mutationFn: (bought: { token: string; item: ShopItem }) =>
-      postShopGameItemPurchase(bought.token, bought.item.id, bought.item.priceGems),
+    mutationFn: ({ id, priceGems }: ShopItem) => postShopGameItemPurchase(readSessionToken(), id, priceGems),
     onSuccess: async ({ newGemCount, itemId, name, gameSlug, slot }) => {
       sessionStore.getState().updateUser({ gem: newGemCount });
       onClose();
@@ -60,7 +57,7 @@ export function ItemPurchaseDialog({ open, onClose, item }: ItemPurchaseDialogPr
             className="mt-3"
             disabled={purchase.isPending}
             onClick={() => {
-              if (token) purchase.mutate({ token, item });
+              if (readSessionToken()) purchase.mutate(item);
               else showToast('برای خرید ابتدا وارد شوید');
             }}
           />

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useStore } from 'zustand';
 import { getShopGameItems } from '#core/rest/shop.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { ShopItem } from '#rules/records/shop.ts';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { ItemCard } from './ItemCard.tsx';
@@ -12,11 +12,11 @@ const ItemPurchaseDialog = dialogOnDemand(() =>
 );
 
 export function ItemsForSale() {
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const { data: items = [] } = useQuery({
     queryKey: ['game-items', 'shop'],
-    queryFn: () => getShopGameItems(token ?? ''),
-    enabled: token !== null,
+    queryFn: () => getShopGameItems(readSessionToken()),
+    enabled: isSignedIn,
   });
   const [selectedId, setSelectedId] = useState<string | null>(null);
   const selected = items.find(({ id }) => id === selectedId) ?? null;

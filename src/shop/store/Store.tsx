@@ -1,7 +1,6 @@
 import { useState } from 'react';
-import { useStore } from 'zustand';
 import { showToast } from '#core/messages/toastStore.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { SectionBanner } from '#people/profile/SectionBanner.tsx';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { shopSubscriptionPlans } from '../subscription/plans.ts';
@@ -29,7 +28,6 @@ const refreshGems = () =>
 
 /** The shop's page: subscription, gems for money, items for gems. */
 export function Store() {
-  const token = useStore(sessionStore, (session) => session.token);
   const [dialog, setDialog] = useState<'subscription' | 'invite' | null>(null);
   const closeDialog = () => setDialog(null);
   const gemPurchase = useMoneyPurchase({ onPaid: refreshGems });
@@ -47,7 +45,8 @@ export function Store() {
               pack={pack}
               disabled={gemPurchase.isPending}
               onClick={() => {
-                if (token) gemPurchase.mutate({ token, productType: 'gems', productKey: pack.productKey });
+                if (readSessionToken())
+                  gemPurchase.mutate({ productType: 'gems', productKey: pack.productKey });
                 else showToast('برای خرید ابتدا وارد شوید');
               }}
             />

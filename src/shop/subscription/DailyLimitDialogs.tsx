@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { dailyLimitDialogStore } from '#core/rest/dailyLimit.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
@@ -12,7 +13,7 @@ const SubscriptionOffer = dialogOnDemand(() =>
 
 /** Says that today's free matches are used up and offers a subscription. */
 export function DailyLimitDialogs() {
-  const isSignedIn = useStore(sessionStore, (session) => session.token !== null);
+  const isSignedIn = useIsSignedIn();
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const { dialog, openSubscription, close } = useStore(dailyLimitDialogStore);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user has a quota of their own

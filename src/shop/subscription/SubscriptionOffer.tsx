@@ -1,7 +1,6 @@
-import { useStore } from 'zustand';
 import { useServerNow } from '#core/match/useServerNow.ts';
 import { showToast, type ToastType } from '#core/messages/toastStore.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { isSubscriptionActive, useSubscriptionStatus } from '#people/subscription.ts';
 import type { Layer } from '#ui/layers.ts';
 import { useMoneyPurchase } from '../useMoneyPurchase.ts';
@@ -32,12 +31,11 @@ export function SubscriptionOffer({
   pendingToast,
   onPaid,
 }: SubscriptionOfferProps) {
-  const token = useStore(sessionStore, (session) => session.token);
   const subscription = useSubscriptionStatus({ enabled: open });
   const now = useServerNow(open);
   const purchase = useMoneyPurchase({ paidText, pendingToast, onPaid });
   const buy = ({ days, productKey = `sub_${days}` }: SubscriptionPlan) => {
-    if (token) purchase.mutate({ token, productType: 'subscription', productKey });
+    if (readSessionToken()) purchase.mutate({ productType: 'subscription', productKey });
     else showToast('برای خرید اشتراک ابتدا وارد شوید');
   };
 

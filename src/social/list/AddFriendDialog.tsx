@@ -3,6 +3,7 @@ import { type FormEvent, type ReactNode, useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import { postFriendsRequests } from '#core/rest/friends.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { FriendRequestTarget } from '#rules/records/social.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
@@ -12,19 +13,18 @@ import { parseFriendQuery } from './friendQuery.ts';
 
 interface AddFriendDialogProps {
   open: boolean;
-  token: string | null;
   onClose: () => void;
   /** Shown below the form. */
   children?: ReactNode;
 }
 
 /** Sends a friend request to a phone number or a public handle. */
-export function AddFriendDialog({ open, token, onClose, children }: AddFriendDialogProps) {
+export function AddFriendDialog({ open, onClose, children }: AddFriendDialogProps) {
   const cache = useQueryClient();
   const [text, setText] = useState('');
   const [hint, setHint] = useState<string | null>(null);
   const request = useMutation({
-    mutationFn: (target: FriendRequestTarget) => postFriendsRequests(token ?? '', target),
+    mutationFn: (target: FriendRequestTarget) => postFriendsRequests(readSessionToken(), target),
     onSuccess: () => {
       showToast('درخواست دوستی با موفقیت ارسال شد.', 'success');
       close();
@@ -45,7 +45,7 @@ export function AddFriendDialog({ open, token, onClose, children }: AddFriendDia
     if (request.isPending) return;
     const target = parseFriendQuery(text);
     request.reset();
-    if (!token) setHint('برای ارسال درخواست باید وارد حساب شوی.');
+    if (!readSessionToken()) setHint('برای ارسال درخواست باید وارد حساب شوی.');
     else if (!target) setHint('شماره تماس یا آیدی کاربر را وارد کن.');
     else {
       setHint(null);

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useLocation } from 'react-router';
-import { useStore } from 'zustand';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import type { FriendRecord } from '#rules/records/social.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { FloatingActionButton } from '#ui/buttons/FloatingActionButton.tsx';
@@ -21,13 +20,13 @@ import './list.css';
 /** Content of the chat list page. Stays mounted while the pager shows another page. */
 export function ChatList() {
   const { pathname } = useLocation();
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const { friends, notifications, sentRequests, support } = useFriendLists();
   const [tab, setTab] = useState<ChatListTab>('friends');
   const [isAdding, setIsAdding] = useState(false);
   const [removed, setRemoved] = useState<FriendRecord | null>(null);
-  const removeFriend = useRemoveFriend(token ?? '');
-  const answers = useRequestAnswers(token ?? '');
+  const removeFriend = useRemoveFriend();
+  const answers = useRequestAnswers();
 
   const incoming = (notifications.data ?? []).filter(
     ({ friendRequest }) => friendRequest?.status === 'pending',
@@ -68,19 +67,18 @@ export function ChatList() {
         <>
           <FloatingActionButton
             aria-label="ارسال درخواست دوستی"
-            disabled={!token}
+            disabled={!isSignedIn}
             onClick={() => {
               playClickSound();
               setIsAdding(true);
             }}
           />
-          {support.data?.isFriend === false && !friends.isLoading && <SupportButton token={token} />}
+          {support.data?.isFriend === false && !friends.isLoading && <SupportButton />}
         </>
       )}
-      <AddFriendDialog open={isAdding} token={token} onClose={() => setIsAdding(false)}>
-        {token && getContactsPlugin() && (
+      <AddFriendDialog open={isAdding} onClose={() => setIsAdding(false)}>
+        {isSignedIn && getContactsPlugin() && (
           <ContactsSection
-            token={token}
             friends={(friends.data ?? []).map(({ id }) => id)}
             outgoing={(sentRequests.data ?? []).map(({ receiver }) => receiver.id)}
             incoming={incoming.map(({ actor }) => actor.id)}

@@ -1,35 +1,34 @@
 import { useQuery } from '@tanstack/react-query';
-import { useStore } from 'zustand';
 import {
   getFriends,
   getFriendsRequestsSent,
   getFriendsSupport,
   getNotifications,
 } from '#core/rest/friends.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 
 /** Friends and friend requests; polled, because socket messages can be lost with the connection. */
 export function useFriendLists() {
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const isPaused = useAppPaused();
-  const polled = { enabled: token !== null && !isPaused, refetchInterval: 30_000 };
-  const session = token ?? '';
+  const polled = { enabled: isSignedIn && !isPaused, refetchInterval: 30_000 };
   return {
-    friends: useQuery({ queryKey: ['friends'], queryFn: () => getFriends(session), ...polled }),
+    friends: useQuery({ queryKey: ['friends'], queryFn: () => getFriends(readSessionToken()), ...polled }),
     support: useQuery({
       queryKey: ['support-contact'],
-      queryFn: () => getFriendsSupport(session),
+      queryFn: () => getFriendsSupport(readSessionToken()),
       ...polled,
     }),
     notifications: useQuery({
       queryKey: ['notifications'],
-      queryFn: () => getNotifications(session),
+      queryFn: () => getNotifications(readSessionToken()),
       ...polled,
     }),
     sentRequests: useQuery({
       queryKey: ['sentFriendRequests'],
-      queryFn: () => getFriendsRequestsSent(session),
+      queryFn: () => getFriendsRequestsSent(readSessionToken()),
       ...polled,
     }),
   };

@@ -1,16 +1,23 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { deleteFriend } from '#core/rest/friends.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { FriendRecord } from '#rules/records/social.ts';
 
 const queryKey = ['friends'];
 
+interface Removal {
+  /** UUID of the friend. */
+  id: string;
+  /** Session that removes him. */
+  token: string;
+}
+
 /** The friend disappears at once, and comes back if the server refuses. */
-export function useRemoveFriend(token: string) {
+export function useRemoveFriend() {
   const cache = useQueryClient();
   const { mutate } = useMutation({
-    mutationFn: (friend: FriendRecord) => deleteFriend(token, friend.id),
+    mutationFn: ({ id, token }: Removal) => deleteFriend(token, id),
     onMutate: async ({ id }) => {
       await cache.cancelQueries({ queryKey });
       const earlier = cache.getQueryData<FriendRecord[]>(queryKey);
@@ -20,9 +27,9 @@ export function useRemoveFriend(token: string) {
       cache.removeQueries({ queryKey: ['direct-chat', id] });
       return earlier;
     },
-    onError: (error, _, earlier) => {
+    onError: (error, { token }, earlier) => {
       // Another user may have signed in since.
-      if (sessionStore.getState().token === token) cache.setQueryData(queryKey, earlier);
+      if (readSessionToken() === token) cache.setQueryData(queryKey, earlier);
       showFailure(error, 'حذف دوست ناموفق بود.');
     },
     onSuccess: () =>
@@ -31,5 +38,5 @@ export function useRemoveFriend(token: string) {
         cache.invalidateQueries({ queryKey: ['support-contact'] }),
       ]),
   });
-  return mutate;
+  return ({ id }: FriendRecord) => mutate({ id, token: readSessionToken() });
 }

@@ -5,6 +5,7 @@ import {
   postFriendsRequestAccept,
   postFriendsRequestReject,
 } from '#core/rest/friends.ts';
+import { readSessionToken } from '#core/session/store.ts';
 
 const answers = {
   accept: { send: postFriendsRequestAccept, changes: ['notifications', 'friends'] },
@@ -13,12 +14,12 @@ const answers = {
 };
 
 /** Accepts and rejects received friend requests, and withdraws sent ones. */
-export function useRequestAnswers(token: string) {
+export function useRequestAnswers() {
   const cache = useQueryClient();
   const [pendingIds, setPendingIds] = useState<readonly string[]>([]);
   const { mutate } = useMutation({
     mutationFn: ({ answer, id }: { answer: keyof typeof answers; id: string }) =>
-      answers[answer].send(id, token),
+      answers[answer].send(id, readSessionToken()),
     onMutate: ({ id }) => setPendingIds((ids) => [...ids, id]),
     onSuccess: (_, { answer }) =>
       Promise.all(answers[answer].changes.map((key) => cache.invalidateQueries({ queryKey: [key] }))),

@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { AvatarFrameOverlay } from '#people/avatar/AvatarFrameOverlay.tsx';
 import { avatarFrames, resolveAvatarFrameId } from '#people/avatar/avatarFrames.ts';
@@ -34,7 +35,7 @@ interface MyProfileSheetProps {
 export function MyProfileSheet({ open, onClose }: MyProfileSheetProps) {
   const navigate = useNavigate();
   const user = useStore(sessionStore, (session) => session.user);
-  const token = useStore(sessionStore, (session) => session.token);
+  const isSignedIn = useIsSignedIn();
   const isLoading = useStore(sessionStore, ({ status }) => status === 'loading');
   const inventory = useAvatarFrameInventory(open).data;
   const hasSubscription = useHasActiveSubscription(open);
@@ -61,7 +62,7 @@ export function MyProfileSheet({ open, onClose }: MyProfileSheetProps) {
         {!isLoading && user && (
           <>
             <OwnHeader user={user} />
-            {token && (
+            {isSignedIn && (
               <FrameButton
                 frameId={frameId}
                 name={inventory?.items.find(({ id }) => id === frameId)?.name ?? avatarFrames[frameId].name}
@@ -109,10 +110,9 @@ export function MyProfileSheet({ open, onClose }: MyProfileSheetProps) {
         onClose={() => setPart(null)}
         onConfirm={leave}
       />
-      {token && user && (
+      {isSignedIn && user && (
         <AvatarFramePicker
           open={open && part === 'frames'}
-          token={token}
           userId={user.id}
           activeFrameId={frameId}
           hasSubscription={hasSubscription}

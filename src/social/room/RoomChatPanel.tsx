@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import { useStore } from 'zustand';
+import type { RoomVisitor } from '#core/roomChannel.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { isIos } from '#media/platform.ts';
 import { useHasActiveSubscription } from '#people/subscription.ts';
@@ -32,10 +33,7 @@ export interface RoomChatHandle {
 }
 
 interface RoomChatPanelProps {
-  roomId: string;
-  token: string;
-  /** UUID. */
-  currentUserId: string;
+  visitor: RoomVisitor;
   /** "modal": a bar that opens the chat over the whole page. */
   variant?: 'modal' | 'inline';
   /** Called for every new and every changed message. */
@@ -50,18 +48,11 @@ const iosFocusDelayMs = 280;
 
 /** Text and voice chat of a room. */
 export function RoomChatPanel(props: RoomChatPanelProps) {
-  return <OpenRoomChat key={props.roomId} {...props} />;
+  return <OpenRoomChat key={props.visitor.roomId} {...props} />;
 }
 
-function OpenRoomChat({
-  roomId,
-  token,
-  currentUserId,
-  variant = 'modal',
-  onNewMessage,
-  onOpenChange,
-  ref,
-}: RoomChatPanelProps) {
+function OpenRoomChat({ visitor, variant = 'modal', onNewMessage, onOpenChange, ref }: RoomChatPanelProps) {
+  const { roomId, token, userId: currentUserId } = visitor;
   const isInline = variant === 'inline';
   const [store] = useState(createRoomChatStore);
   const chat = useMemo<RoomChat>(() => ({ roomId, token, store }), [roomId, token, store]);

@@ -3,7 +3,7 @@ import { getSocket } from '#core/channel.ts';
 import { hearMessages, sendMessage } from '#core/channelMessages.ts';
 import { encodeChatReply, getMessageBody, getMessagePreview, isPlainTextMessage } from '#core/chatMarkup.ts';
 import { showToast } from '#core/messages/toastStore.ts';
-import { openRoomChannel } from '#core/roomChannel.ts';
+import { openRoomChannel, type RoomVisitor } from '#core/roomChannel.ts';
 import type { RoomChatMessage } from '#rules/records/social.ts';
 import { uneditableMessageNotice } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
@@ -33,9 +33,7 @@ interface RoomChatState {
   isDeleting: boolean;
 }
 
-export interface RoomChat {
-  roomId: string;
-  token: string;
+export interface RoomChat extends Pick<RoomVisitor, 'roomId' | 'token'> {
   store: StoreApi<RoomChatState>;
 }
 

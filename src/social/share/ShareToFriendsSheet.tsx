@@ -1,11 +1,11 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useStore } from 'zustand';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postChatMessages } from '#core/rest/chat.ts';
 import { getFriends } from '#core/rest/friends.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { useIsSignedIn } from '#core/session/sessionHooks.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
@@ -41,12 +41,12 @@ function FriendList({
   message,
   excludeFriendId,
 }: Pick<ShareToFriendsSheetProps, 'message' | 'excludeFriendId'>) {
-  const token = useStore(sessionStore, (session) => session.token) ?? '';
+  const isSignedIn = useIsSignedIn();
   const [sentIds, setSentIds] = useState<ReadonlySet<string>>(new Set());
   const friends = useQuery({
     queryKey: ['friends'],
-    queryFn: () => getFriends(token),
-    enabled: token !== '',
+    queryFn: () => getFriends(readSessionToken()),
+    enabled: isSignedIn,
   });
   const offered = useSteadyOrder(
     friends.data?.filter(({ id, userId }) => id !== excludeFriendId && userId !== supportUserId),
@@ -54,7 +54,7 @@ function FriendList({
   const cache = useQueryClient();
   const sending = useMutation({
     mutationKey,
-    mutationFn: (friendId: string) => postChatMessages(token, friendId, message),
+    mutationFn: (friendId: string) => postChatMessages(readSessionToken(), friendId, message),
     onSuccess: (_, friendId) => {
       setSentIds((earlier) => new Set([...earlier, friendId]));
       showToast('پیام اشتراک‌گذاری شد', 'success');

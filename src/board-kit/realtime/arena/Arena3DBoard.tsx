@@ -2,6 +2,7 @@ import { Canvas } from '@react-three/fiber';
 import { type ReactNode, Suspense, useEffect, useMemo, useRef, useState } from 'react';
 import { preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
 import { getSocket } from '#core/channel.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
 import type { ArenaPlayerPose, CharacterSnapshot, RealtimeArenaState } from '#rules/records/realtime.ts';
 import { arenaTickHz } from '#rules/sharedCharacter.ts';
@@ -48,10 +49,10 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
     onSnapshot,
     onStreamStart,
   } = props;
-  const { paused, playback, quality, roomId, state, token, watchedId } = props;
+  const { paused, playback, quality, roomId, state, watchedId } = props;
   const { players, status } = state;
   const { canJump, slug } = game;
-  const channel = getSocket(token);
+  const channel = getSocket(readSessionToken());
 
   const ownPlace = players.findIndex(({ id }) => id === currentUserId);
   const cameraPlace = Math.max(0, ownPlace);

@@ -5,6 +5,7 @@ import { ActionButton } from '#board-kit/realtime/arena/ActionButton.tsx';
 import { hearSnapshots, inputMessage } from '#board-kit/realtime/stream.ts';
 import { getSocket } from '#core/channel.ts';
 import { recordServerTime } from '#core/match/clock.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
 import type { LaserRunnerState, RunnerAction } from '#rules/records/realtime.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
@@ -36,14 +37,14 @@ function describe(
 }
 
 export function Board(props: BoardProps<LaserRunnerState>) {
-  const { currentUserId, inputEnabled, matchId, nameByPlayerId, quality, roomId, state, token } = props;
+  const { currentUserId, inputEnabled, matchId, nameByPlayerId, quality, roomId, state } = props;
   const { players, status } = state;
   const [run] = useState(() => new LiveRun(players, currentUserId));
   const [clock] = useState(() => new CourseClock());
   const [running, setRunning] = useState(players.length);
   const [isOut, setOut] = useState(false);
   const [labelHost, setLabelHost] = useState<HTMLElement | null>(null);
-  const channel = getSocket(token);
+  const channel = getSocket(readSessionToken());
 
   useEffect(
     () =>
@@ -64,7 +65,7 @@ export function Board(props: BoardProps<LaserRunnerState>) {
   );
 
   const act = (action: RunnerAction['action']) => {
-    const socket = getSocket(token);
+    const socket = getSocket(readSessionToken());
     const at = clock.now();
     if (!socket.connected || status !== 'playing' || !run.canAct(at)) return;
     const message = inputMessage({ matchId, roomId }, { runnerAction: { action, at } });

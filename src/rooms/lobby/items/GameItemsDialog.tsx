@@ -4,7 +4,7 @@ import type { GameItemChoices } from '#board-kit/gameLobby.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getShopGameItemsInventory, postShopGameItemsSelect } from '#core/rest/shop.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { findGame } from '#features/game/games.ts';
 import type { ItemSlot } from '#rules/items.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
@@ -16,24 +16,23 @@ const noItems: Omit<GameItemChoices, 'label'> = { choices: [], shopHint: null };
 interface GameItemsDialogProps {
   open: boolean;
   onClose: () => void;
-  token: string;
   /** The room's game. */
   roomSlug: string;
 }
 
 /** Selects the player's cosmetic items for this game. */
-export function GameItemsDialog({ open, onClose, token, roomSlug }: GameItemsDialogProps) {
+export function GameItemsDialog({ open, onClose, roomSlug }: GameItemsDialogProps) {
   const { choices, gameSlug = roomSlug, shopHint } = findGame(roomSlug)?.items ?? noItems;
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const cache = useQueryClient();
   const { data: inventory } = useQuery({
     queryKey: ['game-items', 'inventory', gameSlug, userId],
-    queryFn: () => getShopGameItemsInventory(token, gameSlug),
+    queryFn: () => getShopGameItemsInventory(readSessionToken(), gameSlug),
     enabled: open,
   });
   const selection = useMutation({
     mutationFn: (item: { slot: ItemSlot; itemId: string | null }) =>
-      postShopGameItemsSelect(token, { gameSlug, ...item }),
+      postShopGameItemsSelect(readSessionToken(), { gameSlug, ...item }),
     onSuccess: async () => {
       await cache.invalidateQueries({ queryKey: ['game-items'] });
       showToast('آیتم انتخاب شد', 'success');

@@ -3,14 +3,13 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import { postFriendsRequests } from '#core/rest/friends.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { ContactRow } from './ContactRow.tsx';
 import { getContactsPlugin } from './contactsPlugin.ts';
 import { matchPhoneContacts } from './matchPhoneContacts.ts';
 
 interface ContactsSectionProps {
-  token: string;
   /** UUIDs of the user's friends. */
   friends: readonly string[];
   /** UUIDs of the players to whom the user has sent a request. */
@@ -20,13 +19,13 @@ interface ContactsSectionProps {
 }
 
 /** The players among the phone's contacts. Only for the Android wrapper. */
-export function ContactsSection({ token, friends, outgoing, incoming }: ContactsSectionProps) {
+export function ContactsSection({ friends, outgoing, incoming }: ContactsSectionProps) {
   const cache = useQueryClient();
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const [sentTo, setSentTo] = useState<readonly string[]>([]);
   const contacts = useQuery({
     queryKey: ['friend-contacts', userId],
-    queryFn: ({ signal }) => matchPhoneContacts(token, signal),
+    queryFn: ({ signal }) => matchPhoneContacts(readSessionToken(), signal),
     gcTime: 0,
     retry: false,
     refetchOnWindowFocus: false,
@@ -36,7 +35,7 @@ export function ContactsSection({ token, friends, outgoing, incoming }: Contacts
     for (const key of keys) void cache.invalidateQueries({ queryKey: [key] });
   };
   const request = useMutation({
-    mutationFn: (receiverId: string) => postFriendsRequests(token, { receiverId }),
+    mutationFn: (receiverId: string) => postFriendsRequests(readSessionToken(), { receiverId }),
     onSuccess: (_, receiverId) => {
       setSentTo((ids) => [...ids, receiverId]);
       refetchLists('sentFriendRequests', 'notifications');

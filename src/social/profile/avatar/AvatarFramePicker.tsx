@@ -2,7 +2,7 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useStore } from 'zustand';
 import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import { getShopGameItems, postShopGameItemsSelect } from '#core/rest/shop.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import type { AvatarFrameId } from '#people/avatar/avatarFrames.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { avatarFrameInventoryKey } from '#people/avatar/userAppearance.ts';
@@ -22,7 +22,6 @@ const shopKey = ['game-items', 'shop'];
 
 interface AvatarFramePickerProps {
   open: boolean;
-  token: string;
   /** UUID of the signed-in user. */
   userId: string;
   activeFrameId: AvatarFrameId;
@@ -35,7 +34,6 @@ interface AvatarFramePickerProps {
 
 export function AvatarFramePicker({
   open,
-  token,
   userId,
   activeFrameId,
   hasSubscription,
@@ -45,10 +43,14 @@ export function AvatarFramePicker({
 }: AvatarFramePickerProps) {
   const cache = useQueryClient();
   const avatarUrl = useStore(sessionStore, ({ user }) => user?.avatarUrl);
-  const shop = useQuery({ queryKey: shopKey, queryFn: () => getShopGameItems(token), enabled: open });
+  const shop = useQuery({
+    queryKey: shopKey,
+    queryFn: () => getShopGameItems(readSessionToken()),
+    enabled: open,
+  });
   const selection = useMutation({
     mutationFn: (itemId: AvatarFrameId) =>
-      postShopGameItemsSelect(token, { gameSlug: avatarFrameGameSlug, slot, itemId }),
+      postShopGameItemsSelect(readSessionToken(), { gameSlug: avatarFrameGameSlug, slot, itemId }),
     onSuccess: async ({ itemId }) => {
       const queryKey = avatarFrameInventoryKey(userId);
       await cache.cancelQueries({ queryKey });
