@@ -1,21 +1,16 @@
 import type { Browser, Dialog, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;
 let staff: TestPlayer;
 
-const reach = () => ({
-  address: server.url,
-  readCode: async (phone: string) => server.codes.get(phone) ?? '',
-});
-
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
-  staff = await createNewPlayer(reach(), '+989351130001', 'مدیر');
+  staff = await signIn(server, '+989351130001', 'مدیر');
   server.give(staff, { role: 'admin' });
   await staff.call('PATCH', '/admin/ai-settings', { replyDelayMinSeconds: 0, replyDelayMaxSeconds: 0 });
 });
@@ -36,7 +31,7 @@ const answerNext = (page: Page, answer: (question: Dialog) => Promise<void>) =>
   });
 
 async function openEditor() {
-  const desk = await openAs(browser, reach(), staff, '/panel');
+  const desk = await openAs(browser, server, staff, '/panel');
   await desk.page.setViewportSize({ width: 1280, height: 800 });
   await desk.page.getByRole('navigation').first().getByRole('button', { name: 'Bots', exact: true }).click();
   await button(desk.page, 'ai board').click();
@@ -44,7 +39,7 @@ async function openEditor() {
 }
 
 test('a bot behaves as staff have drawn it', async () => {
-  const sara = await createNewPlayer(reach(), '+989351130002', 'سارا');
+  const sara = await signIn(server, '+989351130002', 'سارا');
   const game = server.context.store.games.first('slug', 'tic_tac_toe');
   const desk = await openEditor();
   const { page } = desk;
@@ -74,7 +69,7 @@ test('a bot behaves as staff have drawn it', async () => {
   await page.waitForURL('**/panel');
 
   const { body: room } = await sara.call<{ id: string }>('POST', `/games/${game?.id}/rooms`);
-  const phone = await openAs(browser, reach(), sara, `/rooms/${room.id}`);
+  const phone = await openAs(browser, server, sara, `/rooms/${room.id}`);
   await expect.poll(() => server.context.store.rooms.get(room.id)?.members.length).toBe(2);
   await phone.page.getByPlaceholder('یه چیزی بنویس').fill('یه قصه بگو');
   await phone.page.getByRole('button', { name: 'ارسال' }).click();

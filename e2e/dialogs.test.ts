@@ -2,20 +2,21 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
-import type { TestPlayer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { ServerProcess } from '#server/serverProcess.ts';
+import { signIn, type TestPlayer } from '#server/testPlayer.ts';
+import { launchBrowser, type Phone } from './kit/browser.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
-let server: TestServer;
+let server: ServerProcess;
 let player: TestPlayer;
 let phone: Phone;
 let page: Page;
 let roomPath = '';
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
-  player = await createNewPlayer(server, '09127771000', 'آرش');
+  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
+  player = await signIn(server, '09127771000', 'آرش');
   const games = (await player.call<GameListItem[]>('GET', '/games')).body;
   const chess = games.find(({ slug }) => slug === 'chess');
   const room = (await player.call<RoomRecord>('POST', `/games/${chess?.id}/rooms`)).body;
@@ -42,7 +43,7 @@ test.each([
   ['room', 'Settings', 'تنظیمات اتاق'],
 ])('on %s, "%s" opens a named dialog that Escape closes', async (place, button, name) => {
   const path = place === 'room' ? roomPath : place;
-  if (new URL(page.url()).pathname !== path) await page.goto(server.address + path);
+  if (new URL(page.url()).pathname !== path) await page.goto(server.url + path);
   const opener = page.getByRole('button', { name: button, exact: true }).first();
   await opener.focus();
   await page.keyboard.press('Enter');

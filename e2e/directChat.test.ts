@@ -43,9 +43,8 @@ beforeAll(async () => {
       createdAt: new Date(Date.now() - (oldCount - number) * 900_000).toISOString(),
     });
   }
-  const reach = { address: server.url, readCode: async () => '' };
-  saraPhone = await openAs(browser, reach, sara, `/chat/${reza.id}`);
-  rezaPhone = await openAs(browser, reach, reza, `/chat/${sara.id}`);
+  saraPhone = await openAs(browser, server, sara, `/chat/${reza.id}`);
+  rezaPhone = await openAs(browser, server, reza, `/chat/${sara.id}`);
 });
 afterAll(async () => {
   await saraPhone?.close();

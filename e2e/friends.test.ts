@@ -1,8 +1,8 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;
@@ -13,12 +13,11 @@ let atReza: Phone;
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
-  const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
-  sara = await createNewPlayer(reach, '+989150000001', 'سارا');
-  reza = await createNewPlayer(reach, '+989150000002', 'رضا');
+  sara = await signIn(server, '+989150000001', 'سارا');
+  reza = await signIn(server, '+989150000002', 'رضا');
   [atSara, atReza] = await Promise.all([
-    openAs(browser, reach, sara, '/chat'),
-    openAs(browser, reach, reza, '/chat'),
+    openAs(browser, server, sara, '/chat'),
+    openAs(browser, server, reza, '/chat'),
   ]);
 });
 afterAll(async () => {

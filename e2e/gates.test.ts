@@ -1,12 +1,14 @@
 import type { Browser, Page, Request } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { ServerSettings } from '#rules/records/account.ts';
-import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
+import { ServerProcess } from '#server/serverProcess.ts';
+import { signIn } from '#server/testPlayer.ts';
+import { launchBrowser, type Phone } from './kit/browser.ts';
 import { waitFor } from './kit/matchTable.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
-let server: TestServer;
+let server: ServerProcess;
 let phone: Phone;
 let page: Page;
 const openRequests = new Set<Request>();
@@ -14,8 +16,8 @@ const openRequests = new Set<Request>();
 let user: object;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
-  const player = await createNewPlayer(server, '09121234567', 'آرش');
+  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
+  const player = await signIn(server, '09121234567', 'آرش');
   phone = await openAs(browser, server, player, '/games');
   page = phone.page;
   page.on('request', (request) => openRequests.add(request));
@@ -176,7 +178,7 @@ it('lets go of the server after five idle minutes and comes back with a tap', as
   await gate.waitFor({ state: 'hidden' });
 });
 
-it('stands in the way while the server is out of reach, and reloads into the same session', async () => {
+it('stands in the way while the server is out of server, and reloads into the same session', async () => {
   const gate = dialog('شما آفلاین هستید');
   phone.expectedErrors.push(/ERR_FAILED/);
   await page.unrouteAll();

@@ -3,11 +3,11 @@ import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
-import { startTestServer } from '#server/testPlayer.ts';
+import { signIn, startTestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { dragCard } from './kit/hokmHand.ts';
 import { waitFor } from './kit/matchTable.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { openAs } from './kit/player.ts';
 
 vi.mock('#server/rooms/timing.ts', async (original) => ({
   ...(await original<typeof import('#server/rooms/timing.ts')>()),
@@ -17,14 +17,13 @@ vi.mock('#server/rooms/timing.ts', async (original) => ({
 
 it('is played alone with three bots, from the lobby to the result', { timeout: 240_000 }, async () => {
   const [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
-  const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
   const { matches, playSettings, rooms } = server.context.store;
   try {
-    const player = await createNewPlayer(reach, '+989128880001', 'آرش');
+    const player = await signIn(server, '+989128880001', 'آرش');
     const games = (await player.call<GameListItem[]>('GET', '/games?vip=false')).body;
     const game = games.find(({ slug }) => slug === 'hokm_pasoor');
     const { id: roomId } = (await player.call<RoomRecord>('POST', `/games/${game?.id}/rooms`, {})).body;
-    const phone = await openAs(browser, reach, player, `/rooms/${roomId}`);
+    const phone = await openAs(browser, server, player, `/rooms/${roomId}`);
     playSettings.put({
       id: 'play',
       freeDailyGameLimit: 1000,

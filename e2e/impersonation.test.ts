@@ -1,8 +1,8 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { startTestServer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, startTestServer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;
@@ -17,15 +17,14 @@ afterAll(async () => {
 });
 
 it('leads staff back from a bot, though the app is closed and the bot restricted', async () => {
-  const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
-  const admin = await createNewPlayer(reach, '+989121234567', 'مدیر');
+  const admin = await signIn(server, '+989121234567', 'مدیر');
   const bot = server.context.store.users.first('role', 'bot');
   if (!bot) throw new Error('The server has no bots');
   server.give(admin, { role: 'admin' });
   server.give(bot, { xp: 1_000_000, fullName: 'ربات نمونه' });
   await admin.call('PATCH', '/admin/lockdown', { enabled: true, message: 'بسته‌ایم' });
 
-  const phone = await openAs(browser, reach, admin, '/games');
+  const phone = await openAs(browser, server, admin, '/games');
   const { page } = phone;
   page.on('dialog', (question) => question.accept());
   await page.getByRole('button', { name: 'جدول امتیازات' }).click();

@@ -3,12 +3,13 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { RoomMembership } from '#rules/records/room.ts';
 import type { FriendRequestRecord, NotificationRecord } from '#rules/records/social.ts';
-import type { TestPlayer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { ServerProcess } from '#server/serverProcess.ts';
+import { signIn, type TestPlayer } from '#server/testPlayer.ts';
+import { launchBrowser, type Phone } from './kit/browser.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
-let server: TestServer;
+let server: ServerProcess;
 let owner: TestPlayer;
 let guest: TestPlayer;
 let ownerPhone: Phone;
@@ -16,7 +17,7 @@ let guestPhone: Phone;
 let playerCount = 0;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
 });
 afterAll(async () => {
   await browser?.close();
@@ -26,8 +27,8 @@ afterAll(async () => {
 /** Two friends, each on the home page of his phone. */
 beforeEach(async () => {
   playerCount += 2;
-  owner = await createNewPlayer(server, `0912300${1000 + playerCount}`, 'آرش');
-  guest = await createNewPlayer(server, `0912300${1001 + playerCount}`, 'سارا');
+  owner = await signIn(server, `0912300${1000 + playerCount}`, 'آرش');
+  guest = await signIn(server, `0912300${1001 + playerCount}`, 'سارا');
   await owner.call('POST', '/friends/requests', { receiverId: guest.id });
   const [request] = (await guest.call<NotificationRecord[]>('GET', '/notifications')).body;
   await guest.call<FriendRequestRecord>('POST', `/friends/requests/${request?.friendRequest.id}/accept`);
@@ -69,7 +70,7 @@ it('leads two friends from START into a match', async () => {
   const roomId = await createRoom(page);
   expect(await button(page, 'Start game').isDisabled()).toBe(true);
   await invite(page);
-  await guestPhone.page.goto(`${server.address}/rooms/${roomId}`);
+  await guestPhone.page.goto(`${server.url}/rooms/${roomId}`);
   await button(guestPhone.page, 'من آماده‌ام!').click();
   await button(guestPhone.page, 'نه! منصرف شدم').waitFor();
   await button(page, 'Start game').click();
@@ -80,7 +81,7 @@ it('shows a removed player out, and lets nobody back in who was not invited agai
   const { page } = guestPhone;
   const roomId = await createRoom(ownerPhone.page);
   await invite(ownerPhone.page);
-  await page.goto(`${server.address}/rooms/${roomId}`);
+  await page.goto(`${server.url}/rooms/${roomId}`);
   await button(page, 'من آماده‌ام!').waitFor();
   guestPhone.expectedErrors.push(/اخراج/, /403/);
 
@@ -90,7 +91,7 @@ it('shows a removed player out, and lets nobody back in who was not invited agai
   await page.getByText('شما از این اتاق اخراج شده‌اید').first().waitFor();
   expect(await roomOf(guest)).toBe(null);
 
-  await page.goto(`${server.address}/rooms/${roomId}`);
+  await page.goto(`${server.url}/rooms/${roomId}`);
   await page.waitForURL('**/games/*/rooms');
   expect(await roomOf(guest)).toBe(null);
 });
@@ -98,7 +99,7 @@ it('shows a removed player out, and lets nobody back in who was not invited agai
 it('leads away from a room that is gone', async () => {
   const { page } = guestPhone;
   guestPhone.expectedErrors.push(/404/);
-  await page.goto(`${server.address}/rooms/${randomUUID()}`);
+  await page.goto(`${server.url}/rooms/${randomUUID()}`);
   await page.waitForURL('**/games');
   await button(page, 'START').waitFor();
 });

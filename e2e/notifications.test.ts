@@ -39,8 +39,7 @@ beforeAll(async () => {
     const createdAt = new Date().toISOString();
     server.context.store.friendships.put({ id: pairKey(...userIds), userIds, createdAt });
   }
-  const reach = { address: server.url, readCode: async () => '' };
-  phone = await openAs(browser, reach, reza, '/games');
+  phone = await openAs(browser, server, reza, '/games');
   phone.expectedErrors.push(refusedSubscription);
   await phone.page.context().grantPermissions(['notifications'], { origin: server.url });
 });

@@ -1,22 +1,20 @@
 import type { Browser, Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone, type Reachable } from './kit/browser.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { launchBrowser, type Phone } from './kit/browser.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;
-let reach: Reachable;
 let player: TestPlayer;
 let phone: Phone;
 let page: Page;
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
-  reach = { address: server.url, readCode: async (number) => server.codes.get(number) ?? '' };
-  player = await createNewPlayer(reach, '+989160000001', 'آرش');
-  phone = await openAs(browser, reach, player, '/games');
+  player = await signIn(server, '+989160000001', 'آرش');
+  phone = await openAs(browser, server, player, '/games');
   page = phone.page;
 });
 afterAll(async () => {
@@ -112,10 +110,10 @@ test('a subscriber chooses another frame', async () => {
 });
 
 test('after signing out nothing of the first player is left for the second', async () => {
-  const second = await createNewPlayer(reach, '+989160000002', 'نفر دوم');
+  const second = await signIn(server, '+989160000002', 'نفر دوم');
   server.give(second, { hasCompletedAppTutorial: true });
   server.give(player, { fullName: 'نفر اول', gem: 4321 });
-  const friend = await createNewPlayer(reach, '+989160000003', 'دوست اول');
+  const friend = await signIn(server, '+989160000003', 'دوست اول');
   await friend.call('POST', '/friends/requests', { receiverId: player.id });
   await page.goto(`${server.url}/chat`);
   await page.getByRole('tab', { name: /درخواست/ }).click();
@@ -129,7 +127,7 @@ test('after signing out nothing of the first player is left for the second', asy
   await page.getByLabel('شماره موبایل').fill('09160000002');
   await page.getByRole('button', { name: 'ارسال کد' }).click();
   await page.getByLabel('کد 6 رقمی').waitFor();
-  await page.getByLabel('کد 6 رقمی').fill(server.codes.get('+989160000002') ?? '');
+  await page.getByLabel('کد 6 رقمی').fill(await server.readCode('+989160000002'));
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await page.getByRole('button', { name: 'Chat' }).click();
   await page.getByRole('link', { name: 'پشتیبانی' }).waitFor();

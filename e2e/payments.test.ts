@@ -20,12 +20,11 @@ afterAll(async () => {
   await server?.close();
 });
 
-const reach = () => ({ address: server.url, readCode: async () => '' });
 const accountOf = ({ id }: { id: string }) => server.context.store.users.get(id);
 
 it('the web gateway leads back to a page that knows how the payment ended', async () => {
   const buyer = await signIn(server, '+989185000001');
-  const phone = await openAs(browser, reach(), buyer, '/games');
+  const phone = await openAs(browser, server, buyer, '/games');
   const { page } = phone;
   const pay = async (choice: string) => {
     const order = { productType: 'gems', productKey: 'gems_80' };
@@ -75,7 +74,7 @@ it('a store build pays in the store, and finishes at its start what was paid bef
   const store = createFakeStore('bazaar', (text) =>
     sign('sha256', Buffer.from(text), key).toString('base64'),
   );
-  const phone = await openAs(browser, reach(), buyer, '/games');
+  const phone = await openAs(browser, server, buyer, '/games');
   await enterWrapper(phone, store);
   store.bridge.purchaseBazaarProduct?.('gems_260', 'lost order', 'lost request');
   await phone.page.reload();

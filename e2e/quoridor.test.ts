@@ -8,7 +8,7 @@ import { LayableTable } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<QuoridorState>;
-/** Blue starts in row 8 and has to reach row 0. */
+/** Blue starts in row 8 and has to server row 0. */
 let blue: Page;
 let red: Page;
 /** Delay of the server's answers: until then blue's phone shows its own prediction. */

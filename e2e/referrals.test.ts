@@ -17,12 +17,11 @@ afterAll(async () => {
 });
 
 it('a new player enters the code of a friend, who then takes his gems', async () => {
-  const reach = { address: server.url, readCode: async () => '' };
   const inviter = await signIn(server, '+989186000001', 'سارا');
   const guest = await signIn(server, '+989186000002', 'رضا');
   const { inviteCode } = (await inviter.call<ReferralSummary>('GET', '/referrals/summary')).body;
   const openDialog = async (player: typeof guest) => {
-    const phone = await openAs(browser, reach, player, '/shop');
+    const phone = await openAs(browser, server, player, '/shop');
     await phone.page.getByRole('button', { name: 'دعوت از دوستان' }).click();
     return phone;
   };

@@ -2,14 +2,15 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { getEmptyCells, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
-import { launchBrowser, TestServer } from './kit/browser.ts';
+import { ServerProcess } from '#server/serverProcess.ts';
+import { launchBrowser } from './kit/browser.ts';
 import { boardOf, MatchTable, waitFor } from './kit/matchTable.ts';
 
 let browser: Browser;
-let server: TestServer;
+let server: ServerProcess;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
 });
 afterAll(async () => {
   await browser?.close();
@@ -49,7 +50,7 @@ async function swipe(page: Page, text: string) {
 it('lets two players talk in the lobby and over the board', async () => {
   const table = await MatchTable.open<TicTacToeState>(browser, server, 'tic_tac_toe', '0912500100');
   const [{ page: arash }, sara] = table.seats;
-  for (const { page } of table.seats) await page.goto(`${server.address}/rooms/${table.roomId}`);
+  for (const { page } of table.seats) await page.goto(`${server.url}/rooms/${table.roomId}`);
 
   await write(arash, 'سلام');
   await bubble(sara.page, 'سلام').waitFor();

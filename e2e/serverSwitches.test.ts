@@ -2,10 +2,10 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { findGame, sit } from '#server/rooms/testTable.ts';
-import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import packageFile from '../package.json' with { type: 'json' };
 import { launchBrowser, type Phone } from './kit/browser.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;
@@ -13,18 +13,13 @@ let player: TestPlayer;
 let staffPhone: Phone;
 let playerPhone: Phone;
 
-const reach = () => ({
-  address: server.url,
-  readCode: async (phone: string) => server.codes.get(phone) ?? '',
-});
-
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
-  player = await createNewPlayer(reach(), '+989351120001', 'آرش');
-  const admin = await createNewPlayer(reach(), '+989351120002', 'مدیر');
+  player = await signIn(server, '+989351120001', 'آرش');
+  const admin = await signIn(server, '+989351120002', 'مدیر');
   server.give(admin, { role: 'admin' });
-  staffPhone = await openAs(browser, reach(), admin, '/panel');
-  playerPhone = await openAs(browser, reach(), player, '/games');
+  staffPhone = await openAs(browser, server, admin, '/panel');
+  playerPhone = await openAs(browser, server, player, '/games');
   await staffPhone.page.getByRole('button', { name: 'Server', exact: true }).click();
 });
 afterAll(async () => {
@@ -92,7 +87,7 @@ test('asks for an update, demands it, and lets an administrator correct the vers
   await card(title).getByRole('button', { name: 'ذخیره', exact: true }).click();
   const demand = dialog(staffPhone.page, 'بروزرسانی لازم است');
   await demand.waitFor();
-  // The panel must be within reach after a reload too.
+  // The panel must be within server after a reload too.
   await staffPhone.page.reload();
   await playerPhone.page.reload();
   await dialog(playerPhone.page, 'بروزرسانی لازم است').waitFor();
@@ -108,7 +103,7 @@ test('limits the free games of a day', async () => {
   await card(title).getByLabel('تعداد بازی در روز').fill('0');
   await save(title, 'سقف روزانه بازی ذخیره شد');
 
-  const guest = await createNewPlayer(reach(), '+989351120003', 'سارا');
+  const guest = await signIn(server, '+989351120003', 'سارا');
   const game = await findGame(player, 'tic_tac_toe');
   const { id } = (await player.call<RoomRecord>('POST', `/games/${game.id}/rooms`)).body;
   await guest.call('POST', `/rooms/${id}/join`, {});

@@ -17,7 +17,6 @@ afterAll(async () => {
   await server?.close();
 });
 
-const reach = () => ({ address: server.url, readCode: async () => '' });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const revealOf = (page: Page) => page.getByRole('button', { name: 'بستن افکت آیتم' });
 const card = (page: Page, name: string) => page.locator('.item-card', { hasText: name });
@@ -38,7 +37,7 @@ async function endReveal(page: Page, name: string) {
 it('bought and given items are revealed once', async () => {
   const buyer = await signIn(server, '+989186000001');
   server.give(buyer, { gem: 130 });
-  const phone = await openAs(browser, reach(), buyer, '/shop');
+  const phone = await openAs(browser, server, buyer, '/shop');
   const { page } = phone;
   await card(page, 'مهره ستاره آبی').click();
   // A second tap buys nothing; a refusal would be a console error.
@@ -79,7 +78,7 @@ it('bought and given items are revealed once', async () => {
 
 it('a character can be turned before it is bought, and leaves nothing on the graphics card', async () => {
   const buyer = await signIn(server, '+989186000002');
-  const phone = await openAs(browser, reach(), buyer, '/shop');
+  const phone = await openAs(browser, server, buyer, '/shop');
   const { page } = phone;
   const models = '**/game-shared_character-*';
   await page.route(models, (route) => route.abort());
@@ -117,7 +116,7 @@ it('a character is chosen in the lobby of any game with characters', async () =>
   });
   const gameId = [...store.games.all()].find(({ slug }) => slug === 'laser_runner')?.id;
   const room = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
-  const phone = await openAs(browser, reach(), owner, `/rooms/${room.id}`);
+  const phone = await openAs(browser, server, owner, `/rooms/${room.id}`);
   await press(phone.page, 'انتخاب کاراکتر');
   await press(phone.page, 'آشپز');
   await phone.page.getByText('آیتم انتخاب شد').waitFor();

@@ -1,12 +1,13 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { launchBrowser, openPhone, signIn, TestServer } from './kit/browser.ts';
+import { ServerProcess } from '#server/serverProcess.ts';
+import { launchBrowser, openPhone, signInOnPage } from './kit/browser.ts';
 
 let browser: Browser;
-let server: TestServer;
+let server: ServerProcess;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
 });
 
 afterAll(async () => {
@@ -15,10 +16,10 @@ afterAll(async () => {
 });
 
 it('keeps a person signed in over reloads and a killed server, until another phone takes over', async () => {
-  const first = await openPhone(browser, server.address);
+  const first = await openPhone(browser, server.url);
   const { page } = first;
   const sheet = page.getByRole('dialog', { name: 'ورود / ثبت نام' });
-  await signIn(page, server, '09121234567');
+  await signInOnPage(page, server, '09121234567');
   await expect.poll(() => new URL(page.url()).pathname).toBe('/games');
 
   const expectSignedIn = async () => {
@@ -36,8 +37,8 @@ it('keeps a person signed in over reloads and a killed server, until another pho
 
   // The first phone may be requesting something at the moment when its session ends.
   first.expectedErrors.push(/401/);
-  const second = await openPhone(browser, server.address);
-  await signIn(second.page, server, '09121234567');
+  const second = await openPhone(browser, server.url);
+  await signInOnPage(second.page, server, '09121234567');
   await page.getByText('نشست شما در دستگاه دیگری فعال شده است').waitFor();
   await sheet.waitFor();
   await second.page.reload();
@@ -49,7 +50,7 @@ it('keeps a person signed in over reloads and a killed server, until another pho
 });
 
 it('tells of a full storage, and signs in as soon as there is room again', async () => {
-  const phone = await openPhone(browser, server.address);
+  const phone = await openPhone(browser, server.url);
   const { page } = phone;
   const sheet = page.getByRole('dialog');
   await page.getByLabel('شماره موبایل').fill('09121234567');

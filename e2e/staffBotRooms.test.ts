@@ -2,23 +2,19 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { emptyFlow } from '#rules/bot-flow/nodes.ts';
-import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;
 let staff: TestPlayer;
 
-const reach = () => ({
-  address: server.url,
-  readCode: async (phone: string) => server.codes.get(phone) ?? '',
-});
 const readAiSettings = () => server.context.store.aiSettings.get('ai');
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
-  staff = await createNewPlayer(reach(), '+989351120001', 'مدیر');
+  staff = await signIn(server, '+989351120001', 'مدیر');
   server.give(staff, { role: 'admin' });
   // The second seat stays free for the player, however slow the machine is.
   const bots = { ...botDefaults, joinAfterEmptySeconds: 600 };
@@ -35,7 +31,7 @@ const openTab = (page: Page, name: string) =>
 test('the AI settings cannot lose their key, and can be tested', async () => {
   const apiKey = 'sk-a-long-secret-key';
   await staff.call('PATCH', '/admin/ai-settings', { apiKey });
-  const { page, close, expectedErrors } = await openAs(browser, reach(), staff, '/panel');
+  const { page, close, expectedErrors } = await openAs(browser, server, staff, '/panel');
   expectedErrors.push(/503/);
   const isSettings = (url: URL) => url.pathname === '/api/admin/ai-settings';
   await page.route(
@@ -59,13 +55,13 @@ test('the AI settings cannot lose their key, and can be tested', async () => {
 }, 60_000);
 
 test('rooms that staff schedule appear on a phone, whose player chats and plays with a bot', async () => {
-  const sara = await createNewPlayer(reach(), '+989351120002', 'سارا');
+  const sara = await signIn(server, '+989351120002', 'سارا');
   const game = server.context.store.games.first('slug', 'tic_tac_toe');
   // Without a behaviour graph the bots answer by the AI settings alone.
   await staff.call('PUT', '/admin/bot-flow', emptyFlow);
   const [panel, phone] = await Promise.all([
-    openAs(browser, reach(), staff, '/panel'),
-    openAs(browser, reach(), sara, `/games/${game?.id}/rooms`),
+    openAs(browser, server, staff, '/panel'),
+    openAs(browser, server, sara, `/games/${game?.id}/rooms`),
   ]);
   await phone.page.getByText('هنوز اتاقی وجود ندارد').waitFor();
 

@@ -22,8 +22,7 @@ afterAll(async () => {
   await server?.close();
 });
 
-const openPhone = (owner: TestPlayer, path: string) =>
-  openAs(browser, { address: server.url, readCode: async () => '' }, owner, path);
+const openPhone = (owner: TestPlayer, path: string) => openAs(browser, server, owner, path);
 
 async function openPanel(role: 'admin' | 'observer', phoneNumber: string, path: string) {
   const staff = await signIn(server, phoneNumber, 'همکار');

@@ -1,25 +1,20 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;
 let staff: Phone;
 let player: TestPlayer;
 
-const reach = () => ({
-  address: server.url,
-  readCode: async (phone: string) => server.codes.get(phone) ?? '',
-});
-
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
-  player = await createNewPlayer(reach(), '+989351120001', 'آرش');
-  const admin = await createNewPlayer(reach(), '+989351120002', 'مدیر');
+  player = await signIn(server, '+989351120001', 'آرش');
+  const admin = await signIn(server, '+989351120002', 'مدیر');
   server.give(admin, { role: 'admin' });
-  staff = await openAs(browser, reach(), admin, '/panel');
+  staff = await openAs(browser, server, admin, '/panel');
 });
 afterAll(async () => {
   await browser?.close();
@@ -45,7 +40,7 @@ const cardOf = (page: Page, name: string) => page.getByRole('listitem').filter({
 
 test('a player sees what an administrator changes, and pays no price that he has not seen', async () => {
   server.give(player, { gem: 900 });
-  const phone = await openAs(browser, reach(), player, '/shop');
+  const phone = await openAs(browser, server, player, '/shop');
   const { page } = phone;
   phone.expectedErrors.push(/409/);
 

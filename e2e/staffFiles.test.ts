@@ -2,24 +2,20 @@ import { existsSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;
 let buyer: TestPlayer;
 
-const reach = () => ({
-  address: server.url,
-  readCode: async (phone: string) => server.codes.get(phone) ?? '',
-});
 const fileOf = (folder: 'files' | 'uploads', name: string) =>
   join(server.context.options.dataFolder, folder, name);
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
-  buyer = await createNewPlayer(reach(), '+989352220001', 'خریدار');
+  buyer = await signIn(server, '+989352220001', 'خریدار');
 });
 afterAll(async () => {
   await browser?.close();
@@ -27,9 +23,9 @@ afterAll(async () => {
 });
 
 async function openPanel(role: 'admin' | 'observer', phoneNumber: string, path: string): Promise<Phone> {
-  const staff = await createNewPlayer(reach(), phoneNumber, 'همکار');
+  const staff = await signIn(server, phoneNumber, 'همکار');
   server.give(staff, { role });
-  const phone = await openAs(browser, reach(), staff, path);
+  const phone = await openAs(browser, server, staff, path);
   phone.page.on('dialog', (question) => void question.accept());
   return phone;
 }

@@ -1,24 +1,19 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { GameListItem } from '#rules/records/progression.ts';
-import { startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;
 let player: TestPlayer;
 let other: TestPlayer;
 
-const reach = () => ({
-  address: server.url,
-  readCode: async (phone: string) => server.codes.get(phone) ?? '',
-});
-
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
-  player = await createNewPlayer(reach(), '+989351110001', 'آرش');
-  other = await createNewPlayer(reach(), '+989351110002', 'مینا');
+  player = await signIn(server, '+989351110001', 'آرش');
+  other = await signIn(server, '+989351110002', 'مینا');
 });
 afterAll(async () => {
   await browser?.close();
@@ -26,9 +21,9 @@ afterAll(async () => {
 });
 
 async function openPanel(role: 'admin' | 'observer', phoneNumber: string, path: string) {
-  const staff = await createNewPlayer(reach(), phoneNumber, 'همکار');
+  const staff = await signIn(server, phoneNumber, 'همکار');
   server.give(staff, { role });
-  const phone = await openAs(browser, reach(), staff, path);
+  const phone = await openAs(browser, server, staff, path);
   const questions: string[] = [];
   phone.page.on('dialog', (question) => {
     questions.push(question.message());
@@ -123,7 +118,7 @@ test('an observer corrects names and has no other panel', async () => {
 }, 60_000);
 
 test('players load no script of the panels', async () => {
-  const phone = await openAs(browser, reach(), player, '/panel');
+  const phone = await openAs(browser, server, player, '/panel');
   const scripts: string[] = [];
   phone.page.on('request', (request) => scripts.push(request.url()));
   await phone.page.waitForURL('**/games');

@@ -1,14 +1,15 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { launchBrowser, openPhone, TestServer } from './kit/browser.ts';
+import { ServerProcess } from '#server/serverProcess.ts';
+import { launchBrowser, openPhone } from './kit/browser.ts';
 
 let browser: Browser;
-let server: TestServer;
+let server: ServerProcess;
 
 beforeAll(async () => {
   // On localhost the app starts without its media, so the test uses another host name.
   const namedHost = '--host-resolver-rules=MAP play.test 127.0.0.1';
-  [browser, server] = await Promise.all([launchBrowser(namedHost), TestServer.start()]);
+  [browser, server] = await Promise.all([launchBrowser(namedHost), ServerProcess.start()]);
 });
 
 afterAll(async () => {
@@ -34,7 +35,7 @@ it('offers another try when the media cannot be reached', async () => {
 });
 
 it('downloads the core media once and reads them from the device afterwards', async () => {
-  const phone = await openPhone(browser, server.address);
+  const phone = await openPhone(browser, server.url);
   const { page } = phone;
   await page.locator('#app-splash').waitFor({ state: 'detached' });
   const bundles: string[] = [];

@@ -4,15 +4,16 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import type { BoardCell } from '#rules/boardCell.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { getEmptyCells, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
-import { launchBrowser, TestServer } from './kit/browser.ts';
+import { ServerProcess } from '#server/serverProcess.ts';
+import { launchBrowser } from './kit/browser.ts';
 import { boardOf, MatchTable, type Seat, type ServerMatch, waitFor } from './kit/matchTable.ts';
 
 let browser: Browser;
-let server: TestServer;
+let server: ServerProcess;
 let table: MatchTable<TicTacToeState>;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
   table = await MatchTable.open(browser, server, 'tic_tac_toe', '0912000000');
 });
 afterAll(async () => {

@@ -1,12 +1,13 @@
 import type { Browser, Page, Route } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { launchBrowser, openPhone, signIn, TestServer } from './kit/browser.ts';
+import { ServerProcess } from '#server/serverProcess.ts';
+import { launchBrowser, openPhone, signInOnPage } from './kit/browser.ts';
 
 let browser: Browser;
-let server: TestServer;
+let server: ServerProcess;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
 });
 afterAll(async () => {
   await browser?.close();
@@ -21,11 +22,11 @@ async function touchAtHole(page: Page) {
 }
 
 it('leads a new player from START into a first match, once', async () => {
-  const phone = await openPhone(browser, server.address);
+  const phone = await openPhone(browser, server.url);
   const { page } = phone;
   const tip = (text: string | RegExp) => page.getByRole('status').getByText(text);
   const path = () => new URL(page.url()).pathname;
-  await signIn(page, server, '09121234567');
+  await signInOnPage(page, server, '09121234567');
 
   await tip(/روی گزینه START بزن/).waitFor();
   await page.getByRole('button', { name: 'تنظیمات' }).click({ force: true });

@@ -3,9 +3,10 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
-import type { TestPlayer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone, TestServer } from './kit/browser.ts';
-import { createNewPlayer, openAs } from './kit/player.ts';
+import { ServerProcess } from '#server/serverProcess.ts';
+import { signIn, type TestPlayer } from '#server/testPlayer.ts';
+import { launchBrowser, type Phone } from './kit/browser.ts';
+import { openAs } from './kit/player.ts';
 import { listenToSpeakers } from './kit/speakers.ts';
 
 declare global {
@@ -22,7 +23,7 @@ const audible = 0.003;
 const patience = { timeout: 20_000 };
 
 let browser: Browser;
-let server: TestServer;
+let server: ServerProcess;
 let playerCount = 0;
 let roomId: string;
 let talker: Phone;
@@ -67,7 +68,7 @@ beforeAll(async () => {
       '--use-fake-device-for-media-stream',
       `--use-file-for-fake-audio-capture=${speech}`,
     ),
-    TestServer.start(),
+    ServerProcess.start(),
   ]);
 });
 afterAll(async () => {
@@ -79,7 +80,7 @@ async function subscribe(player: TestPlayer) {
   const choice = { productType: 'subscription', productKey: 'sub_30' };
   const { body } = await player.call<{ paymentUrl: string }>('POST', '/payments/create', choice);
   const payment = { method: 'POST', body: new URLSearchParams({ choice: 'pay' }) };
-  await fetch(server.address + body.paymentUrl, { ...payment, redirect: 'manual' });
+  await fetch(server.url + body.paymentUrl, { ...payment, redirect: 'manual' });
 }
 
 async function openPhoneOf(player: TestPlayer): Promise<Phone> {
@@ -96,8 +97,8 @@ async function openPhoneOf(player: TestPlayer): Promise<Phone> {
 /** A subscriber and a friend, each with a phone, outside the room. */
 beforeEach(async () => {
   playerCount += 2;
-  const owner = await createNewPlayer(server, `0912400${1000 + playerCount}`, 'آرش');
-  const guest = await createNewPlayer(server, `0912400${1001 + playerCount}`, 'سارا');
+  const owner = await signIn(server, `0912400${1000 + playerCount}`, 'آرش');
+  const guest = await signIn(server, `0912400${1001 + playerCount}`, 'سارا');
   await subscribe(owner);
   const games = (await owner.call<GameListItem[]>('GET', '/games?vip=false')).body;
   const gameId = games.find(({ slug }) => slug === 'tic_tac_toe')?.id;
@@ -110,7 +111,7 @@ afterEach(async () => {
   await listener?.close();
 });
 
-const enter = ({ page }: Phone) => page.goto(`${server.address}/rooms/${roomId}`);
+const enter = ({ page }: Phone) => page.goto(`${server.url}/rooms/${roomId}`);
 
 const talkingMark = (page: Page) => page.getByRole('img', { name: 'Talking' });
 

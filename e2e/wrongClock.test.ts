@@ -1,12 +1,13 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { launchBrowser, openPhone, signIn, TestServer } from './kit/browser.ts';
+import { ServerProcess } from '#server/serverProcess.ts';
+import { launchBrowser, openPhone, signInOnPage } from './kit/browser.ts';
 
 let browser: Browser;
-let server: TestServer;
+let server: ServerProcess;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
 });
 
 afterAll(async () => {
@@ -37,8 +38,8 @@ it.each([
       const { now } = Date;
       Date.now = () => now() + ahead;
     }, ahead);
-    await page.goto(server.address);
-    await signIn(page, server, number);
+    await page.goto(server.url);
+    await signInOnPage(page, server, number);
     // A request sent before the first response has corrected the clock is refused once.
     phone.expectedErrors.push(/status of 401/);
 

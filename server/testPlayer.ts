@@ -14,10 +14,11 @@ import type { DevicePublicKeyJwk, SignedInAnswer, VerifyOtpAnswer } from '#rules
 import type { ServerOptions } from './options.ts';
 import type { Outside } from './outside/outside.ts';
 import { userOrRefuse } from './players/account.ts';
+import { createSentCodes } from './sentCodes.ts';
 import { type RunningServer, startServer } from './server.ts';
 import type { User } from './store/accounts.ts';
 
-/** A real server on a free port with its own folder, for tests. One-time codes are in `codes`, by phone. */
+/** A real server on a free port with its own folder, for tests. */
 export interface TestServer extends RunningServer, Reachable {
   /** Changes an account directly in the store. */
   give(player: { id: string }, traits: Partial<User>): void;
@@ -26,7 +27,8 @@ export interface TestServer extends RunningServer, Reachable {
 /** What a test client needs to know of a server. */
 export interface Reachable {
   url: string;
-  codes: Map<string, string>;
+  /** The one-time code that was sent to this phone number last. */
+  readCode(phone: string): Promise<string>;
 }
 
 export async function startTestServer(
@@ -34,15 +36,15 @@ export async function startTestServer(
   outside: Partial<Outside> = {},
 ): Promise<TestServer> {
   const dataFolder = options.dataFolder ?? mkdtempSync(join(tmpdir(), 'nuvaro-test-'));
-  const codes = new Map<string, string>();
+  const codes = createSentCodes();
   const server = await startServer(
     { port: 0, host: '127.0.0.1', page: null, isProduction: false, ...options, dataFolder },
-    { sendCode: async (phone, code) => void codes.set(phone, code), ...outside },
+    { sendCode: async (phone, code) => codes.add(phone, code), ...outside },
   );
   return {
     ...server,
     url: `http://127.0.0.1:${server.port}`,
-    codes,
+    readCode: codes.read,
     give({ id }, traits) {
       const { store } = server.context;
       store.users.put({ ...userOrRefuse(store, id), ...traits });
@@ -148,7 +150,7 @@ export async function signIn(
   device = createDevice(),
 ): Promise<TestPlayer> {
   const { requestId } = (await call<{ requestId: string }>(server, 'POST', '/auth/login', { phone })).body;
-  const code = server.codes.get(phone);
+  const code = await server.readCode(phone);
   const { publicKeyJwk } = device;
   const proved = await call<VerifyOtpAnswer>(server, 'POST', '/auth/verify-otp', {
     requestId,

@@ -1,13 +1,15 @@
 // Measures how long the page of the character rig tool is busy when it skins and paints a body of 50,000 vertices:
 //   npx tsx e2e/bench/rigTool.ts
 // Needs the built client. Starts its own server and browser, and ends by itself.
-import { launchBrowser, openPhone, TestServer } from '../kit/browser.ts';
+
+import { ServerProcess } from '#server/serverProcess.ts';
+import { launchBrowser, openPhone } from '../kit/browser.ts';
 import { buildFineBody } from '../kit/fineBody.ts';
 
-const [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+const [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
 const { page, close } = await openPhone(
   browser,
-  `${server.address}/model-rig-auto/index.html?model=sample`,
+  `${server.url}/model-rig-auto/index.html?model=sample`,
   // Small, as the graphics are drawn by the processor.
   { viewport: { width: 1000, height: 600 }, deviceScaleFactor: 1, hasTouch: false, isMobile: false },
 );

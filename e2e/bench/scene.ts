@@ -16,11 +16,11 @@ import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { getGameDefinition } from '#rules/catalogue.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
-import { startTestServer } from '#server/testPlayer.ts';
+import { signIn, startTestServer } from '#server/testPlayer.ts';
 import { launchBrowser, openPhone } from '../kit/browser.ts';
 import { GalleryServer } from '../kit/galleryServer.ts';
 import { waitFor } from '../kit/matchTable.ts';
-import { createNewPlayer, openAs } from '../kit/player.ts';
+import { openAs } from '../kit/player.ts';
 import { countSceneCosts, measureScene } from './sceneCosts.ts';
 
 const [target = '', ...settings] = process.argv.slice(2);
@@ -51,9 +51,8 @@ async function playWithBots(
   watch: (page: Page, isRunning: () => boolean) => Promise<void>,
 ) {
   const { games, matches, rooms } = server.context.store;
-  const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
   players += 1;
-  const player = await createNewPlayer(reach, `+98912999000${players}`, 'آرش');
+  const player = await signIn(server, `+98912999000${players}`, 'آرش');
   for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
   const listed = (await player.call<GameListItem[]>('GET', '/games?vip=false')).body;
   const gameId = listed.find(({ slug }) => slug === target)?.id;
@@ -61,7 +60,7 @@ async function playWithBots(
   const { id: roomId } = (await player.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
   const count = Number(wanted.get('players') ?? getGameDefinition(target)?.maxPlayers);
 
-  const phone = await openAs(browser, reach, player, '/empty');
+  const phone = await openAs(browser, server, player, '/empty');
   const { page } = phone;
   const quality = JSON.stringify({ graphicsQuality, graphicsQualityManual: true });
   await page.evaluate((quality) => localStorage.setItem('nuvaro-settings', quality), quality);

@@ -3,8 +3,10 @@
 //   npx tsx e2e/bench/start.ts
 // Needs the built client. Starts its own server and browser, and ends by itself.
 import type { Browser, Page } from 'playwright-core';
-import { launchBrowser, TestServer } from '../kit/browser.ts';
-import { createNewPlayer, openAs } from '../kit/player.ts';
+import { ServerProcess } from '#server/serverProcess.ts';
+import { signIn } from '#server/testPlayer.ts';
+import { launchBrowser } from '../kit/browser.ts';
+import { openAs } from '../kit/player.ts';
 
 const rounds = 5;
 const slowPhone = { rate: 4 };
@@ -41,12 +43,12 @@ async function slowDown(page: Page) {
 }
 
 /** For the first start only the session is stored on the device; for the second also the media. */
-async function measureStarts(browser: Browser, server: TestServer, round: number) {
-  const player = await createNewPlayer(server, `0912555000${round}`, 'آرش');
+async function measureStarts(browser: Browser, server: ServerProcess, round: number) {
+  const player = await signIn(server, `0912555000${round}`, 'آرش');
   const { page, close } = await openAs(browser, server, player, '/empty');
   await page.addInitScript(namedFunctions);
   await slowDown(page);
-  await page.goto(`${server.address}/games`, { waitUntil: 'commit' });
+  await page.goto(`${server.url}/games`, { waitUntil: 'commit' });
   const first = await page.evaluate(waitForStartButton);
   // Waits for what is loaded after the start, so that the next start finds it.
   await page.waitForLoadState('networkidle');
@@ -70,11 +72,11 @@ function slideAndWatch(tab: string): Promise<number[]> {
   });
 }
 
-async function measureSliding(browser: Browser, server: TestServer) {
-  const player = await createNewPlayer(server, '09125551000', 'آرش');
+async function measureSliding(browser: Browser, server: ServerProcess) {
+  const player = await signIn(server, '09125551000', 'آرش');
   const { page, close } = await openAs(browser, server, player, '/empty');
   await page.addInitScript(namedFunctions);
-  await page.goto(`${server.address}/games`);
+  await page.goto(`${server.url}/games`);
   await page.evaluate(waitForStartButton);
   await page.waitForLoadState('networkidle');
   const gaps: number[] = [];
@@ -86,7 +88,7 @@ async function measureSliding(browser: Browser, server: TestServer) {
   return gaps;
 }
 
-const [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+const [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
 try {
   const starts = [];
   for (let round = 0; round < rounds; round += 1) starts.push(await measureStarts(browser, server, round));

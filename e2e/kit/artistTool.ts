@@ -1,18 +1,19 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll } from 'vitest';
-import { launchBrowser, openPhone, TestServer } from './browser.ts';
+import { ServerProcess } from '#server/serverProcess.ts';
+import { launchBrowser, openPhone } from './browser.ts';
 
 /** Starts browser and server for the tests of a file; returns what opens an artists' page on a desktop screen. */
 export function prepareArtistTool(path: string, width: number, height: number) {
   let browser: Browser;
-  let server: TestServer;
+  let server: ServerProcess;
   beforeAll(async () => {
-    [browser, server] = await Promise.all([launchBrowser(), TestServer.start()]);
+    [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
   });
   afterAll(async () => {
     await browser?.close();
     await server?.close();
   });
   const desktop = { viewport: { width, height }, deviceScaleFactor: 1, hasTouch: false, isMobile: false };
-  return (query = '') => openPhone(browser, `${server.address}/${path}/index.html${query}`, desktop);
+  return (query = '') => openPhone(browser, `${server.url}/${path}/index.html${query}`, desktop);
 }

@@ -1,10 +1,5 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
-import type { TestServer } from './server.ts';
-
-export { TestServer } from './server.ts';
-
-/** What a phone needs to know of a server, which may also run in the test's process. */
-export type Reachable = Pick<TestServer, 'address' | 'readCode'>;
+import type { Reachable } from '#server/testPlayer.ts';
 
 export const launchBrowser = (...flags: string[]): Promise<Browser> =>
   chromium.launch({
@@ -52,7 +47,7 @@ export async function openPhone(
 }
 
 /** Signs in through the UI; a number that is new to the server is registered under `name`. */
-export async function signIn(page: Page, server: TestServer, phoneNumber: string, name = 'آرش') {
+export async function signInOnPage(page: Page, server: Reachable, phoneNumber: string, name = 'آرش') {
   await page.getByLabel('شماره موبایل').fill(phoneNumber);
   await page.getByRole('button', { name: 'ارسال کد' }).click();
   const codeField = page.getByLabel('کد 6 رقمی');

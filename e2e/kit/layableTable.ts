@@ -29,8 +29,7 @@ export class LayableTable<State extends GameState> {
     playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
     // Opens the games for subscribers to everybody.
     for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
-    const reach = { address: server.url, readCode: async (phone: string) => server.codes.get(phone) ?? '' };
-    const table = await MatchTable.open<State>(browser, reach, gameSlug, '+98912777000', furtherNames);
+    const table = await MatchTable.open<State>(browser, server, gameSlug, '+98912777000', furtherNames);
     return new LayableTable(server, browser, table);
   }
 

@@ -3,9 +3,9 @@ import type { GameState } from '#rules/records/match.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
-import type { TestPlayer } from '#server/testPlayer.ts';
-import type { Phone, Reachable } from './browser.ts';
-import { createNewPlayer, openAs } from './player.ts';
+import { type Reachable, signIn, type TestPlayer } from '#server/testPlayer.ts';
+import type { Phone } from './browser.ts';
+import { openAs } from './player.ts';
 
 export interface Seat {
   player: TestPlayer;
@@ -72,11 +72,11 @@ export class MatchTable<State extends GameState> {
     phonePrefix: string,
     furtherNames: string[] = [],
   ): Promise<MatchTable<State>> {
-    const owner = await createNewPlayer(server, `${phonePrefix}1`, 'آرش');
-    const guest = await createNewPlayer(server, `${phonePrefix}2`, 'سارا');
+    const owner = await signIn(server, `${phonePrefix}1`, 'آرش');
+    const guest = await signIn(server, `${phonePrefix}2`, 'سارا');
     const others: TestPlayer[] = [];
     for (const [index, name] of furtherNames.entries()) {
-      others.push(await createNewPlayer(server, `${phonePrefix}${index + 3}`, name));
+      others.push(await signIn(server, `${phonePrefix}${index + 3}`, name));
     }
     const games = (await owner.call<GameListItem[]>('GET', '/games?vip=false')).body;
     const gameId = games.find(({ slug }) => slug === gameSlug)?.id;

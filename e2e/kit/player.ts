@@ -1,36 +1,11 @@
 import type { Browser, BrowserContextOptions } from 'playwright-core';
-import type { VerifyOtpAnswer } from '#rules/records/account.ts';
-import { call, createDevice, createPlayer, type TestPlayer } from '#server/testPlayer.ts';
-import { openPhone, type Phone, type Reachable } from './browser.ts';
-
-/** Creates a player who uses the API from the test; `openAs` gives him a phone. */
-export async function createNewPlayer(
-  server: Reachable,
-  phone: string,
-  fullName: string,
-): Promise<TestPlayer> {
-  const reach = { url: server.address };
-  const device = createDevice();
-  const { requestId } = (await call<{ requestId: string }>(reach, 'POST', '/auth/login', { phone })).body;
-  const { publicKeyJwk } = device;
-  const code = await server.readCode(phone);
-  const proof = { requestId, code, publicKeyJwk };
-  const proved = await call<VerifyOtpAnswer>(reach, 'POST', '/auth/verify-otp', proof);
-  if (!proved.body.needsProfile) throw new Error(`${phone} has an account already`);
-  const registration = { ...proved.body, fullName, publicKeyJwk, appSource: 'web' };
-  const { body } = await call<{ token: string; user: { id: string } }>(
-    reach,
-    'POST',
-    '/auth/complete-registration',
-    registration,
-  );
-  return createPlayer(reach, body, device);
-}
+import type { Reachable, TestPlayer } from '#server/testPlayer.ts';
+import { openPhone, type Phone } from './browser.ts';
 
 /** Opens the app with the player's device key and session. */
 export async function openAs(
   browser: Browser,
-  server: Reachable,
+  server: Pick<Reachable, 'url'>,
   player: TestPlayer,
   path: string,
   screen?: BrowserContextOptions,
@@ -39,7 +14,7 @@ export async function openAs(
   // Storage can be filled only on a page of the same origin, so this empty one is served first.
   const emptyPage = { contentType: 'text/html', body: '<link rel="icon" href="data:,">' };
   await phone.page.route('**/empty', (route) => route.fulfill(emptyPage));
-  await phone.page.goto(`${server.address}/empty`);
+  await phone.page.goto(`${server.url}/empty`);
   await phone.page.evaluate(
     async ({ id, token, pem, publicKeyJwk }) => {
       const algorithm = { name: 'ECDSA', namedCurve: 'P-256' };
@@ -76,6 +51,6 @@ export async function openAs(
       publicKeyJwk: player.device.publicKeyJwk,
     },
   );
-  await phone.page.goto(server.address + path);
+  await phone.page.goto(server.url + path);
   return phone;
 }

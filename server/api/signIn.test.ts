@@ -61,7 +61,7 @@ describe('one-time codes', () => {
       message: expect.stringMatching(/^Try again in/),
     });
 
-    const code = server.codes.get('+989120000002') ?? '';
+    const code = await server.readCode('+989120000002');
     const wrong = code === '111111' ? '222222' : '111111';
     expect(await verify({ requestId, code: wrong, publicKeyJwk })).toMatchObject({
       status: 400,
@@ -75,7 +75,7 @@ describe('one-time codes', () => {
 
   test('guessing ends after five wrong codes, even with the right one', async () => {
     const { requestId } = (await login('+989120000003')).body;
-    const code = server.codes.get('+989120000003') ?? '';
+    const code = await server.readCode('+989120000003');
     const wrong = code === '111111' ? '222222' : '111111';
     for (let guess = 0; guess < 5; guess += 1) await verify({ requestId, code: wrong, publicKeyJwk });
     expect((await verify({ requestId, code, publicKeyJwk })).body.message).toMatch(
@@ -85,7 +85,7 @@ describe('one-time codes', () => {
 
   test('a code runs out', async () => {
     const { requestId } = (await login('+989120000004')).body;
-    const code = server.codes.get('+989120000004');
+    const code = await server.readCode('+989120000004');
     const challenge = server.context.store.challenges.get(requestId);
     if (challenge)
       server.context.store.challenges.put({ ...challenge, expiresAt: new Date(0).toISOString() });
@@ -112,7 +112,7 @@ describe('one-time codes', () => {
 
   test('registration needs the token of its own proved number, and a name', async () => {
     const { requestId } = (await login('+989120000005')).body;
-    const code = server.codes.get('+989120000005');
+    const code = await server.readCode('+989120000005');
     const proved = await call<{ onboardingToken: string }>(server, 'POST', '/auth/verify-otp', {
       requestId,
       code,

@@ -1,11 +1,7 @@
-import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import type { PaymentOrder, ReferralSummary, ShopItem } from '#rules/records/shop.ts';
 import { referralRewards } from '#rules/referrals.ts';
-import { startServerProcess } from '../serverProcess.ts';
+import { ServerProcess } from '../serverProcess.ts';
 import { databasePath, openStore, type Store } from '../store.ts';
 import { createPlayer, type Reachable, signIn, startTestServer, type TestPlayer } from '../testPlayer.ts';
 
@@ -45,9 +41,8 @@ function expectedGems(store: Store, prices: Map<string, number>, player: TestPla
 }
 
 test('gems and goods match after 200 purchases at once, also when the server is killed among them', async () => {
-  const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-killed-shop-'));
-  const { child, ...first } = await startServerProcess(dataFolder);
-  const gone = once(child, 'exit');
+  const first = await ServerProcess.start();
+  const { dataFolder } = first;
   const [sara, reza] = [await signIn(first, '+989176660001'), await signIn(first, '+989176660002')];
   await reza.call('POST', '/friends/requests', { receiverId: sara.id });
   const [request] = (await sara.call<{ id: string }[]>('GET', '/notifications')).body;
@@ -94,9 +89,9 @@ test('gems and goods match after 200 purchases at once, also when the server is 
   let bought = 0;
   await sendAll(first, sara, () => {
     bought += 1;
-    if (bought === killAfter) child.kill('SIGKILL');
+    if (bought === killAfter) void first.kill();
   });
-  await gone;
+  await first.kill();
   const found = openStore(databasePath(dataFolder));
   expect(found.ownedItems.count('user', sara.id)).toBeGreaterThanOrEqual(bought);
   expect(found.users.get(sara.id)?.gem).toBe(expectedGems(found, prices, sara));
@@ -115,5 +110,5 @@ test('gems and goods match after 200 purchases at once, also when the server is 
   expect(days).toBeCloseTo(60, 1);
   expect(store.ownedItems.count('user', reza.id)).toBe(giftsFrom(store, sara).length);
   await second.close();
-  rmSync(dataFolder, { recursive: true });
+  await first.close();
 }, 60_000);
