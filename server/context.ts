@@ -1,4 +1,5 @@
 import type { ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { Alarms } from './alarms.ts';
 import type { Sessions } from './auth/sessions.ts';
 import type { BotMemory } from './bots/flow/memory.ts';
@@ -37,9 +38,9 @@ export interface ServerContext {
   /** Participants of each room's voice chat. */
   voice: VoiceSeats;
   /** Sends to every socket of one user. */
-  tellUser<Event extends ServerEvent>(userId: string, event: Event, payload: ServerMessages[Event]): void;
+  tellUser<Event extends ServerEvent>(userId: UserId, event: Event, payload: ServerMessages[Event]): void;
   /** Sends to those who can receive at once; for messages that a newer one soon replaces. */
-  stream<Event extends ServerEvent>(userIds: string[], event: Event, payload: ServerMessages[Event]): void;
+  stream<Event extends ServerEvent>(userIds: UserId[], event: Event, payload: ServerMessages[Event]): void;
   /** Sends to every connected administrator and observer. */
   tellStaff<Event extends ServerEvent>(event: Event, payload: ServerMessages[Event]): void;
 }

@@ -4,6 +4,7 @@ import multipart from '@fastify/multipart';
 import Fastify from 'fastify';
 import { Server } from 'socket.io';
 import type { PresenceMessage } from '#rules/channel/social.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { createAlarms } from './alarms.ts';
 import { createApi } from './api/api.ts';
@@ -58,7 +59,7 @@ function createContext(
   const now = Date.now;
   const alarms = createAlarms(now);
   const { closeConnections, stream, tellStaff, tellUser } = createMessenger(io);
-  const tellPresence = (userId: string, news: PresenceMessage) => {
+  const tellPresence = (userId: UserId, news: PresenceMessage) => {
     tellStaff(socketEvents.socialPresence, news);
     for (const { userIds } of store.friendships.find('user', userId)) {
       for (const id of userIds) if (id !== userId) tellUser(id, socketEvents.socialPresence, news);

@@ -11,6 +11,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { io, type Socket } from 'socket.io-client';
 import type { DevicePublicKeyJwk, SignedInAnswer, VerifyOtpAnswer } from '#rules/records/account.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ServerOptions } from './options.ts';
 import type { Outside } from './outside/outside.ts';
 import { userOrRefuse } from './players/account.ts';
@@ -21,7 +22,7 @@ import type { User } from './store/accounts.ts';
 /** A real server on a free port with its own folder, for tests. */
 export interface TestServer extends RunningServer, Reachable {
   /** Changes an account directly in the store. */
-  give(player: { id: string }, traits: Partial<User>): void;
+  give(player: { id: UserId }, traits: Partial<User>): void;
 }
 
 /** What a test client needs to know of a server. */
@@ -113,7 +114,7 @@ export async function call<T>(
 
 export interface TestPlayer {
   /** UUID. */
-  id: string;
+  id: UserId;
   token: string;
   device: Device;
   call<T>(method: string, path: string, body?: unknown): Promise<Reply<T>>;
@@ -123,7 +124,7 @@ export interface TestPlayer {
 
 export function createPlayer(
   server: Pick<Reachable, 'url'>,
-  { token, user }: { token: string; user: { id: string } },
+  { token, user }: { token: string; user: { id: UserId } },
   device: Device,
 ): TestPlayer {
   return {

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { UserId } from '#rules/records/ids.ts';
 import { userOrRefuse } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import { botRecord, isBot } from '../staff/botRecords.ts';
@@ -25,7 +26,7 @@ export const adminUsers: RouteFamily = (api, context) => {
   const { now, store } = context;
 
   /** These calls also serve the bot editor, which observers have too. */
-  function accountFor(actor: Readonly<User>, userId: string): Readonly<User> {
+  function accountFor(actor: Readonly<User>, userId: UserId): Readonly<User> {
     const target = userOrRefuse(store, userId);
     if (actor.role !== 'admin' && !isBot(target)) throw new Refusal('Forbidden', 403);
     return target;

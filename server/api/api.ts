@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { z } from 'zod';
-import type { MethodOf, ParamName, Part, Path } from '#rules/rest/routes.ts';
+import type { UserId } from '#rules/records/ids.ts';
+import type { MethodOf, ParamName, Part, Path, UserIdParam } from '#rules/rest/routes.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
@@ -10,6 +11,7 @@ import { checkInput, type Reads, Refusal } from '../refusal.ts';
 import { compress } from './compress.ts';
 
 export interface Call<P extends Path, M extends MethodOf<P>> {
+  param(name: Extract<ParamName<P>, UserIdParam>): UserId;
   param(name: ParamName<P>): string;
   /** Validates the request's query or body; throws a `Refusal` when it does not match. */
   query<Shape extends z.ZodType>(shape: Shape & Reads<Shape, Part<P, M, 'query'>>): z.output<Shape>;

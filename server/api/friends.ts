@@ -1,10 +1,11 @@
 import { createHash } from 'node:crypto';
 import { z } from 'zod';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ContactMatch } from '#rules/records/social.ts';
 import { contactsChunkSize } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { createLimit } from '../auth/limits.ts';
-import { personRecord, userOrRefuse } from '../players/account.ts';
+import { personRecord, referredUserOrRefuse, userOrRefuse } from '../players/account.ts';
 import { findPhone, readPhone } from '../players/phone.ts';
 import { Refusal } from '../refusal.ts';
 import {
@@ -36,14 +37,17 @@ export const friends: RouteFamily = (api, context) => {
   const { now, store, tellUser } = context;
   const contactLimit = createLimit(now, contactSlicesPerHour, hourMs);
   /** Hashes of the slices that each user has sent: the client sends the address book whenever it shows the contacts. */
-  const sentSlices = new Map<string, Set<string>>();
+  const sentSlices = new Map<UserId, Set<string>>();
   const numberLimit = createLimit(now, numbersPerHour, hourMs);
 
   function findTarget(sender: Readonly<User>, { phone, receiverId, userId }: z.infer<typeof target>) {
     if ([phone, receiverId, userId].filter((given) => given !== undefined).length !== 1) {
       throw new Refusal('Receiver id, user id, or phone number is required');
     }
-    if (phone === undefined) return userOrRefuse(store, receiverId ?? userId ?? '', userId !== undefined);
+    if (phone === undefined)
+      return userId === undefined
+        ? userOrRefuse(store, receiverId ?? '')
+        : referredUserOrRefuse(store, userId);
     const number = readPhone(phone);
     numberLimit.check(sender.id);
     numberLimit.count(sender.id);

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { findCatalogueItem } from '#rules/items.ts';
 import type { PublicProfile } from '#rules/records/account.ts';
-import { hasSubscription, ownRecord, personRecord, userOrRefuse } from '../players/account.ts';
+import { hasSubscription, ownRecord, personRecord, referredUserOrRefuse } from '../players/account.ts';
 import { ageOn } from '../players/persianDate.ts';
 import { applyProfile, profilePatch } from '../players/profile.ts';
 import { itemEffect } from '../shop/items.ts';
@@ -35,8 +35,8 @@ export const players: RouteFamily = (api, context) => {
     };
   }
 
-  api.user('GET', '/users/:userId/profile', ({ param }) =>
-    publicProfile(userOrRefuse(store, param('userId'), true)),
+  api.user('GET', '/users/:idOrHandle/profile', ({ param }) =>
+    publicProfile(referredUserOrRefuse(store, param('idOrHandle'))),
   );
 
   api.user('PATCH', '/auth/profile', ({ body, user }) => {

@@ -1,5 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { DevicePublicKeyJwk } from '#rules/records/account.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { Refusal } from '../refusal.ts';
 import type { Session, User } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
@@ -16,7 +17,7 @@ export interface Identity {
 const endedSessionLifeMs = 30 * 86_400_000;
 
 interface SessionSeed {
-  userId: string;
+  userId: UserId;
   kind: Session['kind'];
   publicKey: DevicePublicKeyJwk;
   parentId?: string;
@@ -62,7 +63,7 @@ export function createSessions(
     open,
     end,
     /** Ends the user's other sessions with the reason "moved" and opens a new one. */
-    openOnly(userId: string, publicKey: DevicePublicKeyJwk): string {
+    openOnly(userId: UserId, publicKey: DevicePublicKeyJwk): string {
       const earlier = store.sessions
         .find('user', userId)
         .filter(({ kind, ended }) => kind === 'player' && !ended);
@@ -77,11 +78,11 @@ export function createSessions(
       }
     },
     /** After a change of role: closes the user's sockets; they reconnect and join the rooms of the new role. */
-    reconnect(userId: string) {
+    reconnect(userId: UserId) {
       for (const { ended, id } of store.sessions.find('user', userId)) if (!ended) closeConnections(id);
     },
     /** For staff who lose their role: they no longer act as bots. */
-    endBots(staffId: string) {
+    endBots(staffId: UserId) {
       for (const { id } of store.sessions.find('user', staffId)) {
         for (const child of store.sessions.find('parent', id)) {
           if (child.kind === 'bot' && !child.ended) end(child, 'revoked');
@@ -89,7 +90,7 @@ export function createSessions(
       }
     },
     /** For an account that is deleted or loses its rights. */
-    endAll(userId: string) {
+    endAll(userId: UserId) {
       for (const session of store.sessions.find('user', userId)) if (!session.ended) end(session, 'revoked');
     },
     /** The session of this token, after checking a fresh proof signed by its device. */

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 import { createUser } from '../players/account.ts';
 import { createOrder } from '../shop/payments.ts';
@@ -111,7 +112,7 @@ function writeMessages(context: ServerContext, players: Readonly<User>[]) {
   const { now, store } = context;
   const support = supportAccount(context);
   const start = now() - 20 * dayMs;
-  const say = (senderId: string, receiverId: string, message: string, time: number, isSeen: boolean) =>
+  const say = (senderId: UserId, receiverId: UserId, message: string, time: number, isSeen: boolean) =>
     store.directMessages.put({
       id: randomUUID(),
       senderId,
@@ -132,7 +133,7 @@ function writeMessages(context: ServerContext, players: Readonly<User>[]) {
     const pair = Math.floor(pairs * (index / crowdSizes.directMessages) ** 2);
     const both = [nth(players, pair * 2), nth(players, pair * 2 + 1)] as const;
     const [one, other] = index % 3 === 0 ? both : [both[1], both[0]];
-    const userIds: [string, string] = [one.id, other.id];
+    const userIds: [UserId, UserId] = [one.id, other.id];
     const id = pairKey(...userIds);
     if (!store.friendships.get(id)) store.friendships.put({ id, userIds, createdAt: iso(start) });
     say(one.id, other.id, `${nth(texts, index)} ${index}`, start + index * 20_000, index % 7 !== 0);

@@ -1,5 +1,6 @@
 import { availableParallelism } from 'node:os';
 import { Worker } from 'node:worker_threads';
+import type { UserId } from '#rules/records/ids.ts';
 import type { GameState } from '#rules/records/match.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import type { GameAction } from '../games/module.ts';
@@ -7,7 +8,7 @@ import type { GameAction } from '../games/module.ts';
 export interface Question {
   slug: string;
   state: GameState;
-  userId: string;
+  userId: UserId;
   difficulty: BotDifficulty;
 }
 

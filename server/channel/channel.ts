@@ -1,6 +1,7 @@
 import type { Server } from 'socket.io';
 import { z } from 'zod';
 import type { ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
@@ -11,9 +12,9 @@ import type { ChannelFamily, ChannelSocket } from './connection.ts';
 import { prepareMessage, type ReadyMessage, sendReady, translateUploads } from './socketInternals.ts';
 
 /** Without a prefix: real-time matches look it up thousands of times a second, which is slow with a new string. */
-const userRoom = (userId: string) => userId;
+const userRoom = (userId: UserId) => userId;
 const sessionRoom = (sessionId: string) => `session:${sessionId}`;
-const companionRoom = (userId: string) => `companion:${userId}`;
+const companionRoom = (userId: UserId) => `companion:${userId}`;
 const staffRoom = 'staff';
 const staffCompanionRoom = 'staff-companion';
 
@@ -32,7 +33,7 @@ export function createMessenger(io: Server) {
   }
 
   return {
-    tellUser<Event extends ServerEvent>(userId: string, event: Event, payload: ServerMessages[Event]) {
+    tellUser<Event extends ServerEvent>(userId: UserId, event: Event, payload: ServerMessages[Event]) {
       const isForCompanion = companionEvents.has(event);
       tell([userRoom(userId), ...(isForCompanion ? [companionRoom(userId)] : [])], event, payload);
     },
@@ -40,7 +41,7 @@ export function createMessenger(io: Server) {
      * Volatile: sockets that cannot take the message at once never get it, as a newer one follows soon. Upload URLs are
      * not translated.
      */
-    stream<Event extends ServerEvent>(userIds: string[], event: Event, payload: ServerMessages[Event]) {
+    stream<Event extends ServerEvent>(userIds: UserId[], event: Event, payload: ServerMessages[Event]) {
       const { adapter, sockets } = io.of('/');
       let message: ReadyMessage | undefined;
       for (const userId of userIds) {

@@ -7,6 +7,7 @@ import type {
   ClientMessages,
   ServerListeners,
 } from '#rules/channel/messages.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
 import { checkInput, type Reads, Refusal } from '../refusal.ts';
@@ -17,7 +18,7 @@ export type ChannelSocket = Socket<ClientListeners, ServerListeners, DefaultEven
 export interface Connection {
   socket: ChannelSocket;
   /** UUID. Read the account from the store when its fields matter: they may have changed since. */
-  userId: string;
+  userId: UserId;
 }
 
 /** One family of channel events: its own file and a row in `events.ts`. Called once for each socket. */

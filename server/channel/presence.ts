@@ -1,4 +1,5 @@
 import type { PresenceMessage } from '#rules/channel/social.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { Alarms } from '../alarms.ts';
 import { beginVisit, endLostVisits, endVisit, recordOnline } from '../staff/presenceHistory.ts';
 import type { Store } from '../store.ts';
@@ -13,20 +14,20 @@ export function createPresence(
   store: Store,
   alarms: Alarms,
   now: () => number,
-  tell: (userId: string, news: PresenceMessage) => void,
+  tell: (userId: UserId, news: PresenceMessage) => void,
 ) {
   /** Number of sockets by user; 0 until the delay after the last disconnect has passed. */
-  const visits = new Map<string, number>();
-  const goodbyeAlarm = (userId: string) => `goodbye:${userId}`;
+  const visits = new Map<UserId, number>();
+  const goodbyeAlarm = (userId: UserId) => `goodbye:${userId}`;
 
-  function markSeen(userId: string, time: number): string {
+  function markSeen(userId: UserId, time: number): string {
     const lastSeenAt = new Date(time).toISOString();
     const user = store.users.get(userId);
     if (user) store.users.put({ ...user, lastSeenAt });
     return lastSeenAt;
   }
 
-  function recordArrival(userId: string, time: number): string {
+  function recordArrival(userId: UserId, time: number): string {
     return store.change(() => {
       beginVisit(store, userId, time);
       recordOnline(store, visits.size, time);
@@ -34,7 +35,7 @@ export function createPresence(
     });
   }
 
-  function recordDeparture(userId: string, time: number): string {
+  function recordDeparture(userId: UserId, time: number): string {
     return store.change(() => {
       endVisit(store, userId, time);
       return markSeen(userId, time);
@@ -45,11 +46,11 @@ export function createPresence(
   alarms.repeat('online', recordEveryMs, () => recordOnline(store, visits.size, now()));
 
   return {
-    isOnline: (userId: string) => visits.has(userId),
+    isOnline: (userId: UserId) => visits.has(userId),
     count: () => visits.size,
     /** Whether the user has a socket now, without the delay after a disconnect. */
-    isConnected: (userId: string) => (visits.get(userId) ?? 0) > 0,
-    connect(userId: string) {
+    isConnected: (userId: UserId) => (visits.get(userId) ?? 0) > 0,
+    connect(userId: UserId) {
       const connections = visits.get(userId);
       visits.set(userId, (connections ?? 0) + 1);
       alarms.clear(goodbyeAlarm(userId));
@@ -59,7 +60,7 @@ export function createPresence(
         tell(userId, { userId, isOnline: true, lastSeenAt: recordArrival(userId, cameAt) }),
       );
     },
-    disconnect(userId: string) {
+    disconnect(userId: UserId) {
       const connections = (visits.get(userId) ?? 0) - 1;
       if (connections < 0) return;
       visits.set(userId, connections);

@@ -1,5 +1,6 @@
 import type { Socket } from 'socket.io';
 import type { VoiceServerMessages } from '#rules/channel/voice.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { VoiceParticipant } from '#rules/records/voice.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { Store } from '../store.ts';
@@ -15,9 +16,9 @@ export interface VoiceSeat {
 
 /** Participants of each room's voice chat. In memory only. */
 export function createVoiceSeats(store: Store) {
-  const seats = new Map<string, VoiceSeat>();
+  const seats = new Map<UserId, VoiceSeat>();
 
-  function othersIn(roomId: string, userId: string): VoiceSeat[] {
+  function othersIn(roomId: string, userId: UserId): VoiceSeat[] {
     const members = store.rooms.get(roomId)?.members ?? [];
     return members.flatMap((member) => {
       const seat = seats.get(member.userId);
@@ -35,7 +36,7 @@ export function createVoiceSeats(store: Store) {
     for (const socket of sockets) socket.emit<string>(event, { roomId, ...news });
   }
 
-  function leave(userId: string) {
+  function leave(userId: UserId) {
     const seat = seats.get(userId);
     if (!seat) return;
     seats.delete(userId);
@@ -43,7 +44,7 @@ export function createVoiceSeats(store: Store) {
   }
 
   return {
-    get: (userId: string) => seats.get(userId),
+    get: (userId: UserId) => seats.get(userId),
     othersIn,
     tellOthers,
     /** A participant who joins again has a new page, to which the others must connect anew. */

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { mkdirSync, rmSync } from 'node:fs';
 import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
+import type { UserId } from '#rules/records/ids.ts';
 import { Refusal } from '../refusal.ts';
 import type { Upload } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
@@ -51,7 +52,7 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
     draft: string,
     kind: UploadKind,
     purpose: Upload['purpose'],
-    ownerId: string,
+    ownerId: UserId,
   ): Promise<string> {
     const beginning = await readBeginning(draft);
     if (canHoldScripts(beginning)) throw new Refusal('فایل‌های SVG و HTML پذیرفته نمی‌شوند.');
@@ -75,7 +76,7 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
     folder,
     withDraft,
     keep,
-    save: (bytes: Buffer, kind: UploadKind, purpose: Upload['purpose'], ownerId: string): Promise<string> =>
+    save: (bytes: Buffer, kind: UploadKind, purpose: Upload['purpose'], ownerId: UserId): Promise<string> =>
       withDraft(async (draft) => {
         await writeFile(draft, bytes);
         return keep(draft, kind, purpose, ownerId);

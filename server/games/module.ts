@@ -1,5 +1,6 @@
 import type { z } from 'zod';
 import type { Random } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { GamePlayer, GameState } from '#rules/records/match.ts';
 import type { RoomSettings } from '#rules/records/room.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
@@ -15,7 +16,7 @@ export interface SeatedPlayer extends GamePlayer {
 export interface MatchSetup {
   /** In seat order. */
   players: SeatedPlayer[];
-  ownerId: string;
+  ownerId: UserId;
   settings: RoomSettings;
   random: Random;
 }
@@ -36,9 +37,9 @@ export interface GameAction {
 
 /** How a match ended. In a draw every player is a winner. */
 export interface MatchEnding {
-  winners: string[];
+  winners: UserId[];
   /** In games scored by place, sorted from best to worst. */
-  losers: string[];
+  losers: UserId[];
   /** Time until which the board still shows the last state, so that the result waits; milliseconds since the epoch. */
   shownUntil?: number;
 }
@@ -57,7 +58,7 @@ export interface GameModule<State extends GameState = GameState> {
   /** Starts the clocks. `startsAt` is when the game's intro ends, milliseconds since the epoch. */
   begin(state: State, startsAt: number): State;
   /** Throws a `Refusal` with a message for the player when the action is not allowed. */
-  apply(state: State, userId: string, action: GameAction, moment: Moment): State;
+  apply(state: State, userId: UserId, action: GameAction, moment: Moment): State;
   /** Types of actions that players take at the same time and that are accepted with an outdated state version. */
   simultaneousActions?: readonly string[];
   /** When `onDue` has to be called next, milliseconds since the epoch. */
@@ -66,17 +67,17 @@ export interface GameModule<State extends GameState = GameState> {
   /** The match has reached its time limit; `ending` of the returned state must not be null. */
   onTimeLimit(state: State, moment: Moment): State;
   /** Whether this player is out while the others play on; when missing, nobody is out before the end. */
-  isOut?(state: State, userId: string): boolean;
+  isOut?(state: State, userId: UserId): boolean;
   /** A player left for good. If the match goes on, a bot plays for him whenever `botTurn` returns a time. */
-  leave(state: State, userId: string, moment: Moment): State;
+  leave(state: State, userId: UserId, moment: Moment): State;
   /** Shifts every running clock by this many milliseconds, after the server was down. */
   postpone(state: State, ms: number): State;
   /** The part of the state that this player may see; when missing, all of it. */
-  view?(state: State, viewerId: string): GameState;
+  view?(state: State, viewerId: UserId): GameState;
   /** Null while the match goes on. */
   ending(state: State): MatchEnding | null;
   /** Since when it has been this player's turn, milliseconds since the epoch; null when it is not. */
-  botTurn(state: State, userId: string): number | null;
+  botTurn(state: State, userId: UserId): number | null;
   /** Runs in a worker thread, so it may take a while. Null skips the move: the turn then runs out. */
-  botMove(state: State, userId: string, difficulty: BotDifficulty, random: Random): GameAction | null;
+  botMove(state: State, userId: UserId, difficulty: BotDifficulty, random: Random): GameAction | null;
 }

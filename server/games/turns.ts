@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { GamePlayer, TurnGameState } from '#rules/records/match.ts';
 import { Refusal } from '../refusal.ts';
 import type { MatchEnding, SeatedPlayer } from './module.ts';
@@ -15,7 +16,7 @@ export const plainPlayer = ({ avatarUrl, id, userId }: SeatedPlayer): GamePlayer
   avatarUrl,
 });
 
-export function refuseOutOfTurn(state: TurnGameState, userId: string) {
+export function refuseOutOfTurn(state: TurnGameState, userId: UserId) {
   if (state.currentTurnUserId !== userId) throw new Refusal('Not your turn');
 }
 
@@ -26,7 +27,7 @@ function turnDueAt({ turnDurationSeconds, turnStartedAt }: TurnGameState): numbe
 /** The player with more points wins; equal points are a draw. */
 export function finishByPoints<State extends TurnGameState>(
   state: State,
-  pointsOf: (userId: string) => number,
+  pointsOf: (userId: UserId) => number,
   endedBy: string | null = null,
 ): State {
   const [first, second] = state.players.map(({ id }) => ({ id, points: pointsOf(id) }));
@@ -36,7 +37,7 @@ export function finishByPoints<State extends TurnGameState>(
 }
 
 /** Ends a match of two players; `winnerId` null is a draw. */
-export function finishDuel<State extends TurnGameState>(state: State, winnerId: string | null): State {
+export function finishDuel<State extends TurnGameState>(state: State, winnerId: UserId | null): State {
   return { ...state, status: 'finished', currentTurnUserId: null, matchWinnerUserId: winnerId };
 }
 
@@ -55,13 +56,13 @@ export const duel = {
     turnStartedAt: isoTime(startsAt),
   }),
   dueAt: turnDueAt,
-  leave: <State extends TurnGameState>(state: State, leaverId: string): State =>
+  leave: <State extends TurnGameState>(state: State, leaverId: UserId): State =>
     finishDuel(state, state.players.find(({ id }) => id !== leaverId)?.id ?? null),
   postpone: <State extends TurnGameState>(state: State, ms: number): State => ({
     ...state,
     turnStartedAt: postponeTime(state.turnStartedAt, ms),
   }),
   ending: duelEnding,
-  botTurn: ({ currentTurnUserId, turnStartedAt }: TurnGameState, userId: string) =>
+  botTurn: ({ currentTurnUserId, turnStartedAt }: TurnGameState, userId: UserId) =>
     currentTurnUserId === userId && turnStartedAt ? Date.parse(turnStartedAt) : null,
 };

@@ -1,4 +1,5 @@
 import { getGameDefinition } from '#rules/catalogue.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type {
   GameActionMessage,
   GameEvent,
@@ -27,7 +28,7 @@ const rememberedActions = 50;
 const momentOf = ({ now, random }: ServerContext): Moment => ({ now: now(), random });
 
 /** The running match of this id; throws unless the user plays in it. */
-function matchOrRefuse({ store }: ServerContext, userId: string, { matchId, roomId }: MatchReference) {
+function matchOrRefuse({ store }: ServerContext, userId: UserId, { matchId, roomId }: MatchReference) {
   const match = store.matches.get(matchId);
   // A move sent just before the match ended is refused like any other outdated one.
   if (!match && store.rooms.get(roomId)?.lastFinish?.message.matchId === matchId) {
@@ -79,7 +80,7 @@ function commit(context: ServerContext, match: Match, event: Omit<GameEvent, 'id
 function play(
   context: ServerContext,
   match: Readonly<Match>,
-  userId: string,
+  userId: UserId,
   action: GameAction,
   id?: string,
 ) {
@@ -88,7 +89,7 @@ function play(
 }
 
 /** Applies an action that a player sent. */
-export function act(context: ServerContext, userId: string, message: GameActionMessage) {
+export function act(context: ServerContext, userId: UserId, message: GameActionMessage) {
   const { actionId, baseVersion, payload, type } = message;
   const match = matchOrRefuse(context, userId, message);
   const module = gameModuleOrRefuse(match.slug);
@@ -101,7 +102,7 @@ export function act(context: ServerContext, userId: string, message: GameActionM
   play(context, match, userId, { type, payload }, actionId);
 }
 
-async function playForBot(context: ServerContext, { id, version }: Readonly<Match>, userId: string) {
+async function playForBot(context: ServerContext, { id, version }: Readonly<Match>, userId: UserId) {
   const { store, thinker } = context;
   const match = store.matches.get(id);
   if (match?.version !== version || isActedAs(context, userId)) return;
@@ -196,7 +197,7 @@ const tellGate = (context: ServerContext, match: Readonly<Match>, phase?: string
   if (room) tellMembers(context, room, socketEvents.gameLoadingState, gateRecord(context, match, phase));
 };
 
-const isLoaded = ({ players }: Readonly<Match>, readyIds: string[]) =>
+const isLoaded = ({ players }: Readonly<Match>, readyIds: UserId[]) =>
   players.every(({ hasLeft, isBot, userUuid }) => isBot || hasLeft || readyIds.includes(userUuid));
 
 /**
@@ -213,7 +214,7 @@ function beginPlay(context: ServerContext, match: Readonly<Match>) {
 }
 
 /** Marks a player as ready at the loading gate. */
-export function passGate(context: ServerContext, userId: string, reference: MatchReference) {
+export function passGate(context: ServerContext, userId: UserId, reference: MatchReference) {
   const match = context.store.matches.get(reference.matchId);
   const { gate } = match ?? {};
   if (!match || !gate || gate.readyIds.includes(userId) || !playsIn(match, userId)) return;

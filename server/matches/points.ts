@@ -1,5 +1,6 @@
 import { getGameDefinition } from '#rules/catalogue.ts';
 import { gameLeavePenalty, placementPointsTable, usesPlacementPoints } from '#rules/matchPoints.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 import type { MatchEnding } from '../games/module.ts';
 import { hasSubscription } from '../players/account.ts';
@@ -7,7 +8,7 @@ import type { MatchResult } from '../store/games.ts';
 import type { Match } from '../store/rooms.ts';
 
 export interface Reward {
-  userId: string;
+  userId: UserId;
   points: number;
   xp: number;
   outcome: MatchResult['outcome'];
@@ -19,7 +20,7 @@ export interface Reward {
 function basePoints(
   slug: string,
   { losers, winners }: MatchEnding,
-  userId: string,
+  userId: UserId,
   isAbsent: boolean,
 ): number {
   if (isAbsent) return 0;
@@ -37,7 +38,7 @@ function basePoints(
 /** A bot may have won in the place of an absent player; that is not his victory. */
 function outcomeOf(
   { losers, winners }: MatchEnding,
-  userId: string,
+  userId: UserId,
   isAbsent: boolean,
 ): MatchResult['outcome'] {
   if (losers.includes(userId)) return 'lost';

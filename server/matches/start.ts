@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { getGameDefinition } from '#rules/catalogue.ts';
 import { listCatalogueItems } from '#rules/items.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { loadingGateDeadlineMs } from '#rules/records/match.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
@@ -27,7 +28,7 @@ interface Seated {
 }
 
 /** Counts a start for every player with a daily limit, or throws when one of them has reached it. */
-function countStart({ now, store }: ServerContext, players: Seated[], ownerId: string) {
+function countStart({ now, store }: ServerContext, players: Seated[], ownerId: UserId) {
   const { freeDailyGameLimit: limit } = readPlaySettings(store);
   const day = Math.floor((now() + tehranOffsetMs) / dayMs);
   const limited = players.filter(({ user }) => !user.bot && !hasSubscription(user, now()));
@@ -93,7 +94,7 @@ function createMatch(context: ServerContext, room: Readonly<Room>, seated: Seate
   return getGameDefinition(slug)?.requiresLoadingGate ? match : withClocks(context, match);
 }
 
-export function startMatch(context: ServerContext, room: Readonly<Room>, userId: string) {
+export function startMatch(context: ServerContext, room: Readonly<Room>, userId: UserId) {
   const { now, store } = context;
   if (room.ownerId !== userId) throw new Refusal('Only the room owner can start the game', 403);
   if (room.matchId) throw new Refusal('Game can only be started from a waiting room', 409);

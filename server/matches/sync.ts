@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ChannelSocket } from '../channel/connection.ts';
 import type { ServerContext } from '../context.ts';
@@ -7,7 +8,7 @@ import { roomRecord, viewOf } from '../rooms/records.ts';
 import type { Match, Room } from '../store/rooms.ts';
 import { gateRecord } from './match.ts';
 
-function tellMatch(context: ServerContext, socket: ChannelSocket, userId: string, match: Readonly<Match>) {
+function tellMatch(context: ServerContext, socket: ChannelSocket, userId: UserId, match: Readonly<Match>) {
   socket.emit(socketEvents.gameSync, {
     roomId: match.roomId,
     matchId: match.id,
@@ -25,7 +26,7 @@ function tellMatch(context: ServerContext, socket: ChannelSocket, userId: string
  * Sends the result again to a member who has reconnected since: the old socket may have been dead when it was sent. On
  * the same socket it has arrived.
  */
-function tellMissedResult({ store }: ServerContext, socket: ChannelSocket, userId: string, room: Room) {
+function tellMissedResult({ store }: ServerContext, socket: ChannelSocket, userId: UserId, room: Room) {
   const { lastFinish } = room;
   if (!lastFinish?.unseenBy.includes(userId)) return;
   const unseenBy = lastFinish.unseenBy.filter((id) => id !== userId);
@@ -36,7 +37,7 @@ function tellMissedResult({ store }: ServerContext, socket: ChannelSocket, userI
 }
 
 /** Everything that a page needs to show the room and its match, whatever it has missed. */
-export function tellBundle(context: ServerContext, socket: ChannelSocket, userId: string, roomId: string) {
+export function tellBundle(context: ServerContext, socket: ChannelSocket, userId: UserId, roomId: string) {
   const { store } = context;
   const room = store.rooms.get(roomId);
   if (!room) return;
@@ -50,7 +51,7 @@ export function tellBundle(context: ServerContext, socket: ChannelSocket, userId
 export function answerSync(
   context: ServerContext,
   socket: ChannelSocket,
-  userId: string,
+  userId: UserId,
   { matchId, roomId }: { matchId: string; roomId: string },
 ) {
   const match = context.store.matches.get(matchId);

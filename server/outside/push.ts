@@ -1,5 +1,6 @@
 import { Agent, type AgentOptions } from 'node:https';
 import { generateVAPIDKeys, sendNotification, WebPushError } from 'web-push';
+import type { UserId } from '#rules/records/ids.ts';
 import type { PushSubscription } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
 import { lookupPublic } from './publicAddress.ts';
@@ -10,7 +11,7 @@ export interface PushPayload {
   title: string;
   body: string;
   /** UUID of a direct message's sender. */
-  friendId?: string;
+  friendId?: UserId;
   /** A later notification with the same tag replaces this one. */
   tag: string;
 }

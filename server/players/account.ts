@@ -1,5 +1,6 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import type { PersonRecord } from '#rules/records/account.ts';
+import type { UserHandle, UserId } from '#rules/records/ids.ts';
 import type { ChatPartner } from '#rules/records/social.ts';
 import type { UserRecord } from '#rules/records/user.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
@@ -17,7 +18,7 @@ function freeInviteCode(store: Store): string {
   return store.users.first('inviteCode', code) ? freeInviteCode(store) : code;
 }
 
-function freeHandle(store: Store): string {
+function freeHandle(store: Store): UserHandle {
   const handle = String(randomInt(200_000_000_000, 1_000_000_000_000));
   return store.users.first('handle', handle) ? freeHandle(store) : handle;
 }
@@ -134,9 +135,12 @@ export function partnerRecord(context: ServerContext, user: Readonly<User>): Cha
 export const hasSubscription = (user: Pick<User, 'subscriptionUntil'>, now: number) =>
   isAhead(user.subscriptionUntil, now);
 
-/** Finds an account by UUID or, with `byHandle`, by public handle. */
-export function userOrRefuse(store: Store, id: string, byHandle = false): Readonly<User> {
-  const user = store.users.get(id) ?? (byHandle ? store.users.first('handle', id) : undefined);
+export function userOrRefuse(store: Store, id: UserId): Readonly<User> {
+  const user = store.users.get(id);
   if (!user) throw new Refusal('User not found', 404);
   return user;
 }
+
+/** Finds an account by UUID or by public handle. */
+export const referredUserOrRefuse = (store: Store, idOrHandle: string): Readonly<User> =>
+  store.users.first('handle', idOrHandle) ?? userOrRefuse(store, idOrHandle);

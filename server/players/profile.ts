@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 import { uploadPathOf } from '../files/origin.ts';
 import { Refusal } from '../refusal.ts';
@@ -48,7 +49,7 @@ function readPlace(store: Store, user: Readonly<User>, patch: ProfilePatch): Pic
 }
 
 /** Only pictures that these accounts uploaded, each once: other players' clients fetch these URLs. */
-export function readAvatars(store: Store, ownerIds: string[], text: string | null): string | null {
+export function readAvatars(store: Store, ownerIds: UserId[], text: string | null): string | null {
   const addresses = [...new Set((text ?? '').split(',').map((address) => address.trim()))].filter(Boolean);
   const isOwn = (address: string) => {
     const upload = store.uploads.get(uploadPathOf(address) ?? '');

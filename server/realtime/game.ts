@@ -1,4 +1,5 @@
 import type { z } from 'zod';
+import type { UserId } from '#rules/records/ids.ts';
 import type { GameState } from '#rules/records/match.ts';
 import type { ArenaPlayerPose, RunnerAction, SnapshotContent } from '#rules/records/realtime.ts';
 import type { RoomSettings } from '#rules/records/room.ts';
@@ -48,15 +49,15 @@ export interface World {
    * `now`: time of arrival, milliseconds since the epoch. After `inputTimeoutMs` of silence the runner sends an input
    * without movement.
    */
-  input(userId: string, input: PlayerInput, now: number): void;
+  input(userId: UserId, input: PlayerInput, now: number): void;
   /** The bot's input. Called at every tick, so it must be cheap. */
-  steer(botId: string, difficulty: BotDifficulty): BotInput | null;
+  steer(botId: UserId, difficulty: BotDifficulty): BotInput | null;
   snapshot(): SnapshotContent;
   /** True to send a snapshot with this tick instead of waiting for the next regular one. */
   hasNews?(): boolean;
-  leave(userId: string): void;
+  leave(userId: UserId): void;
   /** The player has a new page, whose `seq` may start again lower. */
-  reconnect?(userId: string): void;
+  reconnect?(userId: UserId): void;
   /** Null while the match goes on. */
   ending(): WorldEnding | null;
   onTimeLimit(): WorldEnding;

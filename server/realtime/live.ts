@@ -1,4 +1,5 @@
 import { getGameDefinition } from '#rules/catalogue.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { MatchReference } from '#rules/records/match.ts';
 import type { GameSnapshotMessage } from '#rules/records/realtime.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
@@ -30,7 +31,7 @@ export interface LiveMatch {
   maxInputHz: number;
   world: World;
   /** By user UUID, without players who have left. */
-  players: Map<string, Player>;
+  players: Map<UserId, Player>;
   snapshot: GameSnapshotMessage | null;
 }
 
@@ -103,7 +104,7 @@ function start(
   const now = context.now();
   const settings = store.rooms.get(match.roomId)?.settings ?? {};
   const world = game.begin({ state: match.state, settings, now, startsAt: now + introMs, random });
-  const players = new Map<string, Player>(
+  const players = new Map<UserId, Player>(
     match.players.map(({ isBot, userUuid }) => [
       userUuid,
       { isBot, heardAt: null, allowance: maxInputHz, allowedAt: now },
@@ -162,7 +163,7 @@ export function follow(
 /** Drops inputs of users who do not play in the match, and those above the rate limit. */
 export function takeInput(
   { live, now }: ServerContext,
-  userId: string,
+  userId: UserId,
   { matchId, roomId }: MatchReference,
   input: PlayerInput,
 ) {
@@ -185,7 +186,7 @@ export function takeInput(
 }
 
 /** The player's page is new or has reconnected. */
-export function greet({ live, store }: ServerContext, userId: string) {
+export function greet({ live, store }: ServerContext, userId: UserId) {
   const matchId = store.rooms.first('member', userId)?.matchId;
   live.matches.get(matchId ?? '')?.world.reconnect?.(userId);
 }

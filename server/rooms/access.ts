@@ -1,4 +1,5 @@
 import { maintenanceMessage } from '#rules/administrativeDefaults.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import type { ServerContext } from '../context.ts';
 import { gameStatus } from '../games/status.ts';
@@ -41,7 +42,7 @@ export function refuseClosedGame(
   context: ServerContext,
   gameId: string,
   players: readonly Readonly<User>[],
-  ownerId: string,
+  ownerId: UserId,
 ) {
   const game = context.store.games.get(gameId);
   if (!game) throw new Refusal('Game not found', 404);

@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { hasSubscription } from '../players/account.ts';
@@ -19,7 +20,7 @@ function save(context: ServerContext, room: Readonly<Room>, changes: Partial<Roo
 const changeMembers = ({ members }: Readonly<Room>, change: (member: RoomMember) => Partial<RoomMember>) =>
   members.map((member) => ({ ...member, ...change(member) }));
 
-export function setReady(context: ServerContext, room: Readonly<Room>, userId: string, isReady: boolean) {
+export function setReady(context: ServerContext, room: Readonly<Room>, userId: UserId, isReady: boolean) {
   if (room.matchId) throw new Refusal('Ready state can only change in waiting rooms', 409);
   const members = changeMembers(room, (member) => (member.userId === userId ? { isReady } : {}));
   save(context, room, { members });
@@ -40,19 +41,19 @@ const ownerRules = {
   ],
 } as const;
 
-function refuseUnlessOwner(room: Readonly<Room>, userId: string, subject: keyof typeof ownerRules) {
+function refuseUnlessOwner(room: Readonly<Room>, userId: UserId, subject: keyof typeof ownerRules) {
   const [notOwner, notWaiting] = ownerRules[subject];
   if (room.ownerId !== userId) throw new Refusal(notOwner, 403);
   if (room.matchId) throw new Refusal(notWaiting, 409);
 }
 
-function memberOrRefuse(room: Readonly<Room>, userId: string): RoomMember {
+function memberOrRefuse(room: Readonly<Room>, userId: UserId): RoomMember {
   const member = memberOf(room, userId);
   if (!member) throw new Refusal('That player is not in this room', 404);
   return member;
 }
 
-export function kick(context: ServerContext, room: Readonly<Room>, ownerId: string, userId: string) {
+export function kick(context: ServerContext, room: Readonly<Room>, ownerId: UserId, userId: UserId) {
   refuseUnlessOwner(room, ownerId, 'removal');
   if (userId === ownerId) throw new Refusal('You cannot remove yourself from the room');
   memberOrRefuse(room, userId);
@@ -72,7 +73,7 @@ export function kick(context: ServerContext, room: Readonly<Room>, ownerId: stri
   tellRoom(context, remaining);
 }
 
-export function handOver(context: ServerContext, room: Readonly<Room>, ownerId: string, userId: string) {
+export function handOver(context: ServerContext, room: Readonly<Room>, ownerId: UserId, userId: UserId) {
   refuseUnlessOwner(room, ownerId, 'ownership');
   if (userId === ownerId) throw new Refusal('You are already the room owner', 409);
   if (memberOrRefuse(room, userId).isBot) throw new Refusal('Forbidden', 403);
@@ -84,7 +85,7 @@ export function handOver(context: ServerContext, room: Readonly<Room>, ownerId: 
  * Even and odd seats are the two teams. Moves the user to the first free seat of the other team, else swaps him with
  * the neighbour.
  */
-export function changeTeam(context: ServerContext, room: Readonly<Room>, ownerId: string, userId: string) {
+export function changeTeam(context: ServerContext, room: Readonly<Room>, ownerId: UserId, userId: UserId) {
   refuseUnlessOwner(room, ownerId, 'settings');
   if (!hasTeams(room.slug)) throw new Refusal('Forbidden', 403);
   const { seatIndex } = memberOrRefuse(room, userId);

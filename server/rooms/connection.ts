@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
 import { finishMatch } from '../matches/finish.ts';
@@ -9,7 +10,7 @@ import { memberOf } from './members.ts';
 import { tellRoom } from './tell.ts';
 import { graceMs } from './timing.ts';
 
-function setAbsent(room: Readonly<Room>, userId: string, disconnectedUntil: string | null): Room {
+function setAbsent(room: Readonly<Room>, userId: UserId, disconnectedUntil: string | null): Room {
   const members = room.members.map((member) =>
     member.userId === userId ? { ...member, disconnectedUntil } : member,
   );
@@ -17,13 +18,13 @@ function setAbsent(room: Readonly<Room>, userId: string, disconnectedUntil: stri
 }
 
 /** Starts the grace period of a disconnected member; he leaves the room when it ends. */
-export function awaitReturn(context: ServerContext, room: Readonly<Room>, userId: string) {
+export function awaitReturn(context: ServerContext, room: Readonly<Room>, userId: UserId) {
   const until = memberOf(room, userId)?.disconnectedUntil;
   if (!until) return;
   context.alarms.set(graceAlarm(userId), Date.parse(until), () => leaveRoom(context, room, userId));
 }
 
-export function memberCameBack(context: ServerContext, userId: string) {
+export function memberCameBack(context: ServerContext, userId: UserId) {
   const { alarms, store } = context;
   alarms.ringNow(graceAlarm(userId), () => {
     const room = store.rooms.first('member', userId);
@@ -33,7 +34,7 @@ export function memberCameBack(context: ServerContext, userId: string) {
 }
 
 /** The user's last socket has closed. A bot that staff acted as plays by itself again. */
-export function memberWentAway(context: ServerContext, userId: string) {
+export function memberWentAway(context: ServerContext, userId: UserId) {
   const { alarms, now, store } = context;
   const disconnectedUntil = new Date(now() + graceMs).toISOString();
   alarms.ringNow(graceAlarm(userId), () => {

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { getGameDefinition } from '#rules/catalogue.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { reactToEntry } from '../bots/flow/reactions.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
@@ -140,7 +141,7 @@ export function joinRoom(context: ServerContext, user: Readonly<User>, roomId: s
 }
 
 /** Allows the guest to enter a private room, and one from which he was removed. */
-export function invite(context: ServerContext, room: Readonly<Room>, guestId: string) {
+export function invite(context: ServerContext, room: Readonly<Room>, guestId: UserId) {
   const { now, store } = context;
   store.rooms.put({
     ...room,

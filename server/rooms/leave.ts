@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
@@ -44,7 +45,7 @@ export function closeRoom(
 }
 
 /** The match after this player has left; that may have ended it. */
-function withoutPlayer(context: ServerContext, match: Readonly<Match>, userId: string): Match {
+function withoutPlayer(context: ServerContext, match: Readonly<Match>, userId: UserId): Match {
   const { now, random } = context;
   const { isOut, leave } = gameModuleOrRefuse(match.slug);
   const wasOut = isOut?.(match.state, userId) ?? false;
@@ -62,7 +63,7 @@ function withoutPlayer(context: ServerContext, match: Readonly<Match>, userId: s
 export function leaveRoom(
   context: ServerContext,
   { id: roomId }: Pick<Room, 'id'>,
-  userId: string,
+  userId: UserId,
   acknowledge = () => {},
 ) {
   const { alarms, now, store } = context;
@@ -97,7 +98,7 @@ export function leaveRoom(
   cancelIfAgreed(context, roomId);
 }
 
-export const graceAlarm = (userId: string) => `grace:${userId}`;
+export const graceAlarm = (userId: UserId) => `grace:${userId}`;
 
 /** Ends the running match without a result; nobody's points change. */
 export function cancelMatch(context: ServerContext, room: Readonly<Room>) {
@@ -116,7 +117,7 @@ function cancelIfAgreed(context: ServerContext, roomId: string) {
 }
 
 /** Toggles the member's vote to cancel the match, which ends when all people agree. */
-export function voteToCancel(context: ServerContext, room: Readonly<Room>, userId: string) {
+export function voteToCancel(context: ServerContext, room: Readonly<Room>, userId: UserId) {
   if (!room.matchId) throw new Refusal('Cancel requests are only available during games', 409);
   const voted = context.store.rooms.put({
     ...room,

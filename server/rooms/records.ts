@@ -1,4 +1,5 @@
 import { getGameDefinition } from '#rules/catalogue.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { GameState } from '#rules/records/match.ts';
 import type { RoomPlayer, RoomRecord, RoomStatus } from '#rules/records/room.ts';
 import type { ServerContext } from '../context.ts';
@@ -57,12 +58,12 @@ function playerRecord(
   };
 }
 
-export function viewOf({ slug, state }: Readonly<Match>, viewerId: string): GameState {
+export function viewOf({ slug, state }: Readonly<Match>, viewerId: UserId): GameState {
   return findGameModule(slug)?.view?.(state, viewerId) ?? state;
 }
 
 /** With a `viewerId` who plays in the running match, the record holds his view of its state. */
-export function roomRecord(context: ServerContext, room: Readonly<Room>, viewerId?: string): RoomRecord {
+export function roomRecord(context: ServerContext, room: Readonly<Room>, viewerId?: UserId): RoomRecord {
   const { store } = context;
   const match = room.matchId === null ? undefined : store.matches.get(room.matchId);
   const view = match && viewerId && playsIn(match, viewerId) ? viewOf(match, viewerId) : null;

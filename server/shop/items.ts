@@ -1,4 +1,5 @@
 import { avatarFrameGameSlug, type CatalogueItem, catalogueItems, findCatalogueItem } from '#rules/items.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ItemEffect, ItemInventory, ItemPurchaseResult, ShopItem } from '#rules/records/shop.ts';
 import type { ServerContext } from '../context.ts';
 import { hasSubscription, userOrRefuse } from '../players/account.ts';
@@ -12,7 +13,7 @@ import type { Store } from '../store.ts';
 
 export const giftPriceGems = 10;
 
-const ownedKey = (userId: string, itemId: string) => `${userId}:${itemId}`;
+const ownedKey = (userId: UserId, itemId: string) => `${userId}:${itemId}`;
 
 /** Name, price and availability as staff set them; the rest is in the catalogue. */
 export function offerOf(store: Store, { id, isActive, name, priceGems }: CatalogueItem): Readonly<ShopOffer> {
@@ -23,13 +24,13 @@ export function itemEffect(store: Store, item: CatalogueItem): ItemEffect {
   return { id: item.id, name: offerOf(store, item).name, gameSlug: item.gameSlug, slot: item.slot };
 }
 
-export const ownsItem = (store: Store, userId: string, itemId: string) =>
+export const ownsItem = (store: Store, userId: UserId, itemId: string) =>
   store.ownedItems.get(ownedKey(userId, itemId)) !== undefined;
 
 /** `isEffectPending`: the client shall show the owner the reveal at the next opportunity. */
 export function grantItem(
   { now, store }: ServerContext,
-  userId: string,
+  userId: UserId,
   itemId: string,
   isEffectPending: boolean,
 ) {
@@ -50,7 +51,7 @@ export function spendGems(store: Store, user: Readonly<User>, price: number): nu
 }
 
 /** Items on sale, and those that the player owns: they can be given as gifts from here. */
-export function listShop(store: Store, userId: string): ShopItem[] {
+export function listShop(store: Store, userId: UserId): ShopItem[] {
   return catalogueItems.flatMap((item) => {
     const { isActive, priceGems } = offerOf(store, item);
     const owned = ownsItem(store, userId, item.id);
@@ -81,7 +82,7 @@ export function buyItem(
 }
 
 /** The giver keeps his own item; the friend gets another one of the same kind. */
-export function giveItem(context: ServerContext, user: Readonly<User>, itemId: string, receiverId: string) {
+export function giveItem(context: ServerContext, user: Readonly<User>, itemId: string, receiverId: UserId) {
   const { store } = context;
   const item = itemOrRefuse(itemId);
   const friend = userOrRefuse(store, receiverId);
@@ -100,16 +101,16 @@ export function giveItem(context: ServerContext, user: Readonly<User>, itemId: s
   return { newGemCount, itemName: name };
 }
 
-const selectionKey = (userId: string, gameSlug: string, slot: string) => `${userId}:${gameSlug}:${slot}`;
+const selectionKey = (userId: UserId, gameSlug: string, slot: string) => `${userId}:${gameSlug}:${slot}`;
 
 /** The selected item of a slot; null for the default look, also when the subscription for a frame has ended. */
-export function selectedItem({ now, store }: ServerContext, userId: string, gameSlug: string, slot: string) {
+export function selectedItem({ now, store }: ServerContext, userId: UserId, gameSlug: string, slot: string) {
   const selected = store.itemSelections.get(selectionKey(userId, gameSlug, slot))?.itemId ?? null;
   const user = store.users.get(userId);
   return selected === 'premium' && !(user && hasSubscription(user, now())) ? null : selected;
 }
 
-export function listInventory(context: ServerContext, userId: string, gameSlug: string): ItemInventory {
+export function listInventory(context: ServerContext, userId: UserId, gameSlug: string): ItemInventory {
   const { store } = context;
   const items = store.ownedItems.find('user', userId).flatMap(({ itemId }) => {
     const item = findCatalogueItem(itemId);

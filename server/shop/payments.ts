@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import type { UserId } from '#rules/records/ids.ts';
 import type { CompletedOrder, ProductChoice, StorePurchaseProof } from '#rules/records/shop.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
@@ -38,7 +39,7 @@ export function describeProduct(productKey: string): string {
 /** Order ids are unguessable: whoever knows one may open its payment page. */
 export function createOrder(
   { now, store }: ServerContext,
-  userId: string,
+  userId: UserId,
   channel: Order['channel'],
   { productKey, productType }: ProductChoice,
 ): Readonly<Order> {
@@ -127,21 +128,21 @@ export function expireOrders(context: ServerContext) {
 export const startOrderExpiry = (context: ServerContext) =>
   context.alarms.repeat('expired orders', expiryCheckMs, () => expireOrders(context));
 
-function ownOrder({ store }: ServerContext, userId: string, orderId: string, channel: Order['channel']) {
+function ownOrder({ store }: ServerContext, userId: UserId, orderId: string, channel: Order['channel']) {
   const order = store.orders.get(orderId);
   if (order?.userId !== userId || order.channel !== channel) throw new Refusal('سفارش پیدا نشد.', 404);
   return order;
 }
 
 /** Asks the gateway for the result; the URL that the buyer returned with is not trusted. Can be called repeatedly. */
-export function completeWebOrder(context: ServerContext, userId: string, orderId: string): CompletedOrder {
+export function completeWebOrder(context: ServerContext, userId: UserId, orderId: string): CompletedOrder {
   return { orderId, status: settleOrder(context, ownOrder(context, userId, orderId, 'web')) };
 }
 
 /** Every 2xx answer makes the phone consume the purchase, so only a settled proof gets one. */
 export async function completeStoreOrder(
   context: ServerContext,
-  userId: string,
+  userId: UserId,
   channel: 'myket' | 'bazaar',
   { orderId, ...proof }: StorePurchaseProof,
 ): Promise<CompletedOrder> {

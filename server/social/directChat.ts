@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { UserId } from '#rules/records/ids.ts';
 import type { DirectChatThread, DirectMessage } from '#rules/records/social.ts';
 import { isStaffRole, uneditableMessageNotice } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
@@ -27,7 +28,7 @@ export interface Conversation {
 export function openConversation(
   context: ServerContext,
   { session, user }: Identity,
-  friendId: string,
+  friendId: UserId,
   asSupport: boolean,
 ): Conversation {
   const { store } = context;

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { UserId } from '#rules/records/ids.ts';
 import type { FriendRecord, NotificationRecord, SentFriendRequest } from '#rules/records/social.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
@@ -13,12 +14,12 @@ import { supportAccount } from './support.ts';
 const listLength = 50;
 const requestMessage = 'برای شما درخواست دوستی فرستاد';
 
-export const areFriends = ({ store }: ServerContext, one: string, other: string) =>
+export const areFriends = ({ store }: ServerContext, one: UserId, other: UserId) =>
   store.friendships.get(pairKey(one, other)) !== undefined;
 
 function friendRecord(
   context: ServerContext,
-  me: string,
+  me: UserId,
   friend: Readonly<User>,
   createdAt: string,
 ): FriendRecord {
@@ -47,7 +48,7 @@ export function listFriends(context: ServerContext, user: Readonly<User>): Frien
   return friends.sort((a, b) => activityOf(b).localeCompare(activityOf(a)));
 }
 
-export async function endFriendship(context: ServerContext, user: Readonly<User>, friendId: string) {
+export async function endFriendship(context: ServerContext, user: Readonly<User>, friendId: UserId) {
   const { store, tellUser } = context;
   if (friendId === user.id) throw new Refusal('You cannot remove yourself as a friend');
   const friend = store.users.get(friendId);
@@ -70,7 +71,7 @@ export function requestFriendship(context: ServerContext, sender: Readonly<User>
   if (isSupport(receiver) || areFriends(context, sender.id, receiver.id)) {
     throw new Refusal('این کاربر از قبل دوست شماست.', 409);
   }
-  const requestsOf = (from: string, to: string) =>
+  const requestsOf = (from: UserId, to: UserId) =>
     store.friendRequests.find('sender', from).filter(({ receiverId }) => receiverId === to);
   const isOpen = ({ status }: FriendRequest) => status === 'pending';
   const earlier = requestsOf(sender.id, receiver.id);
@@ -101,7 +102,7 @@ const answers = {
 /** `userId` accepts or rejects a received request, or withdraws his own. */
 export function answerRequest(
   context: ServerContext,
-  userId: string,
+  userId: UserId,
   requestId: string,
   answer: keyof typeof answers,
 ) {
@@ -126,7 +127,7 @@ export function answerRequest(
 
 const publicRequest = ({ createdAt, id, status }: Readonly<FriendRequest>) => ({ id, status, createdAt });
 
-export function listNotifications({ store }: ServerContext, userId: string): NotificationRecord[] {
+export function listNotifications({ store }: ServerContext, userId: UserId): NotificationRecord[] {
   const requests = store.friendRequests
     .find('receiver', userId)
     .filter(({ status }) => status !== 'cancelled');
@@ -146,7 +147,7 @@ export function listNotifications({ store }: ServerContext, userId: string): Not
  * Requests that the user withdrew or that made a friend are left out: he may ask the same player again. A rejected one
  * stays, so that the sender does not learn of it.
  */
-export function listSentRequests({ store }: ServerContext, userId: string): SentFriendRequest[] {
+export function listSentRequests({ store }: ServerContext, userId: UserId): SentFriendRequest[] {
   const requests = store.friendRequests
     .find('sender', userId)
     .filter(({ status }) => status === 'pending' || status === 'rejected');

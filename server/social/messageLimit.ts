@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import { createLimit } from '../auth/limits.ts';
 
 /**
@@ -6,7 +7,7 @@ import { createLimit } from '../auth/limits.ts';
  */
 export function createMessageLimit(now: () => number, allowed: number, windowMs: number) {
   const limit = createLimit(now, allowed, windowMs);
-  return (userId: string) => {
+  return (userId: UserId) => {
     limit.check(userId, 'کمی آهسته‌تر پیام بفرستید.');
     limit.count(userId);
   };

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 import type { PushPayload } from '../outside/push.ts';
 import type { PushSubscription } from '../store/accounts.ts';
@@ -12,7 +13,7 @@ async function push({ outside, store }: ServerContext, subscription: PushSubscri
 }
 
 /** Sends a push message to a user who has no page open. Runs in the background. */
-export function pushToUser(context: ServerContext, userId: string, payload: PushPayload) {
+export function pushToUser(context: ServerContext, userId: UserId, payload: PushPayload) {
   const { presence, store } = context;
   if (presence.isConnected(userId)) return;
   for (const subscription of store.pushSubscriptions.find('user', userId)) {

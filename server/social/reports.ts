@@ -1,14 +1,15 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 
-export const reportKey = (reporterId: string, reportedId: string) => `${reporterId}:${reportedId}`;
+export const reportKey = (reporterId: UserId, reportedId: UserId) => `${reporterId}:${reportedId}`;
 
 export const reportReasonLength = 500;
 
 /** Replaces an earlier report of the same player against the same other one. */
 export function reportPlayer(
   { now, store }: ServerContext,
-  reporterId: string,
-  reportedId: string,
+  reporterId: UserId,
+  reportedId: UserId,
   reason: string,
 ) {
   const createdAt = new Date(now()).toISOString();

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { isValidScoreMultiplier } from '#rules/administrativeDefaults.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { BotRecord } from '#rules/records/staffPeople.ts';
 import type { ServerContext } from '../context.ts';
 import { createUser, userOrRefuse } from '../players/account.ts';
@@ -20,7 +21,7 @@ export const botPatch = profileFields.extend({
   botRealName: z.string().trim().max(nameMaxLength).nullish(),
 });
 
-export function botOrRefuse(store: Store, id: string): Bot {
+export function botOrRefuse(store: Store, id: UserId): Bot {
   const user = userOrRefuse(store, id);
   if (!isBot(user)) throw new Refusal('User not found', 404);
   return user;

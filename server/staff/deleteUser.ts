@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
@@ -7,7 +8,7 @@ import type { User } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
 
 /** Deletes what belongs to this account alone. Orders stay, for the accounts. */
-function deleteRecords(store: Store, userId: string) {
+function deleteRecords(store: Store, userId: UserId) {
   const { friendRequests, reports } = store;
   for (const { id } of store.friendships.find('user', userId)) store.friendships.delete(id);
   for (const { id } of friendRequests.find('sender', userId)) friendRequests.delete(id);

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { PresenceDayPage, PresenceInterval, PresencePeaksReport } from '#rules/records/staffPeople.ts';
 import { tehranOffsetMs } from '../players/persianDate.ts';
 import { Refusal } from '../refusal.ts';
@@ -24,13 +25,13 @@ const withTime = (day: VisitDay, time: number): VisitDay => ({
   times: [...day.times, Math.max(time, day.times.at(-1) ?? time)],
 });
 
-export function beginVisit({ visitDays }: Store, userId: string, time: number) {
+export function beginVisit({ visitDays }: Store, userId: UserId, time: number) {
   if (visitDays.find('user', userId).some(isGoingOn)) return;
   const id = `${userId}:${dayOf(time)}`;
   visitDays.put(withTime(visitDays.get(id) ?? { id, userId, times: [] }, time));
 }
 
-export function endVisit({ visitDays }: Store, userId: string, time: number) {
+export function endVisit({ visitDays }: Store, userId: UserId, time: number) {
   const day = visitDays.find('user', userId).find(isGoingOn);
   if (day) visitDays.put(withTime(day, time));
 }
@@ -77,7 +78,7 @@ interface Visit {
 }
 
 /** Oldest first. */
-function visitsOf({ visitDays }: Store, userId: string): Visit[] {
+function visitsOf({ visitDays }: Store, userId: UserId): Visit[] {
   return visitDays
     .find('user', userId)
     .flatMap(({ times }) =>
@@ -86,7 +87,7 @@ function visitsOf({ visitDays }: Store, userId: string): Visit[] {
 }
 
 /** Days of the last 30 on which the user was connected, newest first. */
-export function listVisitDays(store: Store, userId: string, now: number): string[] {
+export function listVisitDays(store: Store, userId: UserId, now: number): string[] {
   const days = new Set<string>();
   for (const { end, start } of visitsOf(store, userId)) {
     const last = dayOf(Math.max(start, (end ?? now) - 1));
@@ -116,7 +117,7 @@ function clip({ end, start }: Visit, dayStart: number, now: number): PresenceInt
 /** `before`: the number of older visits on that day, which later ones do not change. */
 export function readVisitDay(
   store: Store,
-  userId: string,
+  userId: UserId,
   day: string,
   before: string | undefined,
   now: number,

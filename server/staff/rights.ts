@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import { isSupport, userOrRefuse } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
@@ -10,7 +11,7 @@ export function refuseUnlessAbove(actor: Readonly<User>, target: Readonly<User>)
 }
 
 /** A player or staff member: neither a bot nor the support account. */
-export function personOrRefuse(store: Store, id: string): Readonly<User> {
+export function personOrRefuse(store: Store, id: UserId): Readonly<User> {
   const user = userOrRefuse(store, id);
   if (user.bot || isSupport(user)) throw new Refusal('User not found', 404);
   return user;

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { SupportThread } from '#rules/records/social.ts';
 import type { ServerContext } from '../context.ts';
 import { isOnline, personRecord } from '../players/account.ts';
@@ -13,7 +14,7 @@ interface Thread {
 }
 
 /** Every player has a thread, most of them with the welcome alone. */
-function findThread({ store }: ServerContext, supportId: string, user: Readonly<User>): Thread | [] {
+function findThread({ store }: ServerContext, supportId: UserId, user: Readonly<User>): Thread | [] {
   const key = pairKey(supportId, user.id);
   const length = store.directMessages.count('pair', key);
   const last =

@@ -1,4 +1,5 @@
 import { findCatalogueItem } from '#rules/items.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { AdminUserFriends, AdminUserItem } from '#rules/records/staffPeople.ts';
 import type { ServerContext } from '../context.ts';
 import { personRecord } from '../players/account.ts';
@@ -7,7 +8,7 @@ import { itemEffect } from '../shop/items.ts';
 import { answerRequest } from '../social/friends.ts';
 import type { Store } from '../store.ts';
 
-export function listUserItems({ store }: ServerContext, userId: string): AdminUserItem[] {
+export function listUserItems({ store }: ServerContext, userId: UserId): AdminUserItem[] {
   const selected = new Set(store.itemSelections.find('user', userId).map(({ itemId }) => itemId));
   return store.ownedItems.find('user', userId).flatMap(({ itemId }) => {
     const item = findCatalogueItem(itemId);
@@ -18,7 +19,7 @@ export function listUserItems({ store }: ServerContext, userId: string): AdminUs
 }
 
 /** Without a refund. */
-export function takeItem({ store }: ServerContext, userId: string, itemId: string) {
+export function takeItem({ store }: ServerContext, userId: UserId, itemId: string) {
   const owned = store.ownedItems.find('user', userId).find((item) => item.itemId === itemId);
   if (!owned) throw new Refusal('Item not found', 404);
   store.change(() => {
@@ -29,13 +30,13 @@ export function takeItem({ store }: ServerContext, userId: string, itemId: strin
   });
 }
 
-const peopleOf = (store: Store, userIds: string[]) =>
+const peopleOf = (store: Store, userIds: UserId[]) =>
   userIds.flatMap((id) => {
     const user = store.users.get(id);
     return user ? [personRecord(user)] : [];
   });
 
-export function listUserFriends({ store }: ServerContext, userId: string): AdminUserFriends {
+export function listUserFriends({ store }: ServerContext, userId: UserId): AdminUserFriends {
   const friendIds = store.friendships
     .find('user', userId)
     .flatMap(({ userIds }) => userIds.filter((id) => id !== userId));
@@ -49,7 +50,7 @@ export function listUserFriends({ store }: ServerContext, userId: string): Admin
 }
 
 /** Accepts a request that this user sent, in its receiver's place. */
-export function acceptRequestFor(context: ServerContext, senderId: string, requestId: string) {
+export function acceptRequestFor(context: ServerContext, senderId: UserId, requestId: string) {
   const request = context.store.friendRequests.get(requestId);
   if (request?.senderId !== senderId) throw new Refusal('Friend request not found', 404);
   answerRequest(context, request.receiverId, requestId, 'accepted');

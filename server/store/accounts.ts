@@ -1,12 +1,13 @@
 import type { AppSource, DevicePublicKeyJwk, ServerSettings } from '#rules/records/account.ts';
+import type { UserHandle, UserId } from '#rules/records/ids.ts';
 import type { BotDifficulty, UserRole } from '#rules/records/user.ts';
 
 /** An account. Times are ISO texts, also in the other records of the store. */
 export interface User {
   /** UUID. */
-  id: string;
+  id: UserId;
   /** Public handle of twelve digits. */
-  userId: string;
+  userId: UserHandle;
   /** "+" and digits; null for bots and the support account. */
   phone: string | null;
   role: UserRole;
@@ -43,7 +44,7 @@ export interface User {
   agentName: string;
   inviteCode: string;
   /** UUID of the player whose invitation code was entered. */
-  referredBy: string | null;
+  referredBy: UserId | null;
   claimedReferralSteps: number[];
   lastLoginAt: string | null;
   lastLoginAppVersion: string | null;
@@ -66,7 +67,7 @@ export interface BotTraits {
 export interface Session {
   /** SHA-256 of the token in hex: the token itself is not kept. */
   id: string;
-  userId: string;
+  userId: UserId;
   kind: 'player' | 'bot' | 'companion';
   publicKey: DevicePublicKeyJwk;
   /** Id of the staff session behind a bot session, or of the player session behind a companion; else null. */
@@ -92,7 +93,7 @@ export interface Challenge {
 export interface PushSubscription {
   /** The subscription's endpoint URL at the push service. */
   id: string;
-  userId: string;
+  userId: UserId;
   /** The session that subscribed: once it has ended, the device gets no more messages. */
   sessionId: string;
   keys: { p256dh: string; auth: string };
@@ -130,7 +131,7 @@ export interface AdminGrant {
 export interface Upload {
   /** Folder and file name: random hex and the extension of the detected type. */
   id: string;
-  ownerId: string;
+  ownerId: UserId;
   purpose: 'avatar' | 'chat';
   mime: string;
   createdAt: string;

@@ -10,7 +10,7 @@ export interface Collection<T extends Stored, Index extends string = never> {
   readonly size: number;
   /** Grows with every write, so a list made from the records is up to date while it stays the same. */
   readonly revision: number;
-  get(id: string): Readonly<T> | undefined;
+  get(id: T['id']): Readonly<T> | undefined;
   /** Every record, oldest first. */
   all(): IterableIterator<Readonly<T>>;
   /** Records with this key, oldest first. */
@@ -22,7 +22,7 @@ export interface Collection<T extends Stored, Index extends string = never> {
   count(index: Index, key: string): number;
   /** Adds the record, or replaces the one with its id. */
   put(record: T): Readonly<T>;
-  delete(id: string): void;
+  delete(id: T['id']): void;
   /** Loads changes that another process wrote to the file. */
   readAgain(): void;
 }

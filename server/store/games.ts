@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { ProductType } from '#rules/records/shop.ts';
 
 /** What staff can change about a game; its rules are in the catalogue. */
@@ -14,14 +15,14 @@ export interface Game {
 export interface GameScore {
   /** User UUID and game id, joined by ":". */
   id: string;
-  userId: string;
+  userId: UserId;
   gameId: string;
   score: number;
 }
 
 export interface MatchResult {
   id: string;
-  userId: string;
+  userId: UserId;
   gameId: string;
   /** Negative when more points were lost than won. */
   score: number;
@@ -32,7 +33,7 @@ export interface MatchResult {
 /** A player's points from the matches of the latest month in which he played. */
 export interface MonthlyPoints {
   /** User UUID. */
-  id: string;
+  id: UserId;
   /** Persian months since year 0. */
   month: number;
   points: number;
@@ -60,7 +61,7 @@ export interface ShopOffer {
 export interface OwnedItem {
   /** User UUID and item id, joined by ":". */
   id: string;
-  userId: string;
+  userId: UserId;
   itemId: string;
   /** The owner has not seen the reveal yet. */
   isEffectPending: boolean;
@@ -70,7 +71,7 @@ export interface OwnedItem {
 export interface ItemSelection {
   /** User UUID, game slug and slot, joined by ":". */
   id: string;
-  userId: string;
+  userId: UserId;
   gameSlug: string;
   slot: string;
   itemId: string;
@@ -78,7 +79,7 @@ export interface ItemSelection {
 
 export interface Order {
   id: string;
-  userId: string;
+  userId: UserId;
   channel: 'web' | 'myket' | 'bazaar';
   productType: ProductType;
   productKey: string;
@@ -99,4 +100,4 @@ export interface City {
   name: string;
 }
 
-export const scoreKey = (userId: string, gameId: string) => `${userId}:${gameId}`;
+export const scoreKey = (userId: UserId, gameId: string) => `${userId}:${gameId}`;

@@ -1,8 +1,10 @@
+import type { UserId } from '#rules/records/ids.ts';
+
 /** When a user was connected, by the day in Tehran on which the visits began. */
 export interface VisitDay {
   /** User UUID and day, joined by ":". */
   id: string;
-  userId: string;
+  userId: UserId;
   /**
    * Times at which he came and left in turn, in milliseconds since the epoch. The last visit is still going on when
    * their number is odd.

@@ -1,4 +1,5 @@
 import type { BotFlow } from '#rules/records/botFlow.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { FinishedMatchPlayer, GameFinishedMessage, GameState } from '#rules/records/match.ts';
 import type { RoomSettings } from '#rules/records/room.ts';
 import type { AiChatSettings } from '#rules/records/staffContent.ts';
@@ -6,7 +7,7 @@ import type { BotSettings } from '#rules/records/staffPeople.ts';
 
 export interface RoomMember {
   id: string;
-  userId: string;
+  userId: UserId;
   isBot: boolean;
   seatIndex: number;
   isReady: boolean;
@@ -36,16 +37,16 @@ export interface Room {
   gameId: string;
   slug: string;
   name: string;
-  ownerId: string;
+  ownerId: UserId;
   settings: RoomSettings;
   /** In the order in which they joined. */
   members: RoomMember[];
-  kickedIds: string[];
-  invitedIds: string[];
+  kickedIds: UserId[];
+  invitedIds: UserId[];
   /** The running match; null while the room waits. */
   matchId: string | null;
   /** The latest result, to be sent again to members whose connection was dead at the time. */
-  lastFinish: { message: GameFinishedMessage; at: string; unseenBy: string[] } | null;
+  lastFinish: { message: GameFinishedMessage; at: string; unseenBy: UserId[] } | null;
   /** When somebody last joined, left or was invited; bots join only some time later. */
   quietSince: string;
   createdAt: string;
@@ -80,7 +81,7 @@ export interface Match {
   /** Ids of the latest accepted actions, to ignore repeated ones. */
   actionIds: string[];
   /** Loading gate; null once play has begun. */
-  gate: { readyIds: string[]; deadlineAt: number } | null;
+  gate: { readyIds: UserId[]; deadlineAt: number } | null;
   /** Time limit, milliseconds since the epoch; null without one, and while players load. */
   endsAt: number | null;
   /** When `state` last changed, milliseconds since the epoch. */
@@ -90,7 +91,7 @@ export interface Match {
 /** Number of matches that a player without a subscription has started on one day. */
 export interface DailyStarts {
   /** User UUID. */
-  id: string;
+  id: UserId;
   /** Days since the epoch, in Tehran's time. */
   day: number;
   count: number;
@@ -112,7 +113,7 @@ export interface ReplacedBotFlow {
   flow: BotFlow;
   replacedAt: string;
   /** UUID of the staff member who saved the next one. */
-  replacedBy: string;
+  replacedBy: UserId;
 }
 
 export interface PlaySettings {

@@ -1,16 +1,17 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { DirectMessage, RoomChatMessage } from '#rules/records/social.ts';
 
 export interface Friendship {
   /** `pairKey` of both users. */
   id: string;
-  userIds: [string, string];
+  userIds: [UserId, UserId];
   createdAt: string;
 }
 
 export interface FriendRequest {
   id: string;
-  senderId: string;
-  receiverId: string;
+  senderId: UserId;
+  receiverId: UserId;
   status: 'pending' | 'accepted' | 'rejected' | 'cancelled';
   createdAt: string;
 }
@@ -34,16 +35,16 @@ export interface RoomChat {
 export interface Report {
   /** Reporter and reported user, joined by ":". */
   id: string;
-  reporterId: string;
-  reportedId: string;
+  reporterId: UserId;
+  reportedId: UserId;
   reason: string;
   createdAt: string;
 }
 
 /** Key of two user UUIDs, the same in either order. */
-export function pairKey(one: string, other: string): string {
+export function pairKey(one: UserId, other: UserId): string {
   return one < other ? `${one}:${other}` : `${other}:${one}`;
 }
 
 /** Index key for messages of `authorId` that `readerId` has not seen yet. */
-export const unseenKey = (readerId: string, authorId: string) => `${readerId}:${authorId}`;
+export const unseenKey = (readerId: UserId, authorId: UserId) => `${readerId}:${authorId}`;

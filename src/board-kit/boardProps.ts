@@ -1,5 +1,6 @@
 import type { ComponentType, ReactNode, Ref } from 'react';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { GameState } from '#rules/records/match.ts';
 import type { RoomPlayer } from '#rules/records/room.ts';
 
@@ -21,7 +22,7 @@ export interface BoardProps<State extends GameState = GameState, Moves extends M
    */
   sendMove<Type extends keyof Moves & string>(type: Type, ...move: Moves[Type]): void;
   /** UUID of the viewer; null when nobody may play. A spectator is not in `state.players`. */
-  currentUserId: string | null;
+  currentUserId: UserId | null;
 
   /** For real-time games, which send their inputs themselves. */
   roomId: string;
@@ -40,12 +41,12 @@ export interface BoardProps<State extends GameState = GameState, Moves extends M
   /** The room's members by user UUID, without players who have left. */
   roomPlayers: ReadonlyMap<string, RoomPlayer>;
   /** Display names of `state.players` by user UUID. */
-  nameByPlayerId: ReadonlyMap<string, string>;
+  nameByPlayerId: ReadonlyMap<UserId, string>;
   /** Latest chat message by user UUID. */
   floatingMessages: ReadonlyMap<string, string>;
 
   /** Renders a player's badge, for boards that position them. */
-  drawSeat(playerId: string): ReactNode;
+  drawSeat(playerId: UserId): ReactNode;
   /** The area between header and chat bar, for a board that extends behind the whole page. */
   playArea: HTMLElement | null;
   /** Container below the play area for a board's own controls; hidden while empty. */

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { GameActionIntent, GameResult, GameState } from '#rules/records/match.ts';
 import type { RoomPlayer, RoomRecord } from '#rules/records/room.ts';
 import type { BoardModule, MoveTable } from './boardProps.ts';
@@ -7,7 +8,7 @@ import type { TurnMark } from './seats/turnMarks.ts';
 
 export interface Mover {
   /** UUID. */
-  userId: string;
+  userId: UserId;
   /** An earlier move has not been confirmed yet. */
   hasPending: boolean;
 }
@@ -64,7 +65,7 @@ export interface Game<State extends GameState = GameState, Moves extends MoveTab
   /** The player whose badge is marked as on turn. Called only during a match. */
   turnMark(state: State): TurnMark | null;
   /** Text below the players' badges. */
-  line(state: State, nameByPlayerId: ReadonlyMap<string, string>): string | null;
+  line(state: State, nameByPlayerId: ReadonlyMap<UserId, string>): string | null;
   /** Announced by screen readers when it changes. */
   spokenLine?(state: State): string | null;
   /** The next round, during the pause in which the board still shows the last one. */

@@ -1,3 +1,5 @@
+import type { UserReference } from '#rules/records/ids.ts';
+
 /* Caches the bytes of uploaded pictures, so that an image element can show them in its first frame, and remembers
    which pictures the server has deleted. The content of an upload URL never changes, so each is fetched once. */
 
@@ -32,7 +34,7 @@ const memory = new Map<string, AvatarCacheEntry>();
 const pending = new Map<string, Promise<AvatarResolveResult>>();
 const revalidatedAt = new Map<string, number>();
 const knownMissing = new Set<string>();
-const lastUrlOfUser = new Map<string, string>();
+const lastUrlOfUser = new Map<UserReference, string>();
 
 /** Cheap fingerprint of the content, from at most 64 bytes. */
 function avatarFingerprint(buffer: ArrayBuffer): string {
@@ -211,12 +213,12 @@ export async function invalidateAvatarImageCache(url: string): Promise<void> {
   if (url) await markAvatarMissing(url);
 }
 
-export function peekLastAvatarUrlForUser(userId: string): string | null {
+export function peekLastAvatarUrlForUser(userId: UserReference): string | null {
   const url = lastUrlOfUser.get(userId);
   return url && !knownMissing.has(url) ? url : null;
 }
 
-export function rememberAvatarUrlForUser(userId: string, url: string) {
+export function rememberAvatarUrlForUser(userId: UserReference, url: string) {
   if (userId && url) lastUrlOfUser.set(userId, url);
 }
 

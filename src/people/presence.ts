@@ -1,4 +1,5 @@
 import { getServerNow } from '#core/match/clock.ts';
+import type { UserHandle } from '#rules/records/ids.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { formatNumber } from '#ui/text/format.ts';
 
@@ -6,7 +7,7 @@ const minute = 60_000;
 const hour = 60 * minute;
 const day = 24 * hour;
 
-export const isSupportContact = (user: { userId?: string | null } | null | undefined) =>
+export const isSupportContact = (user: { userId?: UserHandle | null } | null | undefined) =>
   user?.userId === supportUserId;
 
 export type PresenceUnit = 'online' | 'offline' | 'seconds' | 'minutes' | 'hours' | 'days';

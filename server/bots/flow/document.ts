@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { parseFlow } from '#rules/bot-flow/parseFlow.ts';
 import type { BotFlow } from '#rules/records/botFlow.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../../context.ts';
 import { Refusal } from '../../refusal.ts';
 import type { Store } from '../../store.ts';
@@ -23,7 +24,7 @@ export function readGraph(store: Store): Graph {
 }
 
 /** Bots follow the new document at once. The replaced one is kept, because the last of two editors wins. */
-export function saveFlow({ now, store }: ServerContext, userId: string, value: unknown): Readonly<BotFlow> {
+export function saveFlow({ now, store }: ServerContext, userId: UserId, value: unknown): Readonly<BotFlow> {
   const { flow, issues } = parseFlow(value);
   if (!flow || !issues.ok) throw new Refusal(issues.errors[0]?.message ?? 'ساختار بورد نامعتبر است');
   const { botFlows, replacedBotFlows } = store;

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../../context.ts';
 import type { StoredRoomMessage } from '../../store/social.ts';
 import type { Graph } from './graph.ts';
@@ -38,7 +39,7 @@ export interface Stay {
   /** Ids of the triggers that have fired. */
   fired: Set<string>;
   /** UUIDs of the people with whom it has exchanged greetings. */
-  greeted: Set<string>;
+  greeted: Set<UserId>;
   runs: Map<string, Run>;
   /** Ids of the loop nodes that repeat their chain. */
   loops: Set<string>;

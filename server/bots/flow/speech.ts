@@ -1,4 +1,5 @@
 import { persianGameName } from '#rules/gameLabels.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../../context.ts';
 import { ageOn } from '../../players/persianDate.ts';
 import { chatBanRefusal } from '../../players/restrictions.ts';
@@ -42,7 +43,7 @@ export function fillIn(
   heard: Heard | null,
   text: string,
 ) {
-  const nameOf = (userId: string | undefined) => store.users.get(userId ?? '')?.fullName;
+  const nameOf = (userId: UserId | undefined) => store.users.get(userId ?? '')?.fullName;
   const game = store.games.get(room.gameId);
   const values: Record<string, string | null | undefined> = {
     '/name-user': bot.bot?.realName || bot.fullName,

@@ -1,5 +1,6 @@
 import { createFlowNode, defaultNodeData, emptyFlow } from '#rules/bot-flow/nodes.ts';
 import type { BotFlow, FlowNodeData, FlowNodeKind } from '#rules/records/botFlow.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { Alarms } from '../../alarms.ts';
 import type { ServerContext } from '../../context.ts';
 import { createUser } from '../../players/account.ts';
@@ -62,7 +63,7 @@ export function draw(steps: Step[], edges?: string[]): BotFlow {
 export function openTestRoom(server: ServerContext, flow: BotFlow, slug = 'ludo') {
   const { store } = server;
   const clock = createTestClock();
-  const isConnected = (id: string) => !store.users.get(id)?.bot;
+  const isConnected = (id: UserId) => !store.users.get(id)?.bot;
   const context: ServerContext = {
     ...server,
     alarms: clock.alarms,

@@ -7,6 +7,7 @@ import {
   isBilliardsBallOf,
 } from '#rules/billiards/billiards.ts';
 import { gameCatalogue } from '#rules/catalogue.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
 import { duel, finishByPoints, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';
@@ -19,14 +20,14 @@ const ballsPerPlayer = 7;
 
 const shotShape = z.object({ angle: z.number(), power: z.number().min(0).max(1) });
 
-const indexOf = ({ players }: BilliardsState, userId: string) => players.findIndex(({ id }) => id === userId);
+const indexOf = ({ players }: BilliardsState, userId: UserId) => players.findIndex(({ id }) => id === userId);
 
 function countPocketed({ balls, players }: BilliardsState): Record<string, number> {
   const countLeft = (index: number) => balls.filter(({ number }) => isBilliardsBallOf(index, number)).length;
   return Object.fromEntries(players.map(({ id }, index) => [id, ballsPerPlayer - countLeft(index)]));
 }
 
-function shoot(state: BilliardsState, userId: string, shot: BilliardsShot, now: number): BilliardsState {
+function shoot(state: BilliardsState, userId: UserId, shot: BilliardsShot, now: number): BilliardsState {
   const played = playBilliardsShot(state.balls, shot, indexOf(state, userId));
   const { balls, goesOn, outcome, steps } = played;
   const opponentId = state.players.find(({ id }) => id !== userId)?.id ?? null;

@@ -13,6 +13,7 @@ import {
   startChessHistory,
 } from '#rules/chess/match.ts';
 import { type ChessColor, getChessPiece, isKingInCheck } from '#rules/chess/pieces.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule, MatchSetup } from '../module.ts';
 import { duel, finishByPoints, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';
@@ -32,10 +33,10 @@ const moveShape = z.object({
 });
 const squaresShape = z.object({ from: z.looseObject({}), to: z.looseObject({}) });
 
-export const colorOf = ({ players }: ChessState, userId: string): ChessColor =>
+export const colorOf = ({ players }: ChessState, userId: UserId): ChessColor =>
   players.find(({ id }) => id === userId)?.color ?? 'white';
 
-function play(state: State, userId: string, move: ChessMove, now: number): State {
+function play(state: State, userId: UserId, move: ChessMove, now: number): State {
   const opponent = state.players.find(({ id }) => id !== userId);
   if (!opponent) return state;
   const position = playChessMove(state, move);

@@ -1,6 +1,7 @@
 import { integrateArenaPose } from '#rules/arenaMotion.ts';
 import { colorFloorGraceMs, fallDepth } from '#rules/color-floor/falling.ts';
 import type { Random } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose, SnapshotContent } from '#rules/records/realtime.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import {
@@ -43,14 +44,14 @@ const onFloor = (value: number) =>
 
 export class FloorWorld implements World {
   /** Everybody who started the match. */
-  private readonly playerIds: string[];
+  private readonly playerIds: UserId[];
   private readonly runners = new Map<string, Runner>();
   private readonly createMode: (now: number) => FloorMode;
   /** Created with the first tick, so that phases change exactly at ticks. */
   private mode: FloorMode | null = null;
   private now: number;
   /** Set once it is certain; nobody falls afterwards. */
-  private decision: { winnerId: string | undefined } | null = null;
+  private decision: { winnerId: UserId | undefined } | null = null;
 
   constructor({ now, random, state: { players } }: WorldStart, createMode: (now: number) => FloorMode) {
     this.now = now;
@@ -125,7 +126,7 @@ export class FloorWorld implements World {
     return this.endingWith(undefined);
   }
 
-  private endingWith(winnerId: string | undefined): WorldEnding {
+  private endingWith(winnerId: UserId | undefined): WorldEnding {
     return {
       winners: winnerId === undefined ? [] : [winnerId],
       losers: this.playerIds.filter((id) => id !== winnerId),

@@ -8,6 +8,7 @@ import {
   isKickoffAfter,
 } from '#rules/football/football.ts';
 import { createFootballKickoff, footballFormationIds } from '#rules/football/formations.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule, MatchSetup } from '../module.ts';
 import {
@@ -46,7 +47,7 @@ const shotShape = z.object({
   power: z.number().min(0).max(1),
 });
 
-const sideOf = ({ players }: FootballState, userId: string): FootballSide =>
+const sideOf = ({ players }: FootballState, userId: UserId): FootballSide =>
   players.find(({ id }) => id === userId)?.side ?? 'home';
 
 const playerOf = ({ players }: FootballState, side: FootballSide) =>
@@ -81,7 +82,7 @@ function startPlaying(state: State, now: number): State {
   };
 }
 
-function chooseFormation(state: State, userId: string, payload: unknown, now: number): State {
+function chooseFormation(state: State, userId: UserId, payload: unknown, now: number): State {
   const choice = formationShape.safeParse(payload).data;
   if (!choice) throw new Refusal('Invalid game action');
   if (state.phase !== 'choosing_formation') throw new Refusal('Formation selection is closed');
@@ -92,7 +93,7 @@ function chooseFormation(state: State, userId: string, payload: unknown, now: nu
 }
 
 /** Null when the shot is impossible. */
-function shoot(state: State, userId: string, input: FootballShotInput, now: number): State | null {
+function shoot(state: State, userId: UserId, input: FootballShotInput, now: number): State | null {
   const side = sideOf(state, userId);
   const played = playFootballShot(state, { ...input, side }, state.pitchItemId);
   if (!played) return null;

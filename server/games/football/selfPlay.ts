@@ -1,5 +1,6 @@
 import { vectorLength } from '#rules/plane.ts';
 import { createRandom, type Random } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import type { GameAction } from '../module.ts';
 import { plainSeat } from '../plainSeat.ts';
@@ -15,7 +16,7 @@ export function beginFootball(random: Random): State {
   return football.begin(football.create({ players, ownerId: 'ann', settings: {}, random }), 0);
 }
 
-function shootStraight({ ball, discs, players }: State, userId: string, random: Random): GameAction {
+function shootStraight({ ball, discs, players }: State, userId: UserId, random: Random): GameAction {
   const side = players.find(({ id }) => id === userId)?.side;
   const [nearest] = discs
     .filter((disc) => disc.side === side)
@@ -40,7 +41,7 @@ function shootStraight({ ball, discs, players }: State, userId: string, random: 
   return { type: 'football:shoot', payload };
 }
 
-function decide(state: State, userId: string, skill: Skill, random: Random): GameAction | null {
+function decide(state: State, userId: UserId, skill: Skill, random: Random): GameAction | null {
   if (skill !== 'beginner') return football.botMove(state, userId, skill, random);
   return state.phase === 'playing'
     ? shootStraight(state, userId, random)

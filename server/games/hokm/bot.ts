@@ -10,6 +10,7 @@ import {
   hokmSuits,
 } from '#rules/hokm/cards.ts';
 import type { Random } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import type { HokmServerState } from './hokm.ts';
@@ -33,8 +34,8 @@ interface View {
   playable: HokmCard[];
   trick: HokmTrickPlay[];
   trump: HokmSuit;
-  partnerId: string;
-  opponentIds: string[];
+  partnerId: UserId;
+  opponentIds: UserId[];
   /** Cards that others may still hold. */
   unseen: HokmCard[];
   /** Suits that players have shown not to hold, as "uuid clubs". */
@@ -49,7 +50,7 @@ export function chooseHokmTrump(hand: readonly HokmCard[]): HokmSuit {
   return hokmSuits.reduce((best, suit) => (worthOf(suit) > worthOf(best) ? suit : best));
 }
 
-function look(state: HokmServerState, userId: string, remembers: boolean): View | null {
+function look(state: HokmServerState, userId: UserId, remembers: boolean): View | null {
   const { currentTrick: trick, players, trumpSuit: trump } = state;
   const me = players.find(({ id }) => id === userId);
   const hand = state.hands[userId] ?? [];
@@ -81,7 +82,7 @@ const isMaster = ({ unseen }: View, card: HokmCard) =>
 
 const trumpsOut = ({ trump, unseen }: View) => unseen.filter(({ suit }) => suit === trump).length;
 
-const canTrump = (view: View, userId: string, suit: HokmSuit) =>
+const canTrump = (view: View, userId: UserId, suit: HokmSuit) =>
   view.voids.has(`${userId} ${suit}`) && !view.voids.has(`${userId} ${view.trump}`) && trumpsOut(view) > 0;
 
 const opponentsCanTrump = (view: View, suit: HokmSuit) =>
@@ -160,7 +161,7 @@ function follow(view: View): HokmCard | null {
 
 export function chooseHokmCard(
   state: HokmServerState,
-  userId: string,
+  userId: UserId,
   difficulty: BotDifficulty,
   random: Random,
 ): HokmCard | null {

@@ -11,6 +11,7 @@ import {
 } from '#rules/hokm/cards.ts';
 import { finishHokm, type HokmState, predictHokmPlay } from '#rules/hokm/hokm.ts';
 import { shuffle } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
@@ -27,7 +28,7 @@ const gatheringMs = 1000;
 
 /** `myHand` is empty here and filled for each player by `view`, which removes the fields below. */
 export interface HokmServerState extends HokmState {
-  hands: Record<string, HokmCard[]>;
+  hands: Record<UserId, HokmCard[]>;
   deck: HokmCard[];
   /** Completed tricks, oldest first. */
   tricks: HokmTrickPlay[][];
@@ -55,7 +56,7 @@ function chooseTrump(state: HokmServerState, trumpSuit: HokmSuit, now: number): 
   };
 }
 
-function play(state: HokmServerState, userId: string, cardId: string, now: number): HokmServerState {
+function play(state: HokmServerState, userId: UserId, cardId: string, now: number): HokmServerState {
   const hand = state.hands[userId] ?? [];
   const card = hand.find((held) => cardKey(held) === cardId);
   if (!card) throw new Refusal('Selected card is not in your hand');

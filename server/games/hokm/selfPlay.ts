@@ -7,6 +7,7 @@ import {
 } from '#rules/hokm/cards.ts';
 import { predictHokmPlay } from '#rules/hokm/hokm.ts';
 import { createRandom, type Random } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { Refusal } from '../../refusal.ts';
@@ -29,7 +30,7 @@ export const playAction = (cardId: HokmCardId): GameAction => ({
 
 const pick = <Value>(from: readonly Value[], random: Random) => from[Math.floor(random() * from.length)];
 
-function decide(state: HokmServerState, userId: string, skill: Skill, random: Random): GameAction | null {
+function decide(state: HokmServerState, userId: UserId, skill: Skill, random: Random): GameAction | null {
   if (skill !== 'any') return hokm.botMove(state, userId, skill, random);
   if (state.phase === 'choosing_trump') {
     return { type: 'hokm_pasoor:choose_trump', payload: { suit: pick(hokmSuits, random) } };

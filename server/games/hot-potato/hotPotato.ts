@@ -1,5 +1,6 @@
 import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 import type { Random } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { characterPlayer } from '../../realtime/characterPlayers.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule, Moment } from '../module.ts';
@@ -14,7 +15,7 @@ const explosionMs = 3000;
 const latencyMs = 250;
 
 export interface State extends HotPotatoState {
-  firstHolderId: string;
+  firstHolderId: UserId;
   /** In the order in which they left the game. */
   eliminatedIds: string[];
   /** Since when the holder has the bomb, milliseconds since the epoch. */
@@ -32,14 +33,14 @@ const livingIds = ({ players }: State) => players.filter(({ isAlive }) => isAliv
 const fuseStart = ({ turnStartedAt }: State) => Date.parse(turnStartedAt ?? '');
 const fuseEnd = (state: State) => fuseStart(state) + state.turnDurationSeconds * 1000;
 
-const give = (state: State, userId: string | null, heldSince: number): State => ({
+const give = (state: State, userId: UserId | null, heldSince: number): State => ({
   ...state,
   bombHolderUserId: userId,
   currentTurnUserId: userId,
   heldSince,
 });
 
-const remove = (state: State, userId: string): State => ({
+const remove = (state: State, userId: UserId): State => ({
   ...state,
   players: state.players.map((player) => (player.id === userId ? { ...player, isAlive: false } : player)),
   eliminatedIds: [...state.eliminatedIds, userId],
@@ -58,7 +59,7 @@ function finishIfDecided(state: State): State | null {
   };
 }
 
-function throwBomb(state: State, userId: string, { now, random }: Moment): State {
+function throwBomb(state: State, userId: UserId, { now, random }: Moment): State {
   const others = livingIds(state).filter((id) => id !== userId);
   const previous = state.lastTransfer?.toUserId === userId ? state.lastTransfer.fromUserId : null;
   // The bomb does not go straight back while there is anybody else.

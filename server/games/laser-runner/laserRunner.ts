@@ -1,6 +1,7 @@
 import { waveBeams, waveTime } from '#rules/laser-runner/course.ts';
 import { applyRunnerAction, createRunner } from '#rules/laser-runner/runner.ts';
 import type { Random } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { LaserRunnerRunner, LaserRunnerState, SnapshotContent } from '#rules/records/realtime.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import { characterPlayer } from '../../realtime/characterPlayers.ts';
@@ -35,7 +36,7 @@ interface Runner {
 }
 
 class Course implements World {
-  private readonly runners: Map<string, Runner>;
+  private readonly runners: Map<UserId, Runner>;
   private readonly startsAt: number;
   private readonly seed: number;
   private readonly random: Random;
@@ -58,7 +59,7 @@ class Course implements World {
     );
   }
 
-  input(userId: string, { action, seq }: PlayerInput, now: number) {
+  input(userId: UserId, { action, seq }: PlayerInput, now: number) {
     const runner = this.runners.get(userId);
     if (!runner || !action) return;
     const arrival = now - this.startsAt;
@@ -73,7 +74,7 @@ class Course implements World {
     this.isChanged = true;
   }
 
-  steer(botId: string, difficulty: BotDifficulty): BotInput | null {
+  steer(botId: UserId, difficulty: BotDifficulty): BotInput | null {
     const bot = this.runners.get(botId);
     if (!bot?.current.alive || this.time < 0) return null;
     const { plan } = bot;
@@ -129,12 +130,12 @@ class Course implements World {
     return { gameSlug: 'laser_runner', data: { players, count: players.length, startsAt, seed } };
   }
 
-  leave(userId: string) {
+  leave(userId: UserId) {
     const runner = this.runners.get(userId);
     if (runner) this.stop(runner);
   }
 
-  reconnect(userId: string) {
+  reconnect(userId: UserId) {
     const runner = this.runners.get(userId);
     if (runner) runner.current = { ...runner.current, seq: 0 };
   }

@@ -14,6 +14,7 @@ import {
   moveLudoTokens,
 } from '#rules/ludo/ludo.ts';
 import type { Random } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 
 interface Skill {
@@ -67,7 +68,7 @@ function dangerOf({ colorIndex, tokens }: LudoPlayer, opponents: LudoPlayer[]): 
 }
 
 /** Value of a position for the user who has just moved. */
-function rate(players: LudoPlayer[], userId: string, caution: number): number {
+function rate(players: LudoPlayer[], userId: UserId, caution: number): number {
   const self = players.find(({ id }) => id === userId);
   if (!self) return 0;
   if (countLudoTokensHome(self) === ludoTokensPerPlayer) return worth.won;
@@ -82,7 +83,7 @@ function rate(players: LudoPlayer[], userId: string, caution: number): number {
 /** Chooses the move with the best resulting position. */
 export function chooseLudoMove(
   state: LudoState,
-  userId: string,
+  userId: UserId,
   difficulty: BotDifficulty,
   random: Random,
 ): LudoMove | null {

@@ -12,6 +12,7 @@ import {
   moveLudoTokens,
 } from '#rules/ludo/ludo.ts';
 import { getLudoAnimationMs } from '#rules/ludo/timing.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { Refusal } from '../../refusal.ts';
 import { botThinkingMs } from '../../rooms/timing.ts';
 import type { GameModule, Moment } from '../module.ts';
@@ -49,7 +50,7 @@ function nextRoll(state: State, rollsAgain: boolean, now: number): State {
   };
 }
 
-function roll(state: State, userId: string, { now, random }: Moment): State {
+function roll(state: State, userId: UserId, { now, random }: Moment): State {
   const value = 1 + Math.floor(random() * ludoDiceMax);
   const isSix = value === ludoDiceMax;
   const sixes = isSix ? state.sixes + 1 : 0;
@@ -74,7 +75,7 @@ function finish(state: State, now: number, endedBy: string | null = null): State
   };
 }
 
-function move(state: State, userId: string, played: LudoMove, now: number): State {
+function move(state: State, userId: UserId, played: LudoMove, now: number): State {
   const { captures, from, to, tokenIndex } = played;
   const players = moveLudoTokens(state.players, userId, played);
   const lastMove = { at: isoTime(now), userId, tokenIndex, from, to, captured: captures };

@@ -16,6 +16,7 @@ import {
   type QuoridorState,
 } from '#rules/quoridor/quoridor.ts';
 import type { Random } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import type { GameAction } from '../module.ts';
 
@@ -44,13 +45,13 @@ function pathOf(state: QuoridorState, { position, side }: QuoridorPlayer): Board
   return findQuoridorPath(position, side, buildWallGrid(state.walls)) ?? [];
 }
 
-export function stepsToGoal(state: QuoridorState, userId: string): number {
+export function stepsToGoal(state: QuoridorState, userId: UserId): number {
   const player = findQuoridorPlayer(state, userId);
   return player ? pathOf(state, player).length : Infinity;
 }
 
 /** The legal step with the shortest remaining path; null when the other pawn blocks every step. */
-export function findBestStep(state: QuoridorState, userId: string): BoardCell | null {
+export function findBestStep(state: QuoridorState, userId: UserId): BoardCell | null {
   const player = findQuoridorPlayer(state, userId);
   if (!player) return null;
   const lengthFrom = (position: BoardCell) =>
@@ -60,7 +61,7 @@ export function findBestStep(state: QuoridorState, userId: string): BoardCell | 
 }
 
 /** How many steps the user is ahead when the other player is to move. */
-function leadOf(state: QuoridorState, userId: string): number {
+function leadOf(state: QuoridorState, userId: UserId): number {
   if (state.matchWinnerUserId) return state.matchWinnerUserId === userId ? won : -won;
   const player = findQuoridorPlayer(state, userId);
   const opponent = findQuoridorOpponent(state, userId);
@@ -89,7 +90,7 @@ interface Option {
   state: QuoridorState;
 }
 
-function listOptions(state: QuoridorState, userId: string, withWalls: boolean): Option[] {
+function listOptions(state: QuoridorState, userId: UserId, withWalls: boolean): Option[] {
   const { turnStartedAt } = state;
   const now = turnStartedAt ?? '';
   const step = findBestStep(state, userId);
@@ -106,7 +107,7 @@ function listOptions(state: QuoridorState, userId: string, withWalls: boolean): 
 }
 
 /** The user's lead after the opponent's best reply. */
-function leadAfterAnswer(state: QuoridorState, userId: string): number {
+function leadAfterAnswer(state: QuoridorState, userId: UserId): number {
   const opponent = findQuoridorOpponent(state, userId);
   if (!opponent || state.matchWinnerUserId) return leadOf(state, userId);
   const answers = listOptions(state, opponent.id, true);
@@ -116,7 +117,7 @@ function leadAfterAnswer(state: QuoridorState, userId: string): number {
 /** Steps along the shortest path, or blocks the opponent's path where that gains more. */
 export function chooseQuoridorAction(
   state: QuoridorState,
-  userId: string,
+  userId: UserId,
   difficulty: BotDifficulty,
   random: Random,
 ): GameAction | null {

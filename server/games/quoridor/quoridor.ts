@@ -10,6 +10,7 @@ import {
   quoridorStartCells,
   quoridorWallsPerPlayer,
 } from '#rules/quoridor/quoridor.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
 import { duel, finishByPoints, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';
@@ -22,7 +23,7 @@ const wallShape = z.object({
   col: z.int(),
 });
 
-function movePawn(state: QuoridorState, userId: string, payload: unknown, now: number): QuoridorState {
+function movePawn(state: QuoridorState, userId: UserId, payload: unknown, now: number): QuoridorState {
   const move = moveShape.safeParse(payload).data;
   if (!move) throw new Refusal('Invalid game action');
   refuseOutOfTurn(state, userId);
@@ -31,7 +32,7 @@ function movePawn(state: QuoridorState, userId: string, payload: unknown, now: n
   return moved;
 }
 
-function placeWall(state: QuoridorState, userId: string, payload: unknown, now: number): QuoridorState {
+function placeWall(state: QuoridorState, userId: UserId, payload: unknown, now: number): QuoridorState {
   const wall = wallShape.safeParse(payload).data;
   if (!wall) throw new Refusal('Invalid game action');
   refuseOutOfTurn(state, userId);

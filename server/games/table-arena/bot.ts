@@ -1,4 +1,5 @@
 import type { Random } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import type { TableArenaItemKind } from '#rules/table-arena/state.ts';
 import type { GameAction } from '../module.ts';
@@ -10,12 +11,12 @@ const attention: Record<BotDifficulty, number> = { easy: 0.25, medium: 0.6, hard
 const courage = 0.35;
 
 /** Probability that the next shell is live, by what the bot knows. */
-function dangerFor({ known, shells }: ServerState, userId: string): number {
+function dangerFor({ known, shells }: ServerState, userId: UserId): number {
   if (known?.userId === userId) return known.shell === 'live' ? 1 : 0;
   return shells.filter((shell) => shell === 'live').length / Math.max(1, shells.length);
 }
 
-function chooseItem(state: ServerState, userId: string): string | null {
+function chooseItem(state: ServerState, userId: UserId): string | null {
   const me = state.players.find(({ id }) => id === userId);
   if (!me) return null;
   const danger = dangerFor(state, userId);
@@ -34,7 +35,7 @@ function chooseItem(state: ServerState, userId: string): string | null {
 
 export function chooseTableAction(
   state: ServerState,
-  userId: string,
+  userId: UserId,
   difficulty: BotDifficulty,
   random: Random,
 ): GameAction | null {

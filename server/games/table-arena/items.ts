@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { TableArenaItemUse, TableArenaShell } from '#rules/table-arena/state.ts';
 import { tableArenaLoadRevealMs, tableArenaTurnLeadMs } from '#rules/table-arena/timing.ts';
 import { Refusal } from '../../refusal.ts';
@@ -12,7 +13,7 @@ const doubledShots = 2;
 
 const turnedOver = (shell: TableArenaShell): TableArenaShell => (shell === 'live' ? 'blank' : 'live');
 
-function gainLife(state: ServerState, userId: string): ServerState {
+function gainLife(state: ServerState, userId: UserId): ServerState {
   const isFull = state.players.some(
     ({ id, lives }) => id === userId && lives >= state.startingLives + spareLives,
   );
@@ -23,7 +24,7 @@ function gainLife(state: ServerState, userId: string): ServerState {
   return { ...state, players };
 }
 
-function skipNext(state: ServerState, userId: string): ServerState {
+function skipNext(state: ServerState, userId: UserId): ServerState {
   const next = idsAfter(state, userId).find(
     (id) => id !== userId && !state.pendingSkipPlayerIds.includes(id),
   );
@@ -49,7 +50,7 @@ function invert(state: ServerState, shell: TableArenaShell): ServerState {
 }
 
 /** The player on turn uses one of his items. */
-export function playItem(state: ServerState, userId: string, itemId: string, moment: Moment): ServerState {
+export function playItem(state: ServerState, userId: UserId, itemId: string, moment: Moment): ServerState {
   const item = state.players.find(({ id }) => id === userId)?.items.find(({ id }) => id === itemId);
   const [shell] = state.shells;
   if (!item) throw new Refusal('Item not found');

@@ -1,4 +1,5 @@
 import { type Random, shuffle } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import {
   type TableArenaItem,
   type TableArenaPlayer,
@@ -17,10 +18,10 @@ export interface ServerState extends TableArenaState {
   /** The next shell first. */
   shells: TableArenaShell[];
   /** A player who looked at the next shell, and whether it is live. */
-  known: { userId: string; shell: TableArenaShell } | null;
+  known: { userId: UserId; shell: TableArenaShell } | null;
   /** In the order in which they left the game. */
   eliminatedIds: string[];
-  firstTurnUserId: string;
+  firstTurnUserId: UserId;
   /** Number of items dealt. */
   dealtItems: number;
   /** Set after a turn has run out: when the gun fires by itself, milliseconds since the epoch. */

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { gameCatalogue } from '#rules/catalogue.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { TableArenaSeat, TableArenaState } from '#rules/table-arena/state.ts';
 import { tableArenaPickupMs, tableArenaShotDurationMs } from '#rules/table-arena/timing.ts';
 import { Refusal } from '../../refusal.ts';
@@ -41,7 +42,7 @@ const pickUp = (state: ServerState, now: number): ServerState => ({
   gunPickupEndsAt: isoTime(now + tableArenaPickupMs),
 });
 
-function hit(state: ServerState, targetId: string): ServerState {
+function hit(state: ServerState, targetId: UserId): ServerState {
   const players = state.players.map((player) => {
     if (player.id !== targetId) return player;
     const lives = player.lives - 1;
@@ -56,7 +57,7 @@ function hit(state: ServerState, targetId: string): ServerState {
   };
 }
 
-function shoot(state: ServerState, shooterUserId: string, targetUserId: string, moment: Moment): ServerState {
+function shoot(state: ServerState, shooterUserId: UserId, targetUserId: UserId, moment: Moment): ServerState {
   const [shell, ...shells] = state.shells;
   if (!shell) throw new Refusal('Chamber is empty');
   const lastShot = {
@@ -85,8 +86,8 @@ function shoot(state: ServerState, shooterUserId: string, targetUserId: string, 
 
 function shootByChoice(
   state: ServerState,
-  userId: string,
-  targetUserId: string,
+  userId: UserId,
+  targetUserId: UserId,
   moment: Moment,
 ): ServerState {
   const now = moment.now + clockSlackMs;

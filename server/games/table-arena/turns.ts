@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import {
   tableArenaFiringWindowMs,
   tableArenaLoadRevealMs,
@@ -11,7 +12,7 @@ export const livingIds = ({ players }: ServerState) =>
   players.filter(({ isAlive }) => isAlive).map(({ id }) => id);
 
 /** The living players after this one, in the order of their turns; he himself comes last if he is alive. */
-export function idsAfter({ players }: ServerState, userId: string): string[] {
+export function idsAfter({ players }: ServerState, userId: UserId): UserId[] {
   const place = players.findIndex(({ id }) => id === userId);
   const ordered = [...players.slice(place + 1), ...players.slice(0, place + 1)];
   return ordered.filter(({ isAlive }) => isAlive).map(({ id }) => id);
@@ -39,7 +40,7 @@ export function nextTurn(
   return { ...loadGun(lying, random), turnStartedAt, loadRevealEndsAt: turnStartedAt };
 }
 
-function passTurn(state: ServerState, userId: string): ServerState {
+function passTurn(state: ServerState, userId: UserId): ServerState {
   const waiting = new Set(state.pendingSkipPlayerIds);
   const order = idsAfter(state, userId);
   // Everybody may be skipped; then the first one plays after all.

@@ -1,5 +1,6 @@
 import type { BoardCell } from '#rules/boardCell.ts';
 import type { Random } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import {
   getEmptyCells,
@@ -40,7 +41,7 @@ function worthOf(board: TicTacToeBoard, toMove: TicTacToeMark): number {
 /** With `carelessness` 0 it never loses. */
 export function chooseTicTacToeCell(
   state: TicTacToeState,
-  userId: string,
+  userId: UserId,
   difficulty: BotDifficulty,
   random: Random,
 ): BoardCell | undefined {

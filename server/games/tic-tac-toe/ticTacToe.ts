@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { gameCatalogue } from '#rules/catalogue.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { numberSetting, ticTacToeBoardSizes } from '#rules/records/room.ts';
 import {
   createTicTacToeBoard,
@@ -28,7 +29,7 @@ const cellShape = z.object({ row: z.int(), col: z.int() });
 /** The players take turns in starting a round. */
 const starterOf = (state: State, round: number) => state.players[(round - 1) % 2]?.id ?? null;
 
-function place(state: State, userId: string, cell: { row: number; col: number }, now: number): State {
+function place(state: State, userId: UserId, cell: { row: number; col: number }, now: number): State {
   const mark = getTicTacToeMark(state, userId);
   if (!mark) throw new Refusal('You are not a player in this match');
   const board = placeTicTacToeMark(state.board, cell, mark);

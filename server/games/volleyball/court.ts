@@ -1,4 +1,5 @@
 import { gameCatalogue } from '#rules/catalogue.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { SnapshotContent, VolleyballSound } from '#rules/records/realtime.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import {
@@ -57,7 +58,7 @@ export class Court implements World {
   private isNews = false;
   private readonly minds = new Map<string, BotMind>();
   private readonly random: () => number;
-  private readonly all: { id: string; side: VolleyballSide }[];
+  private readonly all: { id: UserId; side: VolleyballSide }[];
 
   constructor({ random, startsAt, state }: WorldStart) {
     this.random = random;

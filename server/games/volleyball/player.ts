@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose } from '#rules/records/realtime.ts';
 import { arenaGravity, arenaMoveVelocity, arenaRunSpeed } from '#rules/sharedCharacter.ts';
 import { sideOfPlace, type VolleyballSide, volleyballSpawnPose } from '#rules/volleyball/court.ts';
@@ -17,7 +18,7 @@ const strideLength = 0.9;
 const turnSpeed = 8;
 
 export interface CourtPlayer {
-  id: string;
+  id: UserId;
   side: VolleyballSide;
   at: { x: number; y: number; z: number };
   velocity: { x: number; y: number; z: number };
@@ -32,7 +33,7 @@ export interface CourtPlayer {
   base: { x: number; z: number };
 }
 
-export function createPlayer(id: string, place: number, playerCount: number): CourtPlayer {
+export function createPlayer(id: UserId, place: number, playerCount: number): CourtPlayer {
   const { x, yaw, z } = volleyballSpawnPose(place, playerCount);
   return {
     id,

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { LevelBadge } from '#people/LevelBadge.tsx';
 import { PlayerProfileSheet } from '#people/profile/PlayerProfileSheet.tsx';
+import type { UserHandle, UserId } from '#rules/records/ids.ts';
 import { DropdownMenu, type DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
@@ -14,9 +15,9 @@ import { useLongPress } from './useLongPress.ts';
 import './seats.css';
 
 interface PlayerSeatBadgeProps extends Partial<SeatTimes> {
-  userUuid: string;
+  userUuid: UserId;
   /** Public handle; shown when there is no name. */
-  userId: string;
+  userId: UserHandle;
   fullName?: string | null;
   avatarUrl?: string | null;
   isSelf?: boolean;

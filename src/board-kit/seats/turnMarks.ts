@@ -1,8 +1,9 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { TurnGameState } from '#rules/records/match.ts';
 
 export interface TurnMark {
   /** UUID of the player on turn. */
-  playerId: string | null;
+  playerId: UserId | null;
   /** ISO text; without it the mark shows no time. */
   startedAt?: string;
   durationSeconds: number;
@@ -17,7 +18,7 @@ export const markTurn = (state: TurnGameState): TurnMark => ({
 
 export const markNobody = () => null;
 
-export const isOnTurn = (state: TurnGameState, userId: string) =>
+export const isOnTurn = (state: TurnGameState, userId: UserId) =>
   state.status === 'playing' && state.currentTurnUserId === userId;
 
 export const noLine = () => null;
@@ -25,7 +26,7 @@ export const noLine = () => null;
 /** Text about the winner, for games that show one. */
 export function winnerLine(
   { matchWinnerUserId, status }: TurnGameState,
-  nameByPlayerId: ReadonlyMap<string, string>,
+  nameByPlayerId: ReadonlyMap<UserId, string>,
 ): string | null {
   if (status !== 'finished') return null;
   if (!matchWinnerUserId) return 'بازی تمام شد.';

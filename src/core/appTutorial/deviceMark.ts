@@ -1,9 +1,10 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { UserRecord } from '#rules/records/user.ts';
 
 /** Holds the id of the last user who finished the tutorial on this device. */
 const storageKey = 'nuvaro.appTutorial.done';
 
-export function isAppTutorialMarkedDone(userId: string): boolean {
+export function isAppTutorialMarkedDone(userId: UserId): boolean {
   try {
     return userId !== '' && localStorage.getItem(storageKey) === userId;
   } catch {
@@ -11,7 +12,7 @@ export function isAppTutorialMarkedDone(userId: string): boolean {
   }
 }
 
-export function markAppTutorialDone(userId: string) {
+export function markAppTutorialDone(userId: UserId) {
   try {
     localStorage.setItem(storageKey, userId);
   } catch {

@@ -1,5 +1,6 @@
 import { isNativeShell } from '#media/platform.ts';
 import type { DevicePublicKeyJwk } from '#rules/records/account.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { API_BASE_URL, SOCKET_URL } from '../addresses.ts';
 import { postAuthCompanionDevice } from '../rest/auth.ts';
 import { type AndroidBridge, getAndroidBridge } from '../wrapper/androidBridge.ts';
@@ -38,7 +39,7 @@ const getCompanionEndpoints = () => ({
 /**
  * Registers the Android wrapper's message service as its own device, so that it can connect while the app is closed.
  */
-export async function ensureCompanionDeviceRegistered(token: string, userId: string): Promise<boolean> {
+export async function ensureCompanionDeviceRegistered(token: string, userId: UserId): Promise<boolean> {
   if (!isNativeShell()) return false;
   const bridge = await findBridge(['getCompanionPublicKeyJwk', 'setCompanionToken'], registrationWaits);
   try {

@@ -1,4 +1,5 @@
 import { isNativeShell } from '#media/platform.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { FriendRecord } from '#rules/records/social.ts';
 import { getMessageDisplayText } from '../chatMarkup.ts';
 import { settingsStore } from '../settings/store.ts';
@@ -8,7 +9,7 @@ import { SERVICE_WORKER_PATH } from '../wrapper/pushSignOut.ts';
 /** Data for the service worker, which opens the right page when the notification is tapped. */
 interface PushNotificationData {
   type: 'direct-message' | 'staff-new-member';
-  friendId: string;
+  friendId: UserId;
 }
 
 interface Notice {
@@ -68,21 +69,21 @@ async function show(notice: Notice) {
 }
 
 /** No notifications about the open conversation. */
-export const isViewingDirectChat = (path: string, friendId: string) =>
+export const isViewingDirectChat = (path: string, friendId: UserId) =>
   path.replace(/\/$/, '') === `/chat/${friendId}`;
 
-function getSenderDisplayName(senderId: string, friends: FriendRecord[] = []): string {
+function getSenderDisplayName(senderId: UserId, friends: FriendRecord[] = []): string {
   const sender = friends.find(({ id }) => id === senderId);
   return sender?.fullName?.trim() || sender?.userId || 'پیام جدید';
 }
 
 interface DirectMessageNotice {
   /** UUID. */
-  senderId: string;
+  senderId: UserId;
   /** Message body with its markup tokens. */
   message: string;
   friends?: FriendRecord[];
-  onOpenChat: (senderId: string) => void;
+  onOpenChat: (senderId: UserId) => void;
 }
 
 export const showDirectMessageNotification = ({

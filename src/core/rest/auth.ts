@@ -4,6 +4,7 @@ import type {
   PendingRegistration,
   ProfilePatch,
 } from '#rules/records/account.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { callApi } from './client.ts';
 
 export const postAuthRegister = (body: { phone: string }) => callApi('POST', '/auth/register', { body });
@@ -31,7 +32,7 @@ export const patchAuthProfile = (token: string, body: ProfilePatch) =>
 export const postAuthLogout = (token: string) => callApi('POST', '/auth/logout', { token, body: {} });
 
 /** Signs a staff member in as a bot. */
-export const postAdminBotImpersonate = (botId: string, token: string) =>
+export const postAdminBotImpersonate = (botId: UserId, token: string) =>
   callApi('POST', '/admin/bots/:botId/impersonate', { token, params: { botId }, body: {} });
 
 export const postAuthExitImpersonation = (token: string) =>

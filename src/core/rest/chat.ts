@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import { callApi } from './client.ts';
 
 /** Staff can write and read as the support account. */
@@ -10,7 +11,7 @@ const supportQuery = ({ asSupport }: ChatOptions) => ({ asSupport: asSupport ? (
 /** One page of a conversation; without `before` the newest messages. */
 export const getChat = (
   token: string,
-  friendId: string,
+  friendId: UserId,
   options: ChatOptions & { before?: string; limit?: number } = {},
 ) => {
   const { before, limit } = options;
@@ -20,7 +21,7 @@ export const getChat = (
 
 export const postChatMessages = (
   token: string,
-  friendId: string,
+  friendId: UserId,
   message: string,
   options: ChatOptions = {},
 ) =>
@@ -32,7 +33,7 @@ export const postChatMessages = (
 
 export const patchChatMessage = (
   token: string,
-  friendId: string,
+  friendId: UserId,
   messageId: string,
   message: string,
   options: ChatOptions = {},
@@ -46,7 +47,7 @@ export const patchChatMessage = (
 
 export const deleteChatMessage = (
   token: string,
-  friendId: string,
+  friendId: UserId,
   messageId: string,
   options: ChatOptions = {},
 ) =>

@@ -1,4 +1,5 @@
-import type { Method, MethodOf, ParamName, Part, Path } from '#rules/rest/routes.ts';
+import type { UserId } from '#rules/records/ids.ts';
+import type { Method, MethodOf, ParamName, Part, Path, UserIdParam } from '#rules/rest/routes.ts';
 import { API_BASE_URL, apiHostName } from '../addresses.ts';
 import { deviceAuthMessages } from '../credentials/deviceAuthError.ts';
 import { createProofToken } from '../credentials/deviceKey.ts';
@@ -142,7 +143,12 @@ type Given<Name extends keyof ApiCall, Value, Otherwise = unknown> = [Value] ext
 
 /** The options that this method and path require. */
 export type CallOf<P extends Path, M extends MethodOf<P>> = Omit<ApiCall, 'params' | 'query' | 'body'> &
-  Given<'params', [ParamName<P>] extends [never] ? never : Record<ParamName<P>, string | number>> &
+  Given<
+    'params',
+    [ParamName<P>] extends [never]
+      ? never
+      : { [Name in ParamName<P>]: Name extends UserIdParam ? UserId : string | number }
+  > &
   Given<'query', Part<P, M, 'query'>> &
   Given<'body', Part<P, M, 'body'> & object, { body?: Record<string, never> }>;
 

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { FriendRequestTarget } from '#rules/records/social.ts';
 import { callApi } from './client.ts';
 
@@ -7,7 +8,7 @@ export const getFriendsSupport = (token: string) => callApi('GET', '/friends/sup
 
 export const postFriendsSupport = (token: string) => callApi('POST', '/friends/support', { token });
 
-export const deleteFriend = (token: string, friendId: string) =>
+export const deleteFriend = (token: string, friendId: UserId) =>
   callApi('DELETE', '/friends/:friendId', { token, params: { friendId } });
 
 export const postFriendsRequests = (token: string, target: FriendRequestTarget) =>

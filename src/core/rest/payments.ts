@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { ProductChoice, StorePurchaseProof, SubscriptionStatusBatch } from '#rules/records/shop.ts';
 import { callApi } from './client.ts';
 
@@ -8,7 +9,7 @@ export const getSubscriptionsMe = (token: string) => callApi('GET', '/subscripti
 /** Takes any number of users and sends them in batches that the server accepts. */
 export async function postSubscriptionsStatus(
   token: string,
-  userIds: string[],
+  userIds: UserId[],
 ): Promise<SubscriptionStatusBatch> {
   const distinct = [...new Set(userIds)].filter(Boolean);
   const merged: SubscriptionStatusBatch = { statuses: {}, avatarFrameSelections: {} };

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { GameRoomsAnswer } from '#rules/rest/rooms.ts';
 import { callApi } from './client.ts';
 
@@ -20,7 +21,7 @@ export const getRoomsCurrentMembership = (token: string) =>
 export const postRoomJoin = (roomId: string, token: string) =>
   callApi('POST', '/rooms/:roomId/join', { token, params: { roomId }, body: {} });
 
-export const postRoomInvitations = (roomId: string, userId: string, token: string) =>
+export const postRoomInvitations = (roomId: string, userId: UserId, token: string) =>
   callApi('POST', '/rooms/:roomId/invitations', { token, params: { roomId }, body: { userId } });
 
 export const getRoomsVipAccess = (token: string) => callApi('GET', '/rooms/vip-access', { token });

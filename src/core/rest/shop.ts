@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import { callApi } from './client.ts';
 
 export const getShopGameItems = (token: string) => callApi('GET', '/shop/game-items', { token });
@@ -12,7 +13,7 @@ export const getShopGameItemsPendingEffects = (token: string) =>
 export const postShopGameItemEffectShown = (token: string, itemId: string) =>
   callApi('POST', '/shop/game-items/:itemId/effect-shown', { token, params: { itemId } });
 
-export const postShopGameItemGift = (token: string, itemId: string, receiverId: string) =>
+export const postShopGameItemGift = (token: string, itemId: string, receiverId: UserId) =>
   callApi('POST', '/shop/game-items/:itemId/gift', { token, params: { itemId }, body: { receiverId } });
 
 export const getShopGameItemsInventory = (token: string, gameSlug: string) =>

@@ -1,3 +1,4 @@
+import type { UserReference } from '#rules/records/ids.ts';
 import { callApi } from './client.ts';
 
 export const patchUsersMeChangelogVersion = (token: string, body: { version: string }) =>
@@ -9,8 +10,8 @@ export const patchUsersMeAppTutorial = (token: string) =>
     headers: { 'Content-Type': 'application/json' },
   });
 
-export const getUserProfile = (token: string, userId: string) =>
-  callApi('GET', '/users/:userId/profile', { token, params: { userId } });
+export const getUserProfile = (token: string, user: UserReference) =>
+  callApi('GET', '/users/:idOrHandle/profile', { token, params: { idOrHandle: user } });
 
 export const getLocationsProvinces = () => callApi('GET', '/locations/provinces', {});
 

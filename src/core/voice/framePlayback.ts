@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import { VOICE_SAMPLE_RATE } from '#rules/records/voice.ts';
 import { pcm16ToFloat, resampleLinear } from './pcm.ts';
 import { voiceLevel } from './voiceLevel.ts';
@@ -35,7 +36,7 @@ export function setFrameVolume(volume: number) {
   if (output) output.gain.value = level;
 }
 
-function queueOf(talker: string, context: AudioContext): FrameQueue {
+function queueOf(talker: UserId, context: AudioContext): FrameQueue {
   const known = queues.get(talker);
   if (known?.context === context) return known;
   const now = context.currentTime;
@@ -50,7 +51,7 @@ function queueOf(talker: string, context: AudioContext): FrameQueue {
   return queue;
 }
 
-export function playPcmFrame(context: AudioContext, talker: string, bytes: ArrayBuffer) {
+export function playPcmFrame(context: AudioContext, talker: UserId, bytes: ArrayBuffer) {
   const samples = resampleLinear(pcm16ToFloat(bytes), VOICE_SAMPLE_RATE, context.sampleRate);
   if (samples.length === 0) return;
   const now = context.currentTime;
@@ -82,7 +83,7 @@ export function playPcmFrame(context: AudioContext, talker: string, bytes: Array
 }
 
 /** Stops one talker, or all without an argument. */
-export function stopPcmPlayback(talker?: string) {
+export function stopPcmPlayback(talker?: UserId) {
   for (const [name, { sources }] of [...queues]) {
     if (talker !== undefined && name !== talker) continue;
     queues.delete(name);

@@ -1,28 +1,29 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { VoiceSignal } from '#rules/records/voice.ts';
 import { releaseMicrophone, setMicrophoneUser } from './microphone.ts';
 import { createPeer, type VoicePeer } from './peer.ts';
 
 /** Peer-to-peer mesh: every participant is connected to every other one. Participants are identified by UUID. */
 interface MeshOptions {
-  userUuid: string;
-  memberUuids: string[];
-  sendSignal: (memberUuid: string, signal: VoiceSignal) => void;
+  userUuid: UserId;
+  memberUuids: UserId[];
+  sendSignal: (memberUuid: UserId, signal: VoiceSignal) => void;
   onMicrophoneLost: () => void;
 }
 
 let mesh: Omit<MeshOptions, 'memberUuids'> | null = null;
-const peers = new Map<string, VoicePeer>();
-const members = new Set<string>();
+const peers = new Map<UserId, VoicePeer>();
+const members = new Set<UserId>();
 /** Signals that arrived before this page had joined. */
-let earlySignals: [string, VoiceSignal][] = [];
+let earlySignals: [UserId, VoiceSignal][] = [];
 
-function disconnectPeer(memberUuid: string) {
+function disconnectPeer(memberUuid: UserId) {
   peers.get(memberUuid)?.close();
   peers.delete(memberUuid);
 }
 
 /** A known participant who joins again has a new page, so the old connection is replaced. */
-export function addVoicePeer(memberUuid: string) {
+export function addVoicePeer(memberUuid: UserId) {
   if (mesh?.userUuid === memberUuid) return;
   members.add(memberUuid);
   if (!mesh) return;
@@ -40,12 +41,12 @@ export function addVoicePeer(memberUuid: string) {
   }
 }
 
-export function removeVoicePeer(memberUuid: string) {
+export function removeVoicePeer(memberUuid: UserId) {
   members.delete(memberUuid);
   disconnectPeer(memberUuid);
 }
 
-export function receiveVoiceSignal(memberUuid: string, signal: VoiceSignal) {
+export function receiveVoiceSignal(memberUuid: UserId, signal: VoiceSignal) {
   if (mesh) peers.get(memberUuid)?.receive(signal);
   else earlySignals.push([memberUuid, signal]);
 }
@@ -75,7 +76,7 @@ export function startVoiceMesh({ memberUuids, ...options }: MeshOptions) {
 }
 
 /** True when the participant is heard over the peer connection, so that frames are not needed. */
-export const isPeerPlaybackReady = (memberUuid: string) => peers.get(memberUuid)?.isHeard() ?? false;
+export const isPeerPlaybackReady = (memberUuid: UserId) => peers.get(memberUuid)?.isHeard() ?? false;
 
 /** Participants whom our peer connection does not reach and who need frames over the socket. */
 export const getPcmFallbackTargets = () =>

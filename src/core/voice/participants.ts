@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { VoiceParticipant } from '#rules/records/voice.ts';
 import { voiceStore } from './store.ts';
 
@@ -10,12 +11,12 @@ export const listParticipants = (participants: VoiceParticipant[]) =>
 export const putParticipant = (entry: VoiceParticipant) =>
   voiceStore.setState(({ participants }) => ({ participants: listParticipants([...participants, entry]) }));
 
-export const removeParticipant = (userUuid: string) =>
+export const removeParticipant = (userUuid: UserId) =>
   voiceStore.setState(({ participants }) => ({
     participants: participants.filter((entry) => entry.userUuid !== userUuid),
   }));
 
-export function changeParticipant(userUuid: string, change: Partial<VoiceParticipant>) {
+export function changeParticipant(userUuid: UserId, change: Partial<VoiceParticipant>) {
   const known = voiceStore.getState().participants.find((entry) => entry.userUuid === userUuid);
   if (known) putParticipant({ ...known, ...change });
 }

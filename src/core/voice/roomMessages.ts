@@ -1,6 +1,7 @@
 import type { Socket } from 'socket.io-client';
 import type { ServerMessages } from '#rules/channel/messages.ts';
 import type { VoiceServerMessages } from '#rules/channel/voice.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { hearMessages } from '../channelMessages.ts';
 import { playPcmFrame, stopPcmPlayback } from './framePlayback.ts';
@@ -9,7 +10,7 @@ import { changeParticipant, putParticipant, removeParticipant } from './particip
 import { voiceStore } from './store.ts';
 import { getVoiceAudioContext } from './voiceAudio.ts';
 
-const isSelf = (userUuid: string) => voiceStore.getState().currentUser?.userUuid === userUuid;
+const isSelf = (userUuid: UserId) => voiceStore.getState().currentUser?.userUuid === userUuid;
 const hasFailed = () => voiceStore.getState().status === 'failed';
 
 function welcome({ user }: VoiceServerMessages['voice:user-joined']) {

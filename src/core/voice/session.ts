@@ -1,4 +1,5 @@
 import { releaseAudioUnlock } from '#media/audioUnlock.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { VoiceJoinAck, VoiceParticipant, VoiceSignal } from '#rules/records/voice.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { getSocket } from '../channel.ts';
@@ -38,7 +39,7 @@ function tearDown() {
   closeVoiceAudioContext();
 }
 
-function sendSignal(targetUserId: string, signal: VoiceSignal) {
+function sendSignal(targetUserId: UserId, signal: VoiceSignal) {
   // From now on the participant is heard over the peer connection.
   if (signal.kind === 'playback' && signal.ready) stopPcmPlayback(targetUserId);
   tellRoom(socketEvents.voiceSignal, { targetUserId, ...signal });

@@ -1,3 +1,5 @@
+import type { UserId } from '#rules/records/ids.ts';
+
 /** JavaScript interface of the Android wrapper. Builds differ, so any method may be missing. */
 export interface AndroidBridge {
   getPaymentChannel?: () => string;
@@ -11,12 +13,12 @@ export interface AndroidBridge {
   requestNotificationPermission?: () => void;
   /** JSON text of the wrapper's own public key. */
   getCompanionPublicKeyJwk?: () => string;
-  setCompanionToken?: (companionToken: string, apiUrl: string, socketUrl: string, userId: string) => void;
+  setCompanionToken?: (companionToken: string, apiUrl: string, socketUrl: string, userId: UserId) => void;
   clearCompanionToken?: () => void;
   requestIgnoreBatteryOptimizations?: () => void;
   startMessageService?: () => void;
   stopMessageService?: () => void;
-  showMessageNotification?: (title: string, body: string, senderId: string) => void;
+  showMessageNotification?: (title: string, body: string, senderId: UserId) => void;
   openInChrome?: (url: string) => void;
   openStoreUpdate?: () => void;
   exitApp?: () => void;

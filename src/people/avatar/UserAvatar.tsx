@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
+import type { UserReference } from '#rules/records/ids.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { PlayerProfileSheet } from '../profileOnDemand.ts';
@@ -25,8 +26,7 @@ export interface UserAvatarProps {
   size?: keyof typeof sizes;
   /** Called instead of opening the user's profile. */
   onClick?: () => void;
-  /** UUID or public handle. */
-  userId?: string;
+  userId?: UserReference;
   className?: string;
   /** A new picture is being uploaded. */
   isLoading?: boolean;
@@ -38,7 +38,7 @@ export interface UserAvatarProps {
 }
 
 /** The frame that the user wears; for the signed-in user from the session's own data. */
-function useFrameId(userId: string | undefined, knownSubscription: boolean | undefined) {
+function useFrameId(userId: UserReference | undefined, knownSubscription: boolean | undefined) {
   const isOwn = useStore(
     sessionStore,
     ({ user }) => userId !== undefined && (user?.id === userId || user?.userId === userId),

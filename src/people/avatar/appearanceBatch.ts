@@ -1,4 +1,5 @@
 import { postSubscriptionsStatus } from '#core/rest/payments.ts';
+import type { UserId } from '#rules/records/ids.ts';
 
 /** Data that determine another user's frame. */
 export interface UserAppearance {
@@ -8,7 +9,7 @@ export interface UserAppearance {
 }
 
 interface AppearanceRequest {
-  userId: string;
+  userId: UserId;
   resolve: (appearance: UserAppearance) => void;
   reject: (error: unknown) => void;
 }
@@ -40,7 +41,7 @@ function flushAppearanceBatch() {
   for (const [token, requests] of batches) void sendBatch(token, requests);
 }
 
-export function requestUserAppearance(token: string, userId: string): Promise<UserAppearance> {
+export function requestUserAppearance(token: string, userId: UserId): Promise<UserAppearance> {
   return new Promise((resolve, reject) => {
     if (queue.size === 0) setTimeout(flushAppearanceBatch, batchWindowMs);
     const requests = queue.get(token) ?? [];

@@ -14,6 +14,7 @@ import {
 } from '#core/hostMedia.ts';
 import { resolveAssetUrl } from '#media/assetManager.ts';
 import { mediaUrl } from '#media/mediaUrl.ts';
+import type { UserReference } from '#rules/records/ids.ts';
 
 export const defaultAvatarUrl = mediaUrl('src/assets/avatars/default.png');
 
@@ -24,7 +25,7 @@ const defaultPicture = () => resolveAssetUrl(defaultAvatarUrl) || defaultAvatarU
 const deletedPicture = () => resolveAssetUrl(DELETED_HOST_MEDIA_URL) || DELETED_HOST_MEDIA_URL;
 
 /** The last picture of this user in memory, shown until a new one has loaded. */
-function peekLastPicture(userId: string | undefined): string | null {
+function peekLastPicture(userId: UserReference | undefined): string | null {
   const last = userId ? peekLastAvatarUrlForUser(userId) : null;
   return last && peekCachedAvatarUrl(last);
 }
@@ -33,7 +34,7 @@ function peekLastPicture(userId: string | undefined): string | null {
  * Returns the `src` of an avatar's image element and its error handler. After an error it alternates between preview
  * and full picture, three times, before it shows the default picture.
  */
-export function useAvatarPicture(avatarField: AvatarField, userId: string | undefined) {
+export function useAvatarPicture(avatarField: AvatarField, userId: UserReference | undefined) {
   const primary = getPrimaryAvatar(avatarField);
   const preview = getAvatarPreviewUrl(avatarField);
   const source = preview ?? primary;

@@ -5,13 +5,16 @@ import { getUserProfile } from '#core/rest/users.ts';
 import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { avatarFrameGameSlug } from '#rules/items.ts';
+import type { UserId, UserReference } from '#rules/records/ids.ts';
 import { requestUserAppearance, type UserAppearance } from './appearanceBatch.ts';
 
 const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
+const isUserId = (user: UserReference): user is UserId => uuid.test(user);
 
 /** Subscription and selected frame of another user. */
-export function useUserAppearance(userId: string | undefined, enabled: boolean): UserAppearance {
+export function useUserAppearance(userId: UserReference | undefined, enabled: boolean): UserAppearance {
   const isSignedIn = useIsSignedIn();
+  const id = userId && isUserId(userId) ? userId : null;
   // Reads only what an opened profile has left in the cache; an avatar never requests a profile.
   const profile = useQuery({
     queryKey: ['profile', userId ?? ''],
@@ -20,8 +23,8 @@ export function useUserAppearance(userId: string | undefined, enabled: boolean):
   });
   const appearance = useQuery({
     queryKey: ['game-items', 'avatar-appearance', userId],
-    queryFn: () => requestUserAppearance(readSessionToken(), userId ?? ''),
-    enabled: enabled && isSignedIn && uuid.test(userId ?? ''),
+    queryFn: () => requestUserAppearance(readSessionToken(), id ?? ''),
+    enabled: enabled && isSignedIn && id !== null,
     staleTime: 60_000,
   });
   return {
@@ -30,7 +33,7 @@ export function useUserAppearance(userId: string | undefined, enabled: boolean):
   };
 }
 
-export function avatarFrameInventoryKey(userId: string | undefined) {
+export function avatarFrameInventoryKey(userId: UserId | undefined) {
   return ['game-items', 'inventory', avatarFrameGameSlug, userId] as const;
 }
 

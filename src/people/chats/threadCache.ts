@@ -1,12 +1,13 @@
 import type { Query, QueryClient } from '@tanstack/react-query';
 import type { MessagesSeenMessage, PresenceMessage } from '#rules/channel/social.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { DirectChatThread, DirectMessage, FriendRecord } from '#rules/records/social.ts';
 import type { UserRole } from '#rules/records/user.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 
 /** The user whose cached lists are changed by socket messages. */
 interface Viewer {
-  id: string;
+  id: UserId;
   role: UserRole;
 }
 
@@ -14,12 +15,12 @@ type ThreadView = 'direct' | 'support';
 
 const threadViews: ThreadView[] = ['direct', 'support'];
 
-const threadKey = (friendId: string, view: ThreadView) => ['direct-chat', friendId, view];
+const threadKey = (friendId: UserId, view: ThreadView) => ['direct-chat', friendId, view];
 
 /** Changes a conversation in the cache, if it is there. */
 function patchThread(
   cache: QueryClient,
-  friendId: string,
+  friendId: UserId,
   view: ThreadView,
   patch: (thread: DirectChatThread) => DirectChatThread,
 ) {
@@ -55,7 +56,7 @@ export async function reloadOpeningThreads(cache: QueryClient) {
 }
 
 export function addDirectMessage(cache: QueryClient, viewer: Viewer, message: DirectMessage) {
-  const append = (partnerId: string) => {
+  const append = (partnerId: UserId) => {
     for (const view of threadViews) {
       patchThread(cache, partnerId, view, (thread) => {
         if (thread.messages.some(({ id }) => id === message.id)) return thread;
@@ -104,7 +105,7 @@ function changeMessages(
   { senderId, receiverId }: DirectMessage,
   change: (messages: DirectMessage[]) => DirectMessage[],
 ) {
-  const changeThread = (partnerId: string, view: ThreadView) =>
+  const changeThread = (partnerId: UserId, view: ThreadView) =>
     patchThread(cache, partnerId, view, (thread) => ({ ...thread, messages: change(thread.messages) }));
   if (senderId === viewer.id) changeThread(receiverId, 'direct');
   else if (receiverId === viewer.id) changeThread(senderId, 'direct');

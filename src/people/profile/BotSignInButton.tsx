@@ -1,8 +1,9 @@
+import type { UserId } from '#rules/records/ids.ts';
 import { useBotSignIn } from './useBotSignIn.ts';
 
 interface BotSignInButtonProps {
   /** UUID. */
-  botId: string;
+  botId: UserId;
   onSignedIn: () => void;
 }
 

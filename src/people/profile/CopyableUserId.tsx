@@ -1,10 +1,11 @@
 import { copyToClipboard } from '#core/copyToClipboard.ts';
 import { showToast } from '#core/messages/toastStore.ts';
+import type { UserHandle } from '#rules/records/ids.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 
 interface CopyableUserIdProps {
   /** The public handle. */
-  userId: string;
+  userId: UserHandle;
   className?: string;
   showAtSign?: boolean;
 }

@@ -7,6 +7,7 @@ import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { ItemPicture } from '#cosmetics/ItemPicture.tsx';
 import { gameLabel } from '#rules/gameLabels.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ShopItem } from '#rules/records/shop.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
@@ -16,7 +17,7 @@ import { GiftConfirmation } from './GiftConfirmation.tsx';
 interface GiftItemDialogProps {
   open: boolean;
   /** UUID. */
-  receiverId: string;
+  receiverId: UserId;
   receiverName: string;
   onClose: () => void;
 }

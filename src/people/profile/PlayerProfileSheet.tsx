@@ -6,6 +6,7 @@ import { getReportsMine } from '#core/rest/reports.ts';
 import { getUserProfile } from '#core/rest/users.ts';
 import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken, sessionStore } from '#core/session/store.ts';
+import type { UserId, UserReference } from '#rules/records/ids.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { BottomSheet } from '#ui/dialogs/BottomSheet.tsx';
@@ -20,8 +21,7 @@ import { WithdrawReportDialog } from './WithdrawReportDialog.tsx';
 
 interface PlayerProfileSheetProps {
   isOpen: boolean;
-  /** UUID or public handle. */
-  userId?: string;
+  userId?: UserReference;
   onClose: () => void;
 }
 
@@ -35,7 +35,7 @@ export function PlayerProfileSheet({ isOpen, userId, onClose }: PlayerProfileShe
   const viewerRole = useStore(sessionStore, (state) => state.user?.role);
   const [reportTarget, setReportTarget] = useState<string | null>(null);
   const [withdrawTarget, setWithdrawTarget] = useState<string | null>(null);
-  const [giftReceiver, setGiftReceiver] = useState<{ id: string; name: string } | null>(null);
+  const [giftReceiver, setGiftReceiver] = useState<{ id: UserId; name: string } | null>(null);
   const [isGiftOpen, setIsGiftOpen] = useState(false);
 
   const profileQuery = useQuery({

@@ -4,6 +4,7 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postReports } from '#core/rest/reports.ts';
 import { readSessionToken } from '#core/session/store.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
@@ -12,7 +13,7 @@ const longestReason = 500;
 
 interface ReportDialogProps {
   /** UUID of the reported user; null while the dialog is closed. */
-  targetId: string | null;
+  targetId: UserId | null;
   onClose: () => void;
 }
 
@@ -25,7 +26,7 @@ export function ReportDialog({ targetId, onClose }: ReportDialogProps) {
     onClose();
   };
   const report = useMutation({
-    mutationFn: (reportedUserId: string) => postReports(readSessionToken(), { reportedUserId, reason }),
+    mutationFn: (reportedUserId: UserId) => postReports(readSessionToken(), { reportedUserId, reason }),
     onSuccess: () => {
       showToast('گزارش با موفقیت ثبت شد.', 'success');
       void cache.invalidateQueries({ queryKey: ['reports', 'mine'] });

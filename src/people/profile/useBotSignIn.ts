@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { sessionStore } from '#core/session/store.ts';
+import type { UserId } from '#rules/records/ids.ts';
 
 interface BotSignInOptions {
   onSignedIn?: () => void;
@@ -29,7 +30,7 @@ export function useBotSignIn({ onSignedIn, onError }: BotSignInOptions) {
   return {
     pendingId: signIn.isPending ? signIn.variables : null,
     /** Takes a UUID. */
-    signInAs: (botId: string) => {
+    signInAs: (botId: UserId) => {
       if (confirm('آیا مطمئن هستید که می‌خواهید وارد اکانت این ربات شوید؟')) signIn.mutate(botId);
     },
   };

@@ -2,6 +2,7 @@ import { PlayerSeatBadge } from '#board-kit/seats/PlayerSeatBadge.tsx';
 import { useVoiceMarks } from '#core/voice/useVoiceMarks.ts';
 import { findGame } from '#features/game/games.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
+import type { UserId } from '#rules/records/ids.ts';
 import type { RoomPlayer, RoomRecord } from '#rules/records/room.ts';
 import type { DropdownMenuItem } from '#ui/dialogs/DropdownMenu.tsx';
 import { commandMember, type MemberCommand } from './lobbyCommands.ts';
@@ -11,7 +12,7 @@ interface LobbySeatsProps {
   page: LobbyPage;
   room: RoomRecord;
   /** Latest chat message by user UUID. */
-  floatingMessages: ReadonlyMap<string, string>;
+  floatingMessages: ReadonlyMap<UserId, string>;
 }
 
 /** Seats of all members; a tap by the owner opens a menu. */

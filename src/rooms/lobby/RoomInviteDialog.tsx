@@ -8,6 +8,7 @@ import { getFriends } from '#core/rest/friends.ts';
 import { postRoomInvitations } from '#core/rest/rooms.ts';
 import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken } from '#core/session/store.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { FriendRow } from '#social/share/FriendRow.tsx';
 import { useSteadyOrder } from '#social/share/useSteadyOrder.ts';
@@ -50,7 +51,7 @@ export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogPro
   });
 
   /** One request at a time; a second tap can arrive before the next render. */
-  const invite = (friendId: string) => {
+  const invite = (friendId: UserId) => {
     if (cache.isMutating({ mutationKey }) === 0) invitation.mutate(friendId);
   };
 

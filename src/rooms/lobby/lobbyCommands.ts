@@ -5,6 +5,7 @@ import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { isTool } from '#rules/catalogue.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { RoomSettings } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { emit } from '../visit/roomVisit.ts';
@@ -13,7 +14,7 @@ import { goToRoomList, type LobbyPage } from './lobbyPage.ts';
 /** Owner's actions on a member, who is identified by UUID. */
 export type MemberCommand = 'roomKick' | 'roomTransferOwnership' | 'roomChangeTeam';
 
-export function commandMember(page: LobbyPage, command: MemberCommand, userId: string) {
+export function commandMember(page: LobbyPage, command: MemberCommand, userId: UserId) {
   emit(page, socketEvents[command], { roomId: page.roomId, userId });
 }
 

@@ -3,6 +3,7 @@ import type { SeatLayout } from '#board-kit/game.ts';
 import { PlayerSeatBadge } from '#board-kit/seats/PlayerSeatBadge.tsx';
 import { useVoiceMarks } from '#core/voice/useVoiceMarks.ts';
 import { findGame } from '#features/game/games.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { GamePlayer, GameState } from '#rules/records/match.ts';
 import type { RoomPlayer } from '#rules/records/room.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
@@ -11,10 +12,10 @@ import { getSeatedPlayers, getSeatTurn } from './seats.ts';
 export interface SeatFacts {
   state: GameState;
   /** UUID. */
-  currentUserId: string;
-  roomPlayers: ReadonlyMap<string, RoomPlayer>;
+  currentUserId: UserId;
+  roomPlayers: ReadonlyMap<UserId, RoomPlayer>;
   /** Latest chat message by user UUID. */
-  floatingMessages: ReadonlyMap<string, string>;
+  floatingMessages: ReadonlyMap<UserId, string>;
 }
 
 /** A player's badge. For a player who was never seen in the room only the match's data are shown. */

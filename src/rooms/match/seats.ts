@@ -1,4 +1,5 @@
 import { findGame } from '#features/game/games.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { GamePlayer, GameState } from '#rules/records/match.ts';
 import type { RoomPlayer } from '#rules/records/room.ts';
 
@@ -14,7 +15,7 @@ interface SeatTurn {
   turnDurationSeconds: number;
 }
 
-export function getSeatTurn(state: GameState, playerId: string): SeatTurn {
+export function getSeatTurn(state: GameState, playerId: UserId): SeatTurn {
   const mark = state.status === 'playing' ? findGame(state.game)?.turnMark(state) : null;
   if (mark?.playerId !== playerId) return { isCurrentTurn: false, turnDurationSeconds: 0 };
   return {

@@ -2,6 +2,7 @@ import { getSocket } from '#core/channel.ts';
 import { sendMessage } from '#core/channelMessages.ts';
 import type { RoomVisitor } from '#core/roomChannel.ts';
 import type { ClientEvent, ClientMessages } from '#rules/channel/messages.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 
 interface GoToOptions {
@@ -23,7 +24,7 @@ export interface RoomVisit extends RoomVisitor {
   refreshResults: () => void;
 }
 
-export const isMember = ({ players }: RoomRecord, userId: string) =>
+export const isMember = ({ players }: RoomRecord, userId: UserId) =>
   players.some(({ userUuid }) => userUuid === userId);
 
 export function emit<Event extends ClientEvent>(

@@ -7,6 +7,7 @@ import { isPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave
 import { ApiError } from '#core/rest/apiError.ts';
 import { getRoom } from '#core/rest/rooms.ts';
 import { readSessionToken } from '#core/session/store.ts';
+import type { UserId } from '#rules/records/ids.ts';
 
 function readRoomGameId(locationState: unknown): string | undefined {
   const isRecord = typeof locationState === 'object' && locationState !== null;
@@ -25,7 +26,7 @@ function dropRoom(roomId: string) {
 interface WatchedRoom {
   roomId: string | undefined;
   /** UUID. */
-  userId: string | undefined;
+  userId: UserId | undefined;
 }
 
 /** Checks whether the user is a member of this page's room, and leaves the page if not. */

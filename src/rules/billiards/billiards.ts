@@ -1,5 +1,6 @@
 import { footballBallRadius } from '../football/pitch.ts';
 import { vectorLength } from '../plane.ts';
+import type { UserId } from '../records/ids.ts';
 import type { GameState, TurnGameState } from '../records/match.ts';
 
 /** Size of the playing area in table units; y increases from the top rail to the bottom one. */
@@ -61,7 +62,7 @@ export interface BilliardsState extends TurnGameState {
   balls: BilliardsBall[];
   lastShot: BilliardsLastShot | null;
   /** Number of own pocketed balls by user UUID. */
-  score: Record<string, number>;
+  score: Record<UserId, number>;
 }
 
 /** Whether a ball belongs to the first (0) or second (1) player. */

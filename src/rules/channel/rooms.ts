@@ -1,3 +1,4 @@
+import type { UserId } from '../records/ids.ts';
 import type { LeaveAnswer, RoomErrorMessage, RoomUserLeftMessage } from '../records/match.ts';
 import type { RoomRecord, RoomSettings } from '../records/room.ts';
 
@@ -7,7 +8,7 @@ interface RoomReference {
 
 interface MemberReference extends RoomReference {
   /** UUID. */
-  userId: string;
+  userId: UserId;
 }
 
 export interface RoomClientMessages {

@@ -1,15 +1,16 @@
+import type { UserId } from '../records/ids.ts';
 import type { DirectMessage } from '../records/social.ts';
 
 export interface PresenceMessage {
   /** UUID. */
-  userId: string;
+  userId: UserId;
   isOnline: boolean;
   lastSeenAt: string | null;
 }
 
 /** A friend has read all messages up to that time. */
 export interface MessagesSeenMessage {
-  friendId: string;
+  friendId: UserId;
   seenAt: string;
 }
 

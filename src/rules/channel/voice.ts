@@ -1,3 +1,4 @@
+import type { UserId } from '../records/ids.ts';
 import type { VoiceJoinAck, VoiceParticipant, VoiceSignal } from '../records/voice.ts';
 
 interface RoomReference {
@@ -6,7 +7,7 @@ interface RoomReference {
 
 /** Users are named by UUID. */
 interface TalkerReference extends RoomReference {
-  userId: string;
+  userId: UserId;
 }
 
 export interface VoiceClientMessages {
@@ -14,8 +15,8 @@ export interface VoiceClientMessages {
   'voice:leave': RoomReference;
   'voice:mute-state': RoomReference & { isMuted: boolean };
   'voice:deafened-state': RoomReference & { isDeafened: boolean };
-  'voice:signal': RoomReference & VoiceSignal & { targetUserId: string };
-  'voice:frame': RoomReference & { seq: number; data: ArrayBuffer; targetUserIds: string[] };
+  'voice:signal': RoomReference & VoiceSignal & { targetUserId: UserId };
+  'voice:frame': RoomReference & { seq: number; data: ArrayBuffer; targetUserIds: UserId[] };
 }
 
 export interface VoiceAcknowledgements {
@@ -27,6 +28,6 @@ export interface VoiceServerMessages {
   'voice:user-left': TalkerReference;
   'voice:mute-state': TalkerReference & { isMuted: boolean };
   'voice:deafened-state': TalkerReference & { isDeafened: boolean };
-  'voice:signal': RoomReference & VoiceSignal & { fromUserId: string };
+  'voice:signal': RoomReference & VoiceSignal & { fromUserId: UserId };
   'voice:frame': TalkerReference & { data: ArrayBuffer };
 }

@@ -1,3 +1,4 @@
+import type { UserId } from '../records/ids.ts';
 import type { GamePlayer, TurnGameState } from '../records/match.ts';
 
 /** "home" attacks the top goal (y below 0), "away" the bottom one. */
@@ -31,7 +32,7 @@ export interface FootballShotInput {
 export interface FootballLastShot extends FootballShotInput {
   /** Id of the shot, set by the server. */
   eventId?: string;
-  userId: string;
+  userId: UserId;
   /** The side that scored with the shot. */
   scoredSide?: FootballSide;
   /** The ball went directly into a goal at a kickoff, which does not count. */

@@ -1,3 +1,4 @@
+import type { UserId } from '../records/ids.ts';
 import { cardKey } from '../sharedRules.ts';
 
 /** In the order of the card atlases. */
@@ -18,7 +19,7 @@ export type HokmTeam = 'red' | 'blue';
 
 export interface HokmTrickPlay {
   /** UUID. */
-  userId: string;
+  userId: UserId;
   card: HokmCard;
 }
 
@@ -79,8 +80,8 @@ export function findWinningPlay(plays: readonly HokmTrickPlay[], trumpSuit: Hokm
 export function resolveHokmTrick(
   plays: readonly HokmTrickPlay[],
   trumpSuit: HokmSuit,
-  teamByUserId: ReadonlyMap<string, HokmTeam>,
-): { winnerUserId: string; winnerTeam: HokmTeam } {
+  teamByUserId: ReadonlyMap<UserId, HokmTeam>,
+): { winnerUserId: UserId; winnerTeam: HokmTeam } {
   const winner = findWinningPlay(plays, trumpSuit);
   if (!winner) throw new Error('Cannot resolve an empty trick');
   const winnerTeam = teamByUserId.get(winner.userId);

@@ -1,3 +1,4 @@
+import type { UserId } from '../records/ids.ts';
 import type { GamePlayer, TurnGameState } from '../records/match.ts';
 import { cardKey } from '../sharedRules.ts';
 import {
@@ -31,10 +32,10 @@ export interface HokmState extends TurnGameState {
   /** Also set when the card completed a trick. `playedAt` differs for every card. */
   lastPlay: (HokmTrickPlay & { playedAt: string }) | null;
   trumpSuit: HokmSuit | null;
-  hakemUserId: string;
+  hakemUserId: UserId;
   tricksWonByTeam: HokmTrickCount;
   /** Who won the last trick. */
-  trickLeaderUserId: string | null;
+  trickLeaderUserId: UserId | null;
   matchWinnerTeam: HokmTeam | null;
   /** Tricks of each player's team by user UUID. */
   score: Record<string, number>;
@@ -55,7 +56,7 @@ export const hokmSuitNames: Record<HokmSuit, string> = {
 };
 export const hokmTeamNames: Record<HokmTeam, string> = { red: 'قرمز', blue: 'آبی' };
 
-export function getNextHokmPlayer(players: readonly HokmPlayer[], userId: string): string {
+export function getNextHokmPlayer(players: readonly HokmPlayer[], userId: UserId): UserId {
   const seated = [...players].sort((a, b) => a.seatIndex - b.seatIndex);
   const next = seated[(seated.findIndex(({ id }) => id === userId) + 1) % seated.length];
   if (!next) throw new Error('Nobody sits at the table');
@@ -92,7 +93,7 @@ export function finishHokm<State extends HokmState>(state: State, endedBy: strin
 /** The state after a card from `myHand`; null when it may not be played. `now` is an ISO time. */
 export function predictHokmPlay<State extends HokmState>(
   state: State,
-  userId: string,
+  userId: UserId,
   cardId: HokmCardId,
   now: string,
 ): State | null {

@@ -1,3 +1,4 @@
+import type { UserId, UserReference } from '../records/ids.ts';
 import type { TurnGameState } from '../records/match.ts';
 import type { CharacterPlayer } from '../records/realtime.ts';
 
@@ -6,15 +7,16 @@ export interface HotPotatoPlayer extends CharacterPlayer {
 }
 
 export interface HotPotatoTransfer {
-  fromUserId: string;
-  toUserId: string;
+  fromUserId: UserId;
+  toUserId: UserId;
   /** Number of the pass, like the state's. */
   passSequence: number;
 }
 
 export interface HotPotatoExplosion {
   round: number;
-  userId: string;
+  /** The victim. */
+  userId: UserReference;
   /** ISO time. */
   at: string;
 }
@@ -25,7 +27,7 @@ export interface HotPotatoState extends TurnGameState {
   /** From 1; each round has its own fuse. */
   currentRound: number;
   players: HotPotatoPlayer[];
-  bombHolderUserId: string | null;
+  bombHolderUserId: UserId | null;
   /** Number of passes in the match. */
   passSequence: number;
   lastTransfer: HotPotatoTransfer | null;

@@ -1,3 +1,4 @@
+import type { UserId } from '../records/ids.ts';
 import type { LaserRunnerRunner, RunnerAction, RunnerLane } from '../records/realtime.ts';
 import { trackWidth } from './course.ts';
 
@@ -9,7 +10,7 @@ const jumpHeight = 1.4;
 
 export type RunnerPose = LaserRunnerRunner['pose'];
 
-export const createRunner = (id: string, track: number): LaserRunnerRunner => ({
+export const createRunner = (id: UserId, track: number): LaserRunnerRunner => ({
   id,
   track,
   alive: true,

@@ -1,3 +1,4 @@
+import type { UserId } from '../records/ids.ts';
 import type { GamePlayer, TurnGameState } from '../records/match.ts';
 
 export const ludoTrackLength = 40;
@@ -27,7 +28,7 @@ export interface LudoPlayer extends GamePlayer {
 
 export interface LudoTokenReference {
   /** UUID of the token's owner. */
-  userId: string;
+  userId: UserId;
   tokenIndex: number;
 }
 
@@ -107,7 +108,7 @@ export function isValidLudoDice(value: unknown): value is number {
 
 export function findLudoPlayer<Player extends LudoSeat>(
   state: { players: Player[] },
-  id: string,
+  id: UserId,
 ): Player | null {
   return state.players.find((player) => player.id === id) ?? null;
 }
@@ -149,7 +150,7 @@ export function buildLudoMove(
   return { tokenIndex, from, to, captures };
 }
 
-export function getLudoMoves(state: LudoPosition, playerId: string, dieValue: unknown): LudoMove[] {
+export function getLudoMoves(state: LudoPosition, playerId: UserId, dieValue: unknown): LudoMove[] {
   const player = findLudoPlayer(state, playerId);
   if (state.status !== 'playing' || !isValidLudoDice(dieValue) || !player) return [];
   return player.tokens.flatMap(({ index, progress }) => {
@@ -163,7 +164,7 @@ export function getLudoMoves(state: LudoPosition, playerId: string, dieValue: un
 /** The players after a move, with captured tokens back in their bases. */
 export function moveLudoTokens<Player extends LudoSeat>(
   players: readonly Player[],
-  moverId: string,
+  moverId: UserId,
   { captures, to, tokenIndex }: LudoMove,
 ): Player[] {
   return players.map((player) => {

@@ -1,4 +1,5 @@
 import { type BoardCell, cellKey, isSameCell } from '../boardCell.ts';
+import type { UserId } from '../records/ids.ts';
 import type { GamePlayer, TurnGameState } from '../records/match.ts';
 import {
   buildWallGrid,
@@ -19,7 +20,7 @@ export interface QuoridorPlayer extends GamePlayer {
 }
 
 export type QuoridorLastMove =
-  | { type: 'move'; userId: string; from: BoardCell; to: BoardCell }
+  | { type: 'move'; userId: UserId; from: BoardCell; to: BoardCell }
   | { type: 'wall'; userId: string; wall: QuoridorWall };
 
 export interface QuoridorState extends TurnGameState {
@@ -31,7 +32,7 @@ export interface QuoridorState extends TurnGameState {
   /** "goal" when a pawn reached its goal row. */
   endedBy: string | null;
   /** Match points by user UUID. */
-  score: Record<string, number>;
+  score: Record<UserId, number>;
 }
 
 export const quoridorWallsPerPlayer = 10;
@@ -45,17 +46,17 @@ export function wallKey(wall: QuoridorWall): string {
   return `${wall.orientation}:${wall.row}:${wall.col}`;
 }
 
-export function findQuoridorPlayer(state: QuoridorState, userId: string): QuoridorPlayer | null {
+export function findQuoridorPlayer(state: QuoridorState, userId: UserId): QuoridorPlayer | null {
   return state.players.find((player) => player.id === userId) ?? null;
 }
 
-export function findQuoridorOpponent(state: QuoridorState, userId: string): QuoridorPlayer | null {
+export function findQuoridorOpponent(state: QuoridorState, userId: UserId): QuoridorPlayer | null {
   return state.players.find((player) => player.id !== userId) ?? null;
 }
 
 export function getQuoridorSide(
   state: QuoridorState,
-  userId: string | null | undefined,
+  userId: UserId | null | undefined,
 ): QuoridorSide | null {
   return userId ? (findQuoridorPlayer(state, userId)?.side ?? null) : null;
 }
@@ -72,7 +73,7 @@ const stepFrom = (cell: BoardCell, direction: BoardCell): BoardCell => ({
 /**
  * Cells that a pawn may move to: one step, a jump over the opponent, or diagonally past him when the jump is blocked.
  */
-export function getLegalPawnMoves(state: QuoridorState, userId: string): BoardCell[] {
+export function getLegalPawnMoves(state: QuoridorState, userId: UserId): BoardCell[] {
   const player = findQuoridorPlayer(state, userId);
   const opponent = findQuoridorOpponent(state, userId);
   if (!player || !opponent || state.status !== 'playing') return [];
@@ -132,7 +133,7 @@ export function keepsPathsOpen(state: QuoridorState, wall: QuoridorWall): boolea
 }
 
 /** Every wall that the user may place now. */
-export function getLegalWallPlacements(state: QuoridorState, userId: string): QuoridorWall[] {
+export function getLegalWallPlacements(state: QuoridorState, userId: UserId): QuoridorWall[] {
   const player = findQuoridorPlayer(state, userId);
   if (!player || state.status !== 'playing' || player.wallsRemaining <= 0) return [];
   const walls: QuoridorWall[] = [];
@@ -144,13 +145,13 @@ export function getLegalWallPlacements(state: QuoridorState, userId: string): Qu
   return walls.filter((wall) => isWallSlotFree(state, wall) && keepsPathsOpen(state, wall));
 }
 
-export function hasReachedGoal(state: QuoridorState, userId: string): boolean {
+export function hasReachedGoal(state: QuoridorState, userId: UserId): boolean {
   const player = findQuoridorPlayer(state, userId);
   return player !== null && player.position.row === getQuoridorGoalRow(player.side);
 }
 
 /** `now`: ISO time at which the opponent's turn begins. */
-export function passQuoridorTurn(state: QuoridorState, moverId: string, now: string): QuoridorState {
+export function passQuoridorTurn(state: QuoridorState, moverId: UserId, now: string): QuoridorState {
   return {
     ...state,
     currentTurnUserId: findQuoridorOpponent(state, moverId)?.id ?? null,
@@ -158,7 +159,7 @@ export function passQuoridorTurn(state: QuoridorState, moverId: string, now: str
   };
 }
 
-export function finishQuoridorByGoal(state: QuoridorState, winnerId: string): QuoridorState {
+export function finishQuoridorByGoal(state: QuoridorState, winnerId: UserId): QuoridorState {
   return {
     ...state,
     status: 'finished',
@@ -171,7 +172,7 @@ export function finishQuoridorByGoal(state: QuoridorState, winnerId: string): Qu
 
 function changePlayer(
   state: QuoridorState,
-  userId: string,
+  userId: UserId,
   change: Partial<QuoridorPlayer>,
 ): QuoridorPlayer[] {
   return state.players.map((player) => (player.id === userId ? { ...player, ...change } : player));
@@ -180,7 +181,7 @@ function changePlayer(
 /** The state after the user's pawn move; null when it is not the user's turn or the move is illegal. */
 export function predictQuoridorMove(
   state: QuoridorState,
-  userId: string,
+  userId: UserId,
   target: BoardCell,
   now: string,
 ): QuoridorState | null {
@@ -201,7 +202,7 @@ export function predictQuoridorMove(
 /** The state after the user has placed the wall; null when it is not the user's turn or the wall is not allowed. */
 export function predictQuoridorWall(
   state: QuoridorState,
-  userId: string,
+  userId: UserId,
   wall: QuoridorWall,
   now: string,
 ): QuoridorState | null {

@@ -1,11 +1,12 @@
+import type { UserHandle, UserId } from './ids.ts';
 import type { UserRecord, UserRole } from './user.ts';
 
 /** The fields of an account that lists need for a row with a picture. */
 export interface PersonRecord {
   /** UUID. */
-  id: string;
+  id: UserId;
   /** Public handle of twelve digits. */
-  userId: string;
+  userId: UserHandle;
   fullName: string | null;
   /** Comma-joined picture URLs, the current one first. */
   avatarUrl: string | null;

@@ -1,9 +1,11 @@
+import type { UserHandle, UserId } from './ids.ts';
+
 /** Common fields of the players in every game's state. */
 export interface GamePlayer {
   /** User UUID. */
-  id: string;
+  id: UserId;
   /** Public handle. */
-  userId: string;
+  userId: UserHandle;
   avatarUrl: string | null;
 }
 
@@ -22,12 +24,12 @@ export interface GameState {
 
 /** Additional fields of turn-based games. */
 export interface TurnGameState extends GameState {
-  currentTurnUserId: string | null;
+  currentTurnUserId: UserId | null;
   /** Changes with each turn, and only then; may be in the future. */
   turnStartedAt: string | null;
   turnDurationSeconds: number;
   /** Null during the match and after a draw. */
-  matchWinnerUserId: string | null;
+  matchWinnerUserId: UserId | null;
   /** Why the match ended: "time_limit", or a reason of the game's own. */
   endedBy?: string | null;
 }
@@ -126,17 +128,17 @@ export interface GameRejectedMessage extends MatchReference {
 
 export interface GameResult {
   /** User UUIDs; all players after a draw. */
-  winners: string[];
-  losers: string[];
+  winners: UserId[];
+  losers: UserId[];
   /** Points by user UUID. */
-  score: Record<string, number>;
+  score: Record<UserId, number>;
   /** Users whose score was doubled by a subscription. */
-  vipScoreUserIds?: string[];
+  vipScoreUserIds?: UserId[];
 }
 
 export interface FinishedMatchPlayer {
-  userUuid: string;
-  userId: string;
+  userUuid: UserId;
+  userId: UserHandle;
   fullName?: string | null;
   avatarUrl?: string | null;
   hasActiveSubscription?: boolean;
@@ -151,12 +153,12 @@ export interface GameFinishedMessage extends MatchReference {
   result: GameResult;
   players?: FinishedMatchPlayer[];
   /** UUID of the room's owner. */
-  ownerId?: string;
+  ownerId?: UserId;
 }
 
 export interface LoadingGatePlayer {
-  userUuid: string;
-  userId: string;
+  userUuid: UserId;
+  userId: UserHandle;
   avatarUrl: string | null;
   /** The player's client has loaded the game. */
   isReady: boolean;
@@ -190,7 +192,7 @@ export interface RoomErrorMessage {
 export interface RoomUserLeftMessage {
   roomId: string;
   /** UUID of the user who left. */
-  userId: string;
+  userId: UserId;
   /** Set when the user left a running match. */
   match?: { id: string; playerName: string };
 }

@@ -1,3 +1,4 @@
+import type { UserHandle, UserId } from './ids.ts';
 import type { ItemEffect } from './shop.ts';
 
 /** A game in the players' list. */
@@ -18,8 +19,8 @@ export interface GameListItem {
 }
 
 export interface LeaderboardEntry {
-  userId: string;
-  userUuid: string;
+  userId: UserHandle;
+  userUuid: UserId;
   fullName: string | null;
   avatarUrl: string | null;
   totalScore: number;

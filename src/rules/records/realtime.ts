@@ -1,10 +1,11 @@
 import type { CharacterPose, colorFloorColors } from '../sharedCharacter.ts';
+import type { UserId } from './ids.ts';
 import type { GamePlayer, GameState, MatchReference } from './match.ts';
 
 /** A character of the games with the shared 3D character. */
 export interface ArenaPlayerPose extends CharacterPose {
   /** User UUID. */
-  id: string;
+  id: UserId;
   /** Units a second; 0 when missing. */
   vx?: number;
   vy?: number;
@@ -25,7 +26,7 @@ export interface RealtimeArenaState extends GameState {
   game: CharacterSlug;
   players: CharacterPlayer[];
   /** By user UUID. */
-  score: Record<string, number>;
+  score: Record<UserId, number>;
 }
 
 /** Match state of the laser runner; the run itself comes in snapshots. */
@@ -33,7 +34,7 @@ export interface LaserRunnerState extends GameState {
   game: 'laser_runner';
   players: CharacterPlayer[];
   /** Null during the match, and after it when nobody survived the last wave. */
-  matchWinnerUserId: string | null;
+  matchWinnerUserId: UserId | null;
 }
 
 export interface ArenaSnapshotData {
@@ -82,7 +83,7 @@ export type RunnerLane = -1 | 0 | 1;
 
 export interface LaserRunnerRunner {
   /** User UUID. */
-  id: string;
+  id: UserId;
   track: number;
   alive: boolean;
   lane: RunnerLane;

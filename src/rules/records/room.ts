@@ -1,3 +1,4 @@
+import type { UserHandle, UserId } from './ids.ts';
 import type { GameState } from './match.ts';
 
 /** "waiting" before a match, "in_game" during one; "finished" rooms cannot be joined. */
@@ -7,9 +8,9 @@ export interface RoomPlayer {
   /** Id of the membership. */
   id: string;
   /** User UUID. */
-  userUuid: string;
+  userUuid: UserId;
   /** Public handle. */
-  userId: string;
+  userId: UserHandle;
   fullName: string | null;
   avatarUrl: string | null;
   isBot: boolean;
@@ -54,7 +55,7 @@ export interface RoomRecord {
   game: { slug: string; name: string };
   status: RoomStatus;
   /** User UUID. */
-  ownerId: string;
+  ownerId: UserId;
   minPlayers: number;
   maxPlayers: number;
   /** The owner can start the match now. */
@@ -79,8 +80,8 @@ export interface RoomListItem {
   /** The viewer has reported one of the members. */
   hasReportedPlayer: boolean;
   /** User UUID. */
-  ownerId: string;
-  ownerUserId: string;
+  ownerId: UserId;
+  ownerUserId: UserHandle;
   ownerAvatarUrl: string | null;
   hasHumanPlayers: boolean;
   players: { isBot: boolean }[];

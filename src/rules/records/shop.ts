@@ -1,4 +1,5 @@
 import type { PersonRecord } from './account.ts';
+import type { UserHandle, UserId } from './ids.ts';
 
 export interface ItemEffect {
   id: string;
@@ -34,9 +35,9 @@ export interface SubscriptionStatus {
 
 export interface SubscriptionStatusBatch {
   /** By user UUID: whether the subscription is active. */
-  statuses: Record<string, boolean>;
+  statuses: Record<UserId, boolean>;
   /** By user UUID: id of the selected avatar frame. */
-  avatarFrameSelections: Record<string, string | null>;
+  avatarFrameSelections: Record<UserId, string | null>;
 }
 
 export type ProductType = 'gems' | 'subscription';
@@ -84,7 +85,7 @@ export interface ReferralSummary {
   /** Sorted by `invites`, ascending. */
   rewards: ReferralReward[];
   inviteCode: string;
-  referredBy: { userId: string } | null;
+  referredBy: { userId: UserHandle } | null;
   canSubmitCode: boolean;
   invitees: Omit<PersonRecord, 'id'>[];
 }

@@ -1,12 +1,13 @@
 import type { PersonRecord } from './account.ts';
+import type { UserHandle, UserId } from './ids.ts';
 import type { UserRole } from './user.ts';
 
 export interface DirectMessage {
   id: string;
   /** UUID. */
-  senderId: string;
+  senderId: UserId;
   /** UUID. */
-  receiverId: string;
+  receiverId: UserId;
   /** Plain text or one markup token, optionally after a reply header. */
   message: string;
   isSeen: boolean;
@@ -59,7 +60,7 @@ export interface NotificationRecord {
 }
 
 /** Exactly one of three ways to identify the receiver. */
-export type FriendRequestTarget = { receiverId: string } | { userId: string } | { phone: string };
+export type FriendRequestTarget = { receiverId: UserId } | { userId: UserHandle } | { phone: string };
 
 export interface ContactMatch {
   user: PersonRecord;
@@ -70,8 +71,8 @@ export interface ContactMatch {
 export interface RoomChatMessage {
   id: string;
   roomId: string;
-  userUuid: string;
-  userId: string;
+  userUuid: UserId;
+  userId: UserHandle;
   name: string;
   message: string;
   createdAt: string;

@@ -1,4 +1,5 @@
 import type { AppSource, PersonRecord } from './account.ts';
+import type { UserHandle, UserId } from './ids.ts';
 import type { BotDifficulty } from './user.ts';
 
 export interface AdminUserRecord extends PersonRecord {
@@ -111,12 +112,12 @@ export interface PresencePeaksReport {
 export interface ReportRecord {
   id: string;
   /** UUID of the reported user. */
-  reportedId: string;
-  reportedUserId: string;
+  reportedId: UserId;
+  reportedUserId: UserHandle;
   reportedUserName: string | null;
   reportedAvatarUrl: string | null;
   reportedTimeoutUntil?: string | null;
-  reporterUserId: string;
+  reporterUserId: UserHandle;
   reporterName: string | null;
   reporterAvatarUrl: string | null;
   reason: string | null;
@@ -127,7 +128,7 @@ export interface PurchaseRecord {
   id: string;
   status: 'paid' | 'pending' | 'failed' | 'expired';
   userName: string | null;
-  userHandle: string;
+  userHandle: UserHandle;
   avatarUrl: string | null;
   description: string;
   amountRials: number;

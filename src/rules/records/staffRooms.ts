@@ -1,10 +1,11 @@
 import type { PersonRecord } from './account.ts';
+import type { UserHandle, UserId } from './ids.ts';
 import type { RoomStatus } from './room.ts';
 
 /** A room's member in lists of rooms. */
 export interface ListedRoomPlayer {
-  userUuid: string;
-  userId: string;
+  userUuid: UserId;
+  userId: UserHandle;
   fullName: string | null;
   avatarUrl: string | null;
   isBot: boolean;
@@ -50,8 +51,8 @@ export interface RoomChatSummary {
 
 export interface ModeratedRoomMessage {
   id: string;
-  userUuid: string;
-  userId: string;
+  userUuid: UserId;
+  userId: UserHandle;
   name: string | null;
   avatarUrl: string | null;
   message: string;
@@ -69,8 +70,8 @@ export interface UserChatPair {
 
 export interface ModeratedDirectMessage {
   id: string;
-  senderId: string;
-  senderUserId: string;
+  senderId: UserId;
+  senderUserId: UserHandle;
   senderName: string | null;
   senderAvatarUrl: string | null;
   message: string;

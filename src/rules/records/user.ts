@@ -1,3 +1,5 @@
+import type { UserHandle, UserId } from './ids.ts';
+
 export type UserRole = 'admin' | 'observer' | 'bot' | 'normal';
 
 export type BotDifficulty = 'easy' | 'medium' | 'hard';
@@ -5,9 +7,9 @@ export type BotDifficulty = 'easy' | 'medium' | 'hard';
 /** The signed-in user's own record, as returned by GET /auth/me. */
 export interface UserRecord {
   /** UUID; called `userUuid` in rooms. */
-  id: string;
+  id: UserId;
   /** Public handle of twelve digits. */
-  userId: string;
+  userId: UserHandle;
   role: UserRole;
   fullName: string;
   /** Comma-joined picture URLs, the current one first; null without a picture. */

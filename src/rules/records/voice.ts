@@ -1,9 +1,11 @@
+import type { UserHandle, UserId } from './ids.ts';
+
 /** Voice chat of a room. Users are identified by UUID. */
 
 export interface VoiceParticipant {
-  userUuid: string;
+  userUuid: UserId;
   /** Public handle. */
-  userId: string;
+  userId: UserHandle;
   avatarUrl: string | null;
   isMuted: boolean;
   /** Has turned off the voice chat's sound. */

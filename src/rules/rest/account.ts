@@ -7,7 +7,7 @@ import type {
 
 /** Routes for profiles, account data and public settings. */
 export interface AccountRoutes {
-  '/users/:userId/profile': { GET: { answer: PublicProfile } };
+  '/users/:idOrHandle/profile': { GET: { answer: PublicProfile } };
   '/users/me/changelog-version': {
     PATCH: { body: { version: string }; answer: { lastChangelogVersion: string } };
   };

@@ -1,3 +1,4 @@
+import type { UserId } from '../records/ids.ts';
 import type { GameCapacity, RoomListItem, RoomMembership, RoomRecord } from '../records/room.ts';
 import type { VipRoomItem } from '../records/staffRooms.ts';
 
@@ -17,5 +18,5 @@ export interface RoomRoutes {
   '/rooms/vip-access': { GET: { answer: VipRoomItem[] } };
   '/rooms/:roomId': { GET: { answer: RoomRecord } };
   '/rooms/:roomId/join': { POST: { answer: RoomRecord } };
-  '/rooms/:roomId/invitations': { POST: { body: { userId: string }; answer: object } };
+  '/rooms/:roomId/invitations': { POST: { body: { userId: UserId }; answer: object } };
 }

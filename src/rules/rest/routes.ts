@@ -41,3 +41,6 @@ export type ParamName<P extends string> = P extends `${string}:${infer Name}/${i
   : P extends `${string}:${infer Name}`
     ? Name
     : never;
+
+/** Path parameters that contain a user's UUID. */
+export type UserIdParam = 'userId' | 'userA' | 'userB' | 'friendId' | 'reportedId' | 'botId';

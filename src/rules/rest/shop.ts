@@ -1,3 +1,4 @@
+import type { UserHandle, UserId } from '../records/ids.ts';
 import type {
   CompletedOrder,
   ItemEffect,
@@ -30,13 +31,13 @@ export interface ShopRoutes {
     POST: { query: { price?: number }; answer: ItemPurchaseResult };
   };
   '/shop/game-items/:itemId/gift': {
-    POST: { body: { receiverId: string }; answer: { newGemCount: number; itemName: string } };
+    POST: { body: { receiverId: UserId }; answer: { newGemCount: number; itemName: string } };
   };
   '/shop/game-items/:itemId/effect-shown': { POST: { answer: object } };
 
   '/subscriptions/me': { GET: { answer: SubscriptionStatus } };
   /** At most 100 users. */
-  '/subscriptions/status': { POST: { body: { userIds: string[] }; answer: SubscriptionStatusBatch } };
+  '/subscriptions/status': { POST: { body: { userIds: UserId[] }; answer: SubscriptionStatusBatch } };
 
   '/payments/create': { POST: { body: ProductChoice; answer: PaymentOrder & { paymentUrl: string } } };
   '/payments/complete': { POST: { body: { orderId: string }; answer: CompletedOrder } };
@@ -46,7 +47,7 @@ export interface ShopRoutes {
   '/payments/bazaar/complete': { POST: { body: StorePurchaseProof; answer: CompletedOrder } };
 
   '/referrals/summary': { GET: { answer: ReferralSummary } };
-  '/referrals/code': { POST: { body: { code: string }; answer: { referredBy: { userId: string } } } };
+  '/referrals/code': { POST: { body: { code: string }; answer: { referredBy: { userId: UserHandle } } } };
   /** `invites` is the number of invitations that the claimed reward requires. */
   '/referrals/claim': {
     POST: { body: { invites: number }; answer: { newGemCount: number; gemsAwarded: number } };

@@ -1,3 +1,4 @@
+import type { UserId } from '../records/ids.ts';
 import type {
   ContactMatch,
   DirectChatThread,
@@ -43,8 +44,8 @@ export interface SocialRoutes {
     PATCH: { body: { name: string }; answer: { name: string } };
   };
 
-  '/reports': { POST: { body: { reportedUserId: string; reason: string }; answer: object } };
-  '/reports/mine': { GET: { answer: { reportedUserIds: string[] } } };
+  '/reports': { POST: { body: { reportedUserId: UserId; reason: string }; answer: object } };
+  '/reports/mine': { GET: { answer: { reportedUserIds: UserId[] } } };
   /** UUID of the reported user. */
   '/reports/:reportedId': { DELETE: { answer: object } };
 }

@@ -1,3 +1,4 @@
+import type { UserId } from '../records/ids.ts';
 import type { GamePlayer, TurnGameState } from '../records/match.ts';
 import type { TableArenaShot } from './timing.ts';
 
@@ -28,7 +29,7 @@ export interface TableArenaItemUse {
   /** Increases with every item used in a match. */
   sequence: number;
   itemId: string;
-  playerId: string;
+  playerId: UserId;
   kind: TableArenaItemKind;
   /** Only in the state of the player who looked at the shell. */
   peekedShell?: TableArenaShell;
@@ -57,5 +58,5 @@ export interface TableArenaState extends TurnGameState {
   lastShot: TableArenaShot | null;
   lastItemUse: TableArenaItemUse | null;
   /** Players whose next turn is skipped. */
-  pendingSkipPlayerIds: string[];
+  pendingSkipPlayerIds: UserId[];
 }

@@ -1,3 +1,5 @@
+import type { UserId } from '../records/ids.ts';
+
 /** Duration of a shot at another player. */
 export const tableArenaShotMs = 1400;
 /** Duration of a shot at oneself, less 100 ms. */
@@ -19,8 +21,8 @@ export interface TableArenaShot {
   /** Increases with every shot of a match. */
   sequence?: number;
   round?: number;
-  shooterUserId: string;
-  targetUserId: string;
+  shooterUserId: UserId;
+  targetUserId: UserId;
   shell: 'live' | 'blank';
 }
 

@@ -1,4 +1,5 @@
 import type { BoardCell } from '../boardCell.ts';
+import type { UserId } from '../records/ids.ts';
 import type { GamePlayer, TurnGameState } from '../records/match.ts';
 
 export type TicTacToeMark = 'X' | 'O';
@@ -8,7 +9,7 @@ export type TicTacToeBoard = (TicTacToeMark | null)[][];
 export interface TicTacToeRoundResult {
   round: number;
   isDraw: boolean;
-  winnerUserId: string | null;
+  winnerUserId: UserId | null;
 }
 
 export interface TicTacToeState extends TurnGameState {
@@ -40,7 +41,7 @@ export function createTicTacToeBoard(): TicTacToeBoard {
 }
 
 /** The user's mark; null for a spectator. */
-export function getTicTacToeMark(state: TicTacToeState, userId: string): TicTacToeMark | null {
+export function getTicTacToeMark(state: TicTacToeState, userId: UserId): TicTacToeMark | null {
   const seat = state.players.findIndex((player) => player.id === userId);
   return seat < 0 ? null : seat === 0 ? 'X' : 'O';
 }
@@ -69,7 +70,7 @@ export function getEmptyCells(board: TicTacToeBoard): BoardCell[] {
 
 export function canPlayCell(
   state: TicTacToeState,
-  userId: string | null | undefined,
+  userId: UserId | null | undefined,
   row: number,
   col: number,
 ): boolean {

@@ -9,6 +9,7 @@ import { sessionStore } from '#core/session/store.ts';
 import { settingsStore } from '#core/settings/store.ts';
 import { countRestoredBazaarPurchases, countRestoredMyketPurchases } from '#core/wrapper/storeBilling.ts';
 import { isNativeShell } from '#media/platform.ts';
+import type { UserId } from '#rules/records/ids.ts';
 
 /** Sends purchases to the server that were paid in the app store before the app was closed or went offline. */
 async function restorePurchases(token: string) {
@@ -23,7 +24,7 @@ async function restorePurchases(token: string) {
 }
 
 /** Starts the services of a session; stops between two steps when `signal` is aborted by the session's end. */
-export async function startSignInServices(token: string, userId: string, signal: AbortSignal) {
+export async function startSignInServices(token: string, userId: UserId, signal: AbortSignal) {
   await ensureMessageNotificationPermission();
   if (signal.aborted) return;
   const { notificationsEnabled } = settingsStore.getState();

@@ -3,14 +3,15 @@ import { useStore } from 'zustand';
 import { getGamesCastleRequirements } from '#core/rest/games.ts';
 import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken, sessionStore } from '#core/session/store.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { CastleRequirements } from '#rules/records/progression.ts';
 import { readSessionCache, removeSessionCache, writeSessionCache } from '../sessionCache.ts';
 
 const cacheName = 'castle-req-v2';
 const cacheLifetimeMs = 600_000;
-const cacheKey = (userId: string, level: number) => `${userId}:${level}`;
+const cacheKey = (userId: UserId, level: number) => `${userId}:${level}`;
 
-export function forgetCastleRequirements(userId: string, level: number) {
+export function forgetCastleRequirements(userId: UserId, level: number) {
   removeSessionCache(cacheName, cacheKey(userId, level));
 }
 

@@ -7,6 +7,7 @@ import { getGamesCollectorStatus, postGamesCollectorGems, postGamesCollectorXp }
 import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { useAppPaused } from '#core/useAppPaused.ts';
 import type { MinerType } from '#cosmetics/castleImages.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { CollectorStatus } from '#rules/records/progression.ts';
 import { readSessionCache, writeSessionCache } from '../sessionCache.ts';
 import { tickCollectorStatus } from './collectorStatus.ts';
@@ -38,7 +39,7 @@ const failureTexts: Record<MinerType, string> = {
 export function useCollectors() {
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const isPaused = useAppPaused();
-  const [held, setHeld] = useState<{ userId: string; status: CollectorStatus } | null>(null);
+  const [held, setHeld] = useState<{ userId: UserId; status: CollectorStatus } | null>(null);
 
   const [collecting, setCollecting] = useState<MinerType[]>([]);
 

@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { PlayerProfileSheet } from '#people/profileOnDemand.ts';
+import type { UserHandle } from '#rules/records/ids.ts';
 import { splitMentions } from './mentions.ts';
 
-function MentionButton({ text, userId }: { text: string; userId: string }) {
+function MentionButton({ text, userId }: { text: string; userId: UserHandle }) {
   const [isOpen, setIsOpen] = useState(false);
   return (
     <>

@@ -1,10 +1,11 @@
+import type { UserHandle } from '#rules/records/ids.ts';
 import { normalizeDigits } from '#ui/fields/typedInput.ts';
 
 interface Mention {
   /** As written. */
   text: string;
   /** The public 12-digit handle in ASCII digits. */
-  userId: string;
+  userId: UserHandle;
 }
 
 const mention = /(?<![\p{L}\p{N}_@])@[0-9۰-۹٠-٩]{12}(?![\p{L}\p{N}_])/gu;

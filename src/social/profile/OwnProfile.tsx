@@ -6,6 +6,7 @@ import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
 import { CopyableUserId } from '#people/profile/CopyableUserId.tsx';
 import { getXpLevelInfo } from '#rules/experience.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { ImageGallery } from '#ui/gallery/ImageGallery.tsx';
 import { FormMessage } from '#ui/text/FormMessage.tsx';
@@ -65,7 +66,7 @@ export function OwnProfile() {
   );
 }
 
-function PictureSection({ userId, error }: { userId: string; error: string | null }) {
+function PictureSection({ userId, error }: { userId: UserId; error: string | null }) {
   const [status, setStatus] = useState<string | null>(null);
   const { avatarUrl, pictures, isUploading, isGalleryOpen, setIsGalleryOpen, ...own } =
     useOwnPictures(setStatus);

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { getMessagePreview } from '#core/chatMarkup.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { chatBanMessage, chatMessageMaxLength } from '#rules/sharedRules.ts';
 import { IconButton3D } from '#ui/buttons/IconButton3D.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
@@ -15,7 +16,7 @@ export const emptyFieldText = 'یه چیزی بنویس...';
 
 interface ComposerProps {
   chat: RoomChat;
-  currentUserId: string;
+  currentUserId: UserId;
   isBanned: boolean;
   talkButton: Parameters<typeof TalkButton>[0];
   field: RefObject<HTMLInputElement | null>;
@@ -104,5 +105,5 @@ export function Composer({ chat, currentUserId, isBanned, talkButton, field, onS
   );
 }
 
-const describeAuthor = (message: Parameters<typeof getAuthorName>[0], currentUserId: string) =>
+const describeAuthor = (message: Parameters<typeof getAuthorName>[0], currentUserId: UserId) =>
   message.userUuid === currentUserId ? 'خودت' : getAuthorName(message) || 'پیام';

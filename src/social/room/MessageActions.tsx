@@ -1,13 +1,14 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { getMessageBody } from '#core/chatMarkup.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { MessageActionsSheet } from '../messages/MessageActionsSheet.tsx';
 import { ShareToFriendsSheet } from '../share/ShareToFriendsSheet.tsx';
 import { deleteChosen, type RoomChat, startEdit } from './roomChat.ts';
 
 interface MessageActionsProps {
   chat: RoomChat;
-  currentUserId: string;
+  currentUserId: UserId;
   isBanned: boolean;
 }
 

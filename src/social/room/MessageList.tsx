@@ -1,6 +1,7 @@
 import { Fragment } from 'react';
 import { useStore } from 'zustand';
 import { parseChatReply } from '#core/chatMarkup.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { RoomChatMessage } from '#rules/records/social.ts';
 import { formatChatDayLabel } from '#ui/text/dates.ts';
 import type { ListScroll } from '../messages/listScroll.ts';
@@ -13,7 +14,7 @@ import { type RoomChat, startReply } from './roomChat.ts';
 interface MessageListProps {
   chat: RoomChat;
   scroll: ListScroll;
-  currentUserId: string;
+  currentUserId: UserId;
   /** A banned user cannot reply. */
   isBanned: boolean;
 }

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { RoomChatMessage } from '#rules/records/social.ts';
 
 /** Empty for a message without any name. */
@@ -7,7 +8,7 @@ export const getAuthorName = ({ name, userId }: RoomChatMessage) => name.trim() 
 export function getReplyAuthorLabel(
   messages: readonly RoomChatMessage[],
   messageId: string,
-  currentUserId: string,
+  currentUserId: UserId,
 ): string {
   const message = messages.find(({ id }) => id === messageId);
   if (message?.userUuid === currentUserId) return 'شما';

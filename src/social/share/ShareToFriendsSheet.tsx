@@ -6,6 +6,7 @@ import { postChatMessages } from '#core/rest/chat.ts';
 import { getFriends } from '#core/rest/friends.ts';
 import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken } from '#core/session/store.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
@@ -20,7 +21,7 @@ interface ShareToFriendsSheetProps {
   /** Message body without a reply header. */
   message: string;
   /** UUID of a friend who is not offered. */
-  excludeFriendId?: string;
+  excludeFriendId?: UserId;
 }
 
 /** Sends a message to any of the user's friends. */
@@ -63,7 +64,7 @@ function FriendList({
   });
 
   /** One message at a time; a second tap can arrive before the next render. */
-  const send = (friendId: string) => {
+  const send = (friendId: UserId) => {
     if (message.trim() && cache.isMutating({ mutationKey }) === 0) sending.mutate(friendId);
   };
 

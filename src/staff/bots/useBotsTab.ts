@@ -11,6 +11,7 @@ import { getLocationsProvinces } from '#core/rest/users.ts';
 import { useBotSignIn } from '#people/profile/useBotSignIn.ts';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LocationRecord } from '#rules/records/account.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { BotRecord } from '#rules/records/staffPeople.ts';
 import { useStoredFilter } from '../lists/storedFilter.ts';
 import { useEditedUser } from '../users/useEditedUser.ts';
@@ -81,7 +82,7 @@ export function useBotsTab(token: string, isCurrent: boolean) {
     setCreating(false);
   };
 
-  const deleteBot = async (botId: string) => {
+  const deleteBot = async (botId: UserId) => {
     if (!confirm('آیا از حذف این ربات مطمئن هستید؟')) return;
     setDeletingId(botId);
     setError(null);
@@ -114,12 +115,12 @@ export function useBotsTab(token: string, isCurrent: boolean) {
     deletingId,
     deleteBot,
     switchingId: botSignIn.pendingId,
-    switchToBotAccount: (botId: string) => {
+    switchToBotAccount: (botId: UserId) => {
       setError(null);
       botSignIn.signInAs(botId);
     },
     edit,
-    changeRow: (botId: string, change: (row: BotRecord) => BotRecord) =>
+    changeRow: (botId: UserId, change: (row: BotRecord) => BotRecord) =>
       setRows((held) => held.map((row) => (row.id === botId ? change(row) : row))),
   };
 }

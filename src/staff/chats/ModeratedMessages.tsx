@@ -1,6 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { getMessageDisplayText } from '#core/chatMarkup.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
+import type { UserId } from '#rules/records/ids.ts';
 import { createListScroll } from '#social/messages/listScroll.ts';
 import { useLoadOlderOnScroll } from '#social/messages/useLoadOlderOnScroll.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
@@ -10,7 +11,7 @@ import type { useMessagePages } from './useMessagePages.ts';
 
 interface ShownMessage {
   /** UUID of the author. */
-  authorId: string;
+  authorId: UserId;
   name: string;
   avatarUrl: string | null;
   message: string;

@@ -1,4 +1,5 @@
 import { getAdminReports } from '#core/rest/staff/adminUsers.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { useEntryList } from './useEntryList.ts';
 
 /** The inputs of `ReportsList` in both panels. */
@@ -14,7 +15,7 @@ export function useReports(token: string, isCurrent: boolean) {
     loading: isLoading,
     error,
     token,
-    onReportsDeleted: (reportedId: string) =>
+    onReportsDeleted: (reportedId: UserId) =>
       setRows((held) => held.filter((report) => report.reportedId !== reportedId)),
   };
 }

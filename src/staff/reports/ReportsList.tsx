@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { deleteAdminReport } from '#core/rest/staff/adminUsers.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ReportRecord, RestrictionScope } from '#rules/records/staffPeople.ts';
 import { isTimeInFuture } from '#ui/text/dates.ts';
 import { formatNumber } from '#ui/text/format.ts';
@@ -19,7 +20,7 @@ interface ReportsListProps {
   error: string | null;
   token: string;
   /** All reports against this user were deleted. */
-  onReportsDeleted: (reportedId: string) => void;
+  onReportsDeleted: (reportedId: UserId) => void;
 }
 
 /** In pixels. */

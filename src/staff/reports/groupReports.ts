@@ -1,10 +1,11 @@
+import type { UserHandle, UserId } from '#rules/records/ids.ts';
 import type { ReportRecord } from '#rules/records/staffPeople.ts';
 
 export interface ReportGroup {
   /** UUID of the reported user. */
-  reportedId: string;
+  reportedId: UserId;
   reportedUserName: string | null;
-  reportedUserId: string;
+  reportedUserId: UserHandle;
   reportedAvatarUrl: string | null;
   reportedTimeoutUntil: string | null;
   /** In the order received. */
@@ -16,7 +17,7 @@ const latestTimeOf = ({ reports }: ReportGroup) =>
 
 /** One group for each reported user: the most recently reported first, of equal ones that with more reports. */
 export function groupReportsByUser(reports: readonly ReportRecord[]): ReportGroup[] {
-  const groups = new Map<string, ReportGroup>();
+  const groups = new Map<UserId, ReportGroup>();
   for (const report of reports) {
     const { reportedId, reportedUserName, reportedUserId, reportedAvatarUrl, reportedTimeoutUntil } = report;
     const group = groups.get(reportedId);

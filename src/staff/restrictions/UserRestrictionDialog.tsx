@@ -6,6 +6,7 @@ import {
   getAdminUserRestriction,
   postAdminUserRestriction,
 } from '#core/rest/staff/adminUsers.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { RestrictionScope, RestrictionStatus } from '#rules/records/staffPeople.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
@@ -19,7 +20,7 @@ import { restrictionTexts } from './restrictionTexts.ts';
 interface RestrictionTarget {
   token: string;
   /** UUID. */
-  userId: string;
+  userId: UserId;
   userName: string;
   scope?: RestrictionScope;
   onClose: () => void;

@@ -2,6 +2,7 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getAdminUserSubscription, postAdminUserSubscription } from '#core/rest/staff/adminUsers.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { AdminSubscriptionStatus } from '#rules/records/staffPeople.ts';
 import { formatFaDate } from '#ui/text/dates.ts';
 
@@ -13,7 +14,7 @@ export function vipDaysLeftLabel(status: AdminSubscriptionStatus | null | undefi
 }
 
 /** The VIP subscription of a user or bot, for the dialog that edits the account. */
-export function useVipSubscription(accountId: string, token: string) {
+export function useVipSubscription(accountId: UserId, token: string) {
   const cache = useQueryClient();
   const key = ['admin-subscription', accountId];
   const query = useQuery({

@@ -1,8 +1,9 @@
 import { useMemo, useState } from 'react';
+import type { UserId } from '#rules/records/ids.ts';
 import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 
 interface EditedUser<Draft> {
-  id: string;
+  id: UserId;
   /** The fields that were changed here. */
   changes: Partial<Draft>;
 }
@@ -12,7 +13,7 @@ interface EditedUser<Draft> {
  * dialog is hidden, and it continues when he comes back. Untouched fields follow the list, so that saving does not undo
  * what the player or other staff have changed meanwhile.
  */
-export function useEditedUser<Draft extends object, User extends { id: string } = AdminUserRecord>(
+export function useEditedUser<Draft extends object, User extends { id: UserId } = AdminUserRecord>(
   rows: readonly User[],
   draftOf: (user: User) => Draft,
 ) {
@@ -30,7 +31,7 @@ export function useEditedUser<Draft extends object, User extends { id: string } 
     change: (change: Partial<Draft>) =>
       setEdited((held) => held && { ...held, changes: { ...held.changes, ...change } }),
     /** Does nothing when another user's dialog has been opened since. */
-    close: (userId: string) => setEdited((held) => (held?.id === userId ? null : held)),
+    close: (userId: UserId) => setEdited((held) => (held?.id === userId ? null : held)),
   };
 }
 

@@ -10,6 +10,7 @@ import {
 } from '#core/rest/staff/adminUsers.ts';
 import { getLocationsProvinces } from '#core/rest/users.ts';
 import type { LocationRecord } from '#rules/records/account.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import { useStoredFilter } from '../lists/storedFilter.ts';
 import { usePolledList } from '../lists/usePolledList.ts';
@@ -47,7 +48,7 @@ export function useUsersTab(token: string, isCurrent: boolean) {
   };
 
   const [deletingId, setDeletingId] = useState<string | null>(null);
-  const changeRow = (userId: string, change: (row: AdminUserRecord) => AdminUserRecord) =>
+  const changeRow = (userId: UserId, change: (row: AdminUserRecord) => AdminUserRecord) =>
     setRows((held) => held.map((row) => (row.id === userId ? change(row) : row)));
   const edit = useEditedUser(rows, userEditDraftOf);
 
@@ -79,7 +80,7 @@ export function useUsersTab(token: string, isCurrent: boolean) {
     }
   };
 
-  const deleteUser = async (userId: string) => {
+  const deleteUser = async (userId: UserId) => {
     if (!confirm('Are you sure you want to delete this user?')) return;
     setDeletingId(userId);
     setError(null);

@@ -8,6 +8,7 @@ import { sessionStore } from '#core/session/store.ts';
 import { settingsStore } from '#core/settings/store.ts';
 import { clearAndroidCompanionSession, unsubscribeWebPush } from '#core/wrapper/pushSignOut.ts';
 import { isNativeShell } from '#media/platform.ts';
+import type { UserId } from '#rules/records/ids.ts';
 
 /** Stores the setting first: it stays even when the device or the server cannot apply it now. */
 export async function switchNotifications(enabled: boolean) {
@@ -22,7 +23,7 @@ export async function switchNotifications(enabled: boolean) {
   }
 }
 
-async function switchInWrapper(enabled: boolean, token: string | null, userId: string | undefined) {
+async function switchInWrapper(enabled: boolean, token: string | null, userId: UserId | undefined) {
   if (!enabled) {
     stopAndroidMessageService();
     await clearAndroidCompanionSession(token ?? undefined);

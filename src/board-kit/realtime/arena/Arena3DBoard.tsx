@@ -4,6 +4,7 @@ import { preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameA
 import { getSocket } from '#core/channel.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose, CharacterSnapshot, RealtimeArenaState } from '#rules/records/realtime.ts';
 import { arenaTickHz } from '#rules/sharedCharacter.ts';
 import type { BoardProps } from '../../boardProps.ts';
@@ -30,7 +31,7 @@ export interface Arena3DBoardProps extends BoardProps<RealtimeArenaState> {
   /** False while the game gives the user no control, for example after he has fallen. */
   canMove?: boolean;
   /** UUID of the player to watch instead of the user. */
-  watchedId?: string | null;
+  watchedId?: UserId | null;
   /** Called with each snapshot that is newer than the last one. */
   onSnapshot?: (snapshot: CharacterSnapshot) => void;
   /** Called at first and after every reconnection, when the stream of snapshots starts again. */

@@ -3,6 +3,7 @@ import { type RefObject, useEffect, useMemo, useRef } from 'react';
 import type { Group, Mesh } from 'three';
 import { MathUtils } from 'three';
 import { skinIdOfItem } from '#rules/characterSkins.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose } from '#rules/records/realtime.ts';
 import { arenaRunSpeed } from '#rules/sharedCharacter.ts';
 import { dampAngle } from '../../damping.ts';
@@ -46,7 +47,7 @@ interface ArenaAvatarProps {
   name: string | null;
   labelHost: HTMLElement;
   /** UUID of the player whose ears hear the footsteps; null for silence. */
-  listenerId: string | null;
+  listenerId: UserId | null;
   hasShadows: boolean;
 }
 

@@ -1,6 +1,7 @@
 import { useFrame, useThree } from '@react-three/fiber';
 import { type RefObject, useEffect, useRef } from 'react';
 import { MathUtils, PerspectiveCamera } from 'three';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose } from '#rules/records/realtime.ts';
 import { damp, dampAngle } from '../../damping.ts';
 import { frameOrder } from '../../frameOrder.ts';
@@ -44,7 +45,7 @@ export function moveFocus(last: Focus | null, { motion, x, y, z }: ArenaPlayerPo
 }
 
 interface ArenaFollowCameraProps {
-  followId: string | undefined;
+  followId: UserId | undefined;
   poses: RefObject<ArenaPlayerPose[]>;
   orbit: ArenaOrbit;
   camera: OrbitCamera;

@@ -2,6 +2,7 @@ import { useFrame } from '@react-three/fiber';
 import { type ReactNode, useMemo, useRef } from 'react';
 import { type GraphicsQuality, getGraphicsProfile } from '#core/settings/graphics.ts';
 import type { GroundMove } from '#rules/arenaMotion.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose, CharacterPlayer } from '#rules/records/realtime.ts';
 import { frameOrder } from '../../frameOrder.ts';
 import { useBoardReadyProbe } from '../../loading/useBoardReadyProbe.ts';
@@ -15,10 +16,10 @@ import type { ArenaGame } from './arenaGame.ts';
 export interface ArenaSceneProps {
   game: ArenaGame;
   players: CharacterPlayer[];
-  nameByPlayerId: ReadonlyMap<string, string>;
-  currentUserId: string | null;
+  nameByPlayerId: ReadonlyMap<UserId, string>;
+  currentUserId: UserId | null;
   /** UUID of the player whom the camera follows. */
-  followId: string | undefined;
+  followId: UserId | undefined;
   orbit: ArenaOrbit;
   playback: SnapshotBuffer;
   /** The user's stick in world directions; undefined while he cannot play. */

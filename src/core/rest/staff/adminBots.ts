@@ -1,4 +1,5 @@
 import type { BotFlow } from '#rules/records/botFlow.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { AiChatSettingsPatch } from '#rules/records/staffContent.ts';
 import type { BotPatch, BotSettings } from '#rules/records/staffPeople.ts';
 import { callApi } from '../client.ts';
@@ -7,10 +8,10 @@ export const getAdminBots = (token: string) => callApi('GET', '/admin/bots', { t
 
 export const postAdminBots = (token: string) => callApi('POST', '/admin/bots', { token });
 
-export const patchAdminBot = (botId: string, body: BotPatch, token: string) =>
+export const patchAdminBot = (botId: UserId, body: BotPatch, token: string) =>
   callApi('PATCH', '/admin/bots/:botId', { token, params: { botId }, body });
 
-export const deleteAdminBot = (botId: string, token: string) =>
+export const deleteAdminBot = (botId: UserId, token: string) =>
   callApi('DELETE', '/admin/bots/:botId', { token, params: { botId } });
 
 export const getAdminBotSettings = (token: string) => callApi('GET', '/admin/bot-settings', { token });

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { PageQuery } from '#rules/rest/adminRooms.ts';
 import { callApi } from '../client.ts';
 import { getListWithEtag } from '../listVersion.ts';
@@ -27,8 +28,8 @@ export const deleteAdminRoomMessages = (roomId: string, token: string) =>
 export const getAdminUserChats = (token: string) => callApi('GET', '/admin/user-chats', { token });
 
 export const getAdminUserChatMessages = (
-  userA: string,
-  userB: string,
+  userA: UserId,
+  userB: UserId,
   token: string,
   options: PageQuery = {},
 ) =>
@@ -38,5 +39,5 @@ export const getAdminUserChatMessages = (
     query: { before: options.before, limit: options.limit },
   });
 
-export const postAdminUserChatMessagesAdminSeen = (userA: string, userB: string, token: string) =>
+export const postAdminUserChatMessagesAdminSeen = (userA: UserId, userB: UserId, token: string) =>
   callApi('POST', '/admin/user-chats/:userA/:userB/messages/admin-seen', { token, params: { userA, userB } });

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type {
   AdminUserPatch,
   PresenceDayPage,
@@ -10,17 +11,17 @@ import { getListWithEtag } from '../listVersion.ts';
 export const getAdminUsers = (token: string, etag: string | null) =>
   getListWithEtag('/admin/users', token, etag);
 
-export const getAdminUserItems = (userId: string, token: string, signal?: AbortSignal) =>
+export const getAdminUserItems = (userId: UserId, token: string, signal?: AbortSignal) =>
   callApi('GET', '/admin/users/:userId/items', { token, params: { userId }, signal });
 
-export const deleteAdminUserItem = (userId: string, itemId: string, token: string) =>
+export const deleteAdminUserItem = (userId: UserId, itemId: string, token: string) =>
   callApi('DELETE', '/admin/users/:userId/items/:itemId', { token, params: { userId, itemId } });
 
-export const getAdminUserFriends = (userId: string, token: string, signal?: AbortSignal) =>
+export const getAdminUserFriends = (userId: UserId, token: string, signal?: AbortSignal) =>
   callApi('GET', '/admin/users/:userId/friends', { token, params: { userId }, signal });
 
 /** Accepts the request on the receiver's behalf. */
-export const postAdminUserFriendRequestAccept = (userId: string, requestId: string, token: string) =>
+export const postAdminUserFriendRequestAccept = (userId: UserId, requestId: string, token: string) =>
   callApi('POST', '/admin/users/:userId/friends/requests/:requestId/accept', {
     token,
     params: { userId, requestId },
@@ -30,14 +31,14 @@ export const getAdminPresencePeaks = (token: string, signal?: AbortSignal) =>
   callApi('GET', '/admin/presence/peaks', { token, signal });
 
 /** Days with records, as "YYYY-MM-DD" in Tehran's time. */
-export async function getAdminUserPresence(userId: string, token: string, signal?: AbortSignal) {
+export async function getAdminUserPresence(userId: UserId, token: string, signal?: AbortSignal) {
   const path = '/admin/users/:userId/presence';
   const answer = await callApi('GET', path, { token, params: { userId }, query: {}, signal });
   return { days: 'days' in answer ? answer.days : [] };
 }
 
 export async function getAdminUserPresenceDay(
-  userId: string,
+  userId: UserId,
   day: string,
   before: string | undefined,
   token: string,
@@ -48,46 +49,46 @@ export async function getAdminUserPresenceDay(
   return 'intervals' in answer ? answer : { intervals: [], nextBefore: null };
 }
 
-export const deleteAdminUser = (userId: string, token: string) =>
+export const deleteAdminUser = (userId: UserId, token: string) =>
   callApi('DELETE', '/admin/users/:userId', { token, params: { userId } });
 
-export const patchAdminUserBotBan = (userId: string, botBanned: boolean, token: string) =>
+export const patchAdminUserBotBan = (userId: UserId, botBanned: boolean, token: string) =>
   callApi('PATCH', '/admin/users/:userId/bot-ban', { token, params: { userId }, body: { botBanned } });
 
 /** Returns the changed record of the user or bot. */
-export const patchAdminUserSuperVip = (userId: string, superVip: boolean, token: string) =>
+export const patchAdminUserSuperVip = (userId: UserId, superVip: boolean, token: string) =>
   callApi('PATCH', '/admin/users/:userId/super-vip', { token, params: { userId }, body: { superVip } });
 
-export const getAdminUserSubscription = (userId: string, token: string) =>
+export const getAdminUserSubscription = (userId: UserId, token: string) =>
   callApi('GET', '/admin/users/:userId/subscription', { token, params: { userId } });
 
 /** Adds days to a running subscription. */
-export const postAdminUserSubscription = (userId: string, token: string, days = 30) =>
+export const postAdminUserSubscription = (userId: UserId, token: string, days = 30) =>
   callApi('POST', '/admin/users/:userId/subscription', { token, params: { userId }, body: { days } });
 
-export const patchAdminUser = (userId: string, body: AdminUserPatch, token: string) =>
+export const patchAdminUser = (userId: UserId, body: AdminUserPatch, token: string) =>
   callApi('PATCH', '/admin/users/:userId', { token, params: { userId }, body });
 
-export const getAdminUserRestriction = (token: string, userId: string, scope: RestrictionScope = 'timeout') =>
+export const getAdminUserRestriction = (token: string, userId: UserId, scope: RestrictionScope = 'timeout') =>
   callApi('GET', `/admin/users/:userId/${scope}`, { token, params: { userId } });
 
 export const postAdminUserRestriction = (
   token: string,
-  userId: string,
+  userId: UserId,
   body: RestrictionRequest,
   scope: RestrictionScope = 'timeout',
 ) => callApi('POST', `/admin/users/:userId/${scope}`, { token, params: { userId }, body });
 
 export const deleteAdminUserRestriction = (
   token: string,
-  userId: string,
+  userId: UserId,
   scope: RestrictionScope = 'timeout',
 ) => callApi('DELETE', `/admin/users/:userId/${scope}`, { token, params: { userId } });
 
 export const getAdminReports = (token: string) => callApi('GET', '/admin/reports', { token });
 
 /** Deletes every report against that user. */
-export const deleteAdminReport = (token: string, reportedId: string) =>
+export const deleteAdminReport = (token: string, reportedId: UserId) =>
   callApi('DELETE', '/admin/reports/:reportedId', { token, params: { reportedId } });
 
 export const getAdminPayments = (token: string) => callApi('GET', '/admin/payments', { token });

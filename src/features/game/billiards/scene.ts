@@ -7,6 +7,7 @@ import {
   billiardsTableHeight,
   billiardsTableWidth,
 } from '#rules/billiards/billiards.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import {
   createBilliardsBallGloss,
   createBilliardsBallShadow,
@@ -54,7 +55,7 @@ interface Point {
 /** What is shown; replaced whenever the state or the viewer's rights change. */
 export interface BilliardsView {
   state: BilliardsState;
-  userId: string | null;
+  userId: UserId | null;
   isMyTurn: boolean;
   sounds: BilliardsSoundController | null;
   /** Game time in milliseconds; infinite without a turn. */

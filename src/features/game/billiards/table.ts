@@ -3,6 +3,7 @@ import {
   billiardsTableHeight,
   billiardsTableWidth,
 } from '#rules/billiards/billiards.ts';
+import type { UserId } from '#rules/records/ids.ts';
 
 /** Width of the rails in table units. */
 export const billiardsRailMarginX = 38;
@@ -25,7 +26,7 @@ const neutralColor = '#fff7dc';
 function ballOwner(
   { currentTurnUserId, matchWinnerUserId, players }: BilliardsState,
   number: number,
-): string | null | undefined {
+): UserId | null | undefined {
   if (number === 0) return matchWinnerUserId ?? currentTurnUserId;
   if (number === 8) return matchWinnerUserId;
   return players[number < 8 ? 0 : 1]?.id;
@@ -34,7 +35,7 @@ function ballOwner(
 /** Colour of the label over a pocket: good or bad for the viewer. */
 export function billiardsPocketLabelColor(
   state: BilliardsState,
-  userId: string | null,
+  userId: UserId | null,
   number: number,
 ): string {
   if (!state.players.some(({ id }) => id === userId)) return neutralColor;

@@ -1,6 +1,7 @@
 import { type PointerEvent, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { getGameNow } from '#core/match/clock.ts';
 import type { BilliardsBall, BilliardsShot, BilliardsState } from '#rules/billiards/billiards.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { aimingGap, drawBilliardsCue } from './cue.ts';
 import { movePull, releasePull, shortestPull, startPull } from './pull.ts';
 import {
@@ -15,7 +16,7 @@ import { billiardsOuterWidth, billiardsPullPower } from './table.ts';
 
 interface BilliardsTableOptions {
   state: BilliardsState;
-  userId: string | null;
+  userId: UserId | null;
   /** False while the user cannot play. */
   enabled: boolean;
   paused: boolean;

@@ -1,9 +1,10 @@
 import type { BoardCell } from '#rules/boardCell.ts';
 import type { ChessState } from '#rules/chess/chess.ts';
 import type { ChessColor } from '#rules/chess/pieces.ts';
+import type { UserId } from '#rules/records/ids.ts';
 
 /** Null for a spectator. */
-export const getChessColor = ({ players }: ChessState, userId: string | null): ChessColor | null =>
+export const getChessColor = ({ players }: ChessState, userId: UserId | null): ChessColor | null =>
   players.find(({ id }) => id === userId)?.color ?? null;
 
 /** Converts board to display coordinates: black sees the board rotated by 180 degrees. */

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type {
   ArenaPlayerPose,
   ColorFloorRound,
@@ -20,7 +21,7 @@ export interface ColorFloorView {
    */
   eliminatedAt: number | null;
   /** UUID of the first player who is still in the game. */
-  spectatorId: string | null;
+  spectatorId: UserId | null;
 }
 
 const hasFallen = ({ motion }: ArenaPlayerPose) => motion === 'fall';
@@ -33,7 +34,7 @@ const secondsShown = ({ phase, remainingMs }: ColorFloorRound) =>
 export function nextFloorView(
   last: ColorFloorView | null,
   { round, players }: SnapshotOf<'color_floor'>['data'],
-  userId: string | null,
+  userId: UserId | null,
   receivedAt: number,
 ): ColorFloorView {
   const standing = players.filter((pose) => !hasFallen(pose));
@@ -60,7 +61,7 @@ export function nextFloorView(
 }
 
 /** Whom the camera follows instead of the user, who first sees his own fall. */
-export function watchedPlayer(view: ColorFloorView | null): string | null {
+export function watchedPlayer(view: ColorFloorView | null): UserId | null {
   if (!view || view.eliminatedAt === null) return null;
   const { eliminatedAt, round, spectatorId } = view;
   const isFallSeen =
@@ -80,7 +81,7 @@ export const canMoveOn = (view: ColorFloorView | null): boolean =>
 /** Null during the match, and for spectators. */
 export function outcomeOf(
   { players, score, status }: RealtimeArenaState,
-  userId: string | null,
+  userId: UserId | null,
 ): FloorOutcome | null {
   if (status !== 'finished' || userId === null || !players.some(({ id }) => id === userId)) return null;
   return score[userId] === 1 ? 'won' : 'lost';

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import type { GraphicsProfile } from '#core/settings/graphics.ts';
 import type { DiscoPartyPlayer } from '#rules/records/discoParty.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { DiscoCamera } from './DiscoCamera.tsx';
 import { DiscoDancer } from './DiscoDancer.tsx';
 import { DiscoLights } from './DiscoLights.tsx';
@@ -21,7 +22,7 @@ const leads = [0, 16, 8, 24, 4, 20, 12, 28];
 
 interface DiscoPartySceneProps {
   players: readonly DiscoPartyPlayer[];
-  nameByPlayerId: ReadonlyMap<string, string>;
+  nameByPlayerId: ReadonlyMap<UserId, string>;
   profile: GraphicsProfile;
   labelHost: HTMLElement;
 }

@@ -5,6 +5,7 @@ import {
   footballFormationLayouts,
   footballFormationNames,
 } from '#rules/football/formations.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { layerIndex } from '#ui/layers.ts';
 
 const isDefensive = (formationId: string) => formationId.endsWith('-defensive');
@@ -38,7 +39,7 @@ function FormationDiagram({ formationId }: { formationId: string }) {
 
 interface FormationChooserProps {
   state: FootballState;
-  currentUserId: string | null;
+  currentUserId: UserId | null;
   onChoose(formationId: string): void;
 }
 

@@ -1,6 +1,7 @@
 import type { Scene } from 'phaser';
 import { getSceneUiDpr } from '#board-kit/canvas/gameCanvas.ts';
 import type { FootballShotInput, FootballState } from '#rules/football/football.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { Aim } from './aim/aim.ts';
 import { Ball } from './drawing/ball.ts';
 import { Discs } from './drawing/discs.ts';
@@ -37,7 +38,7 @@ export interface FootballSceneCallbacks {
 export interface FootballSceneData {
   state: FootballState;
   /** UUID. */
-  viewerId: string | null;
+  viewerId: UserId | null;
   callbacks: FootballSceneCallbacks;
 }
 

@@ -1,6 +1,7 @@
 import type { Scene } from 'phaser';
 import { getGameNow } from '#core/match/clock.ts';
 import type { FootballState } from '#rules/football/football.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { PitchView } from './pitchView.ts';
 import type { ShotPlayback } from './shots/playback.ts';
 
@@ -13,7 +14,7 @@ export interface FootballTable {
 
 export const hasBegun = (time: string | null) => !time || getGameNow() >= Date.parse(time);
 
-export const isMyTurn = (state: FootballState | null, viewerId: string | null) =>
+export const isMyTurn = (state: FootballState | null, viewerId: UserId | null) =>
   state !== null &&
   viewerId !== null &&
   state.phase === 'playing' &&

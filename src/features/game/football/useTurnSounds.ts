@@ -1,12 +1,13 @@
 import { useEffect } from 'react';
 import { getGameNow } from '#core/match/clock.ts';
 import type { FootballState } from '#rules/football/football.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { resetFootballAudio, updateFootballTurnAudio } from './sound/turnAudio.ts';
 
 const tickMs = 250;
 
 /** The crowd, and the announcement and last seconds of the viewer's turn. */
-export function useTurnSounds(state: FootballState, currentUserId: string | null) {
+export function useTurnSounds(state: FootballState, currentUserId: UserId | null) {
   const { currentTurnUserId, matchWinnerUserId, startsAt, status, turnDurationSeconds, turnStartedAt } =
     state;
 

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { cardFaceAssetKey } from '#cosmetics/cardAtlas.ts';
 import type { HokmSuit, HokmTrickPlay } from '#rules/hokm/cards.ts';
 import type { HokmState } from '#rules/hokm/hokm.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 import { collectedCardAngles, trickCardAngle } from './layout.ts';
@@ -11,7 +12,7 @@ import { gatheringMs } from './trick.ts';
 
 interface FinishedTrick {
   plays: HokmTrickPlay[];
-  winnerUserId: string;
+  winnerUserId: UserId;
 }
 
 /** The last completed trick during its animation, else null. */
@@ -68,7 +69,7 @@ function HokmTrickCollect({ plays, winnerUserId }: FinishedTrick) {
 interface FallbackTableProps {
   state: HokmState;
   /** UUID. */
-  currentUserId: string | null;
+  currentUserId: UserId | null;
   onChooseTrump: (suit: HokmSuit) => void;
 }
 

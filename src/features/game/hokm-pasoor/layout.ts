@@ -1,4 +1,5 @@
 import type { HokmPlayer } from '#rules/hokm/hokm.ts';
+import type { UserId } from '#rules/records/ids.ts';
 
 /** Lengths for one canvas size, in canvas pixels. */
 export interface HokmSceneLayout {
@@ -55,7 +56,7 @@ export const hokmSeatPosition = (seat: RelativeSeat): SeatSide => seatSides[seat
 export function relativeHokmSeat(
   { seatIndex }: HokmPlayer,
   players: readonly HokmPlayer[],
-  viewerId: string | null,
+  viewerId: UserId | null,
 ): RelativeSeat {
   const viewerSeat = players.find(({ id }) => id === viewerId)?.seatIndex ?? 0;
   const seat = (((seatIndex - viewerSeat) % 4) + 4) % 4;

@@ -3,6 +3,7 @@ import { getSceneUiDpr } from '#board-kit/canvas/gameCanvas.ts';
 import { getServerNow } from '#core/match/clock.ts';
 import { type HokmCardId, sortHokmHand } from '#rules/hokm/cards.ts';
 import { type HokmState, predictHokmPlay } from '#rules/hokm/hokm.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { DealIntro } from './dealIntro.ts';
 import { createHokmLayout, opponentCardPose, relativeHokmSeat } from './layout.ts';
@@ -23,7 +24,7 @@ export interface HokmSceneCallbacks {
 interface SceneData {
   state: HokmState;
   /** UUID. */
-  viewerId: string | null;
+  viewerId: UserId | null;
   callbacks: HokmSceneCallbacks;
 }
 

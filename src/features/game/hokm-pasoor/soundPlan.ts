@@ -1,4 +1,5 @@
 import type { HokmState } from '#rules/hokm/hokm.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { hokmDeckIntroMs } from './dealTiming.ts';
 import type { HokmSound } from './sounds.ts';
 
@@ -26,7 +27,7 @@ const hokmTurnKey = (state: HokmState | null, userId: string | null) =>
 export function planHokmSounds(
   before: HokmState | null,
   state: HokmState,
-  userId: string | null,
+  userId: UserId | null,
 ): PlannedSound[] {
   const sounds: PlannedSound[] = [];
   const isDealt = isChoosing(before) && state.phase === 'playing';

@@ -1,5 +1,6 @@
 import type { Scene } from 'phaser';
 import type { HokmState } from '#rules/hokm/hokm.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { HokmSceneLayout } from './layout.ts';
 
 /** State shared by hand, trick and deal. */
@@ -9,7 +10,7 @@ export interface HokmTable {
   /** The latest state, which may not be drawn yet. */
   state: HokmState | null;
   /** UUID. */
-  viewerId: string | null;
+  viewerId: UserId | null;
   /** True while a completed trick is animated. Drawing and dragging wait for its end. */
   isGathering: boolean;
 }

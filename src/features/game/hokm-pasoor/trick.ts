@@ -1,5 +1,6 @@
 import type { GameObjects } from 'phaser';
 import type { HokmTrickPlay } from '#rules/hokm/cards.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { collectedCardAngles, relativeHokmSeat, seatAnchor, trickCardPose, trickCardSize } from './layout.ts';
 import type { HokmTable } from './table.ts';
@@ -106,7 +107,7 @@ export class Trick {
     });
   }
 
-  #gather(plays: readonly HokmTrickPlay[], winnerId: string) {
+  #gather(plays: readonly HokmTrickPlay[], winnerId: UserId) {
     const { layout, scene } = this.#table;
     this.#lay(plays, 300);
     for (const [index, sprite] of this.#sprites.entries()) {

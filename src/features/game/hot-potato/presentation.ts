@@ -1,4 +1,5 @@
 import type { HotPotatoState } from '#rules/hot-potato/state.ts';
+import type { UserId } from '#rules/records/ids.ts';
 
 /** How long the bomb flies. */
 export const hotPotatoPassMs = 500;
@@ -6,15 +7,15 @@ export const hotPotatoPassMs = 500;
 export const hotPotatoThrowClipMs = 550;
 
 interface Pass {
-  fromId: string;
-  toId: string;
+  fromId: UserId;
+  toId: UserId;
   /** `performance.now()` */
   startedAt: number;
 }
 
 export interface ShownExplosion {
   key: string;
-  victimId: string | null;
+  victimId: UserId | null;
   /** `performance.now()` */
   startedAt: number;
 }

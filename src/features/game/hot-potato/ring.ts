@@ -1,4 +1,5 @@
 import type { HotPotatoPlayer } from '#rules/hot-potato/state.ts';
+import type { UserId } from '#rules/records/ids.ts';
 
 /** The players stand in a ring round the origin. */
 export const hotPotatoSeatRadius = 2.4;
@@ -9,7 +10,7 @@ export interface GroundPoint {
 }
 
 /** Places by player id. */
-export function placePlayers(players: readonly HotPotatoPlayer[]): ReadonlyMap<string, GroundPoint> {
+export function placePlayers(players: readonly HotPotatoPlayer[]): ReadonlyMap<UserId, GroundPoint> {
   const inOrder = [...players].sort((a, b) => a.seatIndex - b.seatIndex);
   return new Map(
     inOrder.map(({ id }, place) => {

@@ -7,6 +7,7 @@ import { getSocket } from '#core/channel.ts';
 import { recordServerTime } from '#core/match/clock.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { LaserRunnerState, RunnerAction } from '#rules/records/realtime.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { CourseClock } from './courseClock.ts';
@@ -19,7 +20,7 @@ const persianNumber = new Intl.NumberFormat('fa-IR');
 /** The text about the match's end or the user's part in it; null for a watcher, who has nothing to do. */
 function describe(
   { matchWinnerUserId, players, status }: LaserRunnerState,
-  userId: string | null,
+  userId: UserId | null,
   isOut: boolean,
 ) {
   if (status === 'finished') {

@@ -9,6 +9,7 @@ import { defaultSkinModelUrl } from '#board-kit/rig/skinModels.ts';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
 import { laneWidth, trackWidth } from '#rules/laser-runner/course.ts';
 import { laneOffsetAt, trackCenterX } from '#rules/laser-runner/runner.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { CharacterPlayer } from '#rules/records/realtime.ts';
 import type { CourseClock } from './courseClock.ts';
 import { LaserBeams } from './LaserBeams.tsx';
@@ -37,8 +38,8 @@ export interface LaserRunnerSceneProps {
   run: LiveRun;
   clock: CourseClock;
   players: readonly CharacterPlayer[];
-  nameByPlayerId: ReadonlyMap<string, string>;
-  userId: string | null;
+  nameByPlayerId: ReadonlyMap<UserId, string>;
+  userId: UserId | null;
   /** The match has ended. */
   isOver: boolean;
   isPaused: boolean;

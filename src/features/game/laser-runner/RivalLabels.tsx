@@ -4,6 +4,7 @@ import { Vector3 } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import { laneWidth } from '#rules/laser-runner/course.ts';
 import { laneOffsetAt, trackCenterX } from '#rules/laser-runner/runner.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { CharacterPlayer } from '#rules/records/realtime.ts';
 import type { CourseClock } from './courseClock.ts';
 import type { LiveRun } from './liveRun.ts';
@@ -21,8 +22,8 @@ interface RivalLabelsProps {
   run: LiveRun;
   clock: CourseClock;
   players: readonly CharacterPlayer[];
-  nameByPlayerId: ReadonlyMap<string, string>;
-  userId: string | null;
+  nameByPlayerId: ReadonlyMap<UserId, string>;
+  userId: UserId | null;
   host: HTMLElement;
 }
 

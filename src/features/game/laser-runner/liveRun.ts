@@ -1,4 +1,5 @@
 import { applyRunnerAction, createRunner } from '#rules/laser-runner/runner.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type {
   LaserRunnerRunner,
   LaserRunnerSnapshotData,
@@ -18,12 +19,12 @@ interface PendingRunnerAction extends RunnerAction {
 /** The runners as the board shows them: the latest snapshot with the user's own actions on top. */
 export class LiveRun {
   data: LaserRunnerSnapshotData;
-  private readonly userId: string | null;
+  private readonly userId: UserId | null;
   private lastTick = -1;
   private farewellUntil = 0;
   private sent: PendingRunnerAction[] = [];
 
-  constructor(players: readonly { id: string }[], userId: string | null) {
+  constructor(players: readonly { id: UserId }[], userId: UserId | null) {
     this.userId = userId;
     this.data = {
       players: players.map(({ id }, track) => createRunner(id, track)),

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { CharacterPlayer } from '#rules/records/realtime.ts';
 
 const ownColor = '#45eff3';
@@ -13,5 +14,5 @@ export const runnerSeatColors = [
   '#ffc580',
 ] as const;
 
-export const runnerColor = ({ id, seatIndex }: CharacterPlayer, userId: string | null): string =>
+export const runnerColor = ({ id, seatIndex }: CharacterPlayer, userId: UserId | null): string =>
   id === userId ? ownColor : (runnerSeatColors[seatIndex % runnerSeatColors.length] ?? ownColor);

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { BoardGameFrame } from '#board-kit/BoardGameFrame.tsx';
 import type { BoardProps } from '#board-kit/boardProps.ts';
 import { findLudoPlayer, getLudoMoves, type LudoState } from '#rules/ludo/ludo.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { Confetti } from './Confetti.tsx';
 import { useDieRoll } from './die/useDieRoll.ts';
 import type { LudoMoves } from './game.ts';
@@ -21,7 +22,7 @@ export { unlockLudoAudio as unlockAudio } from './sounds.ts';
 export { LudoTutorial as Tutorial } from './Tutorial.tsx';
 
 /** Plays the final sound once, and only if the match ends while the board is mounted. */
-function useEndSound(winnerId: string | null, selfId: string | undefined) {
+function useEndSound(winnerId: UserId | null, selfId: UserId | undefined) {
   const heardWinner = useRef(winnerId);
   useEffect(() => {
     if (!winnerId || heardWinner.current === winnerId) return;

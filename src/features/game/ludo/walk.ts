@@ -1,5 +1,6 @@
 import { isAtLudoBase, isInLudoHome, type LudoLastMove, type LudoState } from '#rules/ludo/ludo.ts';
 import { ludoCaptureFlashMs, ludoStepHopMs } from '#rules/ludo/timing.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { getLudoStepPath, type LudoPoint, rotateLudoCorner } from './geometry.ts';
 import type { LudoSound } from './sounds.ts';
 
@@ -29,7 +30,7 @@ interface WalkMoment {
 }
 
 /** Identifies a token within the match. */
-export const ludoTokenKey = (playerId: string, tokenIndex: number) => `${playerId}:${tokenIndex}`;
+export const ludoTokenKey = (playerId: UserId, tokenIndex: number) => `${playerId}:${tokenIndex}`;
 
 export const getLudoMoveKey = (move: LudoLastMove | null) =>
   move && `${move.at}:${ludoTokenKey(move.userId, move.tokenIndex)}`;

@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom';
 import type { BoardProps } from '#board-kit/boardProps.ts';
 import { useMusicLoop } from '#board-kit/useMusicLoop.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { TableArenaSeat, TableArenaState } from '#rules/table-arena/state.ts';
 import { getTableArenaEndDelayMs } from './endDelay.ts';
 import type { TableArenaMoves } from './game.ts';
@@ -114,7 +115,7 @@ export function Board(props: BoardProps<TableArenaState, TableArenaMoves>) {
         })),
     [players, currentUserId, hidesLabels, canShoot],
   );
-  const shoot = (targetUserId: string) => sendMove('table_arena:shoot', targetUserId);
+  const shoot = (targetUserId: UserId) => sendMove('table_arena:shoot', targetUserId);
   const showsOwnPanel = user?.isAlive && !isLoadShown && !winnerSeat && deathView.mode === 'none';
   const isBlack = deathView.isBlack && !winnerSeat;
 

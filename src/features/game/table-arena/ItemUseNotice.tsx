@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import type { UserId } from '#rules/records/ids.ts';
 import type { TableArenaState } from '#rules/table-arena/state.ts';
 import { describeItemUse } from './itemUseText.ts';
 import { Plate } from './Plate.tsx';
@@ -16,8 +17,8 @@ function Notice({ text }: { text: string }) {
 
 interface ItemUseNoticeProps {
   lastItemUse: TableArenaState['lastItemUse'];
-  viewerId: string | null;
-  nameByPlayerId: ReadonlyMap<string, string>;
+  viewerId: UserId | null;
+  nameByPlayerId: ReadonlyMap<UserId, string>;
   /** The player who looked at the shell is told what he saw. */
   isPeekTold: boolean;
 }

@@ -1,4 +1,5 @@
 import type { RefObject } from 'react';
+import type { UserId } from '#rules/records/ids.ts';
 import type { TableArenaPlayer } from '#rules/table-arena/state.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { LivesRow } from './LivesRow.tsx';
@@ -7,9 +8,9 @@ interface PlayerLabelsProps {
   /** All but the viewer. */
   players: readonly TableArenaPlayer[];
   startingLives: number;
-  nameByPlayerId: ReadonlyMap<string, string>;
+  nameByPlayerId: ReadonlyMap<UserId, string>;
   canShoot: boolean;
-  onShoot: (playerId: string) => void;
+  onShoot: (playerId: UserId) => void;
   isBlurred: boolean;
   /** By player id; the projector places them. */
   labels: RefObject<Map<string, HTMLElement>>;

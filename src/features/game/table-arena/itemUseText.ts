@@ -1,10 +1,11 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { TableArenaItemUse } from '#rules/table-arena/state.ts';
 
 /** What the viewer is told about a used item; null for nothing. */
 export function describeItemUse(
   { ejectedShell, kind, peekedShell, playerId }: TableArenaItemUse,
-  nameByPlayerId: ReadonlyMap<string, string>,
-  viewerId: string | null,
+  nameByPlayerId: ReadonlyMap<UserId, string>,
+  viewerId: UserId | null,
 ): string | null {
   const name = nameByPlayerId.get(playerId) || 'بازیکن';
   switch (kind) {

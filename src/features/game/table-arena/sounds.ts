@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { createCuePlayer, type SoundCue } from '#board-kit/soundCues.ts';
 import { preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
 import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { TableArenaState } from '#rules/table-arena/state.ts';
 import {
   type TableArenaPhase,
@@ -67,7 +68,7 @@ export interface TimedCue {
 
 /** What can be heard of a state; the next state is compared with it. */
 export interface HeardTable {
-  lives: ReadonlyMap<string, number>;
+  lives: ReadonlyMap<UserId, number>;
   shotKey: string | null;
   phase: TableArenaPhase;
 }

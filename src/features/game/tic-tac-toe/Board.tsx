@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { BoardGameFrame } from '#board-kit/BoardGameFrame.tsx';
 import type { BoardProps } from '#board-kit/boardProps.ts';
 import { GameCanvasHost } from '#board-kit/canvas/GameCanvasHost.tsx';
+import type { UserId } from '#rules/records/ids.ts';
 import type { TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { TicTacToeFallbackBoard } from './FallbackBoard.tsx';
 import type { TicTacToeMoves } from './game.ts';
@@ -12,7 +13,7 @@ export { TicTacToeTutorial as Tutorial } from './Tutorial.tsx';
 
 export interface TicTacToeBoardProps {
   state: TicTacToeState;
-  currentUserId: string | null;
+  currentUserId: UserId | null;
   onCellClick: (row: number, col: number) => void;
 }
 

@@ -1,5 +1,6 @@
 import { AUTO, type Game, type GameObjects, Scale, Scene, type Types } from 'phaser';
 import type { BoardCell } from '#rules/boardCell.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import {
   canPlayCell,
   getEmptyCells,
@@ -26,7 +27,7 @@ type CellIntentHandler = (cell: BoardCell) => void;
 /** Data and callbacks of the scene; undefined until the first update when Phaser starts the scene early. */
 interface SceneData {
   state?: TicTacToeState;
-  currentUserId?: string | null;
+  currentUserId?: UserId | null;
   onCellIntent?: CellIntentHandler;
 }
 
@@ -60,7 +61,7 @@ function drawRoundLine(drawing: GameObjects.Graphics, from: Point, to: Point, wi
 export class TicTacToeScene extends Scene {
   private currentState: TicTacToeState | null = null;
   /** Null for a spectator. */
-  private currentUserId: string | null = null;
+  private currentUserId: UserId | null = null;
   /** The state on which the viewer has moved; he cannot move again before the next one. */
   private playedState: TicTacToeState | null = null;
   private onCellIntent: CellIntentHandler = () => {};
@@ -93,7 +94,7 @@ export class TicTacToeScene extends Scene {
     this.events.once('destroy', () => this.scale.off(Scale.Events.RESIZE, this.handleResize, this));
   }
 
-  updateState(state: TicTacToeState, currentUserId: string | null, onCellIntent: CellIntentHandler) {
+  updateState(state: TicTacToeState, currentUserId: UserId | null, onCellIntent: CellIntentHandler) {
     // When a running match is opened, its last mark is not animated.
     if (!this.currentState && state.lastMove) this.lastAnimatedMoveKey = moveKey(state.lastMove);
     this.currentState = state;
@@ -266,7 +267,7 @@ export const createTicTacToeGameConfig = (): Types.Core.GameConfig => ({
 export function syncTicTacToeScene(
   game: Game,
   state: TicTacToeState,
-  currentUserId: string | null,
+  currentUserId: UserId | null,
   onCellIntent: CellIntentHandler,
 ) {
   const scene = game.scene.getScene(ticTacToeSceneKey);

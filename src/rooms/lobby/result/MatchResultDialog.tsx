@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { FinishedMatchPlayer, GameFinishedMessage } from '#rules/records/match.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
@@ -12,7 +13,7 @@ interface MatchResultDialogProps {
   room: RoomRecord;
   result: GameFinishedMessage;
   /** UUID. */
-  currentUserId: string;
+  currentUserId: UserId;
   onClose: () => void;
 }
 

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { FinishedMatchPlayer, GameResult } from '#rules/records/match.ts';
 
 /** The match's players, completed with the room's data; the room's members if the match lists none. */
@@ -22,7 +23,7 @@ export function mergeResultPlayers(
 
 export type Standing = 'won' | 'lost' | 'draw' | 'none';
 
-export function standingOf({ losers, winners }: GameResult, userId: string): Standing {
+export function standingOf({ losers, winners }: GameResult, userId: UserId): Standing {
   // In a draw every player is a winner.
   if (winners.includes(userId)) return winners.length > 1 && losers.length === 0 ? 'draw' : 'won';
   return losers.includes(userId) ? 'lost' : 'none';

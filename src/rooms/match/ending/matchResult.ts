@@ -1,5 +1,6 @@
 import type { ActiveGameRecord } from '#core/match/activeGameStore.ts';
 import { findGame } from '#features/game/games.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { GameFinishedMessage, GameResult } from '#rules/records/match.ts';
 import { hasPlayersArray } from '../playersArray.ts';
 
@@ -10,7 +11,7 @@ export function isEverybodyLost({ gameSlug, result }: GameFinishedMessage): bool
   return !findGame(gameSlug)?.mayEndWithoutWinner || Object.values(result.score).some((points) => points < 0);
 }
 
-export function readOutcome({ winners, losers }: GameResult, userId: string): MatchOutcome {
+export function readOutcome({ winners, losers }: GameResult, userId: UserId): MatchOutcome {
   if (winners.length > 1 && losers.length === 0) return 'draw';
   if (winners.includes(userId)) return 'win';
   return losers.includes(userId) ? 'loss' : 'finished';

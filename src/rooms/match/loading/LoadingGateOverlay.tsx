@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { recordServerTime } from '#core/match/clock.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
+import type { UserId } from '#rules/records/ids.ts';
 import type { LoadingGate, LoadingGatePlayer } from '#rules/records/match.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { loadingGateSecondsLeft } from './loadingGate.ts';
@@ -8,9 +9,9 @@ import { loadingGateSecondsLeft } from './loadingGate.ts';
 interface LoadingGateOverlayProps {
   gate: LoadingGate;
   /** UUID. */
-  currentUserId: string;
+  currentUserId: UserId;
   /** Public handles by user UUID. */
-  nameByUserId: ReadonlyMap<string, string>;
+  nameByUserId: ReadonlyMap<UserId, string>;
   /** The match should have started by now. */
   onDeadlineReached: () => void;
 }

@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import { postFriendsRequests } from '#core/rest/friends.ts';
 import { readSessionToken, sessionStore } from '#core/session/store.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { ContactRow } from './ContactRow.tsx';
 import { getContactsPlugin } from './contactsPlugin.ts';
@@ -11,11 +12,11 @@ import { matchPhoneContacts } from './matchPhoneContacts.ts';
 
 interface ContactsSectionProps {
   /** UUIDs of the user's friends. */
-  friends: readonly string[];
+  friends: readonly UserId[];
   /** UUIDs of the players to whom the user has sent a request. */
-  outgoing: readonly string[];
+  outgoing: readonly UserId[];
   /** UUIDs of the players whose request awaits the user's answer. */
-  incoming: readonly string[];
+  incoming: readonly UserId[];
 }
 
 /** The players among the phone's contacts. Only for the Android wrapper. */
@@ -43,7 +44,7 @@ export function ContactsSection({ friends, outgoing, incoming }: ContactsSection
     onError: () => refetchLists('friends', 'sentFriendRequests', 'notifications'),
   });
 
-  const statusOf = (id: string) => {
+  const statusOf = (id: UserId) => {
     if (friends.includes(id)) return 'دوست شما';
     if (incoming.includes(id)) return 'برای شما درخواست فرستاده';
     return sentTo.includes(id) || outgoing.includes(id) ? 'درخواست ارسال شد' : null;

@@ -1,6 +1,7 @@
 import { postFriendsContactsMatch } from '#core/rest/friends.ts';
 import { displayNameOf } from '#people/names.ts';
 import type { PersonRecord } from '#rules/records/account.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { contactsChunkSize } from '#rules/sharedRules.ts';
 import { getContactsPlugin } from './contactsPlugin.ts';
 
@@ -19,7 +20,7 @@ export async function matchPhoneContacts(
   if ((await plugin?.checkPermissions())?.contacts !== 'granted' || !plugin) return null;
   signal?.throwIfAborted();
   const { contacts } = await plugin.readPhoneContacts();
-  const found = new Map<string, KnownContact>();
+  const found = new Map<UserId, KnownContact>();
   for (let start = 0; start < contacts.length; start += contactsChunkSize) {
     signal?.throwIfAborted();
     const slice = contacts.slice(start, start + contactsChunkSize);

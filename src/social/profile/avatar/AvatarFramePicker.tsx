@@ -7,6 +7,7 @@ import type { AvatarFrameId } from '#people/avatar/avatarFrames.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { avatarFrameInventoryKey } from '#people/avatar/userAppearance.ts';
 import { avatarFrameGameSlug } from '#rules/items.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ItemInventory } from '#rules/records/shop.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
@@ -23,7 +24,7 @@ const shopKey = ['game-items', 'shop'];
 interface AvatarFramePickerProps {
   open: boolean;
   /** UUID of the signed-in user. */
-  userId: string;
+  userId: UserId;
   activeFrameId: AvatarFrameId;
   hasSubscription: boolean;
   /** The avatar frames that the user owns. */

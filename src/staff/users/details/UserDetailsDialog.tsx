@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { UserFriendsList } from './UserFriendsList.tsx';
 import { UserItemsList } from './UserItemsList.tsx';
@@ -5,7 +6,7 @@ import { UserItemsList } from './UserItemsList.tsx';
 export type UserDetailsSection = 'items' | 'friends';
 
 interface UserDetailsDialogProps {
-  userId: string;
+  userId: UserId;
   userName: string;
   section: UserDetailsSection;
   token: string;

@@ -3,6 +3,7 @@ import { deleteAdminUserItem, getAdminUserItems } from '#core/rest/staff/adminUs
 import { itemImages } from '#cosmetics/itemImages.ts';
 import { getGameDefinition } from '#rules/catalogue.ts';
 import { avatarFrameGameSlug } from '#rules/items.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { AdminUserItem } from '#rules/records/staffPeople.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { ErrorNotice, ListNotice } from '../../lists/ListNotice.tsx';
@@ -11,7 +12,7 @@ import { StaffChip } from '../../lists/StaffChip.tsx';
 import { ListRetryNotice } from './ListRetryNotice.tsx';
 
 interface UserItemsListProps {
-  userId: string;
+  userId: UserId;
   token: string;
 }
 

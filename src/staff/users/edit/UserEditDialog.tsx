@@ -3,6 +3,7 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { patchAdminUser, patchAdminUserSuperVip } from '#core/rest/staff/adminUsers.ts';
 import type { LocationRecord } from '#rules/records/account.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import { SaveButtons } from '../../lists/SaveButtons.tsx';
 import { EditedPictures } from '../../pictures/EditedPictures.tsx';
@@ -19,7 +20,7 @@ interface UserEditDialogProps {
   edit: UserEdit<UserEditDraft>;
   token: string;
   provinces: readonly LocationRecord[];
-  changeRow: (userId: string, change: (row: AdminUserRecord) => AdminUserRecord) => void;
+  changeRow: (userId: UserId, change: (row: AdminUserRecord) => AdminUserRecord) => void;
 }
 
 export function UserEditDialog(props: UserEditDialogProps) {

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { getServerNow } from '#core/match/clock.ts';
 import { getAdminUserPresence, getAdminUserPresenceDay } from '#core/rest/staff/adminUsers.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { QuietButton } from '../../lists/QuietButton.tsx';
@@ -9,7 +10,7 @@ import { tehranFullDateFormat } from '../../tehranFormats.ts';
 import { PresenceTrack } from './PresenceTrack.tsx';
 
 interface PresenceHistoryDialogProps {
-  userId: string;
+  userId: UserId;
   userName: string;
   token: string;
   onClose: () => void;

@@ -6,6 +6,7 @@ import {
   type FootballState,
   isKickoffAfter,
 } from '#rules/football/football.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { bodiesBetween, emptyPitch, type FootballBodies, restingBodies } from './bodies.ts';
 import { ShotReplay, type ShotStage } from './replay.ts';
 import { footballShotIdentity, getFootballShotKey } from './shotIdentity.ts';
@@ -42,7 +43,7 @@ interface Slide {
 }
 
 /** The side of a player; spectators see the pitch like "home". */
-export const footballSideOf = (state: FootballState | null, userId: string | null): FootballSide =>
+export const footballSideOf = (state: FootballState | null, userId: UserId | null): FootballSide =>
   state?.players.find(({ id }) => id === userId)?.side ?? 'home';
 
 /**
@@ -52,7 +53,7 @@ export const footballSideOf = (state: FootballState | null, userId: string | nul
 export class ShotPlayback {
   /** The state of the shot that is shown: the latest one, unless shots are waiting. */
   state: FootballState | null = null;
-  viewerId: string | null = null;
+  viewerId: UserId | null = null;
   /** The positions to draw. */
   bodies: FootballBodies = emptyPitch();
   goalFlash: FootballGoalFlash | null = null;

@@ -1,4 +1,5 @@
 import { subscribeVolumeDucking } from '#core/audio/volume.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { levelCrowd, muteCrowd, resumeCrowd, startCrowd, stopCrowd } from './crowd.ts';
 import { playFootballCue } from './cues.ts';
 import { finishFades } from './fades.ts';
@@ -7,12 +8,12 @@ import { resetTurnClock, startTurnClock, stopTurnClock } from './turnClock.ts';
 
 export interface TurnAudioInput {
   status: string;
-  currentUserId: string | null;
-  currentTurnUserId: string | null;
+  currentUserId: UserId | null;
+  currentTurnUserId: UserId | null;
   /** ISO time; null without a turn. */
   turnStartedAt: string | null;
   turnDurationSeconds: number;
-  matchWinnerUserId: string | null;
+  matchWinnerUserId: UserId | null;
   /** The match's clock. */
   nowMs: number;
 }

@@ -3,6 +3,7 @@ import { useRef } from 'react';
 import { type Group, type Object3D, Quaternion, Vector3 } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import type { HotPotatoState } from '#rules/hot-potato/state.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { hotPotatoPassMs, type Presentation } from '../presentation.ts';
 import { type GroundPoint, hotPotatoSeatRadius } from '../ring.ts';
 import { easeInOutCubic } from './easing.ts';
@@ -18,8 +19,8 @@ const arcHeight = 0.85;
 interface BombCarrierProps {
   state: HotPotatoState;
   flight: Presentation['flight'];
-  seats: ReadonlyMap<string, GroundPoint>;
-  hands: ReadonlyMap<string, Object3D>;
+  seats: ReadonlyMap<UserId, GroundPoint>;
+  hands: ReadonlyMap<UserId, Object3D>;
   shadows: boolean;
   hasLight: boolean;
 }
@@ -33,7 +34,7 @@ export function BombCarrier({ state, flight, seats, hands, shadows, hasLight }: 
   const start = useRef<{ flight: Presentation['flight']; point: Vector3 } | null>(null);
 
   /** False for a player who is not in the ring. */
-  function findHand(playerId: string, out: Vector3): boolean {
+  function findHand(playerId: UserId, out: Vector3): boolean {
     const hand = hands.get(playerId);
     const seat = seats.get(playerId);
     if (hand) {

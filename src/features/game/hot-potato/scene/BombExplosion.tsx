@@ -6,6 +6,7 @@ import { EffectClipRenderer } from '#board-kit/effects/EffectClipRenderer.tsx';
 import { parseEffectDocument } from '#board-kit/effects/readEffect.ts';
 import { prewarmEffectRender } from '#board-kit/effects/warmUp.ts';
 import { frameOrder } from '#board-kit/frameOrder.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ShownExplosion } from '../presentation.ts';
 import type { GroundPoint } from '../ring.ts';
 
@@ -18,7 +19,7 @@ const towardsCamera = new Vector3();
 
 interface BombExplosionProps {
   explosion: ShownExplosion | null;
-  seats: ReadonlyMap<string, GroundPoint>;
+  seats: ReadonlyMap<UserId, GroundPoint>;
   hasPostEffects: boolean;
   prepareEffects: RefObject<((frame: RootState) => boolean) | null>;
 }

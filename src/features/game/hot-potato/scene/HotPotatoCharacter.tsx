@@ -7,6 +7,7 @@ import { findClip } from '#board-kit/rig/clips.ts';
 import { createFigure } from '#board-kit/rig/figure.ts';
 import { defaultSkinModelUrl, skinModelUrl } from '#board-kit/rig/skinModels.ts';
 import { skinIdOfItem } from '#rules/characterSkins.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { GroundPoint } from '../ring.ts';
 
 const characterHeight = 1.75;
@@ -30,12 +31,12 @@ const resolveBombClip = (clips: readonly AnimationClip[], motion: BombMotion): A
   clipNames[motion].map((name) => findClip(clips, name)).find((clip) => clip !== undefined);
 
 interface HotPotatoCharacterProps {
-  playerId: string;
+  playerId: UserId;
   seat: GroundPoint;
   skinItemId: string | null;
   motion: BombMotion;
   /** Right hands by player id. */
-  hands: Map<string, Object3D>;
+  hands: Map<UserId, Object3D>;
   shadows: boolean;
 }
 

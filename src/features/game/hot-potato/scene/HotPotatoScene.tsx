@@ -5,6 +5,7 @@ import { frameOrder } from '#board-kit/frameOrder.ts';
 import { getGameNow } from '#core/match/clock.ts';
 import { type GraphicsQuality, getGraphicsProfile } from '#core/settings/graphics.ts';
 import type { HotPotatoPlayer, HotPotatoState } from '#rules/hot-potato/state.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { computeHotPotatoFuse, getBeepIntervalMs } from '../fuse.ts';
 import type { Presentation } from '../presentation.ts';
 import type { GroundPoint } from '../ring.ts';
@@ -19,7 +20,7 @@ import { HotPotatoPostEffects } from './PostEffects.tsx';
 export interface HotPotatoSceneProps {
   /** As presented: without an explosion that waits for the bomb to land. */
   state: HotPotatoState;
-  seats: ReadonlyMap<string, GroundPoint>;
+  seats: ReadonlyMap<UserId, GroundPoint>;
   presentation: Presentation;
   quality: GraphicsQuality;
   camera: CameraRig;

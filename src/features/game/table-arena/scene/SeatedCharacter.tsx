@@ -9,6 +9,7 @@ import { defaultSkinModelUrl, skinModelUrl } from '#board-kit/rig/skinModels.ts'
 import { gunReachCurve } from '#board-kit/rig/upperBodyPose.ts';
 import { getGameNow } from '#core/match/clock.ts';
 import { skinIdOfItem } from '#rules/characterSkins.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { type TableArenaSeat, tableArenaSeats } from '#rules/table-arena/state.ts';
 import { tableArenaGapMs, tableArenaPickupMs, tableArenaTurnLeadMs } from '#rules/table-arena/timing.ts';
 import type { SceneParts } from './sceneParts.ts';
@@ -19,7 +20,7 @@ import { seatFacingYaw, tableSeatPosition } from './seats.ts';
 const { smoothstep } = MathUtils;
 
 interface SeatedCharacterProps {
-  playerId: string;
+  playerId: UserId;
   seat: TableArenaSeat;
   skinItemId: string | null;
   turn: SeatedTurn;

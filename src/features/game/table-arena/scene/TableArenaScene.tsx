@@ -1,6 +1,7 @@
 import type { RootState } from '@react-three/fiber';
 import { type RefObject, Suspense, useEffect, useRef, useState } from 'react';
 import { type GraphicsQuality, getGraphicsProfile } from '#core/settings/graphics.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import {
   type TableArenaPlayer,
   type TableArenaSeat,
@@ -24,7 +25,7 @@ import { TableLamp } from './TableLamp.tsx';
 /** Times are in milliseconds of the game's clock, 0 when there is none. */
 export interface TableArenaSceneProps {
   state: TableArenaState;
-  currentUserId: string | null;
+  currentUserId: UserId | null;
   quality: GraphicsQuality;
   phase: TableArenaPhase;
   /** End of the current player's look at the shell. */
@@ -35,11 +36,11 @@ export interface TableArenaSceneProps {
   winnerSeat: TableArenaSeat | null;
   canUseItems: boolean;
   /** Player whose hand holds the gun; the reference is read in every frame and must change at once. */
-  holderId: string | null;
+  holderId: UserId | null;
   holder: RefObject<string | null>;
   /** Calls of the characters when the gun passes into or out of a hand. */
-  grabGun: (playerId: string, withSound: boolean) => void;
-  releaseGun: (playerId: string, withSound: boolean) => void;
+  grabGun: (playerId: UserId, withSound: boolean) => void;
+  releaseGun: (playerId: UserId, withSound: boolean) => void;
   /** The user has touched the gun. */
   onPickUpGun: () => void;
   /** The user has touched one of his items. */
@@ -90,7 +91,7 @@ export function TableArenaScene(props: SceneProps) {
   const isOwnShot = lastShot !== null && lastShot.shooterUserId === currentUserId;
   const shootsHimself = useOwnSelfShot(isOwnShot && lastShot.targetUserId === currentUserId, shotKey);
 
-  const seatOf = (id: string | null | undefined) => players.find((player) => player.id === id)?.seat;
+  const seatOf = (id: UserId | null | undefined) => players.find((player) => player.id === id)?.seat;
   const user = players.find(({ id }) => id === currentUserId);
   const isPlaying = status === 'playing';
   const isOwnTurn = isPlaying && user?.isAlive === true && currentTurnUserId === user.id;

@@ -3,6 +3,7 @@ import { useEffect, useMemo, useRef } from 'react';
 import { type Group, Mesh, MeshStandardMaterial } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { TableArenaItemKind, TableArenaPlayer, TableArenaSeat } from '#rules/table-arena/state.ts';
 import { surfaceHeight } from './Furniture.tsx';
 import { itemsModelUrl } from './models.ts';
@@ -88,7 +89,7 @@ function TableItemSlot({ owner, place, isUsable, shadows }: TableItemSlotProps) 
 interface TableItemsProps {
   players: readonly TableArenaPlayer[];
   /** Player who may use his items now. */
-  userId: string | null;
+  userId: UserId | null;
   shadows: boolean;
   parts: SceneParts;
 }
@@ -112,7 +113,7 @@ export function TableItems({ players, userId, shadows, parts }: TableItemsProps)
 }
 
 /** Turns above a player whose next turn is skipped. */
-export function SkipMarker({ playerId, parts }: { playerId: string; parts: SceneParts }) {
+export function SkipMarker({ playerId, parts }: { playerId: UserId; parts: SceneParts }) {
   const marker = useRef<Group>(null);
   useFrame(({ clock }) => {
     const place = marker.current;

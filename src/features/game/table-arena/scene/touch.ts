@@ -1,4 +1,5 @@
 import { type Camera, type Object3D, Raycaster, Vector2 } from 'three';
+import type { UserId } from '#rules/records/ids.ts';
 
 const ray = new Raycaster();
 const place = new Vector2();
@@ -18,12 +19,12 @@ export const isHit = (event: PointerEvent, camera: Camera, target: Object3D | nu
 /** Marks an object of the scene as an item. */
 export interface ItemTag {
   itemId: string;
-  ownerId: string;
+  ownerId: UserId;
 }
 
 /** The nearest item of this player under the pointer. */
 export function findItemOf(
-  playerId: string,
+  playerId: UserId,
   event: PointerEvent,
   camera: Camera,
   items: Object3D | null,

@@ -3,6 +3,7 @@ import { useEffect, useMemo, useRef } from 'react';
 import { DoubleSide, type Mesh, type MeshBasicMaterial, Shape, ShapeGeometry } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { markColors } from '../volleyballGame.ts';
 import { useLanding } from './useLanding.ts';
 
@@ -26,7 +27,7 @@ function createArrow() {
 interface RunArrowProps {
   playback: SnapshotBuffer;
   /** UUID. */
-  playerId: string;
+  playerId: UserId;
 }
 
 /**

@@ -4,6 +4,7 @@ import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
 import type { GraphicsProfile } from '#core/settings/graphics.ts';
 import { loadImageCanvas } from '#media/assetManager.ts';
 import { gameMediaUrl } from '#media/gameMediaUrl.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { teamColors } from '../volleyballGame.ts';
 import { Ball } from './Ball.tsx';
 import { BallOutline } from './BallOutline.tsx';
@@ -33,7 +34,7 @@ function loadSandPicture() {
 interface VolleyballCourtProps extends Pick<GraphicsProfile, 'shadows' | 'shadowMapSize'> {
   playback: SnapshotBuffer;
   /** UUID of the user; null for spectators. */
-  playerId: string | null;
+  playerId: UserId | null;
   ballOutline: RefObject<HTMLElement | null>;
 }
 
