@@ -30,14 +30,14 @@ test('a failed alarm rings until it goes well, then no more, and complains once'
 test('what replaced a failed alarm, from outside or from itself, is all that rings', async () => {
   const old = failing(1);
   const next = vi.fn();
-  alarms.ringNow('match', old);
+  alarms.runNow('match', old);
   alarms.set('match', Date.now() + 5000, next);
-  alarms.ringNow('other', () => {
+  alarms.runNow('other', () => {
     alarms.set('other', Date.now() + 5000, next);
     throw new Error('disk full');
   });
   const cleared = failing(1);
-  alarms.ringNow('third', cleared);
+  alarms.runNow('third', cleared);
   await vi.advanceTimersByTimeAsync(0);
   alarms.clear('third');
   await vi.advanceTimersByTimeAsync(60_000);

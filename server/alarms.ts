@@ -1,12 +1,12 @@
-type Ring = () => void | Promise<void>;
+type Callback = () => void | Promise<void>;
 
 const firstRetryMs = 1000;
 const longestRetryMs = 4000;
 
 /**
  * Named timers; setting a name again replaces its timer. They are not persisted: after a restart they are set again
- * from the store. A callback that fails, for example on a full disk, is retried until it succeeds, so `ring` must read
- * the current state from the store.
+ * from the store. A callback that fails, for example on a full disk, is retried until it succeeds, so it must read the
+ * current state from the store.
  */
 export function createAlarms(now: () => number) {
   const timers = new Map<string, NodeJS.Timeout>();
@@ -17,36 +17,36 @@ export function createAlarms(now: () => number) {
     timers.delete(name);
   }
 
-  function ringIn(name: string, ms: number, ring: Ring, retryMs = firstRetryMs) {
+  function schedule(name: string, ms: number, callback: Callback, retryMs = firstRetryMs) {
     clear(name);
     if (isClosed) return;
     const timer = setTimeout(() => {
       timers.delete(name);
-      void run(name, ring, retryMs);
+      void run(name, callback, retryMs);
     }, ms);
     timers.set(name, timer);
   }
 
-  async function run(name: string, ring: Ring, retryMs = firstRetryMs) {
+  async function run(name: string, callback: Callback, retryMs = firstRetryMs) {
     try {
-      await ring();
+      await callback();
     } catch (error) {
       if (isClosed) return;
       if (retryMs === firstRetryMs) console.error(`[alarm] ${name} failed and will be tried again`, error);
-      if (!timers.has(name)) ringIn(name, retryMs, ring, Math.min(retryMs * 2, longestRetryMs));
+      if (!timers.has(name)) schedule(name, retryMs, callback, Math.min(retryMs * 2, longestRetryMs));
     }
   }
 
-  /** `time`: milliseconds since the epoch; a past time rings at once. */
-  function set(name: string, time: number, ring: Ring) {
-    ringIn(name, Math.max(0, time - now()), ring);
+  /** `time`: milliseconds since the epoch; with a past time it runs at once. */
+  function set(name: string, time: number, callback: Callback) {
+    schedule(name, Math.max(0, time - now()), callback);
   }
 
-  /** Rings until the server stops, even when a call fails. */
-  function repeat(name: string, everyMs: number, ring: () => void) {
+  /** Runs until the server stops, even when a call fails. */
+  function repeat(name: string, everyMs: number, callback: () => void) {
     set(name, now() + everyMs, () => {
-      repeat(name, everyMs, ring);
-      ring();
+      repeat(name, everyMs, callback);
+      callback();
     });
   }
 
@@ -54,10 +54,10 @@ export function createAlarms(now: () => number) {
     clear,
     set,
     repeat,
-    /** Runs `ring` before it returns. A failure is retried later and not thrown to the caller. */
-    ringNow(name: string, ring: Ring) {
+    /** Runs `callback` before it returns. A failure is retried later and not thrown to the caller. */
+    runNow(name: string, callback: Callback) {
       clear(name);
-      void run(name, ring);
+      void run(name, callback);
     },
     close() {
       isClosed = true;

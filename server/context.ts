@@ -4,7 +4,7 @@ import type { Alarms } from './alarms.ts';
 import type { Sessions } from './auth/sessions.ts';
 import type { BotMemory } from './bots/flow/memory.ts';
 import type { PatternSearch } from './bots/flow/patternSearch.ts';
-import type { Thinker } from './bots/thinker.ts';
+import type { MoveSearch } from './bots/moveSearch.ts';
 import type { ChannelServer } from './channel/connection.ts';
 import type { Presence } from './channel/presence.ts';
 import type { VoiceSeats } from './channel/voiceSeats.ts';
@@ -12,7 +12,7 @@ import type { Uploads } from './files/uploads.ts';
 import type { ServerOptions } from './options.ts';
 import type { Outside } from './outside/outside.ts';
 import type { Live } from './realtime/live.ts';
-import type { Whereabouts } from './rooms/whereabouts.ts';
+import type { Memberships } from './rooms/memberships.ts';
 import type { Store } from './store.ts';
 
 /** Services that every family of REST calls or channel events, every room and every bot receives. */
@@ -28,9 +28,9 @@ export interface ServerContext {
   now(): number;
   /** Random source: at least 0 and below 1. */
   random(): number;
-  whereabouts: Whereabouts;
+  memberships: Memberships;
   alarms: Alarms;
-  thinker: Thinker;
+  moveSearch: MoveSearch;
   botMemory: BotMemory;
   patternSearch: PatternSearch;
   /** The running worlds of real-time matches. */

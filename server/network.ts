@@ -50,7 +50,7 @@ export async function certificateFor(
   });
 }
 
-export interface Door {
+export interface Listener {
   port: number;
   /** Accepts no more connections and closes all open ones. */
   close(): void;
@@ -60,18 +60,18 @@ export interface Door {
  * Listens on one port for HTTP, as this machine's browser uses it, and for HTTPS, as phones need it. Both reach the
  * same HTTP server.
  */
-export async function openDoor(
+export async function listen(
   server: HttpServer,
   { host, port }: Pick<ServerOptions, 'host' | 'port'>,
   certificate: Readonly<Certificate> | null,
-): Promise<Door> {
+): Promise<Listener> {
   const accept = (socket: Socket) => void server.emit('connection', socket);
   const secure = createTlsServer({ ...certificate, ALPNProtocols: ['http/1.1'] }, accept);
   // A phone that does not trust the certificate yet aborts the handshake.
   secure.on('tlsClientError', (_error, socket) => socket.destroy());
 
   const open = new Set<Socket>();
-  const door = createServer({ noDelay: true }, (socket) => {
+  const listener = createServer({ noDelay: true }, (socket) => {
     open.add(socket);
     socket.once('close', () => open.delete(socket));
     const giveUp = () => socket.destroy();
@@ -89,13 +89,13 @@ export async function openDoor(
       else accept(socket);
     });
   });
-  door.listen(port, host);
-  await once(door, 'listening');
-  const address = door.address();
+  listener.listen(port, host);
+  await once(listener, 'listening');
+  const address = listener.address();
   return {
     port: typeof address === 'object' && address ? address.port : port,
     close() {
-      door.close();
+      listener.close();
       for (const socket of open) socket.destroy();
     },
   };

@@ -15,7 +15,7 @@ import { startFakeRooms } from './bots/fakeRooms.ts';
 import { createBotMemory, forgetLeftBots } from './bots/flow/memory.ts';
 import { createPatternSearch } from './bots/flow/patternSearch.ts';
 import { startGuests } from './bots/guests.ts';
-import { createThinker } from './bots/thinker.ts';
+import { createMoveSearch } from './bots/moveSearch.ts';
 import { createMessenger, openChannel } from './channel/channel.ts';
 import type { ChannelServer } from './channel/connection.ts';
 import { channelFamilies } from './channel/events.ts';
@@ -27,14 +27,14 @@ import { servePage } from './files/page.ts';
 import { serveUploads } from './files/serveUploads.ts';
 import { createUploads } from './files/uploads.ts';
 import { lockFolder } from './lock.ts';
-import { certificateFor, findNetworkAddress, openDoor, silenceMs } from './network.ts';
+import { certificateFor, findNetworkAddress, listen, silenceMs } from './network.ts';
 import type { ServerOptions } from './options.ts';
 import { connectOutside, type Outside } from './outside/outside.ts';
 import { serveTestGateway } from './outside/testGateway.ts';
 import { takeAdminGrants } from './players/admins.ts';
 import { createLive } from './realtime/live.ts';
 import { resumeRooms } from './rooms/connection.ts';
-import { createWhereabouts } from './rooms/whereabouts.ts';
+import { createMemberships } from './rooms/memberships.ts';
 import { seed } from './seed/seed.ts';
 import { startOrderExpiry } from './shop/payments.ts';
 import { databasePath, openStore, type Store } from './store.ts';
@@ -75,9 +75,9 @@ function createContext(
     presence: createPresence(store, alarms, now, tellPresence),
     uploads: createUploads(store, options.dataFolder, now),
     outside: { ...connectOutside(options, store), ...outside },
-    whereabouts: createWhereabouts(store),
+    memberships: createMemberships(store),
     alarms,
-    thinker: createThinker(),
+    moveSearch: createMoveSearch(),
     botMemory: createBotMemory(),
     patternSearch: createPatternSearch(),
     voice: createVoiceSeats(store),
@@ -136,17 +136,17 @@ export async function startServer(
   startOrderExpiry(context);
   await app.ready();
   const certificate = phoneAddress ? await certificateFor(store, phoneAddress, context.now()) : null;
-  const door = await openDoor(app.server, options, certificate);
+  const listener = await listen(app.server, options, certificate);
 
   return {
-    port: door.port,
+    port: listener.port,
     phoneAddress,
     context,
     async close() {
-      door.close();
+      listener.close();
       context.alarms.close();
       context.live.close();
-      await context.thinker.close();
+      await context.moveSearch.close();
       await context.patternSearch.close();
       context.uploads.close();
       await io.close();

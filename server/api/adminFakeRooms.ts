@@ -33,7 +33,7 @@ const windowShape = z.object({
 
 /** The windows of the day in which bots keep rooms open. */
 export const adminFakeRooms: RouteFamily = (api, context) => {
-  const { store, whereabouts } = context;
+  const { store, memberships } = context;
 
   const show = (window: Readonly<FakeRoomWindow>): FakeRoomSchedule => ({
     ...window,
@@ -69,6 +69,6 @@ export const adminFakeRooms: RouteFamily = (api, context) => {
 
   api.staff('GET', '/admin/fake-room-treasury', () => {
     const bots = store.users.find('role', 'bot');
-    return { totalBots: bots.length, busyBots: bots.filter(({ id }) => whereabouts.has(id)).length };
+    return { totalBots: bots.length, busyBots: bots.filter(({ id }) => memberships.has(id)).length };
   });
 };

@@ -11,7 +11,7 @@ import { scoreKey } from '../store/games.ts';
 import type { RouteFamily } from './api.ts';
 
 export const games: RouteFamily = (api, context) => {
-  const { now, presence, store, whereabouts } = context;
+  const { now, presence, store, memberships } = context;
 
   api.user('GET', '/games', ({ query, user }): GameListItem[] => {
     const isSuperVip = query(z.object({ vip: z.string().optional() })).vip === 'true';
@@ -39,7 +39,7 @@ export const games: RouteFamily = (api, context) => {
 
   api.user('GET', '/games/leaderboard', ({ user }) => readLeaderboards(context, user));
   api.user('GET', '/games/online-count', ({ user }) => {
-    const bots = store.users.find('role', 'bot').filter(({ id }) => whereabouts.has(id));
+    const bots = store.users.find('role', 'bot').filter(({ id }) => memberships.has(id));
     // A page may ask before its socket is connected.
     const caller = presence.isOnline(user.id) ? 0 : 1;
     return { count: presence.count() + bots.length + caller };

@@ -10,7 +10,7 @@ import { areFriends } from '../social/friends.ts';
 import type { RouteFamily } from './api.ts';
 
 export const rooms: RouteFamily = (api, context) => {
-  const { store, whereabouts } = context;
+  const { store, memberships } = context;
 
   api.user('GET', '/games/:gameId/rooms', ({ param, query, user }) => {
     const gameId = param('gameId');
@@ -23,7 +23,7 @@ export const rooms: RouteFamily = (api, context) => {
     roomRecord(context, createRoom(context, user, param('gameId')), user.id),
   );
 
-  api.user('GET', '/rooms/current-membership', ({ user }): RoomMembership | null => whereabouts.get(user.id));
+  api.user('GET', '/rooms/current-membership', ({ user }): RoomMembership | null => memberships.get(user.id));
   api.user('GET', '/rooms/vip-access', ({ user }) => {
     if (!user.superVip) throw new Refusal('Forbidden', 403);
     return listVipRooms(context);

@@ -4,9 +4,9 @@ import type { Room, RoomMember } from '../store/rooms.ts';
 import type { StoredRoomMessage } from '../store/social.ts';
 import { readAiSettings } from './aiSettings.ts';
 import { sayByModel } from './flow/aiReply.ts';
-import { obey } from './flow/commands.ts';
+import { runCommand } from './flow/commands.ts';
 import { namesOf } from './flow/conditions.ts';
-import type { Heard, Stay } from './flow/memory.ts';
+import type { HeardMessage, RoomMemory } from './flow/memory.ts';
 import { findAddressee, findPlace } from './flow/place.ts';
 import { followMessage } from './flow/reactions.ts';
 import { isGreeting, isInsult, isReadyCall, saysName } from './flow/words.ts';
@@ -15,7 +15,7 @@ import { isGreeting, isInsult, isReadyCall, saysName } from './flow/words.ts';
  * The bot that a message is for: the author of the message that it replies to, a bot that it names, or else the one
  * with whom the conversation is. To a person without company any bot listens.
  */
-function chooseAddressee(context: ServerContext, room: Readonly<Room>, { message, text }: Heard) {
+function chooseAddressee(context: ServerContext, room: Readonly<Room>, { message, text }: HeardMessage) {
   const { random, store } = context;
   const bots = room.members.filter(({ isBot }) => isBot);
   const repliedAuthor = store.roomMessages.get(repliedIdOf(message.message) ?? '')?.userUuid;
@@ -33,7 +33,11 @@ function chooseAddressee(context: ServerContext, room: Readonly<Room>, { message
 }
 
 /** Once they have greeted each other, a person's next greeting gets no answer. */
-function isGreetedAgain({ greeted }: Stay, { message, text }: Heard, isAddressed: boolean): boolean {
+function isGreetedAgain(
+  { greeted }: RoomMemory,
+  { message, text }: HeardMessage,
+  isAddressed: boolean,
+): boolean {
   if (!isGreeting(text)) return false;
   const isAgain = greeted.has(message.userUuid);
   if (isAddressed) greeted.add(message.userUuid);
@@ -41,20 +45,20 @@ function isGreetedAgain({ greeted }: Stay, { message, text }: Heard, isAddressed
 }
 
 /** The bot reacts to what it has heard: by the document that staff have drawn, else by the model. */
-async function answer(context: ServerContext, roomId: string, stay: Stay) {
-  const messages = stay.unanswered;
-  stay.unanswered = [];
-  let unmatched: Heard | null = null;
+async function answer(context: ServerContext, roomId: string, memory: RoomMemory) {
+  const messages = memory.unanswered;
+  memory.unanswered = [];
+  let unmatched: HeardMessage | null = null;
   for (const { heard, isAddressed } of messages) {
-    const place = findPlace(context, roomId, stay.memberId);
+    const place = findPlace(context, roomId, memory.memberId);
     if (!place) return;
-    if (isGreetedAgain(stay, heard, isAddressed)) continue;
+    if (isGreetedAgain(memory, heard, isAddressed)) continue;
     const isCalled = !place.member.isReady && !place.room.matchId && isReadyCall(heard.text);
     if (await followMessage(context, place, heard, isAddressed || isCalled)) continue;
-    if (isCalled) obey(context, 'ready', place, heard);
-    else if (isAddressed && !stay.isStopped) unmatched = heard;
+    if (isCalled) runCommand(context, 'ready', place, heard);
+    else if (isAddressed && !memory.isStopped) unmatched = heard;
   }
-  const place = findPlace(context, roomId, stay.memberId);
+  const place = findPlace(context, roomId, memory.memberId);
   if (unmatched && place) await sayByModel(context, place, unmatched);
 }
 
@@ -65,15 +69,15 @@ export function answerInRoom(context: ServerContext, message: Readonly<StoredRoo
   const bots = room?.members.filter(({ isBot }) => isBot) ?? [];
   if (!room || bots.length === 0 || !isWritten(message.message)) return;
   const text = bodyOf(message.message);
-  const heard: Heard = { message, text, isInsult: isInsult(text), comparisons: new Map() };
+  const heard: HeardMessage = { message, text, isInsult: isInsult(text), comparisons: new Map() };
   const addressee = chooseAddressee(context, room, heard);
   if (addressee) botMemory.addressees.set(room.id, addressee.id);
   const { replyDelayMaxSeconds, replyDelayMinSeconds } = readAiSettings(store);
   for (const { id } of bots) {
-    const stay = botMemory.stayOf(id);
-    stay.unanswered.push({ heard, isAddressed: id === addressee?.id });
-    if (stay.unanswered.length > 1) continue;
+    const memory = botMemory.memoryOf(id);
+    memory.unanswered.push({ heard, isAddressed: id === addressee?.id });
+    if (memory.unanswered.length > 1) continue;
     const delay = replyDelayMinSeconds + random() * (replyDelayMaxSeconds - replyDelayMinSeconds);
-    alarms.set(`bot-answer:${id}`, now() + delay * 1000, () => answer(context, room.id, stay));
+    alarms.set(`bot-answer:${id}`, now() + delay * 1000, () => answer(context, room.id, memory));
   }
 }

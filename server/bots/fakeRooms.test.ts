@@ -8,7 +8,7 @@ import { leaveRoom } from '../rooms/leave.ts';
 import { findGame, sit, until } from '../rooms/testTable.ts';
 import type { Room } from '../store/rooms.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
-import { tendFakeRooms } from './fakeRooms.ts';
+import { updateFakeRooms } from './fakeRooms.ts';
 
 // The rounds of these rooms are run by the tests, at times of their own.
 vi.mock('../rooms/timing.ts', async (original) => ({
@@ -39,7 +39,7 @@ const at = (hour: number, minute = 0, second = 0) =>
   Date.parse('2026-03-01T00:00:00+03:30') + (hour * 60 + minute) * minuteMs + second * 1000;
 
 function run(time: number, rounds = 1) {
-  for (let round = 0; round < rounds; round += 1) tendFakeRooms({ ...server.context, now: () => time });
+  for (let round = 0; round < rounds; round += 1) updateFakeRooms({ ...server.context, now: () => time });
 }
 
 const rooms = (): Readonly<Room>[] => [...server.context.store.rooms.all()];

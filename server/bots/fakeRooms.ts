@@ -64,7 +64,7 @@ function openRoom(context: ServerContext, window: Readonly<FakeRoomWindow>) {
   for (let count = 1; isFullAtOnce && count < size; count += 1) addBot(context, room);
 }
 
-function tendWindow(context: ServerContext, window: Readonly<FakeRoomWindow>) {
+function updateWindow(context: ServerContext, window: Readonly<FakeRoomWindow>) {
   const { now, store } = context;
   const isOver = !isOpen(context, window);
   const isOld = ({ createdAt }: Readonly<Room>) =>
@@ -87,10 +87,10 @@ function tendWindow(context: ServerContext, window: Readonly<FakeRoomWindow>) {
 }
 
 /** One step of all rooms that bots open by themselves. */
-export function tendFakeRooms(context: ServerContext) {
-  for (const window of [...context.store.fakeRoomWindows.all()]) tendWindow(context, window);
+export function updateFakeRooms(context: ServerContext) {
+  for (const window of [...context.store.fakeRoomWindows.all()]) updateWindow(context, window);
 }
 
 export function startFakeRooms(context: ServerContext) {
-  context.alarms.repeat('fake-rooms', fakeRoomRoundMs, () => tendFakeRooms(context));
+  context.alarms.repeat('fake-rooms', fakeRoomRoundMs, () => updateFakeRooms(context));
 }

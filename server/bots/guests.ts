@@ -11,7 +11,7 @@ import { Refusal } from '../refusal.ts';
 import { setReady } from '../rooms/commands.ts';
 import { joinRoom } from '../rooms/entry.ts';
 import { leaveRoom } from '../rooms/leave.ts';
-import { hasHumans, isActedAs } from '../rooms/members.ts';
+import { hasHumans, isImpersonated } from '../rooms/members.ts';
 import { readPlaySettings } from '../rooms/playSettings.ts';
 import { canStart, playersOf } from '../rooms/records.ts';
 import { tellMembers, tellRoom } from '../rooms/tell.ts';
@@ -61,10 +61,10 @@ function startAsOwner(context: ServerContext, room: Readonly<Room>) {
 }
 
 /** One step of the bots in a waiting room: leave after a match, become ready, or take a free seat. */
-function tendRoom(context: ServerContext, room: Readonly<Room>) {
+function updateRoom(context: ServerContext, room: Readonly<Room>) {
   const now = context.now();
   const { least, most } = botReadyMs;
-  const bots = room.members.filter(({ isBot, userId }) => isBot && !isActedAs(context, userId));
+  const bots = room.members.filter(({ isBot, userId }) => isBot && !isImpersonated(context, userId));
   const leaving = bots.find(({ leavesAt }) => leavesAt && now >= Date.parse(leavesAt));
   if (leaving) return leaveRoom(context, room, leaving.userId);
   const isDecided = (joinedAt: string) =>
@@ -84,6 +84,6 @@ function tendRoom(context: ServerContext, room: Readonly<Room>) {
 export function startGuests(context: ServerContext) {
   const { alarms, store } = context;
   alarms.repeat('guests', botRoundMs, () => {
-    for (const room of [...store.rooms.all()]) if (!room.matchId) tendRoom(context, room);
+    for (const room of [...store.rooms.all()]) if (!room.matchId) updateRoom(context, room);
   });
 }

@@ -5,7 +5,7 @@ import { beginVisit, endLostVisits, endVisit, recordOnline } from '../staff/pres
 import type { Store } from '../store.ts';
 
 /** A reload of the page within this time does not count as going offline. */
-const goodbyeDelayMs = 10_000;
+const offlineDelayMs = 10_000;
 /** After a crash, the history of visits is wrong by at most this time. */
 const recordEveryMs = 15_000;
 
@@ -18,7 +18,7 @@ export function createPresence(
 ) {
   /** Number of sockets by user; 0 until the delay after the last disconnect has passed. */
   const visits = new Map<UserId, number>();
-  const goodbyeAlarm = (userId: UserId) => `goodbye:${userId}`;
+  const offlineAlarm = (userId: UserId) => `goodbye:${userId}`;
 
   function markSeen(userId: UserId, time: number): string {
     const lastSeenAt = new Date(time).toISOString();
@@ -53,10 +53,10 @@ export function createPresence(
     connect(userId: UserId) {
       const connections = visits.get(userId);
       visits.set(userId, (connections ?? 0) + 1);
-      alarms.clear(goodbyeAlarm(userId));
+      alarms.clear(offlineAlarm(userId));
       if (connections !== undefined) return;
       const cameAt = now();
-      alarms.ringNow(goodbyeAlarm(userId), () =>
+      alarms.runNow(offlineAlarm(userId), () =>
         tell(userId, { userId, isOnline: true, lastSeenAt: recordArrival(userId, cameAt) }),
       );
     },
@@ -66,7 +66,7 @@ export function createPresence(
       visits.set(userId, connections);
       if (connections > 0) return;
       const leftAt = now();
-      alarms.set(goodbyeAlarm(userId), leftAt + goodbyeDelayMs, () => {
+      alarms.set(offlineAlarm(userId), leftAt + offlineDelayMs, () => {
         visits.delete(userId);
         tell(userId, { userId, isOnline: false, lastSeenAt: recordDeparture(userId, leftAt) });
       });

@@ -7,7 +7,7 @@ import { readPlaySettings } from '../rooms/playSettings.ts';
 import { tellMembers, tellRoom } from '../rooms/tell.ts';
 import { scoreKey } from '../store/games.ts';
 import type { Match, Room, RoomMember } from '../store/rooms.ts';
-import { judge, type Reward } from './points.ts';
+import { calculateRewards, type Reward } from './points.ts';
 
 type Kept = Pick<Reward, 'userId' | 'points' | 'xp' | 'outcome'>;
 
@@ -42,7 +42,7 @@ function backInLobby({ now, random, store }: ServerContext, member: RoomMember):
 export function finishMatch(context: ServerContext, match: Readonly<Match>, ending: MatchEnding | null) {
   const { alarms, now, store } = context;
   const room = store.rooms.get(match.roomId);
-  const rewards = judge(context, match, ending);
+  const rewards = calculateRewards(context, match, ending);
   const result: GameResult = {
     winners: ending?.winners ?? [],
     losers: ending?.losers ?? [],

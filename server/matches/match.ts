@@ -13,10 +13,10 @@ import type { GameAction, Moment } from '../games/module.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
 import type { WorldEnding } from '../realtime/game.ts';
 import { realtimeGames } from '../realtime/games.ts';
-import { follow } from '../realtime/live.ts';
+import { syncSimulation } from '../realtime/live.ts';
 import { concludedState } from '../realtime/matchModule.ts';
 import { Refusal } from '../refusal.ts';
-import { isActedAs, playsIn } from '../rooms/members.ts';
+import { isImpersonated, playsIn } from '../rooms/members.ts';
 import { viewOf } from '../rooms/records.ts';
 import { tellMembers } from '../rooms/tell.ts';
 import { botThinkingMs } from '../rooms/timing.ts';
@@ -67,7 +67,7 @@ export function announceState(context: ServerContext, match: Readonly<Match>, ev
     });
   }
   // The state is stored and sent: a later failure must not look like a refused move.
-  context.alarms.ringNow(match.id, () => {
+  context.alarms.runNow(match.id, () => {
     const current = context.store.matches.get(match.id);
     if (current) proceed(context, current);
   });
@@ -103,16 +103,16 @@ export function act(context: ServerContext, userId: UserId, message: GameActionM
 }
 
 async function playForBot(context: ServerContext, { id, version }: Readonly<Match>, userId: UserId) {
-  const { store, thinker } = context;
+  const { store, moveSearch } = context;
   const match = store.matches.get(id);
-  if (match?.version !== version || isActedAs(context, userId)) return;
+  if (match?.version !== version || isImpersonated(context, userId)) return;
   const difficulty = store.users.get(userId)?.bot?.difficulty ?? 'medium';
-  const action = await thinker.think({ slug: match.slug, state: match.state, userId, difficulty });
+  const action = await moveSearch.find({ slug: match.slug, state: match.state, userId, difficulty });
   if (action && store.matches.get(id)?.version === version) play(context, match, userId, action);
 }
 
 /** Schedules the moves of bots, which also replace people who left a match that goes on. */
-function wakeBots(context: ServerContext, match: Readonly<Match>) {
+function scheduleBotMoves(context: ServerContext, match: Readonly<Match>) {
   const { alarms, now, random } = context;
   const { botTurn } = gameModuleOrRefuse(match.slug);
   for (const { hasLeft, isBot, userUuid } of match.players) {
@@ -128,36 +128,36 @@ function wakeBots(context: ServerContext, match: Readonly<Match>) {
 export function proceed(context: ServerContext, match: Readonly<Match>): void {
   const { alarms, now } = context;
   const { dueAt, ending } = gameModuleOrRefuse(match.slug);
-  const wakeAt = (time: number) => alarms.set(match.id, time, () => wake(context, match.id));
+  const continueAt = (time: number) => alarms.set(match.id, time, () => onAlarm(context, match.id));
   const live = realtimeGames.get(match.slug);
   const end = ending(match.state);
-  if (end?.shownUntil && end.shownUntil > now()) wakeAt(end.shownUntil);
+  if (end?.shownUntil && end.shownUntil > now()) continueAt(end.shownUntil);
   else if (end) finishMatch(context, match, end);
   else if (match.gate && isLoaded(match, match.gate.readyIds)) beginPlay(context, match);
-  else if (match.gate) wakeAt(match.gate.deadlineAt);
-  else if (live) follow(context, match, live, (running, end) => conclude(context, running, end));
+  else if (match.gate) continueAt(match.gate.deadlineAt);
+  else if (live) syncSimulation(context, match, live, (running, end) => endSimulation(context, running, end));
   else {
     const next = Math.min(dueAt(match.state) ?? Infinity, match.endsAt ?? Infinity);
-    if (next < Infinity) wakeAt(next);
-    wakeBots(context, match);
+    if (next < Infinity) continueAt(next);
+    scheduleBotMoves(context, match);
   }
 }
 
 /** The world of a real-time match has ended. `ending` is null when it failed: the match is then cancelled. */
-function conclude(context: ServerContext, match: Readonly<Match>, ending: WorldEnding | null) {
+function endSimulation(context: ServerContext, match: Readonly<Match>, ending: WorldEnding | null) {
   if (!ending) return finishMatch(context, match, null);
   commit(context, advance(context, match, concludedState(match.state, ending)), { type: 'match.ended' });
 }
 
-function wake(context: ServerContext, matchId: string): void {
+function onAlarm(context: ServerContext, matchId: string): void {
   const match = context.store.matches.get(matchId);
   if (match?.gate) beginPlay(context, match);
   else if (match && gameModuleOrRefuse(match.slug).ending(match.state)) proceed(context, match);
-  else if (match) letTimePass(context, match);
+  else if (match) applyTimeout(context, match);
 }
 
 /** The match's time limit or a clock of its game has run out. */
-function letTimePass(context: ServerContext, match: Readonly<Match>) {
+function applyTimeout(context: ServerContext, match: Readonly<Match>) {
   const { dueAt, onDue, onTimeLimit } = gameModuleOrRefuse(match.slug);
   const isTimeUp = match.endsAt !== null && match.endsAt <= (dueAt(match.state) ?? Infinity);
   const state = (isTimeUp ? onTimeLimit : onDue)(match.state, momentOf(context));

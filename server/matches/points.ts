@@ -47,7 +47,7 @@ function outcomeOf(
 }
 
 /** Points and experience that every player wins or loses. Tools have no results. */
-export function judge(
+export function calculateRewards(
   { now, store }: ServerContext,
   match: Readonly<Match>,
   ending: MatchEnding | null,

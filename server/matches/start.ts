@@ -46,7 +46,7 @@ function countStart({ now, store }: ServerContext, players: Seated[], ownerId: U
 }
 
 /** Bots choose a new character for every match. */
-function anySkin({ random }: ServerContext): string | null {
+function randomSkin({ random }: ServerContext): string | null {
   const skins = listCatalogueItems('table_arena').filter(({ slot }) => slot === 'skin');
   return skins[Math.floor(random() * (skins.length + 1))]?.id ?? null;
 }
@@ -55,7 +55,7 @@ function seatedPlayer(context: ServerContext, slug: string, { seatIndex, user }:
   const slots = new Set<string>(listCatalogueItems(slug).map(({ slot }) => slot));
   const items = [...slots].map((slot) => [slot, selectedItem(context, user.id, slug, slot)]);
   const { avatarUrl, id, userId } = user;
-  const skinItemId = user.bot ? anySkin(context) : selectedItem(context, id, 'table_arena', 'skin');
+  const skinItemId = user.bot ? randomSkin(context) : selectedItem(context, id, 'table_arena', 'skin');
   return { id, userId, avatarUrl, seatIndex, items: Object.fromEntries(items), skinItemId };
 }
 

@@ -2,7 +2,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ChannelSocket } from '../channel/connection.ts';
 import type { ServerContext } from '../context.ts';
-import { showLatest } from '../realtime/live.ts';
+import { sendLatestSnapshot } from '../realtime/live.ts';
 import { memberOf, playsIn } from '../rooms/members.ts';
 import { roomRecord, viewOf } from '../rooms/records.ts';
 import type { Match, Room } from '../store/rooms.ts';
@@ -18,7 +18,7 @@ function tellMatch(context: ServerContext, socket: ChannelSocket, userId: UserId
     serverTime: context.now(),
     loadingGate: match.gate !== null,
   });
-  showLatest(context, socket, match.id);
+  sendLatestSnapshot(context, socket, match.id);
   if (match.gate) socket.emit(socketEvents.gameLoadingState, gateRecord(context, match));
 }
 

@@ -116,8 +116,8 @@ export function personRecord({ id, userId, fullName, avatarUrl }: Readonly<User>
 export const isSupport = (user: Pick<User, 'userId'>) => user.userId === supportUserId;
 
 /** Support is always online; a bot is while it sits in a room. */
-export function isOnline({ presence, whereabouts }: ServerContext, user: Readonly<User>): boolean {
-  return isSupport(user) || presence.isOnline(user.id) || (user.bot !== null && whereabouts.has(user.id));
+export function isOnline({ presence, memberships }: ServerContext, user: Readonly<User>): boolean {
+  return isSupport(user) || presence.isOnline(user.id) || (user.bot !== null && memberships.has(user.id));
 }
 
 export function partnerRecord(context: ServerContext, user: Readonly<User>): ChatPartner {
@@ -125,7 +125,7 @@ export function partnerRecord(context: ServerContext, user: Readonly<User>): Cha
     role: user.role,
     showStaffBadge: user.showStaffBadge,
     isOnline: isOnline(context, user),
-    isInGame: context.whereabouts.get(user.id)?.roomStatus === 'in_game',
+    isInGame: context.memberships.get(user.id)?.roomStatus === 'in_game',
     lastSeenAt: user.lastSeenAt,
     // Last, because V8 needs far longer for an object that begins with a spread.
     ...personRecord(user),

@@ -54,7 +54,7 @@ export interface World {
   steer(botId: UserId, difficulty: BotDifficulty): BotInput | null;
   snapshot(): SnapshotContent;
   /** True to send a snapshot with this tick instead of waiting for the next regular one. */
-  hasNews?(): boolean;
+  needsSnapshot?(): boolean;
   leave(userId: UserId): void;
   /** The player has a new page, whose `seq` may start again lower. */
   reconnect?(userId: UserId): void;

@@ -5,7 +5,7 @@ import type { GameSnapshotMessage } from '#rules/records/realtime.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ChannelSocket } from '../channel/connection.ts';
 import type { ServerContext } from '../context.ts';
-import { isActedAs } from '../rooms/members.ts';
+import { isImpersonated } from '../rooms/members.ts';
 import type { Match } from '../store/rooms.ts';
 import type { BotInput, PlayerInput, RealtimeGame, World, WorldEnding } from './game.ts';
 import { createTicker } from './ticker.ts';
@@ -60,7 +60,7 @@ function stop({ live }: ServerContext, matchId: string) {
 function gatherInputs(context: ServerContext, live: LiveMatch, now: number, timeoutMs: number) {
   const { players, world } = live;
   for (const [userId, player] of players) {
-    if (player.isBot && !isActedAs(context, userId)) {
+    if (player.isBot && !isImpersonated(context, userId)) {
       const difficulty = context.store.users.get(userId)?.bot?.difficulty ?? 'medium';
       const wish: BotInput | null = world.steer(userId, difficulty);
       if (wish) world.input(userId, { ...restingInput, ...wish, seq: now * 1000 }, now);
@@ -115,7 +115,7 @@ function start(
   matches.set(match.id, live);
 
   let last = -1;
-  function beat(tick: number) {
+  function runTick(tick: number) {
     // The record is gone when the match ended in another way: players left or voted to cancel it.
     const running = store.matches.get(match.id);
     if (!running) return stop(context, match.id);
@@ -127,15 +127,15 @@ function start(
     const ending = world.ending() ?? (isTimeUp ? world.onTimeLimit() : null);
     const isShown = Math.floor((tick * snapshotHz) / tickHz) > Math.floor((last * snapshotHz) / tickHz);
     last = tick;
-    if (isShown || ending || world.hasNews?.()) tellSnapshot(context, running, live, tick, serverTime);
+    if (isShown || ending || world.needsSnapshot?.()) tellSnapshot(context, running, live, tick, serverTime);
     if (!ending) return;
     stop(context, match.id);
     conclude(running, ending);
   }
 
-  const firstBeat = ticker.start(match.id, 1000 / tickHz, (tick) => {
+  const firstTickAt = ticker.start(match.id, 1000 / tickHz, (tick) => {
     try {
-      beat(tick);
+      runTick(tick);
     } catch (error) {
       console.error(`[realtime] a match of ${match.slug} failed`, error);
       stop(context, match.id);
@@ -143,12 +143,12 @@ function start(
       if (failed) conclude(failed, null);
     }
   });
-  const beginsAt = now + firstBeat - performance.now();
+  const beginsAt = now + firstTickAt - performance.now();
   return live;
 }
 
 /** Starts the match's simulation if it does not run yet, and removes players who have left. */
-export function follow(
+export function syncSimulation(
   context: ServerContext,
   match: Readonly<Match>,
   game: RealtimeGame,
@@ -186,13 +186,13 @@ export function takeInput(
 }
 
 /** The player's page is new or has reconnected. */
-export function greet({ live, store }: ServerContext, userId: UserId) {
+export function playerReconnected({ live, store }: ServerContext, userId: UserId) {
   const matchId = store.rooms.first('member', userId)?.matchId;
   live.matches.get(matchId ?? '')?.world.reconnect?.(userId);
 }
 
 /** Sends the latest snapshot to a new socket: in games with rare snapshots the next one takes a while. */
-export function showLatest({ live }: ServerContext, socket: ChannelSocket, matchId: string) {
+export function sendLatestSnapshot({ live }: ServerContext, socket: ChannelSocket, matchId: string) {
   const snapshot = live.matches.get(matchId)?.snapshot;
   if (snapshot) socket.emit(socketEvents.gameSnapshot, snapshot);
 }

@@ -4,62 +4,62 @@
  */
 const phaseStep = 0.618034;
 
-interface Beat {
+interface Ticks {
   everyMs: number;
   startedAt: number;
   next: number;
-  ring: (tick: number) => void;
+  callback: (tick: number) => void;
 }
 
-const dueAt = ({ everyMs, next, startedAt }: Beat) => startedAt + next * everyMs;
+const dueAt = ({ everyMs, next, startedAt }: Ticks) => startedAt + next * everyMs;
 
 /** Timer for the ticks of all real-time matches, evenly spread over time. Late ticks are skipped. */
 export function createTicker() {
-  const beats = new Map<string, Beat>();
+  const running = new Map<string, Ticks>();
   let timer: NodeJS.Timeout | undefined;
   let started = 0;
 
-  function wake() {
+  function runDueTicks() {
     let now = performance.now();
-    for (const [name, beat] of beats) {
-      if (dueAt(beat) > now) continue;
-      const tick = Math.floor((now - beat.startedAt) / beat.everyMs);
-      beat.next = tick + 1;
+    for (const [name, ticks] of running) {
+      if (dueAt(ticks) > now) continue;
+      const tick = Math.floor((now - ticks.startedAt) / ticks.everyMs);
+      ticks.next = tick + 1;
       try {
-        beat.ring(tick);
+        ticks.callback(tick);
       } catch (error) {
         console.error(`[realtime] ${name} failed`, error);
       }
       now = performance.now();
     }
-    sleep();
+    scheduleNext();
   }
 
-  function sleep() {
+  function scheduleNext() {
     clearTimeout(timer);
     let earliest = Number.POSITIVE_INFINITY;
-    for (const beat of beats.values()) earliest = Math.min(earliest, dueAt(beat));
-    if (earliest < Number.POSITIVE_INFINITY) timer = setTimeout(wake, earliest - performance.now());
+    for (const ticks of running.values()) earliest = Math.min(earliest, dueAt(ticks));
+    if (earliest < Number.POSITIVE_INFINITY) timer = setTimeout(runDueTicks, earliest - performance.now());
   }
 
   return {
     /**
-     * Calls `ring` with the number of each tick, from 0. Returns when tick 0 is due, in the time of
+     * Calls `callback` with the number of each tick, from 0. Returns when tick 0 is due, in the time of
      * `performance.now()`.
      */
-    start(name: string, everyMs: number, ring: (tick: number) => void): number {
+    start(name: string, everyMs: number, callback: (tick: number) => void): number {
       const startedAt = performance.now() + ((started * phaseStep) % 1) * everyMs;
       started += 1;
-      beats.set(name, { everyMs, startedAt, next: 0, ring });
-      sleep();
+      running.set(name, { everyMs, startedAt, next: 0, callback });
+      scheduleNext();
       return startedAt;
     },
     stop(name: string) {
-      beats.delete(name);
+      running.delete(name);
     },
     close() {
       clearTimeout(timer);
-      beats.clear();
+      running.clear();
     },
   };
 }

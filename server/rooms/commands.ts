@@ -73,7 +73,12 @@ export function kick(context: ServerContext, room: Readonly<Room>, ownerId: User
   tellRoom(context, remaining);
 }
 
-export function handOver(context: ServerContext, room: Readonly<Room>, ownerId: UserId, userId: UserId) {
+export function transferOwnership(
+  context: ServerContext,
+  room: Readonly<Room>,
+  ownerId: UserId,
+  userId: UserId,
+) {
   refuseUnlessOwner(room, ownerId, 'ownership');
   if (userId === ownerId) throw new Refusal('You are already the room owner', 409);
   if (memberOrRefuse(room, userId).isBot) throw new Refusal('Forbidden', 403);

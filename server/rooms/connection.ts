@@ -18,15 +18,15 @@ function setAbsent(room: Readonly<Room>, userId: UserId, disconnectedUntil: stri
 }
 
 /** Starts the grace period of a disconnected member; he leaves the room when it ends. */
-export function awaitReturn(context: ServerContext, room: Readonly<Room>, userId: UserId) {
+export function startGracePeriod(context: ServerContext, room: Readonly<Room>, userId: UserId) {
   const until = memberOf(room, userId)?.disconnectedUntil;
   if (!until) return;
   context.alarms.set(graceAlarm(userId), Date.parse(until), () => leaveRoom(context, room, userId));
 }
 
-export function memberCameBack(context: ServerContext, userId: UserId) {
+export function memberReconnected(context: ServerContext, userId: UserId) {
   const { alarms, store } = context;
-  alarms.ringNow(graceAlarm(userId), () => {
+  alarms.runNow(graceAlarm(userId), () => {
     const room = store.rooms.first('member', userId);
     if (!room || !memberOf(room, userId)?.disconnectedUntil) return;
     tellRoom(context, store.rooms.put(setAbsent(room, userId, null)));
@@ -34,14 +34,14 @@ export function memberCameBack(context: ServerContext, userId: UserId) {
 }
 
 /** The user's last socket has closed. A bot that staff acted as plays by itself again. */
-export function memberWentAway(context: ServerContext, userId: UserId) {
+export function memberDisconnected(context: ServerContext, userId: UserId) {
   const { alarms, now, store } = context;
   const disconnectedUntil = new Date(now() + graceMs).toISOString();
-  alarms.ringNow(graceAlarm(userId), () => {
+  alarms.runNow(graceAlarm(userId), () => {
     const room = store.rooms.first('member', userId);
     if (!room || memberOf(room, userId)?.isBot) return;
     const left = store.rooms.put(setAbsent(room, userId, disconnectedUntil));
-    awaitReturn(context, left, userId);
+    startGracePeriod(context, left, userId);
     tellRoom(context, left);
   });
 }
@@ -86,7 +86,7 @@ export function resumeRooms(context: ServerContext) {
   });
   for (const match of [...store.matches.all()]) resumeMatch(context, match);
   for (const room of [...store.rooms.all()]) {
-    for (const { userId } of room.members) awaitReturn(context, room, userId);
+    for (const { userId } of room.members) startGracePeriod(context, room, userId);
     closeRoomIfDeserted(context, room.id);
   }
 }

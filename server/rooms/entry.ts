@@ -7,7 +7,7 @@ import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import type { Room, RoomMember } from '../store/rooms.ts';
 import { accessRefusal, refuseDuringLockdown } from './access.ts';
-import { awaitReturn } from './connection.ts';
+import { startGracePeriod } from './connection.ts';
 import { leaveRoom } from './leave.ts';
 import { memberOf } from './members.ts';
 import { playersOf } from './records.ts';
@@ -112,7 +112,7 @@ export function createRoom(
     createdAt,
     fake,
   });
-  awaitReturn(context, room, user.id);
+  startGracePeriod(context, room, user.id);
   tellRoom(context, room);
   announceBot(context, room, user);
   return room;
@@ -134,7 +134,7 @@ export function joinRoom(context: ServerContext, user: Readonly<User>, roomId: s
     quietSince: new Date(now()).toISOString(),
     fake: user.bot ? room.fake : undefined,
   });
-  awaitReturn(context, joined, user.id);
+  startGracePeriod(context, joined, user.id);
   tellRoom(context, joined);
   announceBot(context, joined, user);
   return joined;

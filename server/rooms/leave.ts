@@ -94,7 +94,7 @@ export function leaveRoom(
   // When this ended the match, `finishMatch` has sent the room's state already.
   const after = store.rooms.get(roomId);
   if (after?.matchId === remaining.matchId) tellRoom(context, after);
-  alarms.ringNow(`left:${roomId}`, () => closeRoomIfDeserted(context, roomId));
+  alarms.runNow(`left:${roomId}`, () => closeRoomIfDeserted(context, roomId));
   cancelIfAgreed(context, roomId);
 }
 
@@ -108,7 +108,7 @@ export function cancelMatch(context: ServerContext, room: Readonly<Room>) {
 
 /** Cancels when all people agree, including disconnected ones within their grace period. Bots always agree. */
 function cancelIfAgreed(context: ServerContext, roomId: string) {
-  context.alarms.ringNow(`agreed:${roomId}`, () => {
+  context.alarms.runNow(`agreed:${roomId}`, () => {
     const room = context.store.rooms.get(roomId);
     if (!room || !hasHumans(room)) return;
     if (room.members.every(({ cancelRequested, isBot }) => isBot || cancelRequested))

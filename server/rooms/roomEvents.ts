@@ -8,8 +8,8 @@ import { userOrRefuse } from '../players/account.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { type Reads, Refusal } from '../refusal.ts';
 import type { Room } from '../store/rooms.ts';
-import { changeSettings, changeTeam, handOver, kick, setReady } from './commands.ts';
-import { memberCameBack, memberWentAway } from './connection.ts';
+import { changeSettings, changeTeam, kick, setReady, transferOwnership } from './commands.ts';
+import { memberDisconnected, memberReconnected } from './connection.ts';
 import { joinRoom, roomOrRefuse } from './entry.ts';
 import { leaveRoom } from './leave.ts';
 import { memberOf } from './members.ts';
@@ -25,9 +25,9 @@ export const reasonOf = ({ message, status }: Refusal) =>
 export const roomEvents: ChannelFamily = (context, connection) => {
   const { socket, userId } = connection;
   const { now, presence, store } = context;
-  memberCameBack(context, userId);
+  memberReconnected(context, userId);
   socket.on('disconnect', () => {
-    if (!presence.isConnected(userId)) memberWentAway(context, userId);
+    if (!presence.isConnected(userId)) memberDisconnected(context, userId);
   });
 
   function refuse(refusal: Refusal, payload: unknown) {
@@ -89,7 +89,7 @@ export const roomEvents: ChannelFamily = (context, connection) => {
   command(socketEvents.roomStartGame, roomShape, (room) => startMatch(context, room, userId));
   command(socketEvents.roomKick, memberShape, (room, target) => kick(context, room, userId, target.userId));
   command(socketEvents.roomTransferOwnership, memberShape, (room, target) =>
-    handOver(context, room, userId, target.userId),
+    transferOwnership(context, room, userId, target.userId),
   );
   command(socketEvents.roomChangeTeam, memberShape, (room, target) =>
     changeTeam(context, room, userId, target.userId),

@@ -9,8 +9,8 @@ export type Bot = Readonly<User> & { bot: BotTraits };
 
 export const isBot = (user: Readonly<User>): user is Bot => user.bot !== null;
 
-export function botRecord({ now, store, whereabouts }: ServerContext, user: Bot): BotRecord {
-  const room = whereabouts.get(user.id);
+export function botRecord({ now, store, memberships }: ServerContext, user: Bot): BotRecord {
+  const room = memberships.get(user.id);
   const waiting = (side: 'sender' | 'receiver') =>
     store.friendRequests.find(side, user.id).filter(({ status }) => status === 'pending').length;
   return {

@@ -64,7 +64,7 @@ export function editBot(
 }
 
 export async function deleteBot(context: ServerContext, bot: Bot) {
-  if (context.whereabouts.get(bot.id)?.roomStatus === 'in_game') {
+  if (context.memberships.get(bot.id)?.roomStatus === 'in_game') {
     throw new Refusal('این ربات در حال بازی است.', 409);
   }
   await deleteAccount(context, bot);

@@ -8,7 +8,7 @@ import { describeMessage } from '../../social/messageText.ts';
 import { readAiSettings } from '../aiSettings.ts';
 import { readGraph } from './document.ts';
 import { isKind } from './graph.ts';
-import type { Heard } from './memory.ts';
+import type { HeardMessage } from './memory.ts';
 import { findPlace, type Place } from './place.ts';
 import { fillIn, mayWrite, say, withoutBrackets } from './speech.ts';
 
@@ -39,7 +39,7 @@ function knowledgeFor({ store }: ServerContext, { matchId, slug }: Place['room']
 function describeChat(
   context: ServerContext,
   place: Place,
-  heard: Heard | null,
+  heard: HeardMessage | null,
   guidance: string,
 ): ChatLine[] {
   const { store } = context;
@@ -63,7 +63,12 @@ const toLine = (text: string) =>
   withoutBrackets(text).replace(/\s+/g, ' ').trim().slice(0, chatMessageMaxLength);
 
 /** The model writes what the bot says; nothing is said when it is switched off or fails. */
-export async function sayByModel(context: ServerContext, place: Place, heard: Heard | null, guidance = '') {
+export async function sayByModel(
+  context: ServerContext,
+  place: Place,
+  heard: HeardMessage | null,
+  guidance = '',
+) {
   const { outside, store } = context;
   const settings = readAiSettings(store);
   if (!settings.enabled || !mayWrite(context, place)) return;

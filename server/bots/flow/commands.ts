@@ -6,10 +6,13 @@ import { setReady } from '../../rooms/commands.ts';
 import { leaveRoom } from '../../rooms/leave.ts';
 import { answerRequest } from '../../social/friends.ts';
 import { reportPlayer, reportReasonLength } from '../../social/reports.ts';
-import type { Heard } from './memory.ts';
+import type { HeardMessage } from './memory.ts';
 import type { Place } from './place.ts';
 
-const commands: Record<BotCommand, (context: ServerContext, place: Place, heard: Heard | null) => void> = {
+const commands: Record<
+  BotCommand,
+  (context: ServerContext, place: Place, heard: HeardMessage | null) => void
+> = {
   ready(context, { bot, member, room }) {
     if (!member.isReady && !room.matchId) setReady(context, room, bot.id, true);
   },
@@ -28,7 +31,12 @@ const commands: Record<BotCommand, (context: ServerContext, place: Place, heard:
 };
 
 /** Does nothing when the room's rules do not allow it. */
-export function obey(context: ServerContext, command: BotCommand, place: Place, heard: Heard | null) {
+export function runCommand(
+  context: ServerContext,
+  command: BotCommand,
+  place: Place,
+  heard: HeardMessage | null,
+) {
   try {
     commands[command](context, place, heard);
   } catch (error) {

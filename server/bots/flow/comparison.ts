@@ -3,7 +3,7 @@ import type { ServerContext } from '../../context.ts';
 import { aiStandIn } from '../../outside/aiStandIn.ts';
 import { Refusal } from '../../refusal.ts';
 import { readAiSettings } from '../aiSettings.ts';
-import type { Heard } from './memory.ts';
+import type { HeardMessage } from './memory.ts';
 import { fold, onlyWords } from './words.ts';
 
 /** Asks the model; without one, or when it fails, the words decide. */
@@ -26,7 +26,7 @@ const isSame = (pattern: string, text: string) =>
 /** Whether the message matches one of the patterns; blank patterns match nothing. */
 export async function isMatch(
   context: ServerContext,
-  { comparisons, text }: Heard,
+  { comparisons, text }: HeardMessage,
   { match, patterns }: { match: FlowMatchMode; patterns: string[] },
 ): Promise<boolean> {
   const filled = patterns.filter((pattern) => pattern.trim() !== '');

@@ -1,14 +1,14 @@
 import type { FlowCondition, FlowNodeData } from '#rules/records/botFlow.ts';
 import type { ServerContext } from '../../context.ts';
 import { isMatch } from './comparison.ts';
-import type { Heard } from './memory.ts';
+import type { HeardMessage } from './memory.ts';
 import type { Place } from './place.ts';
 import { saysName } from './words.ts';
 
 interface Situation {
   context: ServerContext;
   place: Place;
-  heard: Heard | null;
+  heard: HeardMessage | null;
   params: FlowNodeData['control.if']['params'];
 }
 
@@ -51,4 +51,5 @@ const conditions: Record<FlowCondition, (situation: Situation) => boolean | Prom
     heard !== null && isMatch(context, heard, { match: 'contains', patterns: [params.pattern ?? ''] }),
 };
 
-export const holds = (condition: FlowCondition, situation: Situation) => conditions[condition](situation);
+export const isConditionMet = (condition: FlowCondition, situation: Situation) =>
+  conditions[condition](situation);

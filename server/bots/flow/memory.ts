@@ -4,7 +4,7 @@ import type { StoredRoomMessage } from '../../store/social.ts';
 import type { Graph } from './graph.ts';
 
 /** A person's message as the bots of the room understand it. */
-export interface Heard {
+export interface HeardMessage {
   message: Readonly<StoredRoomMessage>;
   /** Without the reply header. */
   text: string;
@@ -18,8 +18,8 @@ export interface Run {
   id: string;
   graph: Graph;
   roomId: string;
-  stay: Stay;
-  heard: Heard | null;
+  memory: RoomMemory;
+  heard: HeardMessage | null;
   startedAt: number;
   /** The node that runs next; null at the end. */
   nodeId: string | null;
@@ -29,11 +29,11 @@ export interface Run {
 }
 
 /** What a bot remembers from entering a room until it leaves. */
-export interface Stay {
+export interface RoomMemory {
   /** Id of its member record: a bot that comes back has a new one. */
   memberId: string;
   /** Messages that it has not reacted to yet. */
-  unanswered: { heard: Heard; isAddressed: boolean }[];
+  unanswered: { heard: HeardMessage; isAddressed: boolean }[];
   /** Silent, except for messages that address it. */
   isStopped: boolean;
   /** Ids of the triggers that have fired. */
@@ -47,14 +47,14 @@ export interface Stay {
 
 /** In memory only: after a restart bots begin afresh. */
 export function createBotMemory() {
-  const stays = new Map<string, Stay>();
+  const memories = new Map<string, RoomMemory>();
   /** Ids of the member with whom the conversation is, by room. */
   const addressees = new Map<string, string>();
   return {
     addressees,
-    stays,
-    stayOf(memberId: string): Stay {
-      const stay = stays.get(memberId) ?? {
+    memories,
+    memoryOf(memberId: string): RoomMemory {
+      const memory = memories.get(memberId) ?? {
         memberId,
         unanswered: [],
         isStopped: false,
@@ -63,8 +63,8 @@ export function createBotMemory() {
         runs: new Map(),
         loops: new Set(),
       };
-      stays.set(memberId, stay);
-      return stay;
+      memories.set(memberId, memory);
+      return memory;
     },
   };
 }
@@ -78,9 +78,9 @@ export function forgetLeftBots({
   store,
 }: Pick<ServerContext, 'alarms' | 'botMemory' | 'store'>) {
   alarms.repeat('bot-memory', forgetEveryMs, () => {
-    const { addressees, stays } = botMemory;
+    const { addressees, memories } = botMemory;
     const present = new Set([...store.rooms.all()].flatMap(({ members }) => members.map(({ id }) => id)));
-    for (const id of [...stays.keys()]) if (!present.has(id)) stays.delete(id);
+    for (const id of [...memories.keys()]) if (!present.has(id)) memories.delete(id);
     for (const [roomId, id] of [...addressees]) if (!present.has(id)) addressees.delete(roomId);
   });
 }

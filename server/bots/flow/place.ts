@@ -1,5 +1,5 @@
 import type { ServerContext } from '../../context.ts';
-import { isActedAs } from '../../rooms/members.ts';
+import { isImpersonated } from '../../rooms/members.ts';
 import type { User } from '../../store/accounts.ts';
 import type { Room, RoomMember } from '../../store/rooms.ts';
 
@@ -15,7 +15,7 @@ export function findPlace(context: ServerContext, roomId: string, memberId: stri
   const room = context.store.rooms.get(roomId);
   const member = room?.members.find(({ id }) => id === memberId);
   const bot = context.store.users.get(member?.userId ?? '');
-  return room && member && bot && !isActedAs(context, bot.id) ? { room, member, bot } : null;
+  return room && member && bot && !isImpersonated(context, bot.id) ? { room, member, bot } : null;
 }
 
 /**

@@ -3,7 +3,7 @@ import type { ServerContext } from '../../context.ts';
 import { isMatch } from './comparison.ts';
 import { readGraph } from './document.ts';
 import { type Graph, isKind, type NodeOf } from './graph.ts';
-import type { Heard } from './memory.ts';
+import type { HeardMessage } from './memory.ts';
 import { findPlace, type Place } from './place.ts';
 import { fire } from './run.ts';
 
@@ -22,7 +22,7 @@ function isAwake(
   { member, room }: Place,
   isAddressed: boolean,
 ): boolean {
-  const { fired, isStopped } = botMemory.stayOf(member.id);
+  const { fired, isStopped } = botMemory.memoryOf(member.id);
   return (
     (data.gameSlug === '' || data.gameSlug === room.slug) &&
     (room.matchId ? data.onlyInGame : data.onlyInLobby) &&
@@ -36,10 +36,10 @@ async function findTrigger(
   context: ServerContext,
   { flow }: Graph,
   place: Place,
-  heard: Heard,
+  heard: HeardMessage,
   isAddressed: boolean,
 ): Promise<FlowNode | undefined> {
-  const { isStopped } = context.botMemory.stayOf(place.member.id);
+  const { isStopped } = context.botMemory.memoryOf(place.member.id);
   const forInsults = heard.isInsult && !isStopped ? flow.nodes.find(isKind('trigger.insult')) : undefined;
   if (forInsults) return forInsults;
   const awake = flow.nodes
@@ -55,7 +55,7 @@ async function findTrigger(
 export async function followMessage(
   context: ServerContext,
   place: Place,
-  heard: Heard,
+  heard: HeardMessage,
   isAddressed: boolean,
 ): Promise<boolean> {
   const graph = readGraph(context.store);

@@ -2,12 +2,12 @@ import { randomUUID } from 'node:crypto';
 import type { FlowHandle, FlowNode } from '#rules/records/botFlow.ts';
 import type { ServerContext } from '../../context.ts';
 import { sayByModel } from './aiReply.ts';
-import { obey } from './commands.ts';
+import { runCommand } from './commands.ts';
 import { isMatch } from './comparison.ts';
-import { holds } from './conditions.ts';
+import { isConditionMet } from './conditions.ts';
 import { readGraph } from './document.ts';
 import type { Graph } from './graph.ts';
-import type { Heard, Run, Stay } from './memory.ts';
+import type { HeardMessage, RoomMemory, Run } from './memory.ts';
 import { findAddressee, findPlace, type Place } from './place.ts';
 import { fillIn, say } from './speech.ts';
 
@@ -21,25 +21,29 @@ const mostRuns = 20;
 const shortestPauseSeconds = 1;
 
 const runAlarm = ({ id }: Run) => `bot-run:${id}`;
-const loopAlarm = ({ memberId }: Stay, nodeId: string) => `bot-loop:${memberId}:${nodeId}`;
+const loopAlarm = ({ memberId }: RoomMemory, nodeId: string) => `bot-loop:${memberId}:${nodeId}`;
 
-type Beginning = Pick<Run, 'graph' | 'roomId' | 'stay' | 'heard' | 'startedAt'>;
+type Beginning = Pick<Run, 'graph' | 'roomId' | 'memory' | 'heard' | 'startedAt'>;
 
 /** Follows the document from the node that `fromId` leads to. */
-function begin(context: ServerContext, { graph, heard, roomId, startedAt, stay }: Beginning, fromId: string) {
-  if (stay.runs.size >= mostRuns) return console.error(`[bots] too many runs at once, from node ${fromId}`);
+function begin(
+  context: ServerContext,
+  { graph, heard, roomId, startedAt, memory }: Beginning,
+  fromId: string,
+) {
+  if (memory.runs.size >= mostRuns) return console.error(`[bots] too many runs at once, from node ${fromId}`);
   const run: Run = {
     id: randomUUID(),
     graph,
     roomId,
-    stay,
+    memory,
     heard,
     startedAt,
     nodeId: pickTarget(context, graph, fromId, 'out'),
     steps: 0,
     visited: new Set(),
   };
-  stay.runs.set(run.id, run);
+  memory.runs.set(run.id, run);
   context.alarms.set(runAlarm(run), context.now(), () => proceed(context, run));
 }
 
@@ -48,11 +52,11 @@ export function fire(
   graph: Graph,
   triggerId: string,
   { member, room }: Place,
-  heard: Heard | null = null,
+  heard: HeardMessage | null = null,
 ) {
-  const stay = context.botMemory.stayOf(member.id);
-  stay.fired.add(triggerId);
-  begin(context, { graph, heard, roomId: room.id, startedAt: context.now(), stay }, triggerId);
+  const memory = context.botMemory.memoryOf(member.id);
+  memory.fired.add(triggerId);
+  begin(context, { graph, heard, roomId: room.id, startedAt: context.now(), memory }, triggerId);
 }
 
 function pickTarget({ random }: ServerContext, graph: Graph, nodeId: string, handle: FlowHandle) {
@@ -61,22 +65,22 @@ function pickTarget({ random }: ServerContext, graph: Graph, nodeId: string, han
 }
 
 /** Ends everything that the bot does in this room by itself. */
-function stop({ alarms }: ServerContext, stay: Stay) {
-  stay.isStopped = true;
-  for (const run of stay.runs.values()) alarms.clear(runAlarm(run));
-  for (const nodeId of stay.loops) alarms.clear(loopAlarm(stay, nodeId));
-  stay.runs.clear();
-  stay.loops.clear();
+function stop({ alarms }: ServerContext, memory: RoomMemory) {
+  memory.isStopped = true;
+  for (const run of memory.runs.values()) alarms.clear(runAlarm(run));
+  for (const nodeId of memory.loops) alarms.clear(loopAlarm(memory, nodeId));
+  memory.runs.clear();
+  memory.loops.clear();
 }
 
 /** Repeats the chain after a loop node. A saved document ends the loops of the replaced one. */
 function repeatChain(context: ServerContext, run: Run, nodeId: string, seconds: number, rounds = mostRounds) {
-  const { graph, roomId, startedAt, stay } = run;
+  const { graph, roomId, startedAt, memory } = run;
   const { alarms, now, store } = context;
-  stay.loops.add(nodeId);
-  alarms.set(loopAlarm(stay, nodeId), now() + seconds * 1000, () => {
+  memory.loops.add(nodeId);
+  alarms.set(loopAlarm(memory, nodeId), now() + seconds * 1000, () => {
     const isOver = rounds <= 1 || now() >= startedAt + longestRunMs || readGraph(store) !== graph;
-    if (isOver || !findPlace(context, roomId, stay.memberId)) return void stay.loops.delete(nodeId);
+    if (isOver || !findPlace(context, roomId, memory.memberId)) return void memory.loops.delete(nodeId);
     repeatChain(context, run, nodeId, seconds, rounds - 1);
     begin(context, run, nodeId);
   });
@@ -89,7 +93,7 @@ interface Outcome {
 }
 
 async function act(context: ServerContext, run: Run, place: Place, node: FlowNode): Promise<Outcome> {
-  const { heard, stay } = run;
+  const { heard, memory } = run;
   const out: Outcome = { handle: 'out' };
   const sayFilled = (text: string) => say(context, place, fillIn(context, place, heard, text));
   switch (node.type) {
@@ -107,16 +111,16 @@ async function act(context: ServerContext, run: Run, place: Place, node: FlowNod
       await sayByModel(context, place, heard, node.data.guidance);
       return out;
     case 'action.command':
-      obey(context, node.data.command, place, heard);
+      runCommand(context, node.data.command, place, heard);
       return out;
     case 'action.wait':
       return { handle: 'out', pauseSeconds: node.data.seconds };
     case 'action.stop':
-      stop(context, stay);
+      stop(context, memory);
       return { handle: null };
     case 'control.if': {
       const { condition, params } = node.data;
-      return { handle: (await holds(condition, { context, place, heard, params })) ? 'yes' : 'no' };
+      return { handle: (await isConditionMet(condition, { context, place, heard, params })) ? 'yes' : 'no' };
     }
     case 'control.random':
       return { handle: 'random' };
@@ -148,22 +152,22 @@ function findExcess({ now, store }: ServerContext, run: Run, nodeId: string): st
 
 /** Runs nodes up to the next pause. After a failure the alarm calls it again, at the node that failed. */
 async function proceed(context: ServerContext, run: Run): Promise<void> {
-  const { graph, roomId, stay } = run;
-  while (run.nodeId !== null && stay.runs.has(run.id)) {
+  const { graph, roomId, memory } = run;
+  while (run.nodeId !== null && memory.runs.has(run.id)) {
     const node = graph.nodes.get(run.nodeId);
     const excess = findExcess(context, run, run.nodeId);
     if (excess) console.log(`[bots] run dropped at node ${run.nodeId}: ${excess}`);
     if (!node || excess || (await isGuarded(context, run, node.id))) break;
-    const place = findPlace(context, roomId, stay.memberId);
+    const place = findPlace(context, roomId, memory.memberId);
     if (!place) break;
     const { handle, pauseSeconds } = await act(context, run, place, node);
     run.steps += 1;
     run.visited.add(node.id);
     run.nodeId = handle && pickTarget(context, graph, node.id, handle);
-    if (pauseSeconds === undefined || !run.nodeId || !stay.runs.has(run.id)) continue;
+    if (pauseSeconds === undefined || !run.nodeId || !memory.runs.has(run.id)) continue;
     if (pauseSeconds >= shortestPauseSeconds) run.steps = 0;
     const resumesAt = context.now() + pauseSeconds * 1000;
     return context.alarms.set(runAlarm(run), resumesAt, () => proceed(context, run));
   }
-  stay.runs.delete(run.id);
+  memory.runs.delete(run.id);
 }

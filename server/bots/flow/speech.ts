@@ -7,13 +7,13 @@ import { Refusal } from '../../refusal.ts';
 import { postRoomMessage } from '../../rooms/roomChat.ts';
 import { readMessageText } from '../../social/messageText.ts';
 import { readAiSettings } from '../aiSettings.ts';
-import type { Heard } from './memory.ts';
+import type { HeardMessage } from './memory.ts';
 import type { Place } from './place.ts';
 
 /** Bracketed texts are pictures, gifts and invitations in the chat: a name must not become one. */
 export const withoutBrackets = (text: string) => text.replace(/[[\]]/g, '');
 
-/** The bot is not banned from the chat and has not yet written as much as staff allow a bot in one stay. */
+/** The bot is not banned from the chat and has not yet written as much as staff allow a bot during one visit to the room. */
 export function mayWrite({ now, store }: ServerContext, { bot, member, room }: Place): boolean {
   const most = readAiSettings(store).maxBotRepliesPerRoom;
   const written = store.roomMessages
@@ -40,7 +40,7 @@ const placeholder = /\/(?:name|age|province|city|gender|bio)-user|\{(?:sender|ow
 export function fillIn(
   { now, store }: ServerContext,
   { bot, room }: Place,
-  heard: Heard | null,
+  heard: HeardMessage | null,
   text: string,
 ) {
   const nameOf = (userId: UserId | undefined) => store.users.get(userId ?? '')?.fullName;

@@ -10,15 +10,15 @@ import type { User } from '../../store/accounts.ts';
 import type { Room } from '../../store/rooms.ts';
 import { answerInRoom } from '../chatReplies.ts';
 
-/** Alarms that ring only when the test lets time pass. */
+/** Alarms that run only when the test lets time pass. */
 function createTestClock() {
   let time = Date.now();
-  const alarms = new Map<string, { at: number; ring: () => void | Promise<void> }>();
+  const alarms = new Map<string, { at: number; callback: () => void | Promise<void> }>();
   const clock: Alarms = {
     clear: (name) => void alarms.delete(name),
-    set: (name, at, ring) => void alarms.set(name, { at, ring }),
+    set: (name, at, callback) => void alarms.set(name, { at, callback }),
     repeat: () => {},
-    ringNow: (_name, ring) => void ring(),
+    runNow: (_name, callback) => void callback(),
     close: () => alarms.clear(),
   };
   return {
@@ -30,10 +30,10 @@ function createTestClock() {
       for (;;) {
         const [next] = [...alarms].filter(([, { at }]) => at <= end).sort(([, a], [, b]) => a.at - b.at);
         if (!next) break;
-        const [name, { at, ring }] = next;
+        const [name, { at, callback }] = next;
         alarms.delete(name);
         time = Math.max(time, at);
-        await ring();
+        await callback();
       }
       time = end;
     },

@@ -17,7 +17,7 @@ const halfHeight = arenaWorldHeight / 2;
 const clamp = (value: number, limit: number) => Math.min(limit, Math.max(-limit, value));
 
 /** The claimed pose with nothing in it that contradicts the rules of movement; null when it is impossible. */
-function lawful({ id, motion, speed = 0, x, y, yaw, z }: ArenaPlayerPose): ArenaPlayerPose | null {
+function legalPose({ id, motion, speed = 0, x, y, yaw, z }: ArenaPlayerPose): ArenaPlayerPose | null {
   const isFalling = motion === 'fall';
   const margin = isFalling ? mostDrift : 0;
   if (Math.abs(x) > halfWidth + margin || Math.abs(z) > halfHeight + margin) return null;
@@ -61,7 +61,7 @@ export class ClaimedPose {
   }
 
   offer(claim: ArenaPlayerPose, now: number) {
-    const pose = lawful(claim);
+    const pose = legalPose(claim);
     if (pose && this.isReachable(pose, now)) {
       this.refusedSince = null;
       return;

@@ -119,7 +119,7 @@ class Course implements World {
   }
 
   /** Before the start phones get every tick, as they set their clocks by them. */
-  hasNews() {
+  needsSnapshot() {
     return this.isChanged || this.time < 0;
   }
 

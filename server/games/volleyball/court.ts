@@ -195,7 +195,7 @@ export class Court implements World {
   }
 
   /** Bounces and jumps are sent at once, so that the phones draw their exact moment. */
-  hasNews() {
+  needsSnapshot() {
     return this.isNews;
   }
 

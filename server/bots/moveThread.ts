@@ -1,9 +1,9 @@
 import { parentPort } from 'node:worker_threads';
 import { findGameModule } from '../games/modules.ts';
-import type { Answer, Question } from './thinker.ts';
+import type { MoveAnswer, MoveQuestion } from './moveSearch.ts';
 
-parentPort?.on('message', ({ difficulty, slug, state, userId }: Question) => {
-  const answer: Answer = { action: null };
+parentPort?.on('message', ({ difficulty, slug, state, userId }: MoveQuestion) => {
+  const answer: MoveAnswer = { action: null };
   try {
     answer.action = findGameModule(slug)?.botMove(state, userId, difficulty, Math.random) ?? null;
   } catch (error) {

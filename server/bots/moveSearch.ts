@@ -5,14 +5,14 @@ import type { GameState } from '#rules/records/match.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import type { GameAction } from '../games/module.ts';
 
-export interface Question {
+export interface MoveQuestion {
   slug: string;
   state: GameState;
   userId: UserId;
   difficulty: BotDifficulty;
 }
 
-export interface Answer {
+export interface MoveAnswer {
   /** Null when the bot found no move. */
   action: GameAction | null;
 }
@@ -29,14 +29,16 @@ const typeScript = new URL('../runTypeScript.mjs', import.meta.url).href;
 const mostThreads = Math.max(1, Math.min(4, availableParallelism() - 1));
 
 /** Computes bots' moves in worker threads, so that they do not block the matches. */
-export function createThinker() {
+export function createMoveSearch() {
   const threads = new Set<Thread>();
 
   function startThread(): Thread {
-    const worker = new Worker(new URL('thread.ts', import.meta.url), { execArgv: ['--import', typeScript] });
+    const worker = new Worker(new URL('moveThread.ts', import.meta.url), {
+      execArgv: ['--import', typeScript],
+    });
     const thread: Thread = { worker, waiting: [] };
     threads.add(thread);
-    worker.on('message', ({ action }: Answer) => thread.waiting.shift()?.answer(action));
+    worker.on('message', ({ action }: MoveAnswer) => thread.waiting.shift()?.answer(action));
     worker.on('error', (error) => console.error('[bots] thread failed', error));
     worker.on('exit', () => {
       threads.delete(thread);
@@ -51,7 +53,7 @@ export function createThinker() {
   }
 
   return {
-    think(question: Question): Promise<GameAction | null> {
+    find(question: MoveQuestion): Promise<GameAction | null> {
       const { waiting, worker } = freeThread();
       worker.postMessage(question);
       return new Promise((answer, fail) => waiting.push({ answer, fail }));
@@ -62,4 +64,4 @@ export function createThinker() {
   };
 }
 
-export type Thinker = ReturnType<typeof createThinker>;
+export type MoveSearch = ReturnType<typeof createMoveSearch>;

@@ -4,7 +4,7 @@ import type { Store } from '../store.ts';
 import { roomStatus } from './records.ts';
 
 /** Finds the room that a user is in, by UUID. */
-export const createWhereabouts = (store: Store) => ({
+export const createMemberships = (store: Store) => ({
   has: (userId: UserId) => store.rooms.count('member', userId) > 0,
   get(userId: UserId): RoomMembership | null {
     const room = store.rooms.first('member', userId);
@@ -12,4 +12,4 @@ export const createWhereabouts = (store: Store) => ({
   },
 });
 
-export type Whereabouts = ReturnType<typeof createWhereabouts>;
+export type Memberships = ReturnType<typeof createMemberships>;
