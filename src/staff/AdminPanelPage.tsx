@@ -6,5 +6,9 @@ const AdminPanel = pageOnDemand(() => import('./panel/AdminPanel.tsx').then((mod
 });
 
 export function AdminPanelPage() {
-  return <PanelGate viewer="admin">{(token) => <AdminPanel token={token} />}</PanelGate>;
+  return (
+    <PanelGate viewer="admin">
+      <AdminPanel />
+    </PanelGate>
+  );
 }

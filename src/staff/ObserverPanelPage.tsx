@@ -7,5 +7,9 @@ const ObserverPanel = pageOnDemand(
 );
 
 export function ObserverPanelPage() {
-  return <PanelGate viewer="observer">{(token) => <ObserverPanel token={token} />}</PanelGate>;
+  return (
+    <PanelGate viewer="observer">
+      <ObserverPanel />
+    </PanelGate>
+  );
 }

@@ -1,11 +1,11 @@
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { Navigate } from 'react-router';
 import { useStore } from 'zustand';
 import { sessionStore } from '#core/session/store.ts';
 
 interface PanelGateProps {
   viewer: 'admin' | 'observer';
-  children: (token: string) => ReactNode;
+  children: ReactNode;
 }
 
 /** Each role has its own panel; everybody else is sent away. */
@@ -18,5 +18,6 @@ export function PanelGate({ viewer, children }: PanelGateProps) {
   }
   if (status !== 'authenticated' || !token) return <Navigate to="/login" replace />;
   if (role !== viewer) return <Navigate to="/games" replace />;
-  return children(token);
+  // Another session starts with an empty panel.
+  return <Fragment key={token}>{children}</Fragment>;
 }

@@ -12,8 +12,8 @@ import type { AiChatSettingsDraft } from './aiSettingsDraft.ts';
 import { type AiSettingsState, useAiSettings } from './useAiSettings.ts';
 
 /** The gateway that writes the bots' chat replies, and how they answer. */
-export function AiChatSettingsTab({ token }: { token: string }) {
-  const settings = useAiSettings(token);
+export function AiChatSettingsTab() {
+  const settings = useAiSettings();
   const navigate = useNavigate();
   const scroller = useRef<HTMLDivElement>(null);
   const save = async () => {

@@ -25,7 +25,7 @@ export function AiCreditCard({ state }: { state: AiCreditState }) {
             موجودی باقی‌مانده از API رسمی AvalAI (به تومان)
           </p>
         </div>
-        <QuietButton disabled={isLoading || isBlocked} onClick={state.load}>
+        <QuietButton disabled={isLoading || isBlocked} onClick={() => state.load()}>
           {isLoading ? '...' : 'بروزرسانی'}
         </QuietButton>
       </div>

@@ -2,13 +2,14 @@ import { useEffect, useRef, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import { getAdminAiSettingsCredit } from '#core/rest/staff/adminBots.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { AiCredit } from '#rules/records/staffContent.ts';
 import { faNumberFormat } from '#ui/text/format.ts';
 
 const usualWaitSeconds = 60;
 
 /** Money left at the gateway. One request runs at a time, and none while the gateway refuses them. */
-export function useAiCredit(token: string) {
+export function useAiCredit() {
   const [credit, setCredit] = useState<AiCredit | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [isLoading, setLoading] = useState(false);
@@ -23,7 +24,7 @@ export function useAiCredit(token: string) {
     return () => clearTimeout(timer);
   }, [blockedUntil]);
 
-  const load = async () => {
+  const load = async (token = readSessionToken()) => {
     if (isInFlight.current || Date.now() < waitsUntil.current) return;
     isInFlight.current = true;
     setLoading(true);

@@ -5,73 +5,48 @@ import {
   patchAdminAiSettings,
   postAdminAiSettingsTest,
 } from '#core/rest/staff/adminBots.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { aiReplyDefaults } from '#rules/administrativeDefaults.ts';
-import type { AiApiTestResult, AiChatSettings } from '#rules/records/staffContent.ts';
-import { useLoad } from '../lists/useLoad.ts';
-import {
-  type AiChatSettingsDraft,
-  aiSettingsToForm,
-  isConnectionChanged,
-  needsNewKey,
-  readAiSettings,
-} from './aiSettingsDraft.ts';
+import type { AiApiTestResult } from '#rules/records/staffContent.ts';
+import { useServerSetting } from '../server/settings/useServerSetting.ts';
+import { aiSettingsToForm, isConnectionChanged, needsNewKey, readAiSettings } from './aiSettingsDraft.ts';
 import { useAiCredit } from './useAiCredit.ts';
 
 /** State of the AI tab. The form starts from the defaults, and keeps them when the settings cannot be loaded. */
-export function useAiSettings(token: string) {
-  const [saved, setSaved] = useState(aiReplyDefaults);
-  const [draft, setDraft] = useState(() => aiSettingsToForm(aiReplyDefaults));
-  const [isStoredKnown, setStoredKnown] = useState(false);
-  const [isLoading, setLoading] = useState(true);
-  const [isSaving, setSaving] = useState(false);
+export function useAiSettings() {
   const [isTesting, setTesting] = useState(false);
-  const [error, setError] = useState<string | null>(null);
   const [notice, setNotice] = useState<string | null>(null);
   const [testResult, setTestResult] = useState<AiApiTestResult | string | null>(null);
-  const credit = useAiCredit(token);
-
-  const take = (settings: AiChatSettings) => {
-    setSaved(settings);
-    setDraft(aiSettingsToForm(settings));
-    setStoredKnown(true);
-    void credit.load();
-  };
-
-  useLoad(token, async (isOpen) => {
-    setLoading(true);
-    setError(null);
-    setNotice(null);
-    setTestResult(null);
-    try {
+  const credit = useAiCredit();
+  const { fields: draft, ...setting } = useServerSetting({
+    name: 'ai',
+    load: async (token, signal) => {
       const settings = await getAdminAiSettings(token);
-      if (isOpen()) take(settings);
-    } catch (failure) {
-      if (isOpen()) setError(messageOf(failure, 'دریافت تنظیمات AI ناموفق بود'));
-    }
-    if (isOpen()) setLoading(false);
+      if (!signal.aborted) void credit.load(token);
+      return settings;
+    },
+    save: patchAdminAiSettings,
+    initial: aiSettingsToForm(aiReplyDefaults),
+    fieldsOf: aiSettingsToForm,
+    loadFailure: 'دریافت تنظیمات AI ناموفق بود',
+    saveFailure: 'ذخیره تنظیمات AI ناموفق بود',
   });
+  const saved = setting.saved ?? aiReplyDefaults;
 
-  const save = async () => {
-    const settings = readAiSettings(draft, isStoredKnown);
-    if (typeof settings === 'string') return setError(settings);
-    setSaving(true);
-    setError(null);
+  const save = () => {
     setNotice(null);
-    try {
-      take(await patchAdminAiSettings(token, settings));
+    return setting.save(readAiSettings(draft, setting.saved !== undefined), () => {
       setNotice('تنظیمات AvalAI ذخیره شد');
       setTestResult(null);
-    } catch (failure) {
-      setError(messageOf(failure, 'ذخیره تنظیمات AI ناموفق بود'));
-    }
-    setSaving(false);
+      void credit.load();
+    });
   };
 
   const test = async () => {
     setTesting(true);
     setTestResult(null);
     try {
-      setTestResult(await postAdminAiSettingsTest(token));
+      setTestResult(await postAdminAiSettingsTest(readSessionToken()));
     } catch (failure) {
       setTestResult(messageOf(failure, 'تست API ناموفق بود.'));
     }
@@ -79,13 +54,10 @@ export function useAiSettings(token: string) {
   };
 
   return {
+    ...setting,
     saved,
     draft,
-    change: (change: Partial<AiChatSettingsDraft>) => setDraft((held) => ({ ...held, ...change })),
-    isLoading,
-    isSaving,
     isTesting,
-    error,
     notice,
     /** A text when the test failed. */
     testResult,

@@ -22,13 +22,12 @@ import { BotSettingsDialog } from './settings/BotSettingsDialog.tsx';
 import { type BotsTabState, useBotsTab } from './useBotsTab.ts';
 
 /** The bots tab with its own state. */
-export function BotsAdminTab({ token }: { token: string }) {
-  return <BotsTab tab={useBotsTab(token, true)} token={token} />;
+export function BotsAdminTab() {
+  return <BotsTab tab={useBotsTab(true)} />;
 }
 
 interface BotsTabProps {
   tab: BotsTabState;
-  token: string;
 }
 
 const subtabs = [
@@ -36,7 +35,7 @@ const subtabs = [
   { key: 'fake-rooms', label: 'اتاق‌های فیک' },
 ] as const;
 
-export function BotsTab({ tab, token }: BotsTabProps) {
+export function BotsTab({ tab }: BotsTabProps) {
   const navigate = useNavigate();
   const [openDialog, setOpenDialog] = useState<'filter' | 'settings' | null>(null);
   const closeDialog = () => setOpenDialog(null);
@@ -61,15 +60,15 @@ export function BotsTab({ tab, token }: BotsTabProps) {
           </span>
         )}
       </div>
-      {tab.subtab === 'list' ? <BotList tab={tab} /> : <FakeRoomSchedulesPanel token={token} />}
+      {tab.subtab === 'list' ? <BotList tab={tab} /> : <FakeRoomSchedulesPanel />}
       <BotFilterDialog
         open={openDialog === 'filter'}
         filter={tab.filter}
         onApply={tab.setFilter}
         onClose={closeDialog}
       />
-      <BotSettingsDialog open={openDialog === 'settings'} tab={tab} token={token} onClose={closeDialog} />
-      <BotEditDialog tab={tab} token={token} />
+      <BotSettingsDialog open={openDialog === 'settings'} tab={tab} onClose={closeDialog} />
+      <BotEditDialog tab={tab} />
     </>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffectEvent, useLayoutEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import {
@@ -8,59 +8,56 @@ import {
   postAdminBots,
 } from '#core/rest/staff/adminBots.ts';
 import { getLocationsProvinces } from '#core/rest/users.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { useBotSignIn } from '#people/profile/useBotSignIn.ts';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LocationRecord } from '#rules/records/account.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { BotRecord } from '#rules/records/staffPeople.ts';
 import { useStoredFilter } from '../lists/storedFilter.ts';
+import { useStaffData } from '../lists/useStaffData.ts';
 import { useEditedUser } from '../users/useEditedUser.ts';
 import { botListFiltersKey, defaultBotListFilter, filterAndSortBots } from './botListFilter.ts';
 import { botEditDraftOf } from './edit/botEditDraft.ts';
 
+interface BotList {
+  bots: BotRecord[];
+  provinces: readonly LocationRecord[];
+}
+
+const nothing: BotList = { bots: [], provinces: [] };
+
 /** State of the bots tab. The list is loaded each time it comes on screen. */
-export function useBotsTab(token: string, isCurrent: boolean) {
+export function useBotsTab(isCurrent: boolean) {
   const [subtab, setSubtab] = useState<'list' | 'fake-rooms'>('list');
-  const isActive = isCurrent && subtab === 'list';
-  const [rows, setRows] = useState<BotRecord[]>([]);
-  const [isLoading, setLoading] = useState(isActive);
-  const [error, setError] = useState<string | null>(null);
-  const [provinces, setProvinces] = useState<readonly LocationRecord[]>([]);
   const [settings, setSettings] = useState(botDefaults);
+  const list = useStaffData({
+    queryKey: ['admin-bots'],
+    load: async (token, signal): Promise<BotList> => {
+      try {
+        const [bots, provinces] = await Promise.all([getAdminBots(token), getLocationsProvinces()]);
+        return { bots, provinces };
+      } finally {
+        // Without an answer the last known settings stay.
+        getAdminBotSettings(token)
+          .then((current) => signal.aborted || setSettings(current))
+          .catch(() => {});
+      }
+    },
+    fallbackError: 'Failed to load bots',
+    isCurrent: isCurrent && subtab === 'list',
+  });
+  // After a failure nobody knows which of an earlier visit's bots are left.
+  const { bots, provinces } = (list.error === null && list.data) || nothing;
+  const changeBots = (change: (held: BotRecord[]) => BotRecord[]) =>
+    list.setData((held = nothing) => ({ ...held, bots: change(held.bots) }));
+
   const [filter, setFilter] = useStoredFilter(botListFiltersKey, defaultBotListFilter);
-  const shown = useMemo(() => filterAndSortBots(rows, filter), [rows, filter]);
+  const shown = useMemo(() => filterAndSortBots(bots, filter), [bots, filter]);
+  const [actionError, setError] = useState<string | null>(null);
   const [deletingId, setDeletingId] = useState<string | null>(null);
   const [isCreating, setCreating] = useState(false);
-  const edit = useEditedUser(rows, botEditDraftOf);
-
-  const loadBots = useEffectEvent(async (isOpen: () => boolean) => {
-    setLoading(true);
-    setError(null);
-    try {
-      const [bots, places] = await Promise.all([getAdminBots(token), getLocationsProvinces()]);
-      if (!isOpen()) return;
-      setRows(bots);
-      setProvinces(places);
-    } catch (failure) {
-      if (!isOpen()) return;
-      setError(messageOf(failure, 'Failed to load bots'));
-      setRows([]);
-    }
-    setLoading(false);
-    // Without an answer the last known settings stay.
-    const current = await getAdminBotSettings(token).catch(() => null);
-    if (current && isOpen()) setSettings(current);
-  });
-  // Before the browser paints, or the list would be reported empty for a moment.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another session loads anew.
-  useLayoutEffect(() => {
-    if (!isActive) return;
-    let isOpen = true;
-    void loadBots(() => isOpen);
-    return () => {
-      isOpen = false;
-    };
-  }, [isActive, token]);
+  const edit = useEditedUser(bots, botEditDraftOf);
 
   /** Shows a failure above the list, and in a toast, because a dialog may cover the list. */
   const fail = (failure: unknown, fallback: string) => {
@@ -74,8 +71,8 @@ export function useBotsTab(token: string, isCurrent: boolean) {
     setCreating(true);
     setError(null);
     try {
-      const bot = await postAdminBots(token);
-      setRows((held) => [bot, ...held]);
+      const bot = await postAdminBots(readSessionToken());
+      changeBots((held) => [bot, ...held]);
     } catch (failure) {
       setError(messageOf(failure, 'ساخت ربات ناموفق بود'));
     }
@@ -87,8 +84,8 @@ export function useBotsTab(token: string, isCurrent: boolean) {
     setDeletingId(botId);
     setError(null);
     try {
-      await deleteAdminBot(botId, token);
-      setRows((held) => held.filter(({ id }) => id !== botId));
+      await deleteAdminBot(botId, readSessionToken());
+      changeBots((held) => held.filter(({ id }) => id !== botId));
       edit.close(botId);
     } catch (failure) {
       setError(messageOf(failure, 'حذف ربات ناموفق بود'));
@@ -99,10 +96,10 @@ export function useBotsTab(token: string, isCurrent: boolean) {
   return {
     subtab,
     setSubtab,
-    rows,
+    rows: bots,
     shown,
-    isLoading,
-    error,
+    isLoading: list.isLoading,
+    error: actionError ?? list.error,
     setError,
     fail,
     provinces,
@@ -121,7 +118,7 @@ export function useBotsTab(token: string, isCurrent: boolean) {
     },
     edit,
     changeRow: (botId: UserId, change: (row: BotRecord) => BotRecord) =>
-      setRows((held) => held.map((row) => (row.id === botId ? change(row) : row))),
+      changeBots((held) => held.map((row) => (row.id === botId ? change(row) : row))),
   };
 }
 

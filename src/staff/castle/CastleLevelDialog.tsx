@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { patchAdminCastleUpgrade, postAdminCastleUpgrades } from '#core/rest/staff/adminContent.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { CastleUpgrade } from '#rules/records/staffContent.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { SaveButtons } from '../lists/SaveButtons.tsx';
@@ -16,7 +17,6 @@ import {
 import type { CastleContent } from './useCastleLevels.ts';
 
 interface CastleLevelDialogProps {
-  token: string;
   content: CastleContent;
   /** Null while the dialog is closed. */
   level: number | null;
@@ -24,7 +24,7 @@ interface CastleLevelDialogProps {
   onClose: () => void;
 }
 
-export function CastleLevelDialog({ token, content, level, onSaved, onClose }: CastleLevelDialogProps) {
+export function CastleLevelDialog({ content, level, onSaved, onClose }: CastleLevelDialogProps) {
   const [isSaving, setSaving] = useState(false);
   // The closing dialog still shows its level.
   const [shown, setShown] = useState(level ?? 1);
@@ -35,8 +35,8 @@ export function CastleLevelDialog({ token, content, level, onSaved, onClose }: C
     setSaving(true);
     try {
       const saved = draft.upgradeId
-        ? await patchAdminCastleUpgrade(token, draft.upgradeId, body)
-        : await postAdminCastleUpgrades(token, { ...body, level: draft.level });
+        ? await patchAdminCastleUpgrade(readSessionToken(), draft.upgradeId, body)
+        : await postAdminCastleUpgrades(readSessionToken(), { ...body, level: draft.level });
       onSaved(saved);
       showToast(`سطح ${saved.level} به‌روزرسانی شد`, 'success');
       onClose();

@@ -9,8 +9,8 @@ import { CastleLevelDialog } from './CastleLevelDialog.tsx';
 import { summarizeCastleLevel } from './castleDraft.ts';
 import { useCastleLevels } from './useCastleLevels.ts';
 
-export function CastleLevelsTab({ token }: { token: string }) {
-  const { content, error, keepUpgrade } = useCastleLevels(token);
+export function CastleLevelsTab() {
+  const { content, error, keepUpgrade } = useCastleLevels();
   const [editedLevel, setEditedLevel] = useState<number | null>(null);
 
   if (error) return <ErrorNotice text={error} />;
@@ -37,7 +37,6 @@ export function CastleLevelsTab({ token }: { token: string }) {
         </ul>
       )}
       <CastleLevelDialog
-        token={token}
         content={content}
         level={editedLevel}
         onSaved={keepUpgrade}

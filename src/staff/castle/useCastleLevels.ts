@@ -1,5 +1,3 @@
-import { useEffect, useState } from 'react';
-import { messageOf } from '#core/messages/messageOf.ts';
 import {
   getAdminCastleUpgrades,
   getAdminGameItems,
@@ -8,6 +6,7 @@ import {
 } from '#core/rest/staff/adminContent.ts';
 import { castleImageLevels } from '#cosmetics/castleImages.ts';
 import type { AdminGameRecord, AdminShopItem, CastleUpgrade } from '#rules/records/staffContent.ts';
+import { useStaffData } from '../lists/useStaffData.ts';
 
 export interface CastleContent {
   /** Sorted by level. */
@@ -36,31 +35,21 @@ async function addMissingLevels(token: string, held: CastleUpgrade[]): Promise<C
   return upgrades;
 }
 
-export function useCastleLevels(token: string) {
-  const [content, setContent] = useState<CastleContent | null>(null);
-  const [error, setError] = useState<string | null>(null);
-
-  useEffect(() => {
-    let isOpen = true;
-    const load = async () => {
+export function useCastleLevels() {
+  const { data, setData, error } = useStaffData({
+    queryKey: ['admin-castle-levels'],
+    load: async (token, signal): Promise<CastleContent> => {
       const [upgrades, games, items] = await Promise.all([
         getAdminCastleUpgrades(token),
         getAdminGames(token),
         getAdminGameItems(token),
       ]);
-      if (!isOpen) return;
-      const complete = await addMissingLevels(token, upgrades);
-      if (isOpen) setContent({ upgrades: complete, games, items });
-    };
-    setContent(null);
-    setError(null);
-    load().catch((failure) => isOpen && setError(messageOf(failure, 'بارگذاری سطوح قلعه ناموفق بود')));
-    return () => {
-      isOpen = false;
-    };
-  }, [token]);
-
+      signal.throwIfAborted();
+      return { upgrades: await addMissingLevels(token, upgrades), games, items };
+    },
+    fallbackError: 'بارگذاری سطوح قلعه ناموفق بود',
+  });
   const keepUpgrade = (saved: CastleUpgrade) =>
-    setContent((held) => held && { ...held, upgrades: withUpgrade(held.upgrades, saved) });
-  return { content, error, keepUpgrade };
+    setData((held) => held && { ...held, upgrades: withUpgrade(held.upgrades, saved) });
+  return { content: data, error, keepUpgrade };
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postAdminRoomChatsBulkDelete } from '#core/rest/staff/adminRooms.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { RoomChatSummary } from '#rules/records/staffRooms.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
@@ -13,7 +14,6 @@ import { readWholeNumber } from '../lists/wholeNumber.ts';
 interface BulkDeleteFormProps {
   /** As last loaded. */
   rooms: readonly RoomChatSummary[];
-  token: string;
   isDeleting: boolean;
   onDeletingChange: (isDeleting: boolean) => void;
   reload: () => Promise<void>;
@@ -36,7 +36,7 @@ export function BulkDeleteDialog({ open, ...form }: BulkDeleteFormProps & { open
 }
 
 function BulkDeleteForm(props: BulkDeleteFormProps) {
-  const { rooms, token, isDeleting, onDeletingChange, reload, onClose } = props;
+  const { rooms, isDeleting, onDeletingChange, reload, onClose } = props;
   const [text, setText] = useState('3');
   const [error, setError] = useState<string | null>(null);
   const threshold = readWholeNumber(text);
@@ -47,7 +47,10 @@ function BulkDeleteForm(props: BulkDeleteFormProps) {
     onDeletingChange(true);
     setError(null);
     try {
-      const { deletedMessageCount, deletedRoomCount } = await postAdminRoomChatsBulkDelete(token, threshold);
+      const { deletedMessageCount, deletedRoomCount } = await postAdminRoomChatsBulkDelete(
+        readSessionToken(),
+        threshold,
+      );
       await reload();
       onClose();
       if (deletedRoomCount > 0) {

@@ -4,24 +4,28 @@ import type { RoomChatSummary } from '#rules/records/staffRooms.ts';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
 import { RowList } from '../lists/RowList.tsx';
+import { useStaffData } from '../lists/useStaffData.ts';
 import { BulkDeleteDialog } from './BulkDeleteDialog.tsx';
 import { ConversationLayer } from './ConversationLayer.tsx';
 import { RoomChatRow, roomChatRowHeight } from './RoomChatRow.tsx';
 import { RoomConversation } from './RoomConversation.tsx';
-import { useChatList } from './useChatList.ts';
 
 const loadRooms = async (token: string) =>
   (await getAdminRoomChats(token)).filter(({ messageCount }) => messageCount > 0);
 
 /** The chats of all rooms, deleted ones included. */
-export function RoomChatModeration({ token }: { token: string }) {
-  const list = useChatList(loadRooms, token, 'بارگذاری اتاق‌ها ناموفق بود.');
+export function RoomChatModeration() {
+  const { data: rooms = [], ...list } = useStaffData({
+    queryKey: ['admin-room-chats'],
+    load: loadRooms,
+    fallbackError: 'بارگذاری اتاق‌ها ناموفق بود.',
+  });
   const [selected, setSelected] = useState<RoomChatSummary | null>(null);
   const [isBulkOpen, setBulkOpen] = useState(false);
   const [isDeleting, setDeleting] = useState(false);
 
   const content = () => {
-    if (list.rows.length === 0) {
+    if (rooms.length === 0) {
       if (list.isLoading) return <ListNotice text="در حال بارگذاری اتاق‌ها..." />;
       return list.error ? <ErrorNotice text={list.error} /> : <ListNotice text="اتاقی با پیام پیدا نشد." />;
     }
@@ -39,7 +43,7 @@ export function RoomChatModeration({ token }: { token: string }) {
           </QuietButton>
         </div>
         {list.error && <ErrorNotice text={list.error} />}
-        <RowList rows={list.rows} rowHeight={roomChatRowHeight} keyOf={({ id }) => id}>
+        <RowList rows={rooms} rowHeight={roomChatRowHeight} keyOf={({ id }) => id}>
           {(room) => <RoomChatRow room={room} onClick={() => setSelected(room)} />}
         </RowList>
       </>
@@ -54,7 +58,6 @@ export function RoomChatModeration({ token }: { token: string }) {
             <RoomConversation
               key={selected.id}
               room={selected}
-              token={token}
               onBack={() => setSelected(null)}
               onDeleted={() => {
                 setSelected(null);
@@ -68,8 +71,7 @@ export function RoomChatModeration({ token }: { token: string }) {
       </ConversationLayer>
       <BulkDeleteDialog
         open={isBulkOpen}
-        rooms={list.rows}
-        token={token}
+        rooms={rooms}
         isDeleting={isDeleting}
         onDeletingChange={setDeleting}
         reload={list.reload}

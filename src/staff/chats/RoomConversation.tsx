@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { deleteAdminRoomMessages, getAdminRoomMessages } from '#core/rest/staff/adminRooms.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { RoomChatSummary } from '#rules/records/staffRooms.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { QuietButton } from '../lists/QuietButton.tsx';
@@ -13,21 +14,20 @@ import { useMessagePages } from './useMessagePages.ts';
 
 interface RoomConversationProps {
   room: RoomChatSummary;
-  token: string;
   onBack: () => void;
   /** All messages were deleted. */
   onDeleted: () => void;
 }
 
-export function RoomConversation({ room, token, onBack, onDeleted }: RoomConversationProps) {
-  const pages = useMessagePages((page) => getAdminRoomMessages(room.id, token, page));
+export function RoomConversation({ room, onBack, onDeleted }: RoomConversationProps) {
+  const pages = useMessagePages((page) => getAdminRoomMessages(room.id, readSessionToken(), page));
   const [isAsking, setAsking] = useState(false);
   const [isDeleting, setDeleting] = useState(false);
 
   const deleteAll = async () => {
     setDeleting(true);
     try {
-      await deleteAdminRoomMessages(room.id, token);
+      await deleteAdminRoomMessages(room.id, readSessionToken());
       showToast('همه پیام‌های این اتاق حذف شد.', 'success');
       onDeleted();
     } catch (error) {

@@ -8,10 +8,10 @@ import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
 import { RowList } from '../lists/RowList.tsx';
 import { useStoredFilter } from '../lists/storedFilter.ts';
+import { useStaffData } from '../lists/useStaffData.ts';
 import { ConversationLayer } from './ConversationLayer.tsx';
 import { UserChatRow, userChatRowHeight } from './UserChatRow.tsx';
 import { UserConversation } from './UserConversation.tsx';
-import { useChatList } from './useChatList.ts';
 import {
   countUserChatFilter,
   defaultUserChatFilter,
@@ -21,28 +21,34 @@ import {
   userChatPairKey,
 } from './userChatFilter.ts';
 
+const noPairs: UserChatPair[] = [];
+
 /** The direct conversations between players. */
-export function UserChatModeration({ token }: { token: string }) {
-  const list = useChatList(getAdminUserChats, token, 'بارگذاری چت کاربران ناموفق بود.');
+export function UserChatModeration() {
+  const { data: pairs = noPairs, ...list } = useStaffData({
+    queryKey: ['admin-user-chats'],
+    load: getAdminUserChats,
+    fallbackError: 'بارگذاری چت کاربران ناموفق بود.',
+  });
   const [selected, setSelected] = useState<UserChatPair | null>(null);
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useStoredFilter(userChatFiltersKey, defaultUserChatFilter);
   const [isFilterOpen, setFilterOpen] = useState(false);
   const shown = useMemo(
-    () => filterUserChats(list.rows, filter).filter((pair) => matchesUserChatSearch(pair, search)),
-    [list.rows, filter, search],
+    () => filterUserChats(pairs, filter).filter((pair) => matchesUserChatSearch(pair, search)),
+    [pairs, filter, search],
   );
 
   const markSeen = (seen: UserChatPair) => {
     const key = userChatPairKey(seen);
     setSelected({ ...seen, unseenCount: 0 });
-    list.setRows((held) =>
-      held.map((pair) => (userChatPairKey(pair) === key ? { ...pair, unseenCount: 0 } : pair)),
+    list.setData((held) =>
+      held?.map((pair) => (userChatPairKey(pair) === key ? { ...pair, unseenCount: 0 } : pair)),
     );
   };
 
   const content = () => {
-    if (list.rows.length === 0) {
+    if (pairs.length === 0) {
       if (list.isLoading) return <ListNotice text="در حال بارگذاری چت کاربران..." />;
       return list.error ? (
         <ErrorNotice text={list.error} />
@@ -98,7 +104,6 @@ export function UserChatModeration({ token }: { token: string }) {
             <UserConversation
               key={userChatPairKey(selected)}
               pair={selected}
-              token={token}
               onBack={() => setSelected(null)}
               onSeen={() => markSeen(selected)}
             />

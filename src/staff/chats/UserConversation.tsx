@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getAdminUserChatMessages, postAdminUserChatMessagesAdminSeen } from '#core/rest/staff/adminRooms.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { UserChatPair } from '#rules/records/staffRooms.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { QuietButton } from '../lists/QuietButton.tsx';
@@ -14,22 +15,23 @@ import { useMessagePages } from './useMessagePages.ts';
 
 interface UserConversationProps {
   pair: UserChatPair;
-  token: string;
   onBack: () => void;
   /** All messages were marked as seen. */
   onSeen: () => void;
 }
 
-export function UserConversation({ pair, token, onBack, onSeen }: UserConversationProps) {
+export function UserConversation({ pair, onBack, onSeen }: UserConversationProps) {
   const { unseenCount, userA, userB } = pair;
-  const pages = useMessagePages((page) => getAdminUserChatMessages(userA.id, userB.id, token, page));
+  const pages = useMessagePages((page) =>
+    getAdminUserChatMessages(userA.id, userB.id, readSessionToken(), page),
+  );
   const [isAsking, setAsking] = useState(false);
   const [isMarking, setMarking] = useState(false);
 
   const markAllSeen = async () => {
     setMarking(true);
     try {
-      await postAdminUserChatMessagesAdminSeen(userA.id, userB.id, token);
+      await postAdminUserChatMessagesAdminSeen(userA.id, userB.id, readSessionToken());
       pages.setMessages((held) => held.map((message) => ({ ...message, adminSeen: true })));
       onSeen();
       setAsking(false);

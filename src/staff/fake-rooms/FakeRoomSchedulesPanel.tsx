@@ -7,8 +7,8 @@ import { estimateBotTreasury } from './treasuryEstimate.ts';
 import { type FakeRoomSchedulesState, useFakeRoomSchedules } from './useFakeRoomSchedules.ts';
 
 /** The hours of the day in which bots keep rooms open. */
-export function FakeRoomSchedulesPanel({ token }: { token: string }) {
-  const state = useFakeRoomSchedules(token);
+export function FakeRoomSchedulesPanel() {
+  const state = useFakeRoomSchedules();
   if (state.isLoading) return <ListNotice text="در حال بارگذاری تنظیمات اتاق فیک..." />;
   if (state.error) return <ErrorNotice text={state.error} />;
   return (

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { messageOf } from '#core/messages/messageOf.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getGames } from '#core/rest/games.ts';
@@ -10,16 +9,26 @@ import {
   patchAdminFakeRoomSchedule,
   postAdminFakeRoomSchedules,
 } from '#core/rest/staff/adminContent.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { isTool } from '#rules/catalogue.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { BotTreasury, FakeRoomSchedule } from '#rules/records/staffContent.ts';
-import { useLoad } from '../lists/useLoad.ts';
+import { useStaffData } from '../lists/useStaffData.ts';
 import { newScheduleDraft, scheduleBodyOf, scheduleToDraft } from './scheduleDraft.ts';
 
 const inOrder = (schedules: readonly FakeRoomSchedule[]) =>
   [...schedules].sort((a, b) => Number(a.startTime > b.startTime) - Number(a.startTime < b.startTime));
 
-const loadAll = async (token: string) => {
+interface FakeRooms {
+  /** Active ones, by id. */
+  games: ReadonlyMap<string, GameListItem>;
+  schedules: readonly FakeRoomSchedule[];
+  treasury: BotTreasury | null;
+}
+
+const nothing: FakeRooms = { games: new Map(), schedules: [], treasury: null };
+
+const loadAll = async (token: string): Promise<FakeRooms> => {
   const [games, vipGames, schedules, treasury] = await Promise.all([
     getGames(token, false),
     getGames(token, true),
@@ -31,34 +40,20 @@ const loadAll = async (token: string) => {
 };
 
 /** The windows in which bots keep rooms open, and the dialog that changes them. */
-export function useFakeRoomSchedules(token: string) {
-  const [isLoading, setLoading] = useState(true);
-  const [error, setError] = useState<string | null>(null);
-  const [games, setGames] = useState<ReadonlyMap<string, GameListItem>>(new Map());
-  const [schedules, setSchedules] = useState<readonly FakeRoomSchedule[]>([]);
-  const [treasury, setTreasury] = useState<BotTreasury | null>(null);
+export function useFakeRoomSchedules() {
+  const { data, setData, isLoading, error } = useStaffData({
+    queryKey: ['admin-fake-rooms'],
+    load: loadAll,
+    fallbackError: 'بارگذاری تنظیمات ناموفق بود',
+  });
+  const { games, schedules, treasury } = data ?? nothing;
   const [draft, setDraft] = useState(newScheduleDraft);
   const [isOpen, setOpen] = useState(false);
   const [editedId, setEditedId] = useState<string | null>(null);
   const [running, setRunning] = useState<'save' | 'delete' | null>(null);
 
-  useLoad(token, async (isCurrent) => {
-    setLoading(true);
-    setError(null);
-    try {
-      const loaded = await loadAll(token);
-      if (!isCurrent()) return;
-      setGames(loaded.games);
-      setSchedules(loaded.schedules);
-      setTreasury(loaded.treasury);
-      setDraft((held) => (held.gameId ? held : newScheduleDraft(loaded.games.keys().next().value)));
-    } catch (failure) {
-      if (!isCurrent()) return;
-      setError(messageOf(failure, 'بارگذاری تنظیمات ناموفق بود'));
-    }
-    setLoading(false);
-  });
-
+  const setSchedules = (change: (held: FakeRooms['schedules']) => FakeRooms['schedules']) =>
+    setData((held) => held && { ...held, schedules: change(held.schedules) });
   const close = () => {
     setOpen(false);
     setEditedId(null);
@@ -76,12 +71,12 @@ export function useFakeRoomSchedules(token: string) {
     try {
       const body = scheduleBodyOf(draft);
       if (editedId) {
-        const saved = await patchAdminFakeRoomSchedule(token, editedId, body);
+        const saved = await patchAdminFakeRoomSchedule(readSessionToken(), editedId, body);
         setSchedules((held) =>
           inOrder(held.map((schedule) => (schedule.id === saved.id ? saved : schedule))),
         );
       } else {
-        const added = await postAdminFakeRoomSchedules(token, body);
+        const added = await postAdminFakeRoomSchedules(readSessionToken(), body);
         setSchedules((held) => inOrder([...held, added]));
       }
       finish(editedId ? 'بازه زمانی ویرایش شد' : 'بازه زمانی اضافه شد');
@@ -96,13 +91,14 @@ export function useFakeRoomSchedules(token: string) {
       'با حذف این بازه، اتاق‌های فیک فعال آن هم حذف می‌شوند و به بات‌ها XP بازنده داده می‌شود. ادامه؟';
     if (running || !editedId || !confirm(question)) return;
     setRunning('delete');
+    const token = readSessionToken();
     try {
       await deleteAdminFakeRoomSchedule(token, editedId);
       setSchedules((held) => held.filter(({ id }) => id !== editedId));
       finish('بازه حذف شد');
       // Without an answer the last known numbers stay.
       getAdminFakeRoomTreasury(token)
-        .then(setTreasury)
+        .then((latest) => setData((held) => held && { ...held, treasury: latest }))
         .catch(() => {});
     } catch (failure) {
       showFailure(failure, 'حذف ناموفق بود');

@@ -4,8 +4,8 @@ import { GameRow } from './GameRow.tsx';
 import { GameSettingsDialog } from './GameSettingsDialog.tsx';
 import { useGamesAdminTab } from './useGamesAdminTab.ts';
 
-export function GamesAdminTab({ token }: { token: string }) {
-  const tab = useGamesAdminTab(token);
+export function GamesAdminTab() {
+  const tab = useGamesAdminTab();
   const [openId, setOpenId] = useState<string | null>(null);
   const { error, games, isLoading } = tab;
 

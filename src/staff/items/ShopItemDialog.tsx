@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { patchAdminGameItem } from '#core/rest/staff/adminContent.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { itemImages } from '#cosmetics/itemImages.ts';
 import type { AdminShopItem } from '#rules/records/staffContent.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
@@ -13,14 +14,13 @@ import { ItemThumbnail } from './ItemThumbnail.tsx';
 import { readShopItemDraft, type ShopItemDraft, shopItemDraft } from './shopItemDraft.ts';
 
 interface ShopItemDialogProps {
-  token: string;
   /** Null while the dialog is closed. */
   item: AdminShopItem | null;
   onSaved: (item: AdminShopItem) => void;
   onClose: () => void;
 }
 
-export function ShopItemDialog({ token, item, onSaved, onClose }: ShopItemDialogProps) {
+export function ShopItemDialog({ item, onSaved, onClose }: ShopItemDialogProps) {
   const [isSaving, setSaving] = useState(false);
   // The closing dialog still shows its item.
   const [shown, setShown] = useState(item);
@@ -31,7 +31,7 @@ export function ShopItemDialog({ token, item, onSaved, onClose }: ShopItemDialog
     if (typeof body === 'string') return showToast(body);
     setSaving(true);
     try {
-      onSaved(await patchAdminGameItem(token, draft.itemId, body));
+      onSaved(await patchAdminGameItem(readSessionToken(), draft.itemId, body));
       showToast('تنظیمات آیتم ذخیره شد', 'success');
       onClose();
     } catch (failure) {

@@ -3,7 +3,7 @@ import { getAdminGameItems } from '#core/rest/staff/adminContent.ts';
 import type { AdminShopItem } from '#rules/records/staffContent.ts';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { Subtabs } from '../lists/Subtabs.tsx';
-import { useEntryList } from '../panel/useEntryList.ts';
+import { useStaffData } from '../lists/useStaffData.ts';
 import { ItemPreviews } from './previews/ItemPreviews.tsx';
 import type { PreviewSubject } from './previews/previewSubjects.ts';
 import { ShopItemDialog } from './ShopItemDialog.tsx';
@@ -14,17 +14,20 @@ const subtabs = [
   { key: 'previews', label: 'پیش‌نمایش شاپ' },
 ] as const;
 
-export function ShopItemsTab({ token }: { token: string }) {
-  const list = useEntryList({
+export function ShopItemsTab() {
+  const {
+    data: items = [],
+    setData,
+    isLoading,
+    error,
+  } = useStaffData({
+    queryKey: ['admin-game-items'],
     load: getAdminGameItems,
-    token,
-    isCurrent: true,
     fallbackError: 'بارگذاری آیتم‌های شاپ ناموفق بود',
   });
   const [subtab, setSubtab] = useState<(typeof subtabs)[number]['key']>('items');
   /** Kept while the items are shown. */
   const [subject, setSubject] = useState<PreviewSubject | null>(null);
-  const { error, isLoading, rows: items } = list;
 
   if (isLoading) return <ListNotice text="در حال بارگذاری آیتم‌های شاپ..." />;
   if (error && items.length === 0) return <ErrorNotice text={error} />;
@@ -37,11 +40,8 @@ export function ShopItemsTab({ token }: { token: string }) {
         <>
           {error && <ErrorNotice text={error} />}
           <ShopItemList
-            token={token}
             items={items}
-            onSaved={(saved) =>
-              list.setRows((held) => held.map((item) => (item.id === saved.id ? saved : item)))
-            }
+            onSaved={(saved) => setData((held) => held?.map((item) => (item.id === saved.id ? saved : item)))}
           />
         </>
       )}
@@ -50,12 +50,11 @@ export function ShopItemsTab({ token }: { token: string }) {
 }
 
 interface ShopItemListProps {
-  token: string;
   items: readonly AdminShopItem[];
   onSaved: (item: AdminShopItem) => void;
 }
 
-function ShopItemList({ token, items, onSaved }: ShopItemListProps) {
+function ShopItemList({ items, onSaved }: ShopItemListProps) {
   const [edited, setEdited] = useState<AdminShopItem | null>(null);
   return (
     <>
@@ -72,7 +71,7 @@ function ShopItemList({ token, items, onSaved }: ShopItemListProps) {
           ))}
         </ul>
       )}
-      <ShopItemDialog token={token} item={edited} onSaved={onSaved} onClose={() => setEdited(null)} />
+      <ShopItemDialog item={edited} onSaved={onSaved} onClose={() => setEdited(null)} />
     </>
   );
 }

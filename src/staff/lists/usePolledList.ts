@@ -1,13 +1,13 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import type { EtagList } from '#core/rest/listVersion.ts';
+import { readSessionToken } from '#core/session/store.ts';
 
 const staffListPollMs = 5000;
 
 interface PolledListOptions<Row> {
   /** `etag` is the version of the rows on screen; null asks for the whole list. */
   load: (token: string, etag: string | null) => Promise<EtagList<Row>>;
-  token: string | null;
   /** The list is on screen and the viewer may see it. */
   isActive: boolean;
   /** Shown when a failure has no message. */
@@ -18,7 +18,7 @@ interface PolledListOptions<Row> {
 
 /** A list that is loaded when it comes on screen, and then asked for changes every five seconds. */
 export function usePolledList<Row>(options: PolledListOptions<Row>) {
-  const { token, isActive } = options;
+  const { isActive } = options;
   const [rows, setRows] = useState<Row[]>([]);
   const [isLoading, setLoading] = useState(isActive);
   const [error, setError] = useState<string | null>(null);
@@ -31,13 +31,13 @@ export function usePolledList<Row>(options: PolledListOptions<Row>) {
 
   // Before the browser paints, or the list would be reported empty for a moment.
   useLayoutEffect(() => {
-    if (!isActive || !token) {
+    if (!isActive) {
       setLoading(false);
       return;
     }
     let isOpen = true;
     const ask = async (version: string | null) => {
-      const answer = await load(token, version);
+      const answer = await load(readSessionToken(), version);
       if (!isOpen) return;
       if (answer.etag) etag.current = answer.etag;
       if (!answer.notModified) setRows(answer.items);
@@ -53,7 +53,7 @@ export function usePolledList<Row>(options: PolledListOptions<Row>) {
       isOpen = false;
       clearInterval(timer);
     };
-  }, [isActive, token]);
+  }, [isActive]);
 
   return { rows, setRows, isLoading, error, setError };
 }

@@ -3,9 +3,10 @@ import { TextField } from '#ui/fields/TextField.tsx';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
 import { CityRow } from './CityRow.tsx';
-import type { LocationsTabState } from './useLocationsTab.ts';
+import { type CitiesState, type LocationsTabState, useCities } from './useLocationsTab.ts';
 
 export function LocationsTab({ tab }: { tab: LocationsTabState }) {
+  const cities = useCities(tab);
   if (tab.isLoading && tab.provinces.length === 0) return <ListNotice text="Loading locations..." />;
   return (
     <>
@@ -16,13 +17,13 @@ export function LocationsTab({ tab }: { tab: LocationsTabState }) {
           placeholder="Select province"
           options={tab.provinces.map(({ id, name }) => ({ value: String(id), label: name }))}
           value={String(tab.provinceId ?? '')}
-          onChange={(event) => tab.setProvinceId(event.target.value ? Number(event.target.value) : null)}
+          onChange={(event) => cities.chooseProvince(event.target.value ? Number(event.target.value) : null)}
         />
         <form
           className="flex items-end gap-2"
           onSubmit={(event) => {
             event.preventDefault();
-            if (tab.canAdd) void tab.addCity();
+            if (cities.canAdd) void cities.addCity();
           }}
         >
           <TextField
@@ -30,38 +31,38 @@ export function LocationsTab({ tab }: { tab: LocationsTabState }) {
             className="min-w-0 flex-1"
             label="Add city"
             placeholder="City name"
-            disabled={tab.provinceId === null || tab.isLoading}
+            disabled={tab.provinceId === null || cities.isLoading}
             value={tab.newName}
             onChange={(event) => tab.setNewName(event.target.value)}
           />
-          <QuietButton disabled={!tab.canAdd} isMain onClick={tab.addCity}>
+          <QuietButton disabled={!cities.canAdd} isMain onClick={cities.addCity}>
             Add
           </QuietButton>
         </form>
       </div>
-      {tab.error && <ErrorNotice text={tab.error} />}
-      <Cities tab={tab} />
+      {cities.error && <ErrorNotice text={cities.error} />}
+      <Cities provinceId={tab.provinceId} state={cities} />
     </>
   );
 }
 
-function Cities({ tab }: { tab: LocationsTabState }) {
-  if (tab.provinceId === null) return <ListNotice text="Select a province to manage its cities." />;
-  if (tab.cities.length === 0) {
-    return <ListNotice text={tab.isLoading ? 'Loading cities...' : 'No cities found for this province.'} />;
+function Cities({ provinceId, state }: { provinceId: number | null; state: CitiesState }) {
+  if (provinceId === null) return <ListNotice text="Select a province to manage its cities." />;
+  if (state.cities.length === 0) {
+    return <ListNotice text={state.isLoading ? 'Loading cities...' : 'No cities found for this province.'} />;
   }
   return (
     <ul className="grid min-h-0 flex-1 auto-rows-min grid-cols-1 gap-1.5 overflow-y-auto overscroll-contain sm:grid-cols-2 lg:grid-cols-3">
-      {tab.cities.map((city) => (
+      {state.cities.map((city) => (
         <CityRow
           key={city.id}
           city={city}
-          draft={tab.drafts[city.id]}
-          isSaving={tab.savingId === city.id}
-          isDeleting={tab.deletingId === city.id}
-          onChange={(name) => tab.setDraft(city.id, name)}
-          onSave={() => tab.renameCity(city.id)}
-          onDelete={() => tab.deleteCity(city.id)}
+          draft={state.drafts[city.id]}
+          isSaving={state.savingId === city.id}
+          isDeleting={state.deletingId === city.id}
+          onChange={(name) => state.setDraft(city.id, name)}
+          onSave={() => state.renameCity(city.id)}
+          onDelete={() => state.deleteCity(city.id)}
         />
       ))}
     </ul>

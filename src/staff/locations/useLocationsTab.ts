@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import {
   deleteAdminLocationsCity,
@@ -7,84 +7,85 @@ import {
   patchAdminLocationsCity,
   postAdminLocationsCities,
 } from '#core/rest/staff/adminServer.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { LocationRecord } from '#rules/records/account.ts';
+import { useStaffData } from '../lists/useStaffData.ts';
 
 const leastNameLength = 2;
 
 /** Typed names by city; only of cities whose field was changed. */
 type NameDrafts = Partial<Record<number, string>>;
 
-/** State of the locations tab. Provinces are kept while other tabs are shown; cities and unsaved names are not. */
-export function useLocationsTab(token: string, isCurrent: boolean) {
-  const [provinces, setProvinces] = useState<LocationRecord[]>([]);
+const noPlaces: LocationRecord[] = [];
+
+/** What the panel keeps while other tabs are shown. */
+export function useLocationsTab(isCurrent: boolean) {
+  const provinces = useStaffData({
+    queryKey: ['admin-provinces'],
+    load: getAdminLocationsProvinces,
+    fallbackError: 'Failed to load provinces',
+    isCurrent,
+  });
   const [provinceId, setProvinceId] = useState<number | null>(null);
-  const [cities, setCities] = useState<LocationRecord[]>([]);
-  const [drafts, setDrafts] = useState<NameDrafts>({});
   const [newName, setNewName] = useState('');
-  const [isLoading, setLoading] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  return {
+    provinces: provinces.data ?? noPlaces,
+    isLoading: provinces.isLoading,
+    error: provinces.error,
+    provinceId,
+    setProvinceId,
+    newName,
+    setNewName,
+  };
+}
+
+export type LocationsTabState = ReturnType<typeof useLocationsTab>;
+
+/** The chosen province's cities and their unsaved names, which last as long as the tab is shown. */
+export function useCities(tab: LocationsTabState) {
+  const { provinceId, newName, setNewName } = tab;
+  const cities = useStaffData({
+    queryKey: ['admin-cities', provinceId],
+    load: (token) => getAdminLocationsProvinceCities(token, provinceId ?? 0),
+    fallbackError: 'Failed to load cities',
+    isCurrent: provinceId !== null,
+  });
+  const [drafts, setDrafts] = useState<NameDrafts>({});
+  const [actionError, setActionError] = useState<string | null>(null);
+  const [isAdding, setAdding] = useState(false);
   const [savingId, setSavingId] = useState<number | null>(null);
   const [deletingId, setDeletingId] = useState<number | null>(null);
-
-  useEffect(() => {
-    if (!isCurrent) return;
-    let isOpen = true;
-    setLoading(true);
-    setError(null);
-    getAdminLocationsProvinces(token)
-      .then((loaded) => isOpen && setProvinces(loaded))
-      .catch((failure) => isOpen && setError(messageOf(failure, 'Failed to load provinces')))
-      .finally(() => isOpen && setLoading(false));
-    return () => {
-      isOpen = false;
-    };
-  }, [isCurrent, token]);
-
-  useEffect(() => {
-    if (!isCurrent || provinceId === null) return;
-    let isOpen = true;
-    setLoading(true);
-    setError(null);
-    getAdminLocationsProvinceCities(token, provinceId)
-      .then((loaded) => isOpen && setCities(loaded))
-      .catch((failure) => isOpen && setError(messageOf(failure, 'Failed to load cities')))
-      .finally(() => isOpen && setLoading(false));
-    return () => {
-      isOpen = false;
-      setCities([]);
-      setDrafts({});
-    };
-  }, [isCurrent, provinceId, token]);
+  const isLoading = tab.isLoading || cities.isLoading || isAdding;
 
   const dropDraft = (cityId: number) => setDrafts(({ [cityId]: _, ...others }) => others);
 
   const addCity = async () => {
     const name = newName.trim();
     if (provinceId === null) return;
-    if (name.length < leastNameLength) return setError('City name is too short');
-    setError(null);
-    setLoading(true);
+    if (name.length < leastNameLength) return setActionError('City name is too short');
+    setActionError(null);
+    setAdding(true);
     try {
-      const city = await postAdminLocationsCities(token, { provinceId, name });
-      setCities((held) => [...held, city].sort((one, other) => one.name.localeCompare(other.name)));
+      const city = await postAdminLocationsCities(readSessionToken(), { provinceId, name });
+      cities.setData((held = []) => [...held, city].sort((one, other) => one.name.localeCompare(other.name)));
       setNewName('');
     } catch (failure) {
-      setError(messageOf(failure, 'Failed to create city'));
+      setActionError(messageOf(failure, 'Failed to create city'));
     }
-    setLoading(false);
+    setAdding(false);
   };
 
   const renameCity = async (cityId: number) => {
     const name = (drafts[cityId] ?? '').trim();
-    if (name.length < leastNameLength) return setError('City name is invalid');
+    if (name.length < leastNameLength) return setActionError('City name is invalid');
     setSavingId(cityId);
-    setError(null);
+    setActionError(null);
     try {
-      const city = await patchAdminLocationsCity(token, cityId, { name });
-      setCities((held) => held.map((row) => (row.id === cityId ? city : row)));
+      const city = await patchAdminLocationsCity(readSessionToken(), cityId, { name });
+      cities.setData((held) => held?.map((row) => (row.id === cityId ? city : row)));
       dropDraft(cityId);
     } catch (failure) {
-      setError(messageOf(failure, 'Failed to update city'));
+      setActionError(messageOf(failure, 'Failed to update city'));
     }
     setSavingId(null);
   };
@@ -92,29 +93,29 @@ export function useLocationsTab(token: string, isCurrent: boolean) {
   const deleteCity = async (cityId: number) => {
     if (!confirm('Are you sure you want to delete this city?')) return;
     setDeletingId(cityId);
-    setError(null);
+    setActionError(null);
     try {
-      await deleteAdminLocationsCity(token, cityId);
-      setCities((held) => held.filter(({ id }) => id !== cityId));
+      await deleteAdminLocationsCity(readSessionToken(), cityId);
+      cities.setData((held) => held?.filter(({ id }) => id !== cityId));
       dropDraft(cityId);
     } catch (failure) {
-      setError(messageOf(failure, 'Failed to delete city'));
+      setActionError(messageOf(failure, 'Failed to delete city'));
     }
     setDeletingId(null);
   };
 
   return {
-    provinces,
-    provinceId,
-    setProvinceId,
-    cities,
+    chooseProvince: (id: number | null) => {
+      tab.setProvinceId(id);
+      setDrafts({});
+      setActionError(null);
+    },
+    cities: cities.data ?? noPlaces,
     drafts,
     setDraft: (cityId: number, name: string) => setDrafts((held) => ({ ...held, [cityId]: name })),
-    newName,
-    setNewName,
     canAdd: provinceId !== null && !isLoading && newName.trim().length >= leastNameLength,
     isLoading,
-    error,
+    error: actionError ?? cities.error ?? tab.error,
     savingId,
     deletingId,
     addCity,
@@ -123,4 +124,4 @@ export function useLocationsTab(token: string, isCurrent: boolean) {
   };
 }
 
-export type LocationsTabState = ReturnType<typeof useLocationsTab>;
+export type CitiesState = ReturnType<typeof useCities>;

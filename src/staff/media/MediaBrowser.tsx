@@ -9,13 +9,13 @@ const sources = [
 ] as const;
 
 /** Looks through the two file stores and deletes files from them. */
-export function MediaBrowser({ token }: { token: string }) {
+export function MediaBrowser() {
   const [source, setSource] = useState<MediaSource>('ftp');
   return (
     <>
       <Subtabs tabs={sources} current={source} onChange={setSource} />
       {/* Mounted anew for each store, so that no path of one ever reaches the other. */}
-      <MediaFolder key={`${source} ${token}`} source={source} token={token} />
+      <MediaFolder key={source} source={source} />
     </>
   );
 }

@@ -11,12 +11,11 @@ import { TileGrid } from './TileGrid.tsx';
 import { useMediaFolder } from './useMediaFolder.ts';
 
 interface MediaFolderProps {
-  token: string;
   source: MediaSource;
 }
 
-export function MediaFolder({ token, source }: MediaFolderProps) {
-  const folder = useMediaFolder(token, source);
+export function MediaFolder({ source }: MediaFolderProps) {
+  const folder = useMediaFolder(source);
   const { error, isRefreshing, listing, path, shownCount } = folder;
   const { folders, media, others } = useMemo(() => sortEntries(listing?.entries ?? []), [listing]);
   const scroller = useRef<HTMLDivElement>(null);
@@ -38,7 +37,7 @@ export function MediaFolder({ token, source }: MediaFolderProps) {
 
   const shown = media.slice(0, shownCount);
   const left = media.length - shown.length;
-  const tileProps = { token, source, onDeleted: folder.refresh };
+  const tileProps = { source, onDeleted: folder.refresh };
   return (
     <div
       ref={scroller}

@@ -14,20 +14,18 @@ const mediaThumbQuality = 50;
 interface MediaTileProps {
   entry: MediaEntry;
   showProfileCheck: boolean;
-  token: string;
   source: MediaSource;
   onDeleted: () => void;
 }
 
 /** A picture or video; a tap shows it in full. */
-export function MediaTile({ entry, showProfileCheck, token, source, onDeleted }: MediaTileProps) {
+export function MediaTile({ entry, showProfileCheck, source, onDeleted }: MediaTileProps) {
   const [isOpen, setOpen] = useState(false);
   const isServer = source === 'server';
   const isVideo = entry.type === 'video';
   const isMarked = showProfileCheck && entry.usedInProfile;
-  const file = useServerFileObjectUrl(token, entry.relativePath, isServer && isOpen);
+  const file = useServerFileObjectUrl(entry.relativePath, isServer && isOpen);
   const deletion = useFileDeletion({
-    token,
     source,
     relativePath: entry.relativePath,
     question: isMarked ? 'این عکس در پروفایل کاربر استفاده شده. حذف شود؟' : `فایل «${entry.name}» حذف شود؟`,

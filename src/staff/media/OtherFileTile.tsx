@@ -10,17 +10,15 @@ import { useServerFileObjectUrl } from './useServerFileObjectUrl.ts';
 
 interface OtherFileTileProps {
   entry: MediaEntry;
-  token: string;
   source: MediaSource;
   onDeleted: () => void;
 }
 
 /** A file that is neither picture nor video; texts and sounds have a preview. */
-export function OtherFileTile({ entry, token, source, onDeleted }: OtherFileTileProps) {
+export function OtherFileTile({ entry, source, onDeleted }: OtherFileTileProps) {
   const [isOpen, setOpen] = useState(false);
   const kind = filePreviewKind(entry.name);
   const deletion = useFileDeletion({
-    token,
     source,
     relativePath: entry.relativePath,
     question: `فایل «${entry.name}» حذف شود؟`,
@@ -58,8 +56,8 @@ export function OtherFileTile({ entry, token, source, onDeleted }: OtherFileTile
         onClose={() => setOpen(false)}
       >
         <div className="min-h-0 overflow-auto overscroll-contain bg-[#e9eff7]">
-          {kind === 'text' && <TextPreview entry={entry} token={token} />}
-          {kind === 'audio' && <AudioPreview entry={entry} token={token} />}
+          {kind === 'text' && <TextPreview entry={entry} />}
+          {kind === 'audio' && <AudioPreview entry={entry} />}
           {kind === 'other' && <NoPreview entry={entry} />}
         </div>
       </FileViewer>
@@ -69,12 +67,11 @@ export function OtherFileTile({ entry, token, source, onDeleted }: OtherFileTile
 
 interface PreviewProps {
   entry: MediaEntry;
-  token: string;
 }
 
-function TextPreview({ entry, token }: PreviewProps) {
-  const { error, text } = useFileText(token, entry);
-  if (text === null) return <ContentNotice error={error} />;
+function TextPreview({ entry }: PreviewProps) {
+  const { data: text, error } = useFileText(entry);
+  if (text === undefined) return <ContentNotice error={error} />;
   return (
     <pre dir="auto" className="p-3 font-mono text-xs leading-5 break-words whitespace-pre-wrap select-text">
       {text}
@@ -82,8 +79,8 @@ function TextPreview({ entry, token }: PreviewProps) {
   );
 }
 
-function AudioPreview({ entry, token }: PreviewProps) {
-  const file = useServerFileObjectUrl(token, entry.relativePath, entry.url === null);
+function AudioPreview({ entry }: PreviewProps) {
+  const file = useServerFileObjectUrl(entry.relativePath, entry.url === null);
   const address = entry.url ?? file.objectUrl;
   return (
     <div className="flex flex-col items-center gap-4 px-4 py-8">

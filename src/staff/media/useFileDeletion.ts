@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { postAdminSystemFsDelete, postAdminSystemFtpDelete } from '#core/rest/staff/adminServer.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { MediaSource } from './mediaFolder.ts';
 
 interface FileDeletionOptions {
-  token: string;
   source: MediaSource;
   relativePath: string;
   question: string;
@@ -12,7 +12,7 @@ interface FileDeletionOptions {
 }
 
 /** Asks, deletes the file, and holds the error for its viewer. */
-export function useFileDeletion({ token, source, relativePath, question, onDeleted }: FileDeletionOptions) {
+export function useFileDeletion({ source, relativePath, question, onDeleted }: FileDeletionOptions) {
   const [isDeleting, setDeleting] = useState(false);
   const [error, setError] = useState<string | null>(null);
 
@@ -22,7 +22,7 @@ export function useFileDeletion({ token, source, relativePath, question, onDelet
     setError(null);
     try {
       const send = source === 'server' ? postAdminSystemFsDelete : postAdminSystemFtpDelete;
-      await send(token, relativePath);
+      await send(readSessionToken(), relativePath);
       onDeleted();
     } catch (failure) {
       setError(messageOf(failure, 'حذف فایل ناموفق بود'));

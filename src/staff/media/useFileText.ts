@@ -1,7 +1,6 @@
-import { useEffect, useState } from 'react';
-import { messageOf } from '#core/messages/messageOf.ts';
 import { getAdminSystemFsContentText } from '#core/rest/staff/adminServer.ts';
 import type { MediaEntry } from '#rules/records/staffServer.ts';
+import { useStaffData } from '../lists/useStaffData.ts';
 
 const failureText = 'دریافت محتوای فایل ناموفق بود';
 
@@ -12,21 +11,9 @@ async function fetchText(url: string): Promise<string> {
 }
 
 /** Text of a file, fetched when its preview opens. Files without a URL are the server's own. */
-export function useFileText(token: string, { relativePath, url }: MediaEntry) {
-  const [state, setState] = useState<{ text: string | null; error: string | null }>({
-    text: null,
-    error: null,
+export const useFileText = ({ relativePath, url }: MediaEntry) =>
+  useStaffData({
+    queryKey: ['admin-file-text', url, relativePath],
+    load: (token) => (url ? fetchText(url) : getAdminSystemFsContentText(token, relativePath)),
+    fallbackError: failureText,
   });
-  useEffect(() => {
-    let isWanted = true;
-    const loading = url ? fetchText(url) : getAdminSystemFsContentText(token, relativePath);
-    loading.then(
-      (text) => isWanted && setState({ text, error: null }),
-      (failure) => isWanted && setState({ text: null, error: messageOf(failure, failureText) }),
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [token, relativePath, url]);
-  return state;
-}

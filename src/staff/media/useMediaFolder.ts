@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { getAdminSystemFsBrowse, getAdminSystemFtpBrowse } from '#core/rest/staff/adminServer.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { MediaListing } from '#rules/records/staffServer.ts';
 import { type MediaSource, mediaPageSize } from './mediaFolder.ts';
 
@@ -10,7 +11,7 @@ const stores = {
 };
 
 /** The folder of one file store that is being looked at, from its root on. */
-export function useMediaFolder(token: string, source: MediaSource) {
+export function useMediaFolder(source: MediaSource) {
   const [listing, setListing] = useState<MediaListing | null>(null);
   const [activity, setActivity] = useState<'first' | 'refresh' | null>('first');
   const [error, setError] = useState<string | null>(null);
@@ -26,7 +27,7 @@ export function useMediaFolder(token: string, source: MediaSource) {
     setActivity(kind);
     setError(null);
     try {
-      const loaded = await stores[source].browse(token, wanted);
+      const loaded = await stores[source].browse(readSessionToken(), wanted);
       if (isLast()) setListing(loaded);
     } catch (failure) {
       if (isLast()) setError(messageOf(failure, stores[source].failure));

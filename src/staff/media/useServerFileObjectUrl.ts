@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { getAdminSystemFsContentObjectUrl } from '#core/rest/staff/adminServer.ts';
+import { readSessionToken } from '#core/session/store.ts';
 
 const nothing = { objectUrl: null, loading: false, error: null };
 
 /** A server file as an object URL, which lasts as long as it is enabled. */
-export function useServerFileObjectUrl(token: string, path: string, enabled: boolean) {
+export function useServerFileObjectUrl(path: string, enabled: boolean) {
   const [state, setState] = useState<{ objectUrl: string | null; loading: boolean; error: string | null }>(
     nothing,
   );
@@ -15,7 +16,7 @@ export function useServerFileObjectUrl(token: string, path: string, enabled: boo
     let isWanted = true;
     let created: string | null = null;
     setState({ ...nothing, loading: true });
-    getAdminSystemFsContentObjectUrl(token, path).then(
+    getAdminSystemFsContentObjectUrl(readSessionToken(), path).then(
       (objectUrl) => {
         if (!isWanted) return URL.revokeObjectURL(objectUrl);
         created = objectUrl;
@@ -30,7 +31,7 @@ export function useServerFileObjectUrl(token: string, path: string, enabled: boo
       if (created) URL.revokeObjectURL(created);
       setState(nothing);
     };
-  }, [token, path, enabled]);
+  }, [path, enabled]);
 
   return state;
 }

@@ -36,16 +36,16 @@ import { useReports } from './useReports.ts';
 import { useSupportUnread } from './useSupportUnread.ts';
 
 /** The administrators' panel. It holds the state of all tabs, so that changing the tab loses nothing. */
-export function AdminPanel({ token }: { token: string }) {
+export function AdminPanel() {
   const [tab, setTab] = useState(readAdminPanelTab);
   useEffect(() => writeText(adminPanelTabKey, tab), [tab]);
-  const rooms = useRoomsTab(token, tab === 'rooms');
-  const users = useUsersTab(token, tab === 'users');
-  const bots = useBotsTab(token, tab === 'bots');
-  const locations = useLocationsTab(token, tab === 'locations');
-  const reports = useReports(token, tab === 'reports');
-  const payments = usePayments(token, tab === 'payments', 'بارگذاری خریدها ناموفق بود');
-  const hasUnread = useSupportUnread(token, {
+  const rooms = useRoomsTab(tab === 'rooms');
+  const users = useUsersTab(tab === 'users');
+  const bots = useBotsTab(tab === 'bots');
+  const locations = useLocationsTab(tab === 'locations');
+  const reports = useReports(tab === 'reports');
+  const payments = usePayments(tab === 'payments', 'بارگذاری خریدها ناموفق بود');
+  const hasUnread = useSupportUnread({
     isInboxOpen: tab === 'support',
     isListLoading: users.isLoading,
   });
@@ -55,35 +55,35 @@ export function AdminPanel({ token }: { token: string }) {
       case 'rooms':
         return <RoomsTab tab={rooms} />;
       case 'chat':
-        return <ChatTab token={token} />;
+        return <ChatTab />;
       case 'users':
-        return <UsersTab tab={users} token={token} />;
+        return <UsersTab tab={users} />;
       case 'bots':
-        return <BotsTab tab={bots} token={token} />;
+        return <BotsTab tab={bots} />;
       case 'games':
-        return <GamesAdminTab token={token} />;
+        return <GamesAdminTab />;
       case 'shop':
-        return <ShopItemsTab token={token} />;
+        return <ShopItemsTab />;
       case 'castle':
-        return <CastleLevelsTab token={token} />;
+        return <CastleLevelsTab />;
       case 'locations':
         return <LocationsTab tab={locations} />;
       case 'support':
-        return <SupportInbox token={token} backTo="/panel" />;
+        return <SupportInbox backTo="/panel" />;
       case 'reports':
         return <ReportsList {...reports} />;
       case 'ai':
-        return <AiChatSettingsTab token={token} />;
+        return <AiChatSettingsTab />;
       case 'presence-peaks':
-        return <PeakOnlineTab token={token} />;
+        return <PeakOnlineTab />;
       case 'monitoring':
-        return <ServerTab token={token} />;
+        return <ServerTab />;
       case 'payments':
         return <PurchasesList {...payments} />;
       case 'sms':
-        return <SmsCreditTab token={token} />;
+        return <SmsCreditTab />;
       case 'ftp':
-        return <MediaBrowser token={token} />;
+        return <MediaBrowser />;
     }
   };
 
@@ -95,12 +95,7 @@ export function AdminPanel({ token }: { token: string }) {
       onChange={setTab}
     >
       {content()}
-      <UserEditDialog
-        edit={users.edit}
-        token={token}
-        provinces={users.provinces}
-        changeRow={users.changeRow}
-      />
+      <UserEditDialog edit={users.edit} provinces={users.provinces} changeRow={users.changeRow} />
     </PanelFrame>
   );
 }
@@ -110,13 +105,13 @@ const chatSubtabs = [
   { key: 'user', label: 'Chat User' },
 ] as const;
 
-function ChatTab({ token }: { token: string }) {
+function ChatTab() {
   const [subtab, setSubtab] = useState(readAdminChatSubtab);
   useEffect(() => writeText(adminChatSubtabKey, subtab), [subtab]);
   return (
     <>
       <Subtabs tabs={chatSubtabs} current={subtab} onChange={setSubtab} />
-      {subtab === 'room' ? <RoomChatModeration token={token} /> : <UserChatModeration token={token} />}
+      {subtab === 'room' ? <RoomChatModeration /> : <UserChatModeration />}
     </>
   );
 }

@@ -25,29 +25,29 @@ const tabs = [
 type ObserverPanelTab = (typeof tabs)[number]['key'];
 
 /** The observers' panel. It holds the state of all tabs, so that changing the tab loses nothing. */
-export function ObserverPanel({ token }: { token: string }) {
+export function ObserverPanel() {
   const [tab, setTab] = useState<ObserverPanelTab>('users');
-  const rooms = useRoomsTab(token, tab === 'rooms');
-  const users = useObserverUsersTab(token, tab === 'users');
-  const reports = useReports(token, tab === 'reports');
-  const payments = usePayments(token, tab === 'payments', 'Failed to load payments');
+  const rooms = useRoomsTab(tab === 'rooms');
+  const users = useObserverUsersTab(tab === 'users');
+  const reports = useReports(tab === 'reports');
+  const payments = usePayments(tab === 'payments', 'Failed to load payments');
 
   const content = () => {
     switch (tab) {
       case 'rooms':
         return <RoomsTab tab={rooms} />;
       case 'users':
-        return <ObserverUsersTab tab={users} token={token} />;
+        return <ObserverUsersTab tab={users} />;
       case 'bots':
-        return <BotsAdminTab token={token} />;
+        return <BotsAdminTab />;
       case 'support':
-        return <SupportInbox token={token} backTo="/observer-panel" />;
+        return <SupportInbox backTo="/observer-panel" />;
       case 'reports':
         return <ReportsList {...reports} />;
       case 'payments':
         return <PurchasesList {...payments} />;
       case 'ftp':
-        return <MediaBrowser token={token} />;
+        return <MediaBrowser />;
     }
   };
 

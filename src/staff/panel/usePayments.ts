@@ -1,13 +1,16 @@
 import { getAdminPayments } from '#core/rest/staff/adminUsers.ts';
-import { useEntryList } from './useEntryList.ts';
+import type { PaymentRecord } from '#rules/records/staffPeople.ts';
+import { useStaffData } from '../lists/useStaffData.ts';
 
-/** The inputs of `PurchasesList` in both panels. */
-export function usePayments(token: string, isCurrent: boolean, fallbackError: string) {
-  const { rows, isLoading, error } = useEntryList({
+const noPayments: PaymentRecord[] = [];
+
+/** The inputs of `PurchasesList` in both panels, loaded each time its tab is entered. */
+export function usePayments(isCurrent: boolean, fallbackError: string) {
+  const { data, isLoading, error } = useStaffData({
+    queryKey: ['admin-payments'],
     load: getAdminPayments,
-    token,
-    isCurrent,
     fallbackError,
+    isCurrent,
   });
-  return { payments: rows, loading: isLoading, error };
+  return { payments: data ?? noPayments, loading: isLoading, error };
 }

@@ -1,21 +1,23 @@
 import { getAdminReports } from '#core/rest/staff/adminUsers.ts';
 import type { UserId } from '#rules/records/ids.ts';
-import { useEntryList } from './useEntryList.ts';
+import type { ReportRecord } from '#rules/records/staffPeople.ts';
+import { useStaffData } from '../lists/useStaffData.ts';
 
-/** The inputs of `ReportsList` in both panels. */
-export function useReports(token: string, isCurrent: boolean) {
-  const { rows, setRows, isLoading, error } = useEntryList({
+const noReports: ReportRecord[] = [];
+
+/** The inputs of `ReportsList` in both panels, loaded each time its tab is entered. */
+export function useReports(isCurrent: boolean) {
+  const { data, setData, isLoading, error } = useStaffData({
+    queryKey: ['admin-reports'],
     load: getAdminReports,
-    token,
-    isCurrent,
     fallbackError: 'Failed to load reports',
+    isCurrent,
   });
   return {
-    reports: rows,
+    reports: data ?? noReports,
     loading: isLoading,
     error,
-    token,
     onReportsDeleted: (reportedId: UserId) =>
-      setRows((held) => held.filter((report) => report.reportedId !== reportedId)),
+      setData((held) => held?.filter((report) => report.reportedId !== reportedId)),
   };
 }

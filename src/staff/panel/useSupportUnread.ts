@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { getChatSupportInbox } from '#core/rest/chat.ts';
+import { readSessionToken } from '#core/session/store.ts';
 
 const pollMs = 60_000;
 
@@ -11,13 +12,10 @@ interface SupportUnreadOptions {
 }
 
 /** Whether a support conversation has unread messages. */
-export function useSupportUnread(
-  token: string,
-  { isInboxOpen, isListLoading }: SupportUnreadOptions,
-): boolean {
+export function useSupportUnread({ isInboxOpen, isListLoading }: SupportUnreadOptions): boolean {
   const inbox = useQuery({
     queryKey: ['support-inbox'],
-    queryFn: () => getChatSupportInbox(token),
+    queryFn: () => getChatSupportInbox(readSessionToken()),
     enabled: !isListLoading,
     staleTime: 0,
     refetchInterval: isInboxOpen ? false : pollMs,

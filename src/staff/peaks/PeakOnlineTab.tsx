@@ -1,10 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
 import { getAdminPresencePeaks } from '#core/rest/staff/adminUsers.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { PresencePeaksReport } from '#rules/records/staffPeople.ts';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { ErrorNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
+import { askedOnce } from '../lists/useStaffData.ts';
 import { tehranClockFormat, tehranFullDateFormat, tehranMonthDayFormat } from '../tehranFormats.ts';
 import { PeakBarChart } from './PeakBarChart.tsx';
 import {
@@ -20,15 +22,12 @@ import {
 const hourTicks = [0, 6, 12, 18, 24].map(hourLabel);
 
 /** The most people who were connected at once, for each of the last days and for the hours of one of them. */
-export function PeakOnlineTab({ token }: { token: string }) {
+export function PeakOnlineTab() {
   const report = useQuery({
-    queryKey: ['admin-presence-peaks', token],
-    queryFn: ({ signal }) => getAdminPresencePeaks(token, signal),
+    ...askedOnce,
+    queryKey: ['admin-presence-peaks'],
+    queryFn: ({ signal }) => getAdminPresencePeaks(readSessionToken(), signal),
     staleTime: 60_000,
-    gcTime: 0,
-    retry: false,
-    refetchOnWindowFocus: false,
-    refetchOnReconnect: false,
   });
   return (
     <div className="flex min-h-0 flex-1 flex-col gap-2 overflow-y-auto overscroll-contain">

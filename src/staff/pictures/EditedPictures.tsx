@@ -3,6 +3,7 @@ import { type AvatarField, getAllAvatars, withNewPrimaryAvatar } from '#core/hos
 import { messageOf } from '#core/messages/messageOf.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postUploadsAvatarDelete } from '#core/rest/uploads.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { useAvatarPicture } from '#people/avatar/avatarPicture.ts';
 import { AvatarUploadButton } from '#social/profile/avatar/AvatarUploadButton.tsx';
 import { ImageGallery } from '#ui/gallery/ImageGallery.tsx';
@@ -11,11 +12,10 @@ interface EditedPicturesProps {
   /** "user" or "bot", for the console. */
   owner: 'user' | 'bot';
   avatarUrl: AvatarField;
-  token: string;
   isUploading: boolean;
   onUploadingChange: (isUploading: boolean) => void;
   /** Saves the account's new pictures, joined by commas. */
-  save: (avatarUrl: string | null) => Promise<void>;
+  save: (avatarUrl: string | null, token: string) => Promise<void>;
   onError: (message: string) => void;
 }
 
@@ -25,7 +25,6 @@ const ownerWords = { user: 'کاربر', bot: 'ربات' };
 export function EditedPictures({
   owner,
   avatarUrl,
-  token,
   isUploading,
   onUploadingChange,
   save,
@@ -36,9 +35,9 @@ export function EditedPictures({
   const pictures = getAllAvatars(avatarUrl);
   const word = ownerWords[owner];
 
-  const addPicture = async (url: string) => {
+  const addPicture = async (url: string, token: string) => {
     try {
-      await save(withNewPrimaryAvatar(avatarUrl, url));
+      await save(withNewPrimaryAvatar(avatarUrl, url), token);
       showToast(`تصویر ${word} ذخیره شد`, 'success');
     } catch (error) {
       onError(messageOf(error, `ذخیره تصویر ${word} ناموفق بود`));
@@ -48,9 +47,10 @@ export function EditedPictures({
   const deletePicture = async (index: number) => {
     const left = pictures.filter((_, position) => position !== index);
     const removed = pictures[index];
+    const token = readSessionToken();
     try {
       if (removed) await postUploadsAvatarDelete(token, removed);
-      await save(left.join(',') || null);
+      await save(left.join(',') || null, token);
     } catch (error) {
       console.error(`Failed to update ${owner} avatar or delete from host`, error);
       throw error;

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { deleteAdminReport } from '#core/rest/staff/adminUsers.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import type { UserId } from '#rules/records/ids.ts';
 import type { ReportRecord, RestrictionScope } from '#rules/records/staffPeople.ts';
@@ -18,7 +19,6 @@ interface ReportsListProps {
   reports: readonly ReportRecord[];
   loading: boolean;
   error: string | null;
-  token: string;
   /** All reports against this user were deleted. */
   onReportsDeleted: (reportedId: UserId) => void;
 }
@@ -27,7 +27,7 @@ interface ReportsListProps {
 const rowHeight = 64;
 
 /** Reports grouped by the reported user. */
-export function ReportsList({ reports, loading, error, token, onReportsDeleted }: ReportsListProps) {
+export function ReportsList({ reports, loading, error, onReportsDeleted }: ReportsListProps) {
   const groups = useMemo(() => groupReportsByUser(reports), [reports]);
   // Both keep their last group, which the closing dialog still shows.
   const [details, setDetails] = useState<{ group: ReportGroup; isOpen: boolean } | null>(null);
@@ -48,7 +48,7 @@ export function ReportsList({ reports, loading, error, token, onReportsDeleted }
     if (!confirm(`آیا مطمئن هستید که همهٔ ${own.length} ریپورت این کاربر حذف شود؟`)) return;
     setDeletingId(reportedId);
     try {
-      await deleteAdminReport(token, reportedId);
+      await deleteAdminReport(readSessionToken(), reportedId);
       onReportsDeleted(reportedId);
     } catch (failure) {
       alert(messageOf(failure, 'حذف گزارش‌ها انجام نشد'));
@@ -105,7 +105,6 @@ export function ReportsList({ reports, loading, error, token, onReportsDeleted }
       {restriction && (
         <UserRestrictionDialog
           open={restriction.isOpen}
-          token={token}
           scope={restriction.scope}
           userId={restriction.group.reportedId}
           userName={restriction.group.reportedUserName || restriction.group.reportedUserId || 'کاربر'}

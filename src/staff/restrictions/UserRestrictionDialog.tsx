@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import {
@@ -6,19 +6,20 @@ import {
   getAdminUserRestriction,
   postAdminUserRestriction,
 } from '#core/rest/staff/adminUsers.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { UserId } from '#rules/records/ids.ts';
-import type { RestrictionScope, RestrictionStatus } from '#rules/records/staffPeople.ts';
+import type { RestrictionScope } from '#rules/records/staffPeople.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { formatTehranDate, formatTehranTime } from '#ui/text/dates.ts';
 import { ErrorNotice } from '../lists/ListNotice.tsx';
+import { useStaffData } from '../lists/useStaffData.ts';
 import { type RestrictionDraft, RestrictionForm } from './RestrictionForm.tsx';
 import { RunningRestriction } from './RunningRestriction.tsx';
 import { restrictionTexts } from './restrictionTexts.ts';
 
 interface RestrictionTarget {
-  token: string;
   /** UUID. */
   userId: UserId;
   userName: string;
@@ -30,7 +31,7 @@ interface RestrictionTarget {
 
 /** Shows a user's timeout or chat ban, and lifts it or sets one. */
 export function UserRestrictionDialog({ open, ...target }: RestrictionTarget & { open: boolean }) {
-  const { scope = 'timeout', userId, token } = target;
+  const { scope = 'timeout', userId } = target;
   return (
     <AppDialog
       open={open}
@@ -38,14 +39,13 @@ export function UserRestrictionDialog({ open, ...target }: RestrictionTarget & {
       title={`${restrictionTexts[scope].word} کاربر`}
       avatarType={3}
     >
-      <RestrictionContent key={`${userId} ${token} ${scope}`} {...target} scope={scope} />
+      <RestrictionContent key={`${userId} ${scope}`} {...target} scope={scope} />
     </AppDialog>
   );
 }
 
 /** Mounted at each opening, with the current time. */
 function RestrictionContent({
-  token,
   userId,
   userName,
   scope,
@@ -58,54 +58,45 @@ function RestrictionContent({
     time: formatTehranTime(),
     reason: texts.reason,
   }));
-  const [status, setStatus] = useState<RestrictionStatus | null>(null);
-  const [isLoading, setLoading] = useState(true);
+  const status = useStaffData({
+    queryKey: ['admin-restriction', userId, scope],
+    load: (token) => getAdminUserRestriction(token, userId, scope),
+    fallbackError: `دریافت وضعیت ${texts.word} ناموفق بود`,
+  });
+  const { isLoading } = status;
   const [isBusy, setBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
-
-  useEffect(() => {
-    let isOpen = true;
-    getAdminUserRestriction(token, userId, scope)
-      .then((answer) => isOpen && setStatus(answer))
-      .catch(
-        (failure) =>
-          isOpen && setError(messageOf(failure, `دریافت وضعیت ${restrictionTexts[scope].word} ناموفق بود`)),
-      )
-      .finally(() => isOpen && setLoading(false));
-    return () => {
-      isOpen = false;
-    };
-  }, [token, userId, scope]);
+  const [actionError, setActionError] = useState<string | null>(null);
 
   const run = async (change: () => Promise<string | null>, fallback: string) => {
     setBusy(true);
-    setError(null);
+    setActionError(null);
     try {
       onSuccess({ timeoutUntil: await change() });
       onClose();
     } catch (failure) {
-      setError(messageOf(failure, fallback));
+      setActionError(messageOf(failure, fallback));
     }
     setBusy(false);
   };
 
   const applyRestriction = () => {
     const [untilDate, untilTime, reason] = [draft.date, draft.time, draft.reason].map((text) => text.trim());
-    if (!untilDate || !untilTime) return setError(`تاریخ و ساعت پایان ${texts.word} را وارد کنید`);
+    if (!untilDate || !untilTime) return setActionError(`تاریخ و ساعت پایان ${texts.word} را وارد کنید`);
     const request = { untilDate, untilTime, reason: reason || undefined };
     return run(
-      async () => (await postAdminUserRestriction(token, userId, request, scope)).timeoutUntil,
+      async () => (await postAdminUserRestriction(readSessionToken(), userId, request, scope)).timeoutUntil,
       `تنظیم ${texts.word} ناموفق بود`,
     );
   };
 
   const liftRestriction = () =>
     run(async () => {
-      await deleteAdminUserRestriction(token, userId, scope);
+      await deleteAdminUserRestriction(readSessionToken(), userId, scope);
       return null;
     }, `حذف ${texts.word} ناموفق بود`);
 
-  const end = status?.active ? status.timeoutUntil : null;
+  const end = status.data?.active ? status.data.timeoutUntil : null;
+  const error = actionError ?? status.error;
   return (
     <div className="flex flex-col gap-3">
       <p className="text-center text-sm leading-6">
@@ -115,7 +106,7 @@ function RestrictionContent({
       {isLoading ? (
         <DialogNote text="در حال بارگذاری..." />
       ) : end ? (
-        <RunningRestriction end={end} reason={status?.timeoutReason} texts={texts} />
+        <RunningRestriction end={end} reason={status.data?.timeoutReason} texts={texts} />
       ) : (
         <RestrictionForm draft={draft} onChange={(change) => setDraft((held) => ({ ...held, ...change }))} />
       )}

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { deleteAdminRoom, getAdminRooms } from '#core/rest/staff/adminRooms.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { AdminRoomRecord } from '#rules/records/staffRooms.ts';
 import { useStoredFilter } from '../lists/storedFilter.ts';
 import { usePolledList } from '../lists/usePolledList.ts';
@@ -12,10 +13,9 @@ import {
 } from './roomOccupancy.ts';
 
 /** State of the rooms tab, which the panel keeps while other tabs are shown. */
-export function useRoomsTab(token: string, isCurrent: boolean) {
+export function useRoomsTab(isCurrent: boolean) {
   const list = usePolledList({
     load: getAdminRooms,
-    token,
     isActive: isCurrent,
     fallbackError: 'Failed to load rooms',
     emptiesOnFailure: true,
@@ -32,7 +32,7 @@ export function useRoomsTab(token: string, isCurrent: boolean) {
     setDeletingId(roomId);
     setError(null);
     try {
-      await deleteAdminRoom(roomId, token);
+      await deleteAdminRoom(roomId, readSessionToken());
       setRows((held) => held.filter(({ id }) => id !== roomId));
       setDetails((held) => (held?.id === roomId ? null : held));
     } catch (error) {

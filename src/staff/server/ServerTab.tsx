@@ -10,16 +10,16 @@ import { ReleaseCard } from './settings/ReleaseCard.tsx';
 import { ServerTestCard } from './test/ServerTestCard.tsx';
 
 /** Who may enter the app, what users see when they do, and how the server is. */
-export function ServerTab({ token }: { token: string }) {
-  const { error, hardware, isFirstLoad, isRefreshing, metrics, refresh } = useServerMetrics(token);
+export function ServerTab() {
+  const { error, hardware, isFirstLoad, isRefreshing, metrics, refresh } = useServerMetrics();
   return (
     <div className="-mx-2 -mb-2 flex min-h-0 flex-1 flex-col gap-2 overflow-y-auto overscroll-contain px-2 pb-2">
-      <AppClosureCard token={token} />
-      <AnnouncementCard token={token} />
-      <ReleaseCard token={token} />
-      <DailyGameLimitCard token={token} />
+      <AppClosureCard />
+      <AnnouncementCard />
+      <ReleaseCard />
+      <DailyGameLimitCard />
       {metrics && <OpsChecksCard metrics={metrics} />}
-      <ServerTestCard token={token} downloadHostPublicBaseUrl={metrics?.ops?.downloadHostPublicBaseUrl} />
+      <ServerTestCard downloadHostPublicBaseUrl={metrics?.ops?.downloadHostPublicBaseUrl} />
       {metrics && hardware && <CapacityCard metrics={hardware} />}
       {metrics && (
         <MonitoringSection metrics={metrics} isRefreshing={isRefreshing} error={error} refresh={refresh} />

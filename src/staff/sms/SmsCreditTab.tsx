@@ -1,42 +1,31 @@
-import { useEffect, useEffectEvent, useState } from 'react';
-import { messageOf } from '#core/messages/messageOf.ts';
 import { getAdminSmsCredit } from '#core/rest/staff/adminServer.ts';
-import type { SmsCredit } from '#rules/records/staffServer.ts';
 import { formatFaDate } from '#ui/text/dates.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
+import { useStaffData } from '../lists/useStaffData.ts';
 
 const formatSmsCredit = (credit: number) => formatNumber(Math.round(credit * 100) / 100);
 
 /** What is left on the account with the text message provider. */
-export function SmsCreditTab({ token }: { token: string }) {
-  const [credit, setCredit] = useState<SmsCredit | null>(null);
-  const [isLoading, setLoading] = useState(true);
-  const [error, setError] = useState<string | null>(null);
-
-  const load = async () => {
-    setLoading(true);
-    setError(null);
-    try {
-      setCredit(await getAdminSmsCredit(token));
-    } catch (failure) {
-      setError(messageOf(failure, 'دریافت مانده حساب پیامک ناموفق بود'));
-    }
-    setLoading(false);
-  };
-  const start = useEffectEvent(load);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another token reads the account again.
-  useEffect(() => {
-    void start();
-  }, [token]);
+export function SmsCreditTab() {
+  const {
+    data: credit,
+    isLoading,
+    error,
+    reload,
+  } = useStaffData({
+    queryKey: ['admin-sms-credit'],
+    load: getAdminSmsCredit,
+    fallbackError: 'دریافت مانده حساب پیامک ناموفق بود',
+  });
 
   if (!credit && isLoading) return <ListNotice text="در حال دریافت مانده حساب..." />;
   if (!credit) {
     return (
       <>
         {error && <ErrorNotice text={error} />}
-        <QuietButton isMain className="self-center" onClick={load}>
+        <QuietButton isMain className="self-center" onClick={reload}>
           تلاش مجدد
         </QuietButton>
       </>
@@ -49,7 +38,7 @@ export function SmsCreditTab({ token }: { token: string }) {
           <h2 className="font-bold">پنل پیامک</h2>
           <p className="text-xs font-bold text-ink/60">ملی پیامک</p>
         </div>
-        <QuietButton disabled={isLoading} onClick={load}>
+        <QuietButton disabled={isLoading} onClick={reload}>
           {isLoading ? '...' : 'بروزرسانی'}
         </QuietButton>
       </header>

@@ -2,9 +2,11 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getAdminUserSubscription, postAdminUserSubscription } from '#core/rest/staff/adminUsers.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { AdminSubscriptionStatus } from '#rules/records/staffPeople.ts';
 import { formatFaDate } from '#ui/text/dates.ts';
+import { askedOnce } from '../lists/useStaffData.ts';
 
 const daySeconds = 86_400;
 
@@ -14,19 +16,16 @@ export function vipDaysLeftLabel(status: AdminSubscriptionStatus | null | undefi
 }
 
 /** The VIP subscription of a user or bot, for the dialog that edits the account. */
-export function useVipSubscription(accountId: UserId, token: string) {
+export function useVipSubscription(accountId: UserId) {
   const cache = useQueryClient();
   const key = ['admin-subscription', accountId];
   const query = useQuery({
+    ...askedOnce,
     queryKey: key,
-    queryFn: () => getAdminUserSubscription(accountId, token),
-    // Loaded again at each opening.
-    gcTime: 0,
-    retry: false,
-    refetchOnWindowFocus: false,
+    queryFn: () => getAdminUserSubscription(accountId, readSessionToken()),
   });
   const adding = useMutation({
-    mutationFn: () => postAdminUserSubscription(accountId, token),
+    mutationFn: () => postAdminUserSubscription(accountId, readSessionToken()),
     onSuccess: (status) => {
       cache.setQueryData(key, status);
       const end = status.expiresAt ? formatFaDate(status.expiresAt) : '—';

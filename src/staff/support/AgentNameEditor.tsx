@@ -4,23 +4,23 @@ import { useStore } from 'zustand';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getChatSupportAgentName, patchChatSupportAgentName } from '#core/rest/chat.ts';
-import { sessionStore } from '#core/session/store.ts';
+import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 
 /** The name under which players see this staff member's answers. */
-export function AgentNameEditor({ token }: { token: string }) {
+export function AgentNameEditor() {
   const cache = useQueryClient();
   const ownId = useStore(sessionStore, ({ user }) => user?.id);
   const key = ['support-agent-name', ownId];
   const [typed, setTyped] = useState<string | null>(null);
   const loaded = useQuery({
     queryKey: key,
-    queryFn: () => getChatSupportAgentName(token),
+    queryFn: () => getChatSupportAgentName(readSessionToken()),
     enabled: ownId !== undefined,
   });
   const saving = useMutation({
-    mutationFn: (name: string) => patchChatSupportAgentName(token, name),
+    mutationFn: (name: string) => patchChatSupportAgentName(readSessionToken(), name),
     onSuccess: async (answer) => {
       await cache.cancelQueries({ queryKey: key });
       cache.setQueryData(key, answer);

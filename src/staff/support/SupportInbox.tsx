@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { getChatSupportInbox } from '#core/rest/chat.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { SupportThread } from '#rules/records/social.ts';
 import { FilterButton } from '../lists/FilterButton.tsx';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
@@ -18,7 +19,6 @@ import {
 } from './supportInboxFilter.ts';
 
 interface SupportInboxProps {
-  token: string;
   /** The panel to which a conversation leads back. */
   backTo: string;
 }
@@ -27,12 +27,12 @@ const pollMs = 60_000;
 const noThreads: SupportThread[] = [];
 
 /** Players' conversations with the support account. */
-export function SupportInbox({ token, backTo }: SupportInboxProps) {
+export function SupportInbox({ backTo }: SupportInboxProps) {
   const [filter, setFilter] = useStoredFilter(supportInboxFiltersKey, defaultSupportInboxFilter);
   const [isFilterOpen, setFilterOpen] = useState(false);
   const inbox = useQuery({
     queryKey: ['support-inbox'],
-    queryFn: () => getChatSupportInbox(token),
+    queryFn: () => getChatSupportInbox(readSessionToken()),
     staleTime: 0,
     refetchOnMount: 'always',
     refetchOnWindowFocus: 'always',
@@ -77,7 +77,6 @@ export function SupportInbox({ token, backTo }: SupportInboxProps) {
       )}
       <SupportInboxFilterDialog
         open={isFilterOpen}
-        token={token}
         filter={filter}
         onApply={setFilter}
         onClose={() => setFilterOpen(false)}

@@ -9,19 +9,18 @@ import {
 
 interface SupportInboxFilterDialogProps {
   open: boolean;
-  token: string;
   filter: SupportInboxFilter;
   onApply: (filter: SupportInboxFilter) => void;
   onClose: () => void;
 }
 
-export function SupportInboxFilterDialog({ token, ...dialog }: SupportInboxFilterDialogProps) {
+export function SupportInboxFilterDialog(dialog: SupportInboxFilterDialogProps) {
   return (
     <FilterDialog
       {...dialog}
       title="فیلتر گفت‌وگوهای پشتیبانی"
       defaults={defaultSupportInboxFilter}
-      footer={<AgentNameEditor token={token} />}
+      footer={<AgentNameEditor />}
     >
       {(draft, change) =>
         supportInboxFilterOptions.map(({ key, label }) => (

@@ -15,10 +15,9 @@ import type { UsersTabState } from './useUsersTab.ts';
 
 interface UsersTabProps {
   tab: UsersTabState;
-  token: string;
 }
 
-export function UsersTab({ tab, token }: UsersTabProps) {
+export function UsersTab({ tab }: UsersTabProps) {
   const [isFilterOpen, setFilterOpen] = useState(false);
   const [pictures, setPictures] = useState<string[] | null>(null);
   const [historyOf, setHistoryOf] = useState<AdminUserRecord | null>(null);
@@ -80,7 +79,6 @@ export function UsersTab({ tab, token }: UsersTabProps) {
               key={historyOf.id}
               userId={historyOf.id}
               userName={displayNameOf(historyOf)}
-              token={token}
               onClose={() => setHistoryOf(null)}
             />
           )}
@@ -92,7 +90,6 @@ export function UsersTab({ tab, token }: UsersTabProps) {
           userId={details.user.id}
           userName={displayNameOf(details.user)}
           section={details.section}
-          token={token}
           onClose={() => setDetails(null)}
         />
       )}

@@ -9,6 +9,7 @@ import {
   patchAdminUserSuperVip,
 } from '#core/rest/staff/adminUsers.ts';
 import { getLocationsProvinces } from '#core/rest/users.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { LocationRecord } from '#rules/records/account.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
@@ -22,17 +23,16 @@ import { withAnswer } from './userTraits.ts';
 const { phoneQuery: _, ...storedDefaults } = defaultUserListFilter;
 
 /** State of the administrators' users tab, which the panel keeps while other tabs are shown. */
-export function useUsersTab(token: string, isCurrent: boolean) {
+export function useUsersTab(isCurrent: boolean) {
   const [provinces, setProvinces] = useState<readonly LocationRecord[]>([]);
   const list = usePolledList({
-    load: async (ownToken, etag) => {
-      if (etag) return getAdminUsers(ownToken, etag);
+    load: async (token, etag) => {
+      if (etag) return getAdminUsers(token, etag);
       // The first load also fetches what the edit dialog needs.
-      const [users, loaded] = await Promise.all([getAdminUsers(ownToken, null), getLocationsProvinces()]);
+      const [users, loaded] = await Promise.all([getAdminUsers(token, null), getLocationsProvinces()]);
       setProvinces(loaded);
       return users;
     },
-    token,
     isActive: isCurrent,
     fallbackError: 'Failed to load users',
   });
@@ -63,7 +63,7 @@ export function useUsersTab(token: string, isCurrent: boolean) {
     if (!confirm(`آیا می‌خواهید Super VIP کاربر ${user.userId} را ${word} کنید؟`)) return;
     setError(null);
     try {
-      const answer = await patchAdminUserSuperVip(user.id, next, token);
+      const answer = await patchAdminUserSuperVip(user.id, next, readSessionToken());
       changeRow(user.id, (row) => withAnswer(row, answer));
     } catch (error) {
       fail(error, 'Failed to update Super VIP');
@@ -72,7 +72,7 @@ export function useUsersTab(token: string, isCurrent: boolean) {
 
   const toggleBotBan = async (user: AdminUserRecord) => {
     try {
-      const { botBanned } = await patchAdminUserBotBan(user.id, !user.botBanned, token);
+      const { botBanned } = await patchAdminUserBotBan(user.id, !user.botBanned, readSessionToken());
       changeRow(user.id, (row) => ({ ...row, botBanned }));
       showToast(botBanned ? 'بن بات فعال شد' : 'بن بات غیرفعال شد', 'success');
     } catch (error) {
@@ -85,7 +85,7 @@ export function useUsersTab(token: string, isCurrent: boolean) {
     setDeletingId(userId);
     setError(null);
     try {
-      await deleteAdminUser(userId, token);
+      await deleteAdminUser(userId, readSessionToken());
       setRows((held) => held.filter(({ id }) => id !== userId));
       edit.close(userId);
     } catch (error) {

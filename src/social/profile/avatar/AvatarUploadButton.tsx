@@ -10,8 +10,8 @@ import { plusIconUrl } from '#ui/pictures/pictures.ts';
 import { compressAvatarImage } from '../../compression/compressAvatarImage.ts';
 
 interface AvatarUploadButtonProps {
-  /** Receives the URL of the uploaded picture. Whatever it throws is reported like a failed upload. */
-  onUploadSuccess: (url: string) => Promise<void> | void;
+  /** Receives the URL of the uploaded picture and the token it was uploaded with. Whatever it throws is reported like a failed upload. */
+  onUploadSuccess: (url: string, token: string) => Promise<void> | void;
   onUploadError: (message: string) => void;
   onUploadingChange?: (isUploading: boolean) => void;
   compact?: boolean;
@@ -53,7 +53,7 @@ export function AvatarUploadButton({
     report(true);
     try {
       const { url } = await postUploadsAvatar(token, await compressAvatarImage(file));
-      await onUploadSuccess(url);
+      await onUploadSuccess(url, token);
     } catch (error) {
       console.error('Upload error:', error);
       onUploadError(

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getAdminBotSettings, patchAdminBotSettings } from '#core/rest/staff/adminBots.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import {
   botAutoJoinLowDelaySeconds,
   botAutoJoinLowPoints,
@@ -12,19 +13,18 @@ import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { NumberField } from '../../lists/NumberField.tsx';
 import { SaveButtons } from '../../lists/SaveButtons.tsx';
-import { useLoad } from '../../lists/useLoad.ts';
+import { useStaffData } from '../../lists/useStaffData.ts';
 import type { BotsTabState } from '../useBotsTab.ts';
 import { type BotSettingsDraft, botSettingsDraftOf, readBotSettings } from './botSettingsDraft.ts';
 
 interface BotSettingsFormProps {
   tab: BotsTabState;
-  token: string;
   isSaving: boolean;
   onSavingChange: (isSaving: boolean) => void;
   onClose: () => void;
 }
 
-interface BotSettingsDialogProps extends Pick<BotSettingsFormProps, 'tab' | 'token' | 'onClose'> {
+interface BotSettingsDialogProps extends Pick<BotSettingsFormProps, 'tab' | 'onClose'> {
   open: boolean;
 }
 
@@ -39,31 +39,37 @@ export function BotSettingsDialog({ open, ...form }: BotSettingsDialogProps) {
 }
 
 /** Mounted at each opening, with the server's current settings. */
-function BotSettingsForm({ tab, token, isSaving, onSavingChange, onClose }: BotSettingsFormProps) {
-  const [draft, setDraft] = useState<BotSettingsDraft | null>(null);
-  useLoad(token, async (isOpen) => {
-    tab.setError(null);
-    try {
-      const settings = await getAdminBotSettings(token);
-      if (!isOpen()) return;
-      tab.setSettings(settings);
-      setDraft(botSettingsDraftOf(settings));
-    } catch (error) {
-      if (!isOpen()) return;
-      setDraft(botSettingsDraftOf(tab.settings));
-      tab.fail(error, 'بارگذاری تنظیمات ربات ناموفق بود');
-    }
+function BotSettingsForm({ tab, isSaving, onSavingChange, onClose }: BotSettingsFormProps) {
+  const failure = 'بارگذاری تنظیمات ربات ناموفق بود';
+  const { data: current } = useStaffData({
+    queryKey: ['admin-bot-settings'],
+    load: async (token, signal) => {
+      tab.setError(null);
+      try {
+        const settings = await getAdminBotSettings(token);
+        if (!signal.aborted) tab.setSettings(settings);
+        return settings;
+      } catch (error) {
+        if (!signal.aborted) tab.fail(error, failure);
+        // The last known settings can still be changed.
+        return tab.settings;
+      }
+    },
+    fallbackError: failure,
   });
+  const [typed, setTyped] = useState<Partial<BotSettingsDraft>>({});
+  const change = (part: Partial<BotSettingsDraft>) => setTyped((held) => ({ ...held, ...part }));
 
-  if (!draft) return <DialogNote text="در حال بارگذاری..." />;
+  if (!current) return <DialogNote text="در حال بارگذاری..." />;
 
+  const draft = { ...botSettingsDraftOf(current), ...typed };
   const save = async () => {
     const settings = readBotSettings(draft);
     if (typeof settings === 'string') return tab.fail(null, settings);
     onSavingChange(true);
     tab.setError(null);
     try {
-      tab.setSettings(await patchAdminBotSettings(token, settings));
+      tab.setSettings(await patchAdminBotSettings(readSessionToken(), settings));
       showToast('تنظیمات ربات‌ها ذخیره شد', 'success');
       onClose();
     } catch (error) {
@@ -82,7 +88,7 @@ function BotSettingsForm({ tab, token, isSaving, onSavingChange, onClose }: BotS
       max={max}
       label={label}
       value={draft[field]}
-      onChange={(text) => setDraft({ ...draft, [field]: text })}
+      onChange={(text) => change({ [field]: text })}
     />
   );
 
@@ -98,7 +104,7 @@ function BotSettingsForm({ tab, token, isSaving, onSavingChange, onClose }: BotS
         <ToggleSwitch
           aria-label="جوین خودکار در لابی‌ها"
           checked={draft.autoJoinEnabled}
-          onChange={(autoJoinEnabled) => setDraft({ ...draft, autoJoinEnabled })}
+          onChange={(autoJoinEnabled) => change({ autoJoinEnabled })}
         />
       </div>
       {numberField('joinAfterEmptySeconds', 'ثانیه خالی بودن اتاق قبل از جوین', [1, 600])}

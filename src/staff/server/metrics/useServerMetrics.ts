@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { getAdminSystemMetrics } from '#core/rest/staff/adminServer.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { SystemMetrics } from '#rules/records/staffServer.ts';
 import { adminCacheKeys, readAdminCache, writeAdminCache } from './adminSessionCache.ts';
 
@@ -9,7 +10,7 @@ const metricsPollMs = 30_000;
 type LoadKind = 'first' | 'poll' | 'refresh';
 
 /** The server's state, requested again every 30 seconds. */
-export function useServerMetrics(token: string) {
+export function useServerMetrics() {
   const [metrics, setMetrics] = useState<SystemMetrics | null>(null);
   /** The first sample since the page was loaded. */
   const [hardware, setHardware] = useState(() => readAdminCache(adminCacheKeys.capacityHardware));
@@ -25,7 +26,7 @@ export function useServerMetrics(token: string) {
     setError(null);
     try {
       // The size of the uploads takes long to measure; a poll keeps the last one.
-      const next = await getAdminSystemMetrics(token, { includeFtp: kind !== 'poll' });
+      const next = await getAdminSystemMetrics(readSessionToken(), { includeFtp: kind !== 'poll' });
       if (!current.isCurrent) return;
       setMetrics((held) => (kind === 'poll' && !next.ftp && held?.ftp ? { ...next, ftp: held.ftp } : next));
       if (!readAdminCache(adminCacheKeys.capacityHardware)) {
@@ -41,7 +42,6 @@ export function useServerMetrics(token: string) {
   };
 
   const onLoad = useEffectEvent(load);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another account loads everything anew
   useEffect(() => {
     const current = { isCurrent: true };
     mount.current = current;
@@ -51,7 +51,7 @@ export function useServerMetrics(token: string) {
       current.isCurrent = false;
       clearInterval(timer);
     };
-  }, [token]);
+  }, []);
 
   return { metrics, hardware, isFirstLoad, isRefreshing, error, refresh: () => load('refresh') };
 }

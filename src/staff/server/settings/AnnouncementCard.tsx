@@ -3,9 +3,8 @@ import { readAnnouncement } from './checkSettings.ts';
 import { SwitchedMessageCard } from './SwitchedMessageCard.tsx';
 
 /** A message that every user sees once. */
-export const AnnouncementCard = ({ token }: { token: string }) => (
+export const AnnouncementCard = () => (
   <SwitchedMessageCard
-    token={token}
     title="اطلاع‌رسانی کاربران"
     note="با فعال‌سازی، هر کاربری که این پیام را قبلاً ندیده باشد هنگام ورود دیالوگ را می‌بیند"
     name="اطلاع‌رسانی"

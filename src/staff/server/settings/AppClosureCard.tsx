@@ -4,9 +4,8 @@ import { readClosure } from './checkSettings.ts';
 import { SwitchedMessageCard } from './SwitchedMessageCard.tsx';
 
 /** Closes the app for everyone but staff. */
-export const AppClosureCard = ({ token }: { token: string }) => (
+export const AppClosureCard = () => (
   <SwitchedMessageCard
-    token={token}
     title="بستن موقت برنامه"
     note="با فعال‌سازی، فقط ادمین و ناظر می‌توانند وارد برنامه شوند؛ بقیه فقط همین پیام را می‌بینند"
     name="بستن موقت برنامه"

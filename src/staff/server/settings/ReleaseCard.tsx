@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import { getAdminRelease, patchAdminRelease } from '#core/rest/staff/adminServer.ts';
 import { appReleaseUpdatedKey } from '#media/platform.ts';
@@ -11,28 +10,22 @@ import { SettingsForm } from './SettingsForm.tsx';
 import { useServerSetting } from './useServerSetting.ts';
 
 /** The version that every client must have, and what is new in it. */
-export function ReleaseCard({ token }: { token: string }) {
-  const [version, setVersion] = useState('');
-  const [notes, setNotes] = useState('');
-  const [isSoft, setSoft] = useState(false);
-  const {
-    isBusy: _,
-    save,
-    ...form
-  } = useServerSetting({
-    token,
+export function ReleaseCard() {
+  const { fields, change, save, ...form } = useServerSetting({
+    name: 'release',
     load: getAdminRelease,
     save: patchAdminRelease,
-    show(saved) {
-      setVersion(saved.version);
-      setNotes(saved.changelog.join('\n'));
-      setSoft(saved.softUpdateEnabled);
-    },
+    initial: { version: '', notes: '', isSoft: false },
+    fieldsOf: ({ changelog, softUpdateEnabled, version }) => ({
+      version,
+      notes: changelog.join('\n'),
+      isSoft: softUpdateEnabled,
+    }),
     loadFailure: 'بارگذاری تنظیمات نسخه ناموفق بود',
     saveFailure: 'ذخیره تنظیمات نسخه ناموفق بود',
   });
   const saveRelease = () =>
-    save(readRelease(version, notes, isSoft), () => {
+    save(readRelease(fields.version, fields.notes, fields.isSoft), () => {
       showToast('نسخه و آخرین تغییرات ذخیره شد', 'success');
       window.dispatchEvent(new Event(appReleaseUpdatedKey));
     });
@@ -41,7 +34,7 @@ export function ReleaseCard({ token }: { token: string }) {
     <StaffCard
       title="نسخه فعلی و آخرین تغییرات"
       note="نسخه در دیتابیس با نسخه بیلد اپ مقایسه می‌شود؛ اگر فرق داشته باشد دیالوگ بروزرسانی نمایش داده می‌شود"
-      frame={isSoft ? 'violet' : 'plain'}
+      frame={fields.isSoft ? 'violet' : 'plain'}
     >
       <SettingsForm {...form} onSave={saveRelease}>
         <TextField
@@ -54,8 +47,8 @@ export function ReleaseCard({ token }: { token: string }) {
           autoComplete="off"
           spellCheck={false}
           disabled={form.isSaving}
-          value={version}
-          onChange={(event) => setVersion(event.target.value)}
+          value={fields.version}
+          onChange={(event) => change({ version: event.target.value })}
         />
         <TextField
           multiline
@@ -65,8 +58,8 @@ export function ReleaseCard({ token }: { token: string }) {
           label="متن آخرین تغییرات"
           hint={`هر خط یک مورد است · حداکثر ${releaseNoteMaxItems} مورد · کاربرانی که این نسخه را ندیده‌اند دیالوگ تغییرات را می‌بینند`}
           disabled={form.isSaving}
-          value={notes}
-          onChange={(event) => setNotes(event.target.value)}
+          value={fields.notes}
+          onChange={(event) => change({ notes: event.target.value })}
         />
         <div className="flex items-start justify-between gap-3 rounded-xl bg-ink/5 p-3">
           <p>
@@ -78,8 +71,8 @@ export function ReleaseCard({ token }: { token: string }) {
           </p>
           <ToggleSwitch
             aria-label="بروزرسانی اختیاری"
-            checked={isSoft}
-            onChange={setSoft}
+            checked={fields.isSoft}
+            onChange={(isSoft) => change({ isSoft })}
             disabled={form.isSaving}
           />
         </div>

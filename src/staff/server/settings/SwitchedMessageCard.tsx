@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import type { SwitchedMessage } from '#rules/records/account.ts';
 import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
@@ -8,7 +7,6 @@ import { SettingsForm } from './SettingsForm.tsx';
 import { useServerSetting } from './useServerSetting.ts';
 
 interface SwitchedMessageCardProps {
-  token: string;
   title: string;
   note: string;
   /** What is said to be on or off after saving. */
@@ -27,28 +25,18 @@ interface SwitchedMessageCardProps {
 }
 
 /** A message to users, and the switch that shows it to them. */
-export function SwitchedMessageCard({
-  token,
-  title,
-  name,
-  defaultMessage = '',
-  ...card
-}: SwitchedMessageCardProps) {
-  const [isOn, setOn] = useState(false);
-  const [message, setMessage] = useState(defaultMessage);
-  const { isBusy, save, ...form } = useServerSetting({
-    token,
+export function SwitchedMessageCard({ title, name, defaultMessage = '', ...card }: SwitchedMessageCardProps) {
+  const { fields, change, save, ...form } = useServerSetting({
+    name: title,
     load: card.load,
     save: card.save,
-    show(saved) {
-      setOn(saved.enabled);
-      setMessage(saved.message || defaultMessage);
-    },
+    initial: { isOn: false, message: defaultMessage },
+    fieldsOf: (saved) => ({ isOn: saved.enabled, message: saved.message || defaultMessage }),
     loadFailure: `بارگذاری تنظیمات ${card.settingsName} ناموفق بود`,
     saveFailure: `ذخیره تنظیمات ${card.settingsName} ناموفق بود`,
   });
   const saveMessage = () =>
-    save(card.read(isOn, message), ({ enabled }) =>
+    save(card.read(fields.isOn, fields.message), ({ enabled }) =>
       showToast(`${name} ${enabled ? 'فعال' : 'غیرفعال'} شد`, 'success'),
     );
 
@@ -56,8 +44,15 @@ export function SwitchedMessageCard({
     <StaffCard
       title={title}
       note={card.note}
-      frame={isOn ? card.frameWhenOn : 'plain'}
-      action={<ToggleSwitch aria-label={title} checked={isOn} onChange={setOn} disabled={isBusy} />}
+      frame={fields.isOn ? card.frameWhenOn : 'plain'}
+      action={
+        <ToggleSwitch
+          aria-label={title}
+          checked={fields.isOn}
+          onChange={(isOn) => change({ isOn })}
+          disabled={form.isLoading || form.isSaving}
+        />
+      }
     >
       <SettingsForm {...form} onSave={saveMessage}>
         <TextField
@@ -68,8 +63,8 @@ export function SwitchedMessageCard({
           label={card.messageLabel}
           hint={card.messageHint}
           disabled={form.isSaving}
-          value={message}
-          onChange={(event) => setMessage(event.target.value)}
+          value={fields.message}
+          onChange={(event) => change({ message: event.target.value })}
         />
       </SettingsForm>
     </StaffCard>

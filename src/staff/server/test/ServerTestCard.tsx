@@ -9,16 +9,15 @@ import { summarizeProbeSamples } from './samples.ts';
 import { serverTestSeconds, useServerTest } from './useServerTest.ts';
 
 interface ServerTestCardProps {
-  token: string;
   downloadHostPublicBaseUrl?: string;
 }
 
 const hostNameOf = (url = '') => (URL.canParse(url) ? new URL(url).hostname : '');
 
 /** Finds out which way is slow: to the server, to the download host, or between the two. */
-export function ServerTestCard({ token, downloadHostPublicBaseUrl }: ServerTestCardProps) {
+export function ServerTestCard({ downloadHostPublicBaseUrl }: ServerTestCardProps) {
   const [isOpen, setOpen] = useState(false);
-  const { elapsed, isRunning, series, start, stop } = useServerTest(token, downloadHostPublicBaseUrl);
+  const { elapsed, isRunning, series, start, stop } = useServerTest(downloadHostPublicBaseUrl);
   const { api, browserDownload, serverDownload } = series;
   const hasSamples = api.length + browserDownload.length + serverDownload.length > 0;
   const hostName = hostNameOf(downloadHostPublicBaseUrl);

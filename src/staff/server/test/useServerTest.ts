@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { startLongTask } from '#core/appPause.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { apiHealthUrl, probeFromServer, sleepAbortable, timedProbe, withoutEndingSlashes } from './probes.ts';
 import type { ProbeSample } from './samples.ts';
 
@@ -16,7 +17,7 @@ interface ProbeSeries {
 const noSamples: ProbeSeries = { api: [], browserDownload: [], serverDownload: [] };
 
 /** Repeats rounds of three probes until the time is over or the test is stopped. */
-export function useServerTest(token: string, downloadHostPublicBaseUrl: string | undefined) {
+export function useServerTest(downloadHostPublicBaseUrl: string | undefined) {
   const [isRunning, setRunning] = useState(false);
   const [elapsed, setElapsed] = useState(0);
   const [series, setSeries] = useState(noSamples);
@@ -29,7 +30,7 @@ export function useServerTest(token: string, downloadHostPublicBaseUrl: string |
   }, [downloadHostPublicBaseUrl]);
   useEffect(() => () => running.current?.abort(), []);
 
-  const runProbeRound = async (signal: AbortSignal) => {
+  const runProbeRound = async (token: string, signal: AbortSignal) => {
     const target = downloadTarget.current;
     const [api, browserDownload, fromServer] = await Promise.all([
       timedProbe(apiHealthUrl(), 'readable', signal),
@@ -53,13 +54,14 @@ export function useServerTest(token: string, downloadHostPublicBaseUrl: string |
     setRunning(true);
     setElapsed(0);
     setSeries(noSamples);
+    const token = readSessionToken();
     const endLongTask = startLongTask();
     const startedAt = Date.now();
     const passedMs = () => Date.now() - startedAt;
     const showElapsed = () => setElapsed(Math.min(serverTestSeconds, Math.floor(passedMs() / 1000)));
     const ticker = setInterval(showElapsed, tickMs);
     while (!signal.aborted && passedMs() < serverTestSeconds * 1000) {
-      await runProbeRound(signal);
+      await runProbeRound(token, signal);
       const leftMs = serverTestSeconds * 1000 - passedMs();
       if (signal.aborted || leftMs <= 0) break;
       await sleepAbortable(Math.min(serverTestPauseMs, leftMs), signal);

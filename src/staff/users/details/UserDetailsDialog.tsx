@@ -9,16 +9,15 @@ interface UserDetailsDialogProps {
   userId: UserId;
   userName: string;
   section: UserDetailsSection;
-  token: string;
   onClose: () => void;
 }
 
-export function UserDetailsDialog({ userId, userName, section, token, onClose }: UserDetailsDialogProps) {
+export function UserDetailsDialog({ userId, userName, section, onClose }: UserDetailsDialogProps) {
   const List = section === 'items' ? UserItemsList : UserFriendsList;
   return (
     <AppDialog open onClose={onClose} title={section === 'items' ? 'آیتم‌های کاربر' : 'دوستان کاربر'}>
       <p className="mb-3 truncate text-center text-lg font-extrabold">{userName}</p>
-      <List userId={userId} token={token} />
+      <List userId={userId} />
     </AppDialog>
   );
 }

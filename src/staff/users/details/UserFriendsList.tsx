@@ -2,6 +2,7 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import { getAdminUserFriends, postAdminUserFriendRequestAccept } from '#core/rest/staff/adminUsers.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
 import type { PersonRecord } from '#rules/records/account.ts';
@@ -11,7 +12,6 @@ import { ListRetryNotice } from './ListRetryNotice.tsx';
 
 interface UserFriendsListProps {
   userId: string;
-  token: string;
 }
 
 interface FriendRow {
@@ -24,17 +24,18 @@ interface FriendRow {
 const isRequestGone = (error: Error | null) =>
   error instanceof ApiError && (error.statusCode === 404 || error.statusCode === 409);
 
-export function UserFriendsList({ userId, token }: UserFriendsListProps) {
+export function UserFriendsList({ userId }: UserFriendsListProps) {
   const cache = useQueryClient();
   const queryKey = ['admin-user-friends', userId];
   const friends = useQuery({
     queryKey,
-    queryFn: ({ signal }) => getAdminUserFriends(userId, token, signal),
+    queryFn: ({ signal }) => getAdminUserFriends(userId, readSessionToken(), signal),
     retry: false,
     gcTime: 0,
   });
   const acceptance = useMutation({
-    mutationFn: (requestId: string) => postAdminUserFriendRequestAccept(userId, requestId, token),
+    mutationFn: (requestId: string) =>
+      postAdminUserFriendRequestAccept(userId, requestId, readSessionToken()),
     // The receiver's list has changed too.
     onSuccess: () => cache.invalidateQueries({ queryKey: ['admin-user-friends'] }),
     onError: (error) => {

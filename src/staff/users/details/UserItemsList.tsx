@@ -1,5 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { deleteAdminUserItem, getAdminUserItems } from '#core/rest/staff/adminUsers.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { itemImages } from '#cosmetics/itemImages.ts';
 import { getGameDefinition } from '#rules/catalogue.ts';
 import { avatarFrameGameSlug } from '#rules/items.ts';
@@ -13,23 +14,22 @@ import { ListRetryNotice } from './ListRetryNotice.tsx';
 
 interface UserItemsListProps {
   userId: UserId;
-  token: string;
 }
 
 const gameNameOf = (slug: string) =>
   slug === avatarFrameGameSlug ? 'پروفایل' : (getGameDefinition(slug)?.name ?? slug);
 
-export function UserItemsList({ userId, token }: UserItemsListProps) {
+export function UserItemsList({ userId }: UserItemsListProps) {
   const cache = useQueryClient();
   const queryKey = ['admin-user-items', userId];
   const items = useQuery({
     queryKey,
-    queryFn: ({ signal }) => getAdminUserItems(userId, token, signal),
+    queryFn: ({ signal }) => getAdminUserItems(userId, readSessionToken(), signal),
     retry: false,
     gcTime: 0,
   });
   const removal = useMutation({
-    mutationFn: (itemId: string) => deleteAdminUserItem(userId, itemId, token),
+    mutationFn: (itemId: string) => deleteAdminUserItem(userId, itemId, readSessionToken()),
     onSuccess: async (_, itemId) => {
       await cache.cancelQueries({ queryKey });
       cache.setQueryData<AdminUserItem[]>(queryKey, (held) => held?.filter(({ id }) => id !== itemId));

@@ -4,6 +4,7 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { patchAdminUser } from '#core/rest/staff/adminUsers.ts';
 import { postUploadsAvatarDelete } from '#core/rest/uploads.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import { TextField } from '#ui/fields/TextField.tsx';
@@ -14,7 +15,6 @@ import type { ObserverUserDraft, ObserverUsersTabState } from './useObserverUser
 
 interface ObserverUserEditDialogProps {
   tab: ObserverUsersTabState;
-  token: string;
   onPictureClick: (avatarUrl: string | null) => void;
 }
 
@@ -31,7 +31,7 @@ interface ObserverUserFormProps extends ObserverUserEditDialogProps {
   draft: ObserverUserDraft;
 }
 
-function ObserverUserForm({ tab, token, onPictureClick, user, draft }: ObserverUserFormProps) {
+function ObserverUserForm({ tab, onPictureClick, user, draft }: ObserverUserFormProps) {
   const { edit, layAnswer } = tab;
   const [isSaving, setSaving] = useState(false);
   const [isDeleting, setDeleting] = useState(false);
@@ -42,7 +42,7 @@ function ObserverUserForm({ tab, token, onPictureClick, user, draft }: ObserverU
       (text) => text.trim() || null,
     );
     try {
-      layAnswer(await patchAdminUser(user.id, { fullName, phone, bio }, token));
+      layAnswer(await patchAdminUser(user.id, { fullName, phone, bio }, readSessionToken()));
       showToast('تغییرات کاربر ذخیره شد', 'success');
       edit.close(user.id);
     } catch (error) {
@@ -56,6 +56,7 @@ function ObserverUserForm({ tab, token, onPictureClick, user, draft }: ObserverU
     if (pictures.length === 0) return showToast('این کاربر عکسی ندارد');
     if (!confirm('آیا از حذف عکس این کاربر مطمئن هستید؟')) return;
     setDeleting(true);
+    const token = readSessionToken();
     try {
       layAnswer(await patchAdminUser(user.id, { avatarUrl: null }, token));
       // Pictures that stay on the host are no longer shown anywhere.

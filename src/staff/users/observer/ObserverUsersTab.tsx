@@ -9,10 +9,9 @@ import type { ObserverUsersTabState } from './useObserverUsersTab.ts';
 
 interface ObserverUsersTabProps {
   tab: ObserverUsersTabState;
-  token: string;
 }
 
-export function ObserverUsersTab({ tab, token }: ObserverUsersTabProps) {
+export function ObserverUsersTab({ tab }: ObserverUsersTabProps) {
   const [pictures, setPictures] = useState<string[] | null>(null);
   const showPictures = (avatarUrl: string | null) => setPictures(avatarUrlsOrDefault(avatarUrl));
   return (
@@ -30,7 +29,7 @@ export function ObserverUsersTab({ tab, token }: ObserverUsersTabProps) {
           )}
         </RowList>
       )}
-      <ObserverUserEditDialog tab={tab} token={token} onPictureClick={showPictures} />
+      <ObserverUserEditDialog tab={tab} onPictureClick={showPictures} />
       {pictures && <ImageGallery images={pictures} onClose={() => setPictures(null)} />}
     </>
   );

@@ -15,10 +15,9 @@ const draftOf = (user: AdminUserRecord) => ({
 export type ObserverUserDraft = ReturnType<typeof draftOf>;
 
 /** State of the observers' users tab, which the panel keeps while other tabs are shown. */
-export function useObserverUsersTab(token: string, isCurrent: boolean) {
+export function useObserverUsersTab(isCurrent: boolean) {
   const list = usePolledList({
     load: getAdminUsers,
-    token,
     isActive: isCurrent,
     fallbackError: 'Failed to load users',
   });

@@ -2,37 +2,30 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { getServerNow } from '#core/match/clock.ts';
 import { getAdminUserPresence, getAdminUserPresenceDay } from '#core/rest/staff/adminUsers.ts';
+import { readSessionToken } from '#core/session/store.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { QuietButton } from '../../lists/QuietButton.tsx';
+import { askedOnce } from '../../lists/useStaffData.ts';
 import { tehranFullDateFormat } from '../../tehranFormats.ts';
 import { PresenceTrack } from './PresenceTrack.tsx';
 
 interface PresenceHistoryDialogProps {
   userId: UserId;
   userName: string;
-  token: string;
   onClose: () => void;
 }
 
-/** Answers live only as long as the dialog shows them, and nothing is asked for again unless staff do. */
-const askedOnce = {
-  gcTime: 0,
-  retry: false,
-  refetchOnWindowFocus: false,
-  refetchOnReconnect: false,
-} as const;
-
 const pageFreshMs = 5000;
 
-export function PresenceHistoryDialog({ userId, userName, token, onClose }: PresenceHistoryDialogProps) {
+export function PresenceHistoryDialog({ userId, userName, onClose }: PresenceHistoryDialogProps) {
   /** Cursors of the older pages that lead to the current one; empty on the day's first page. */
   const [chosen, setChosen] = useState<{ day: string; cursors: string[] }>({ day: '', cursors: [] });
   const days = useQuery({
     ...askedOnce,
     queryKey: ['admin-user-presence-days', userId],
-    queryFn: ({ signal }) => getAdminUserPresence(userId, token, signal),
+    queryFn: ({ signal }) => getAdminUserPresence(userId, readSessionToken(), signal),
   });
   const known = days.data?.days ?? [];
   const isChosen = known.includes(chosen.day);
@@ -43,7 +36,7 @@ export function PresenceHistoryDialog({ userId, userName, token, onClose }: Pres
     ...askedOnce,
     queryKey: ['admin-user-presence', userId, day, cursor],
     queryFn: async ({ signal }) => ({
-      ...(await getAdminUserPresenceDay(userId, day ?? '', cursor, token, signal)),
+      ...(await getAdminUserPresenceDay(userId, day ?? '', cursor, readSessionToken(), signal)),
       receivedAt: getServerNow(),
     }),
     enabled: day !== undefined,
