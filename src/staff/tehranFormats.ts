@@ -1,6 +1,6 @@
-const timeZone = 'Asia/Tehran';
+const tehranTimeZone = 'Asia/Tehran';
 
-const fullDateParts = new Intl.DateTimeFormat('fa-IR', { dateStyle: 'full', timeZone });
+const fullDateParts = new Intl.DateTimeFormat('fa-IR', { dateStyle: 'full', timeZone: tehranTimeZone });
 
 /** "جمعه ۵ دی ۱۴۰۴"; browsers put the parts in another order. */
 export const tehranFullDateFormat = {
@@ -17,12 +17,12 @@ export const tehranClockFormat = new Intl.DateTimeFormat('fa-IR', {
   hour: '2-digit',
   minute: '2-digit',
   hourCycle: 'h23',
-  timeZone,
+  timeZone: tehranTimeZone,
 });
 
 /** "۵ دی" */
 export const tehranMonthDayFormat = new Intl.DateTimeFormat('fa-IR', {
   month: 'short',
   day: 'numeric',
-  timeZone,
+  timeZone: tehranTimeZone,
 });

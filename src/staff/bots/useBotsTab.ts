@@ -31,19 +31,20 @@ const nothing: BotList = { bots: [], provinces: [] };
 export function useBotsTab(isCurrent: boolean) {
   const [subtab, setSubtab] = useState<'list' | 'fake-rooms'>('list');
   const [settings, setSettings] = useState(botDefaults);
+  const loadBots = async (token: string, signal: AbortSignal): Promise<BotList> => {
+    try {
+      const [bots, provinces] = await Promise.all([getAdminBots(token), getLocationsProvinces()]);
+      return { bots, provinces };
+    } finally {
+      // Without an answer the last known settings stay.
+      getAdminBotSettings(token)
+        .then((current) => signal.aborted || setSettings(current))
+        .catch(() => {});
+    }
+  };
   const list = useStaffData({
     queryKey: ['admin-bots'],
-    load: async (token, signal): Promise<BotList> => {
-      try {
-        const [bots, provinces] = await Promise.all([getAdminBots(token), getLocationsProvinces()]);
-        return { bots, provinces };
-      } finally {
-        // Without an answer the last known settings stay.
-        getAdminBotSettings(token)
-          .then((current) => signal.aborted || setSettings(current))
-          .catch(() => {});
-      }
-    },
+    load: loadBots,
     fallbackError: 'Failed to load bots',
     isCurrent: isCurrent && subtab === 'list',
   });

@@ -1,10 +1,9 @@
 import { useState } from 'react';
-import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { patchAdminCastleUpgrade, postAdminCastleUpgrades } from '#core/rest/staff/adminContent.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import type { CastleUpgrade } from '#rules/records/staffContent.ts';
-import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { RecordDialog, type Save } from '../lists/RecordDialog.tsx';
 import { SaveButtons } from '../lists/SaveButtons.tsx';
 import { CastleConditions } from './CastleConditions.tsx';
 import { CastleRewards } from './CastleRewards.tsx';
@@ -25,43 +24,30 @@ interface CastleLevelDialogProps {
 }
 
 export function CastleLevelDialog({ content, level, onSaved, onClose }: CastleLevelDialogProps) {
-  const [isSaving, setSaving] = useState(false);
-  // The closing dialog still shows its level.
-  const [shown, setShown] = useState(level ?? 1);
-  if (level !== null && level !== shown) setShown(level);
-
-  const saveCastleLevel = async (draft: CastleLevelDraft) => {
-    const body = castleDraftToBody(draft);
-    setSaving(true);
-    try {
+  const saveCastleLevel = (draft: CastleLevelDraft, save: Save) =>
+    save(async () => {
+      const body = castleDraftToBody(draft);
+      const token = readSessionToken();
       const saved = draft.upgradeId
-        ? await patchAdminCastleUpgrade(readSessionToken(), draft.upgradeId, body)
-        : await postAdminCastleUpgrades(readSessionToken(), { ...body, level: draft.level });
+        ? await patchAdminCastleUpgrade(token, draft.upgradeId, body)
+        : await postAdminCastleUpgrades(token, { ...body, level: draft.level });
       onSaved(saved);
       showToast(`سطح ${saved.level} به‌روزرسانی شد`, 'success');
       onClose();
-    } catch (failure) {
-      showFailure(failure, 'ذخیره ناموفق بود');
-    }
-    setSaving(false);
-  };
+    });
 
   return (
-    <AppDialog
-      open={level !== null}
-      onClose={onClose}
-      dismissible={!isSaving}
-      avatarType={5}
-      title={`ویرایش سطح ${shown}`}
-    >
-      <CastleLevelForm
-        content={content}
-        level={shown}
-        isSaving={isSaving}
-        onSave={saveCastleLevel}
-        onCancel={onClose}
-      />
-    </AppDialog>
+    <RecordDialog item={level} title={(shown) => `ویرایش سطح ${shown}`} onClose={onClose}>
+      {(shown, { isSaving, save }) => (
+        <CastleLevelForm
+          content={content}
+          level={shown}
+          isSaving={isSaving}
+          onSave={(draft) => saveCastleLevel(draft, save)}
+          onCancel={onClose}
+        />
+      )}
+    </RecordDialog>
   );
 }
 

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import type { AdminGamePatch, AdminGameRecord } from '#rules/records/staffContent.ts';
-import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { RecordDialog, type Save } from '../lists/RecordDialog.tsx';
 import { SaveButtons } from '../lists/SaveButtons.tsx';
 import { describeGameScoring } from './gameScoring.ts';
 import {
@@ -24,34 +24,26 @@ interface GameSettingsDialogProps {
 }
 
 export function GameSettingsDialog({ game, onSave, onClose }: GameSettingsDialogProps) {
-  const [isSaving, setSaving] = useState(false);
-  // The closing dialog still shows its game.
-  const [shown, setShown] = useState(game);
-  if (game && game !== shown) setShown(game);
-
-  const saveGameSettings = async (draft: GameSettingsDraft) => {
+  const saveGameSettings = (edited: AdminGameRecord, draft: GameSettingsDraft, save: Save) => {
     if (!draft.name.trim()) return showToast('نام بازی نمی‌تواند خالی باشد');
-    if (!game) return;
-    const patch = gameSettingsPatch(draft, game);
+    const patch = gameSettingsPatch(draft, edited);
     if (Object.keys(patch).length === 0) return onClose();
-    setSaving(true);
-    const isSaved = await onSave(game.id, patch);
-    setSaving(false);
-    if (isSaved) onClose();
+    void save(async () => {
+      if (await onSave(edited.id, patch)) onClose();
+    });
   };
 
   return (
-    <AppDialog
-      open={game !== null}
-      onClose={onClose}
-      dismissible={!isSaving}
-      avatarType={5}
-      title={shown ? `تنظیمات ${shown.name}` : 'تنظیمات بازی'}
-    >
-      {shown && (
-        <GameSettingsForm game={shown} isSaving={isSaving} onSave={saveGameSettings} onCancel={onClose} />
+    <RecordDialog item={game} title={({ name }) => `تنظیمات ${name}`} onClose={onClose}>
+      {(shown, { isSaving, save }) => (
+        <GameSettingsForm
+          game={shown}
+          isSaving={isSaving}
+          onSave={(draft) => saveGameSettings(shown, draft, save)}
+          onCancel={onClose}
+        />
       )}
-    </AppDialog>
+    </RecordDialog>
   );
 }
 

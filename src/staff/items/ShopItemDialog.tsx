@@ -1,14 +1,13 @@
 import { useState } from 'react';
-import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { patchAdminGameItem } from '#core/rest/staff/adminContent.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import { itemImages } from '#cosmetics/itemImages.ts';
 import type { AdminShopItem } from '#rules/records/staffContent.ts';
-import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { NumberField } from '../lists/NumberField.tsx';
+import { RecordDialog, type Save } from '../lists/RecordDialog.tsx';
 import { SaveButtons } from '../lists/SaveButtons.tsx';
 import { ItemThumbnail } from './ItemThumbnail.tsx';
 import { readShopItemDraft, type ShopItemDraft, shopItemDraft } from './shopItemDraft.ts';
@@ -21,35 +20,27 @@ interface ShopItemDialogProps {
 }
 
 export function ShopItemDialog({ item, onSaved, onClose }: ShopItemDialogProps) {
-  const [isSaving, setSaving] = useState(false);
-  // The closing dialog still shows its item.
-  const [shown, setShown] = useState(item);
-  if (item && item !== shown) setShown(item);
-
-  const saveShopItem = async (draft: ShopItemDraft) => {
+  const saveShopItem = (draft: ShopItemDraft, save: Save) => {
     const body = readShopItemDraft(draft);
     if (typeof body === 'string') return showToast(body);
-    setSaving(true);
-    try {
+    void save(async () => {
       onSaved(await patchAdminGameItem(readSessionToken(), draft.itemId, body));
       showToast('تنظیمات آیتم ذخیره شد', 'success');
       onClose();
-    } catch (failure) {
-      showFailure(failure, 'ذخیره ناموفق بود');
-    }
-    setSaving(false);
+    });
   };
 
   return (
-    <AppDialog
-      open={item !== null}
-      onClose={onClose}
-      dismissible={!isSaving}
-      avatarType={5}
-      title="ویرایش آیتم شاپ"
-    >
-      {shown && <ShopItemForm item={shown} isSaving={isSaving} onSave={saveShopItem} onCancel={onClose} />}
-    </AppDialog>
+    <RecordDialog item={item} title={() => 'ویرایش آیتم شاپ'} onClose={onClose}>
+      {(shown, { isSaving, save }) => (
+        <ShopItemForm
+          item={shown}
+          isSaving={isSaving}
+          onSave={(draft) => saveShopItem(draft, save)}
+          onCancel={onClose}
+        />
+      )}
+    </RecordDialog>
   );
 }
 

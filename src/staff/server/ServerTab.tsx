@@ -11,7 +11,7 @@ import { ServerTestCard } from './test/ServerTestCard.tsx';
 
 /** Who may enter the app, what users see when they do, and how the server is. */
 export function ServerTab() {
-  const { error, hardware, isFirstLoad, isRefreshing, metrics, refresh } = useServerMetrics();
+  const { error, hardware, isFirstLoad, isRefreshing, metrics, refreshServerMetrics } = useServerMetrics();
   return (
     <div className="-mx-2 -mb-2 flex min-h-0 flex-1 flex-col gap-2 overflow-y-auto overscroll-contain px-2 pb-2">
       <AppClosureCard />
@@ -22,7 +22,12 @@ export function ServerTab() {
       <ServerTestCard downloadHostPublicBaseUrl={metrics?.ops?.downloadHostPublicBaseUrl} />
       {metrics && hardware && <CapacityCard metrics={hardware} />}
       {metrics && (
-        <MonitoringSection metrics={metrics} isRefreshing={isRefreshing} error={error} refresh={refresh} />
+        <MonitoringSection
+          metrics={metrics}
+          isRefreshing={isRefreshing}
+          error={error}
+          refreshServerMetrics={refreshServerMetrics}
+        />
       )}
       {!metrics && isFirstLoad && <ListNotice text="در حال دریافت وضعیت سرور..." />}
       {!metrics && !isFirstLoad && error && <ErrorNotice text={error} />}

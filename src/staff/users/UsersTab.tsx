@@ -30,11 +30,11 @@ export function UsersTab({ tab }: UsersTabProps) {
     { label: 'دوستان', onClick: () => setDetails({ user, section: 'friends' }) },
     {
       label: user.superVip ? 'حذف Super VIP' : 'اعطای Super VIP',
-      onClick: () => tab.toggleSuperVip(user),
+      onClick: () => tab.toggleUserSuperVip(user),
     },
     {
       label: user.botBanned ? 'غیرفعال کردن بن بات' : 'فعال کردن بن بات',
-      onClick: () => tab.toggleBotBan(user),
+      onClick: () => tab.toggleUserBotBan(user),
     },
     {
       label: tab.deletingId === user.id ? 'در حال حذف...' : 'حذف',

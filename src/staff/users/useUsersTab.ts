@@ -57,7 +57,7 @@ export function useUsersTab(isCurrent: boolean) {
     showFailure(error, fallback);
   };
 
-  const toggleSuperVip = async (user: AdminUserRecord) => {
+  const toggleUserSuperVip = async (user: AdminUserRecord) => {
     const next = !user.superVip;
     const word = next ? 'فعال' : 'غیرفعال';
     if (!confirm(`آیا می‌خواهید Super VIP کاربر ${user.userId} را ${word} کنید؟`)) return;
@@ -70,7 +70,7 @@ export function useUsersTab(isCurrent: boolean) {
     }
   };
 
-  const toggleBotBan = async (user: AdminUserRecord) => {
+  const toggleUserBotBan = async (user: AdminUserRecord) => {
     try {
       const { botBanned } = await patchAdminUserBotBan(user.id, !user.botBanned, readSessionToken());
       changeRow(user.id, (row) => ({ ...row, botBanned }));
@@ -101,8 +101,8 @@ export function useUsersTab(isCurrent: boolean) {
     filter,
     setFilter,
     deletingId,
-    toggleSuperVip,
-    toggleBotBan,
+    toggleUserSuperVip,
+    toggleUserBotBan,
     deleteUser,
     edit,
     changeRow,

@@ -63,7 +63,7 @@ function BotSettingsForm({ tab, isSaving, onSavingChange, onClose }: BotSettings
   if (!current) return <DialogNote text="در حال بارگذاری..." />;
 
   const draft = { ...botSettingsDraftOf(current), ...typed };
-  const save = async () => {
+  const saveBotSettings = async () => {
     const settings = readBotSettings(draft);
     if (typeof settings === 'string') return tab.fail(null, settings);
     onSavingChange(true);
@@ -120,7 +120,7 @@ function BotSettingsForm({ tab, isSaving, onSavingChange, onClose }: BotSettings
         {numberField('fakeRoomWinXp', 'امتیاز برنده اتاق فیک', [0, 10_000])}
         {numberField('fakeRoomLossXp', 'امتیاز بازنده اتاق فیک', [0, 10_000])}
       </div>
-      <SaveButtons isSaving={isSaving} onSave={save} onCancel={onClose} />
+      <SaveButtons isSaving={isSaving} onSave={saveBotSettings} onCancel={onClose} />
     </div>
   );
 }

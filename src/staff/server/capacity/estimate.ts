@@ -44,6 +44,13 @@ function capacityBottleneck(cpuMin: number, ramMin: number): Bottleneck {
   return ratio < 0.75 ? 'CPU' : 'ترکیبی';
 }
 
+/** `factor` lowers the upper end only. */
+function estimateScenario(ram: UsersRange, cpu: UsersRange, floor: number, cap: number, factor: number) {
+  const min = clampRound(Math.min(ram.min, cpu.min), floor, cap);
+  const max = Math.max(min, clampRound(Math.min(ram.max, cpu.max) * factor, min, cap));
+  return { min, max, bottleneck: capacityBottleneck(cpu.min, ram.min) };
+}
+
 const rangeText = (min: number, max: number) => `~${formatNumber(min)}-${formatNumber(max)}`;
 
 /** A guess of how many users the hardware carries at once in each kind of load. */
@@ -62,8 +69,8 @@ export function estimateServerCapacity({ cpuCount, memory }: Hardware): Capacity
     const cpu = isPerMatch
       ? { min: perMatch.min * 2, max: perMatch.max * 2 }
       : usersRange(cpuBudget, cpuCost);
-    let min = clampRound(Math.min(ram.min, cpu.min), floor, cap);
-    let max = Math.max(min, clampRound(Math.min(ram.max, cpu.max) * factor, min, cap));
+    const { bottleneck, ...users } = estimateScenario(ram, cpu, floor, cap, factor);
+    let { min, max } = users;
     let computed = `${rangeText(Math.floor(min / 2), Math.floor(max / 2))} matches`;
     if (id === 'voice_relay') {
       const seatedMin = clampRound(min * 0.55, seatsPerRoom, cap);
@@ -79,7 +86,7 @@ export function estimateServerCapacity({ cpuCount, memory }: Hardware): Capacity
       unit,
       min,
       max,
-      bottleneck: capacityBottleneck(cpu.min, ram.min),
+      bottleneck,
       assumptions: assumptions.map((text) => (text === '…' ? computed : text)),
     };
   });

@@ -10,11 +10,17 @@ const share = (used: number, total: number) => `${formatBytes(used)} / ${formatB
 
 const infoCard = 'rounded-2xl bg-white px-3.5 pt-3.5 pb-1.5';
 
-interface MonitoringSectionProps extends Pick<ServerMetrics, 'isRefreshing' | 'error' | 'refresh'> {
+interface MonitoringSectionProps
+  extends Pick<ServerMetrics, 'isRefreshing' | 'error' | 'refreshServerMetrics'> {
   metrics: SystemMetrics;
 }
 
-export function MonitoringSection({ metrics, isRefreshing, error, refresh }: MonitoringSectionProps) {
+export function MonitoringSection({
+  metrics,
+  isRefreshing,
+  error,
+  refreshServerMetrics,
+}: MonitoringSectionProps) {
   const { cpuCount, cpuUsagePercent, disk, ftp, memory, processMemory } = metrics;
   return (
     <section aria-label="مانیتورینگ سرور" className="flex shrink-0 flex-col gap-2">
@@ -30,7 +36,7 @@ export function MonitoringSection({ metrics, isRefreshing, error, refresh }: Mon
           height="34px"
           className="shrink-0"
           disabled={isRefreshing}
-          onClick={refresh}
+          onClick={refreshServerMetrics}
         />
       </header>
       {error && <ErrorNotice text={error} />}

@@ -19,7 +19,7 @@ export function useServerMetrics() {
   const [error, setError] = useState<string | null>(null);
   const mount = useRef({ isCurrent: true });
 
-  const load = async (kind: LoadKind) => {
+  const loadServerMetrics = async (kind: LoadKind) => {
     const { current } = mount;
     const setBusy = kind === 'first' ? setFirstLoad : setRefreshing;
     setBusy(true);
@@ -41,7 +41,7 @@ export function useServerMetrics() {
     setRefreshing(false);
   };
 
-  const onLoad = useEffectEvent(load);
+  const onLoad = useEffectEvent(loadServerMetrics);
   useEffect(() => {
     const current = { isCurrent: true };
     mount.current = current;
@@ -53,7 +53,14 @@ export function useServerMetrics() {
     };
   }, []);
 
-  return { metrics, hardware, isFirstLoad, isRefreshing, error, refresh: () => load('refresh') };
+  return {
+    metrics,
+    hardware,
+    isFirstLoad,
+    isRefreshing,
+    error,
+    refreshServerMetrics: () => loadServerMetrics('refresh'),
+  };
 }
 
 export type ServerMetrics = ReturnType<typeof useServerMetrics>;

@@ -17,7 +17,7 @@ const hostNameOf = (url = '') => (URL.canParse(url) ? new URL(url).hostname : ''
 /** Finds out which way is slow: to the server, to the download host, or between the two. */
 export function ServerTestCard({ downloadHostPublicBaseUrl }: ServerTestCardProps) {
   const [isOpen, setOpen] = useState(false);
-  const { elapsed, isRunning, series, start, stop } = useServerTest(downloadHostPublicBaseUrl);
+  const { elapsed, isRunning, series, runServerTest, stop } = useServerTest(downloadHostPublicBaseUrl);
   const { api, browserDownload, serverDownload } = series;
   const hasSamples = api.length + browserDownload.length + serverDownload.length > 0;
   const hostName = hostNameOf(downloadHostPublicBaseUrl);
@@ -38,7 +38,7 @@ export function ServerTestCard({ downloadHostPublicBaseUrl }: ServerTestCardProp
         disabled={isRunning}
         onClick={() => {
           setOpen(true);
-          void start();
+          void runServerTest();
         }}
       />
       <p className="text-xs leading-5 text-ink/65">

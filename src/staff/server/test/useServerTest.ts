@@ -46,7 +46,7 @@ export function useServerTest(downloadHostPublicBaseUrl: string | undefined) {
     }));
   };
 
-  const start = async () => {
+  const runServerTest = async () => {
     running.current?.abort();
     const test = new AbortController();
     const { signal } = test;
@@ -74,5 +74,5 @@ export function useServerTest(downloadHostPublicBaseUrl: string | undefined) {
     setRunning(false);
   };
 
-  return { isRunning, elapsed, series, start, stop: () => running.current?.abort() };
+  return { isRunning, elapsed, series, runServerTest, stop: () => running.current?.abort() };
 }

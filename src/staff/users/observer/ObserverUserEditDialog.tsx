@@ -36,7 +36,7 @@ function ObserverUserForm({ tab, onPictureClick, user, draft }: ObserverUserForm
   const [isSaving, setSaving] = useState(false);
   const [isDeleting, setDeleting] = useState(false);
 
-  const save = async () => {
+  const saveObserverUserEdit = async () => {
     setSaving(true);
     const [fullName, phone, bio] = [draft.fullName, draft.phone, draft.bio].map(
       (text) => text.trim() || null,
@@ -51,7 +51,7 @@ function ObserverUserForm({ tab, onPictureClick, user, draft }: ObserverUserForm
     setSaving(false);
   };
 
-  const deletePictures = async () => {
+  const deleteUserPhotos = async () => {
     const pictures = getAllAvatars(user.avatarUrl);
     if (pictures.length === 0) return showToast('این کاربر عکسی ندارد');
     if (!confirm('آیا از حذف عکس این کاربر مطمئن هستید؟')) return;
@@ -78,7 +78,7 @@ function ObserverUserForm({ tab, onPictureClick, user, draft }: ObserverUserForm
               type="button"
               disabled={isDeleting || isSaving}
               className="hit-area relative mt-1 text-sm font-bold text-[#be123c] underline underline-offset-4 disabled:opacity-50"
-              onClick={deletePictures}
+              onClick={deleteUserPhotos}
             >
               {isDeleting ? 'در حال حذف عکس...' : 'حذف عکس'}
             </button>
@@ -120,7 +120,7 @@ function ObserverUserForm({ tab, onPictureClick, user, draft }: ObserverUserForm
       <SaveButtons
         isSaving={isSaving}
         saveText="ثبت تغییرات"
-        onSave={save}
+        onSave={saveObserverUserEdit}
         onCancel={() => edit.close(user.id)}
       />
     </div>

@@ -1,10 +1,17 @@
-import type { ReactNode } from 'react';
+import type { ChangeEvent, ReactNode } from 'react';
 import { openFile } from '../document/files.ts';
 
 interface FileButtonProps {
   kind: 'json' | 'image';
   accept: string;
   children: ReactNode;
+}
+
+function handleChosenFile({ target }: ChangeEvent<HTMLInputElement>, kind: FileButtonProps['kind']) {
+  const file = target.files?.[0];
+  // The same file can then be chosen again.
+  target.value = '';
+  if (file) openFile(file, kind);
 }
 
 export function FileButton({ kind, accept, children }: FileButtonProps) {
@@ -15,12 +22,7 @@ export function FileButton({ kind, accept, children }: FileButtonProps) {
         type="file"
         className="file-input"
         accept={accept}
-        onChange={({ target }) => {
-          const file = target.files?.[0];
-          // The same file can then be chosen again.
-          target.value = '';
-          if (file) openFile(file, kind);
-        }}
+        onChange={(event) => handleChosenFile(event, kind)}
       />
     </label>
   );

@@ -4,7 +4,7 @@ import { drawNearer } from '../stage/drawNearer.ts';
 import { scene } from '../stage/stage.ts';
 import { viewerState } from '../state.ts';
 
-const lines = drawNearer(
+const wireframeOverlayMaterial = drawNearer(
   new MeshBasicMaterial({ color: 0x000000, wireframe: true, transparent: true, depthWrite: false }),
   0.00001,
 );
@@ -32,7 +32,9 @@ function listShownMeshes(): Set<Mesh> {
 }
 
 function createOverlay({ geometry }: Mesh, isSkinned: boolean): Mesh {
-  const overlay = isSkinned ? new SkinnedMesh(geometry, lines) : new Mesh(geometry, lines);
+  const overlay = isSkinned
+    ? new SkinnedMesh(geometry, wireframeOverlayMaterial)
+    : new Mesh(geometry, wireframeOverlayMaterial);
   overlay.matrixAutoUpdate = false;
   overlay.frustumCulled = false;
   overlay.renderOrder = 1;

@@ -17,7 +17,7 @@ import { type BoneNode, viewerState } from '../state.ts';
 const framesPerSecond = 30;
 
 /** For canonical names: bones that the games' characters do without. */
-const isLeftOut = (name: string): boolean => /^root\s*\d*$/.test(name) || facialBones.has(name);
+const isExportExcludedBone = (name: string): boolean => /^root\s*\d*$/.test(name) || facialBones.has(name);
 
 const exportBoneName = (bone: BoneNode): string =>
   nodeNameOf(bone).replace(/_/g, ' ').replace(/\s+/g, ' ').trim();
@@ -26,7 +26,7 @@ const exportBoneName = (bone: BoneNode): string =>
 export function buildExportSkeleton() {
   const { bones: all, boneInfo } = viewerState;
   const model = viewerState.model!;
-  const sources = all.filter((bone) => !isLeftOut(boneInfo.get(bone)!.norm));
+  const sources = all.filter((bone) => !isExportExcludedBone(boneInfo.get(bone)!.norm));
   if (sources.length === 0) throw new Error('این مدل جز ریشه استخوانی ندارد که به خروجی برود.');
   const indices = new Map(sources.map((bone, index) => [bone, index]));
 
