@@ -1,8 +1,8 @@
 import { getAdminPayments } from '#core/rest/staff/adminUsers.ts';
-import type { PaymentRecord } from '#rules/records/staffPeople.ts';
+import type { PurchaseRecord } from '#rules/records/staffPeople.ts';
 import { useStaffData } from '../lists/useStaffData.ts';
 
-const noPayments: PaymentRecord[] = [];
+const noPayments: PurchaseRecord[] = [];
 
 /** The inputs of `PurchasesList` in both panels, loaded each time its tab is entered. */
 export function usePayments(isCurrent: boolean, fallbackError: string) {

@@ -10,7 +10,7 @@ import { plusIconUrl } from '#ui/pictures/pictures.ts';
 import { compressAvatarImage } from '../../compression/compressAvatarImage.ts';
 
 interface AvatarUploadButtonProps {
-  /** Receives the URL of the uploaded picture and the token it was uploaded with. Whatever it throws is reported like a failed upload. */
+  /** Receives the picture's URL and the token of the upload. Whatever it throws is reported like a failed upload. */
   onUploadSuccess: (url: string, token: string) => Promise<void> | void;
   onUploadError: (message: string) => void;
   onUploadingChange?: (isUploading: boolean) => void;
