@@ -5,7 +5,7 @@ import { ApiError } from '#core/rest/apiError.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { askForRoom } from '../visit/askForRoom.ts';
 import { isMember } from '../visit/roomVisit.ts';
-import { keepActiveGame, type MatchPage, readPageGame, requestSync } from './matchPage.ts';
+import { type MatchPage, readPageGame, requestSync, storeMatch } from './matchPage.ts';
 
 /** Updates the match from the room's record. */
 function takeRoom(page: MatchPage, room: RoomRecord) {
@@ -25,8 +25,7 @@ function takeRoom(page: MatchPage, room: RoomRecord) {
     requestSync(page, matchId);
     return;
   }
-  setBootstrap({ roomId, matchId, gameSlug, version, state });
-  keepActiveGame({ roomId, matchId, gameSlug, state });
+  storeMatch({ roomId, matchId, gameSlug, version, state }, setBootstrap);
 }
 
 /** Loads the room with its match. Returns a function that makes it ignore the response. */

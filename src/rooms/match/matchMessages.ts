@@ -30,7 +30,7 @@ import { playPlayerLeftSound } from '../visit/playerLeftSound.ts';
 import { emit, isMember } from '../visit/roomVisit.ts';
 import { createMatchEnding } from './ending/matchEnding.ts';
 import { createInitialLoadingGate } from './loading/loadingGate.ts';
-import { endGate, keepActiveGame, type MatchPage, requestSync } from './matchPage.ts';
+import { endGate, type MatchPage, requestSync, storeMatch } from './matchPage.ts';
 
 const isStaleVersion = (reason: string) => /stale\s*base\s*version/i.test(reason);
 
@@ -61,9 +61,8 @@ export function followMatch(page: MatchPage): () => void {
   const startMatch = (message: RoomGameStartedMessage) => {
     const { matchId, gameSlug, version = 0, initialState: state, serverTime } = message;
     if (ending.getMatchId() !== matchId) ending.cancel();
-    setBootstrap({ roomId, matchId, gameSlug, version, state, serverTime });
     const loadingGate = Boolean(message.loadingGate);
-    keepActiveGame({ roomId, matchId, gameSlug, state, loadingGate });
+    storeMatch({ roomId, matchId, gameSlug, version, state, serverTime, loadingGate }, setBootstrap);
     const { gate, isGateFromServer } = store.getState();
     if (!loadingGate || isTool(gameSlug) || (gate && isGateFromServer)) return;
     store.setState({
@@ -85,22 +84,19 @@ export function followMatch(page: MatchPage): () => void {
   };
 
   const takeSync = (message: GameSyncMessage) => {
-    applySync(message);
-    keepActiveGame(message);
+    storeMatch(message, applySync);
     if (message.loadingGate === false) endGate(page, message.matchId);
   };
 
   const takeState = (message: GameStateMessage) => {
     const { version = matchSyncStore.getState().version, serverTime = getServerNow() } = message;
-    applySync({ ...message, version, serverTime });
-    keepActiveGame(message);
+    storeMatch({ ...message, version, serverTime }, applySync);
   };
 
   const takeEvents = (message: GameEventsMessage) => {
     const isBehind = hasVersionGap(message);
-    applyEvents(message);
+    storeMatch(message, applyEvents);
     if (isBehind) requestSync(page, message.matchId);
-    keepActiveGame(message);
     if (message.events.some(({ type }) => type === 'match.loading_complete')) endGate(page, message.matchId);
   };
 

@@ -62,8 +62,17 @@ export function requestSync(page: MatchPage, matchId: string) {
   emit(page, socketEvents.gameSyncRequest, match);
 }
 
-/** Stores a match's newest state. Without `loadingGate` in the message the gate stays as it is. */
-export function keepActiveGame({ roomId, matchId, gameSlug, state, loadingGate }: ActiveGameRecord) {
+/**
+ * Stores what the server has sent about a match. The page shows the match of `activeGameStore`, which also survives a
+ * reload. `matchSyncStore`, changed by `apply`, knows which version that is, for commands, predictions and the order of
+ * messages. Without `loadingGate` in the message the gate stays as it is.
+ */
+export function storeMatch<Message extends ActiveGameRecord>(
+  message: Message,
+  apply: (message: Message) => void,
+) {
+  apply(message);
+  const { roomId, matchId, gameSlug, state, loadingGate } = message;
   const { activeGame } = activeGameStore.getState();
   const isGated = loadingGate ?? (activeGame?.matchId === matchId ? activeGame.loadingGate : undefined);
   const record = { roomId, matchId, gameSlug, state };

@@ -23,9 +23,10 @@ export function PendingItemEffects() {
   useQuery({
     queryKey: ['game-items', 'pending-effects', userId],
     queryFn: async () => {
+      const token = readSessionToken();
       await reports.current;
       shownMeanwhile.current.clear();
-      const items = await getShopGameItemsPendingEffects(readSessionToken());
+      const items = await getShopGameItemsPendingEffects(token);
       if (sessionStore.getState().user?.id === userId) {
         enqueue(items.filter(({ id }) => !shownMeanwhile.current.has(id)));
       }
