@@ -221,11 +221,3 @@ export function peekLastAvatarUrlForUser(userId: UserReference): string | null {
 export function rememberAvatarUrlForUser(userId: UserReference, url: string) {
   if (userId && url) lastUrlOfUser.set(userId, url);
 }
-
-/** The same functions for pictures that are not avatars. */
-export {
-  invalidateAvatarImageCache as invalidateHostMediaImageCache,
-  isAvatarUrlKnownMissing as isHostMediaUrlKnownMissing,
-  peekCachedAvatarUrl as peekCachedHostMediaUrl,
-  resolveAvatarDisplayUrl as resolveHostMediaDisplayUrl,
-};

@@ -1,9 +1,16 @@
 import type { Query, QueryClient } from '@tanstack/react-query';
 import type { MessagesSeenMessage, PresenceMessage } from '#rules/channel/social.ts';
 import type { UserId } from '#rules/records/ids.ts';
-import type { DirectChatThread, DirectMessage, FriendRecord } from '#rules/records/social.ts';
+import type { DirectMessage, FriendRecord } from '#rules/records/social.ts';
 import type { UserRole } from '#rules/records/user.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
+import {
+  changeThread,
+  type LoadedThread,
+  withEditedMessage,
+  withMessage,
+  withoutMessage,
+} from './cachedThread.ts';
 
 /** The user whose cached lists are changed by socket messages. */
 interface Viewer {
@@ -11,29 +18,16 @@ interface Viewer {
   role: UserRole;
 }
 
-type ThreadView = 'direct' | 'support';
-
-const threadViews: ThreadView[] = ['direct', 'support'];
-
-const threadKey = (friendId: UserId, view: ThreadView) => ['direct-chat', friendId, view];
-
-/** Changes a conversation in the cache, if it is there. */
-function patchThread(
-  cache: QueryClient,
-  friendId: UserId,
-  view: ThreadView,
-  patch: (thread: DirectChatThread) => DirectChatThread,
-) {
-  cache.setQueryData<DirectChatThread>(threadKey(friendId, view), (thread) => thread && patch(thread));
-}
+/** Of a player, as himself and as the support account. */
+const threadsWith = (friendId: UserId) => [false, true].map((asSupport) => ({ friendId, asSupport }));
 
 export function patchPresence(cache: QueryClient, { userId, isOnline, lastSeenAt }: PresenceMessage) {
   cache.setQueryData<FriendRecord[]>(['friends'], (friends) => {
     if (!friends?.some(({ id }) => id === userId)) return friends;
     return friends.map((friend) => (friend.id === userId ? { ...friend, isOnline, lastSeenAt } : friend));
   });
-  for (const view of threadViews) {
-    patchThread(cache, userId, view, (thread) => {
+  for (const place of threadsWith(userId)) {
+    changeThread(cache, place, (thread) => {
       const { friend } = thread;
       if (friend.isOnline === isOnline && friend.lastSeenAt === lastSeenAt) return thread;
       return { ...thread, friend: { ...friend, isOnline, lastSeenAt } };
@@ -57,12 +51,7 @@ export async function reloadOpeningThreads(cache: QueryClient) {
 
 export function addDirectMessage(cache: QueryClient, viewer: Viewer, message: DirectMessage) {
   const append = (partnerId: UserId) => {
-    for (const view of threadViews) {
-      patchThread(cache, partnerId, view, (thread) => {
-        if (thread.messages.some(({ id }) => id === message.id)) return thread;
-        return { ...thread, messages: [...thread.messages, message] };
-      });
-    }
+    for (const place of threadsWith(partnerId)) changeThread(cache, place, withMessage(message));
   };
   void reloadOpeningThreads(cache);
   const { senderId, receiverId } = message;
@@ -87,8 +76,8 @@ export function markMessagesSeen(
     message.receiverId === friendId &&
     !message.isSeen &&
     Date.parse(message.createdAt) <= seenTime;
-  for (const view of threadViews) {
-    patchThread(cache, friendId, view, (thread) => {
+  for (const place of threadsWith(friendId)) {
+    changeThread(cache, place, (thread) => {
       if (!thread.messages.some(becomesSeen)) return thread;
       const messages = thread.messages.map((message) =>
         becomesSeen(message) ? { ...message, isSeen: true } : message,
@@ -99,28 +88,26 @@ export function markMessagesSeen(
   cache.invalidateQueries({ queryKey: ['friends'] });
 }
 
-function changeMessages(
+function changeThreads(
   cache: QueryClient,
   viewer: Viewer,
   { senderId, receiverId }: DirectMessage,
-  change: (messages: DirectMessage[]) => DirectMessage[],
+  change: (thread: LoadedThread) => LoadedThread,
 ) {
-  const changeThread = (partnerId: UserId, view: ThreadView) =>
-    patchThread(cache, partnerId, view, (thread) => ({ ...thread, messages: change(thread.messages) }));
-  if (senderId === viewer.id) changeThread(receiverId, 'direct');
-  else if (receiverId === viewer.id) changeThread(senderId, 'direct');
+  const changeWith = (friendId: UserId, asSupport: boolean) =>
+    changeThread(cache, { friendId, asSupport }, change);
+  if (senderId === viewer.id) changeWith(receiverId, false);
+  else if (receiverId === viewer.id) changeWith(senderId, false);
   if (isStaffRole(viewer.role)) {
-    changeThread(senderId, 'support');
-    changeThread(receiverId, 'support');
+    changeWith(senderId, true);
+    changeWith(receiverId, true);
     cache.invalidateQueries({ queryKey: ['support-inbox'] });
   }
   cache.invalidateQueries({ queryKey: ['friends'] });
 }
 
 export const replaceDirectMessage = (cache: QueryClient, viewer: Viewer, changed: DirectMessage) =>
-  changeMessages(cache, viewer, changed, (messages) =>
-    messages.map((message) => (message.id === changed.id ? changed : message)),
-  );
+  changeThreads(cache, viewer, changed, withEditedMessage(changed));
 
 export const removeDirectMessage = (cache: QueryClient, viewer: Viewer, removed: DirectMessage) =>
-  changeMessages(cache, viewer, removed, (messages) => messages.filter(({ id }) => id !== removed.id));
+  changeThreads(cache, viewer, removed, withoutMessage(removed.id));

@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { parseChatReply } from '#core/chatMarkup.ts';
+import type { LoadedThread } from '#people/chats/cachedThread.ts';
 import { displayNameOf } from '#people/names.ts';
 import type { DirectMessage } from '#rules/records/social.ts';
 import { formatChatDayLabel } from '#ui/text/dates.ts';
@@ -9,7 +10,7 @@ import { MessagePart } from './MessagePart.tsx';
 import { UploadingBubble } from './media/UploadingBubble.tsx';
 import { splitIntoParts } from './messageParts.ts';
 import { watchNearbyParts } from './nearbyParts.ts';
-import { type LoadedThread, loadOlderPage } from './thread.ts';
+import { loadOlderPage } from './thread.ts';
 import { useNewMessageMotion } from './useNewMessageMotion.ts';
 import { useReadingPlace } from './useReadingPlace.ts';
 

@@ -2,6 +2,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import type { RefObject } from 'react';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { getMessagePreview } from '#core/chatMarkup.ts';
+import type { ThreadPlace } from '#people/chats/cachedThread.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { DirectMessage } from '#rules/records/social.ts';
 import type { UserRole } from '#rules/records/user.ts';
@@ -40,11 +41,7 @@ interface ConversationState {
 }
 
 /** One open conversation. A late answer changes only the conversation that asked for it. */
-export interface Conversation {
-  /** UUID of the other user. */
-  friendId: UserId;
-  /** Staff reading and writing as the support account. */
-  asSupport: boolean;
+export interface Conversation extends ThreadPlace {
   token: string;
   /** UUID of the signed-in user. */
   userId: UserId;

@@ -3,10 +3,10 @@ import { encodeChatReply, getMessageBody, isPlainTextMessage } from '#core/chatM
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { deleteChatMessage, patchChatMessage, postChatMessages } from '#core/rest/chat.ts';
+import { changeThread, withEditedMessage, withMessage, withoutMessage } from '#people/chats/cachedThread.ts';
 import type { DirectMessage } from '#rules/records/social.ts';
 import { uneditableMessageNotice } from '#rules/sharedRules.ts';
 import { type ChatReplyTarget, type Conversation, scrollToEnd, startEdit } from './conversation.ts';
-import { changeThread } from './thread.ts';
 
 function refreshLists({ asSupport, cache }: Conversation) {
   void cache.invalidateQueries({ queryKey: ['friends'] });
@@ -20,7 +20,7 @@ export function removeSentText(draft: string, sent: string): string {
 
 /** Sends a finished body. Shows a failure, and throws it for the caller. */
 export async function sendBody(conversation: Conversation, body: string, reply: ChatReplyTarget | null) {
-  const { asSupport, friendId, store, token } = conversation;
+  const { asSupport, cache, friendId, store, token } = conversation;
   const text = reply ? encodeChatReply(reply.id, reply.preview, body) : body;
   store.setState({ isSending: true });
   let message: DirectMessage;
@@ -33,11 +33,7 @@ export async function sendBody(conversation: Conversation, body: string, reply: 
   }
   // Both in one frame, so that a sent picture takes the place of its upload.
   notifyManager.batch(() => {
-    changeThread(conversation, (thread) =>
-      thread.messages.some(({ id }) => id === message.id)
-        ? thread
-        : { ...thread, messages: [...thread.messages, message] },
-    );
+    changeThread(cache, conversation, withMessage(message));
     notifyManager.schedule(() =>
       store.setState((state) => ({
         isSending: false,
@@ -50,15 +46,12 @@ export async function sendBody(conversation: Conversation, body: string, reply: 
 }
 
 async function saveEdit(conversation: Conversation, edited: DirectMessage, text: string) {
-  const { asSupport, friendId, store, token } = conversation;
+  const { asSupport, cache, friendId, store, token } = conversation;
   const typed = store.getState().draft;
   store.setState({ isSending: true });
   try {
     const changed = await patchChatMessage(token, friendId, edited.id, text, { asSupport });
-    changeThread(conversation, (thread) => ({
-      ...thread,
-      messages: thread.messages.map((message) => (message.id === changed.id ? changed : message)),
-    }));
+    changeThread(cache, conversation, withEditedMessage(changed));
     if (store.getState().edited === edited) {
       store.setState(({ draft }) => ({ edited: null, draft: removeSentText(draft, typed) }));
     }
@@ -100,15 +93,12 @@ export function shareSelected({ store }: Conversation, message: DirectMessage) {
 }
 
 export async function deleteSelected(conversation: Conversation, message: DirectMessage) {
-  const { asSupport, friendId, store, token } = conversation;
+  const { asSupport, cache, friendId, store, token } = conversation;
   if (store.getState().isDeleting) return;
   store.setState({ isDeleting: true });
   try {
     const { id } = await deleteChatMessage(token, friendId, message.id, { asSupport });
-    changeThread(conversation, (thread) => ({
-      ...thread,
-      messages: thread.messages.filter((kept) => kept.id !== id),
-    }));
+    changeThread(cache, conversation, withoutMessage(id));
     store.setState(({ edited, reply }) => ({
       selected: null,
       ...(edited?.id === id && { edited: null, draft: '' }),

@@ -1,10 +1,11 @@
 import { QueryClient } from '@tanstack/react-query';
 import { expect, it, test, vi } from 'vitest';
 import { getChat } from '#core/rest/chat.ts';
+import { type LoadedThread, threadKeyOf } from '#people/chats/cachedThread.ts';
 import type { DirectChatThread, DirectMessage } from '#rules/records/social.ts';
 import { createConversation } from './conversation.ts';
 import { splitIntoParts } from './messageParts.ts';
-import { type LoadedThread, loadOlderPage, mergeNewestPage, threadKeyOf } from './thread.ts';
+import { loadOlderPage, mergeNewestPage } from './thread.ts';
 
 vi.mock('#core/rest/chat.ts');
 

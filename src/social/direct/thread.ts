@@ -1,32 +1,11 @@
 import { notifyManager } from '@tanstack/react-query';
 import { getChat } from '#core/rest/chat.ts';
+import { changeThread, type LoadedThread, readThread } from '#people/chats/cachedThread.ts';
 import type { DirectChatThread, DirectMessage } from '#rules/records/social.ts';
 import { mergeChatMessages } from '../messages/messageList.ts';
 import type { Conversation } from './conversation.ts';
 
 export const chatPageSize = 20;
-
-/** A conversation in the cache: all loaded pages, and what arrived since. */
-export interface LoadedThread extends DirectChatThread {
-  /**
-   * Time of the newest message that a page of the server contained. Up to it the messages are complete; after it some
-   * may be missing, if the phone was without a connection.
-   */
-  completeUntil: string;
-}
-
-export const threadKeyOf = ({ asSupport, friendId }: Pick<Conversation, 'asSupport' | 'friendId'>) =>
-  ['direct-chat', friendId, asSupport ? 'support' : 'direct'] as const;
-
-const readThread = (conversation: Conversation) =>
-  conversation.cache.getQueryData<LoadedThread>(threadKeyOf(conversation));
-
-export function changeThread(conversation: Conversation, change: (thread: LoadedThread) => LoadedThread) {
-  conversation.cache.setQueryData<LoadedThread>(
-    threadKeyOf(conversation),
-    (thread) => thread && change(thread),
-  );
-}
 
 const byId = (messages: readonly DirectMessage[] = []) =>
   new Map(messages.map((message) => [message.id, message]));
@@ -69,15 +48,15 @@ const requestPage = ({ asSupport, friendId, token }: Conversation, before?: stri
   getChat(token, friendId, { limit: chatPageSize, asSupport, before });
 
 export async function loadNewestPage(conversation: Conversation): Promise<LoadedThread> {
-  const atRequest = readThread(conversation);
+  const atRequest = readThread(conversation.cache, conversation);
   const page = await requestPage(conversation);
-  return mergeNewestPage(page, readThread(conversation), atRequest);
+  return mergeNewestPage(page, readThread(conversation.cache, conversation), atRequest);
 }
 
 /** Loads the page before the oldest message. A failure is silent: the next scroll tries again. */
 export async function loadOlderPage(conversation: Conversation) {
   const { store } = conversation;
-  const thread = readThread(conversation);
+  const thread = readThread(conversation.cache, conversation);
   const oldest = thread?.messages[0];
   if (!thread?.hasMore || !oldest || store.getState().isLoadingOlder) return;
   store.setState({ isLoadingOlder: true });
@@ -86,7 +65,7 @@ export async function loadOlderPage(conversation: Conversation) {
     const page = await requestPage(conversation, oldest.createdAt);
     // Both in one frame: without the line about loading, the list would be shorter for a moment.
     notifyManager.batch(() => {
-      changeThread(conversation, (current) => {
+      changeThread(conversation.cache, conversation, (current) => {
         // The conversation was replaced meanwhile, and this page no longer adjoins it.
         if (current.messages[0]?.id !== oldest.id) return current;
         return {

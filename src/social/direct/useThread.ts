@@ -1,8 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import { threadKeyOf } from '#people/chats/cachedThread.ts';
 import type { DirectMessage, FriendRecord } from '#rules/records/social.ts';
 import { type Conversation, isOwnMessage } from './conversation.ts';
-import { loadNewestPage, threadKeyOf } from './thread.ts';
+import { loadNewestPage } from './thread.ts';
 
 const pollMs = 30_000;
 

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import {
-  invalidateHostMediaImageCache,
-  isHostMediaUrlKnownMissing,
-  peekCachedHostMediaUrl,
-  resolveHostMediaDisplayUrl,
+  invalidateAvatarImageCache,
+  isAvatarUrlKnownMissing,
+  peekCachedAvatarUrl,
+  resolveAvatarDisplayUrl,
 } from '#core/avatarCache.ts';
 import { DELETED_HOST_MEDIA_URL } from '#core/hostMedia.ts';
 import { resolveAssetUrl } from '#media/assetManager.ts';
@@ -26,7 +26,7 @@ export function HostMediaImage({ src, alt = '', className, draggable = false }: 
     const showIfCurrent = (url: string) => {
       if (currentSource.current === source) setShown(url);
     };
-    const result = await resolveHostMediaDisplayUrl(source, {
+    const result = await resolveAvatarDisplayUrl(source, {
       onMissing: () => showIfCurrent(placeholder()),
     });
     if (result.status === 'ok') showIfCurrent(result.displayUrl);
@@ -37,8 +37,8 @@ export function HostMediaImage({ src, alt = '', className, draggable = false }: 
   useLayoutEffect(() => {
     currentSource.current = src;
     if (!src) return setShown(null);
-    if (isHostMediaUrlKnownMissing(src)) return setShown(placeholder());
-    setShown(peekCachedHostMediaUrl(src));
+    if (isAvatarUrlKnownMissing(src)) return setShown(placeholder());
+    setShown(peekCachedAvatarUrl(src));
     void resolve(src);
     return () => {
       currentSource.current = null;
@@ -48,8 +48,8 @@ export function HostMediaImage({ src, alt = '', className, draggable = false }: 
   const handleError = () => {
     if (!src || !shown || shown === placeholder()) return;
     // If the cache has dropped the copy, its URL was revoked and is resolved again; otherwise the picture is broken.
-    if (peekCachedHostMediaUrl(src) !== shown) return void resolve(src);
-    void invalidateHostMediaImageCache(src);
+    if (peekCachedAvatarUrl(src) !== shown) return void resolve(src);
+    void invalidateAvatarImageCache(src);
     setShown(placeholder());
   };
 
