@@ -32,10 +32,10 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 /** Simulates that the app is closed: pending operations are never continued. */
-let die: () => void;
-let death: Promise<void>;
-const dieThere = () => {
-  die();
+let closeApp: () => void;
+let appClosed: Promise<void>;
+const closeAppThere = () => {
+  closeApp();
   return new Promise<never>(() => undefined);
 };
 
@@ -44,7 +44,7 @@ const realFetch = globalThis.fetch;
 
 const loseAnswers = (type: string) => {
   const { deliver } = store;
-  store.deliver = (result) => (result.type === type ? die() : deliver(result));
+  store.deliver = (result) => (result.type === type ? closeApp() : deliver(result));
 };
 
 /** Points at which the app is closed or goes offline. */
@@ -53,7 +53,7 @@ const faults: Record<string, () => void> = {
   'before the store has told the app of the payment': () => loseAnswers('purchase'),
   'before the server has heard of it': () => {
     vi.stubGlobal('fetch', (input: string, init: RequestInit) =>
-      isCompletion(input) ? dieThere() : realFetch(input, init),
+      isCompletion(input) ? closeAppThere() : realFetch(input, init),
     );
   },
   'before the server has checked it': () => {
@@ -62,7 +62,7 @@ const faults: Record<string, () => void> = {
   'before the server has answered': () => {
     vi.stubGlobal('fetch', async (input: string, init: RequestInit) => {
       const response = await realFetch(input, init);
-      return isCompletion(input) ? dieThere() : response;
+      return isCompletion(input) ? closeAppThere() : response;
     });
   },
   'inside the answer of the server': () => {
@@ -75,8 +75,8 @@ const faults: Record<string, () => void> = {
   'before the store has heard that it is used up': () => {
     window.NuvaroAndroid = {
       ...store.bridge,
-      consumeMyketPurchase: die,
-      consumeBazaarPurchase: die,
+      consumeMyketPurchase: closeApp,
+      consumeBazaarPurchase: closeApp,
     };
   },
   'before the store has confirmed that it is used up': () => loseAnswers('consume'),
@@ -85,8 +85,8 @@ const faults: Record<string, () => void> = {
 /** Loads the app anew in the wrapper, with working connections. */
 async function startApp(source: 'myket' | 'bazaar') {
   vi.resetModules();
-  death = new Promise((resolve) => {
-    die = resolve;
+  appClosed = new Promise((resolve) => {
+    closeApp = resolve;
   });
   vi.stubGlobal('fetch', realFetch);
   isStoreCheckDown = false;
@@ -103,7 +103,7 @@ async function startApp(source: 'myket' | 'bazaar') {
 }
 
 /** Waits until the flow has ended or the app was closed. */
-const watch = (flow: Promise<unknown>) => Promise.race([flow.catch(() => undefined), death]);
+const watch = (flow: Promise<unknown>) => Promise.race([flow.catch(() => undefined), appClosed]);
 
 const gems = () => server.context.store.users.get(player.id)?.gem;
 

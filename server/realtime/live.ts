@@ -16,7 +16,7 @@ const longestStepSeconds = 0.25;
 interface Player {
   isBot: boolean;
   /** Time of the last input, milliseconds since the epoch; null before the first one and after a timeout. */
-  heardAt: number | null;
+  lastInputAt: number | null;
   /** Rate limit: how many inputs are accepted now. */
   allowance: number;
   allowedAt: number;
@@ -64,8 +64,8 @@ function gatherInputs(context: ServerContext, live: LiveMatch, now: number, time
       const difficulty = context.store.users.get(userId)?.bot?.difficulty ?? 'medium';
       const wish: BotInput | null = world.steer(userId, difficulty);
       if (wish) world.input(userId, { ...restingInput, ...wish, seq: now * 1000 }, now);
-    } else if (player.heardAt !== null && now > player.heardAt + timeoutMs) {
-      player.heardAt = null;
+    } else if (player.lastInputAt !== null && now > player.lastInputAt + timeoutMs) {
+      player.lastInputAt = null;
       world.input(userId, restingInput, now);
     }
   }
@@ -107,7 +107,7 @@ function start(
   const players = new Map<UserId, Player>(
     match.players.map(({ isBot, userUuid }) => [
       userUuid,
-      { isBot, heardAt: null, allowance: maxInputHz, allowedAt: now },
+      { isBot, lastInputAt: null, allowance: maxInputHz, allowedAt: now },
     ]),
   );
   const { roomId, slug } = match;
@@ -177,7 +177,7 @@ export function takeInput(
   player.allowedAt = time;
   if (player.allowance < 1) return;
   player.allowance -= 1;
-  player.heardAt = time;
+  player.lastInputAt = time;
   try {
     world.input(userId, input, time);
   } catch (error) {

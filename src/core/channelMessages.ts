@@ -12,7 +12,7 @@ export function sendMessage<Event extends ClientEvent>(
 }
 
 /** Adds a listener; call the returned function to remove it. */
-export function hearMessages<Event extends ServerEvent>(
+export function listenToMessages<Event extends ServerEvent>(
   socket: Pick<Socket, 'on' | 'off'>,
   event: Event,
   take: (message: ServerMessages[Event]) => void,

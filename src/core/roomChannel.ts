@@ -2,7 +2,7 @@ import type { ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { getSocket } from './channel.ts';
-import { hearMessages } from './channelMessages.ts';
+import { listenToMessages } from './channelMessages.ts';
 
 /** Who is in which room. Everything on a room's pages keeps the session with which they were opened. */
 export interface RoomVisitor {
@@ -22,7 +22,7 @@ export function openRoomChannel({ roomId, token }: Pick<RoomVisitor, 'roomId' | 
   const socket = getSocket(token);
   const stops: (() => void)[] = [];
   function on<Event extends ServerEvent>(event: Event, take: (message: ServerMessages[Event]) => void) {
-    stops.push(hearMessages(socket, event, take));
+    stops.push(listenToMessages(socket, event, take));
   }
   return {
     /** Errors without a room id are treated as this room's. */

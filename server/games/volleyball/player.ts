@@ -8,7 +8,7 @@ import type { PlayerInput } from '../../realtime/game.ts';
 export const playerSpeed = arenaRunSpeed;
 const jumpSpeed = 5.2;
 const jumpGravity = arenaGravity;
-const longestJumpWish = 0.15;
+const jumpBufferLength = 0.15;
 /** Players cannot come closer to the net, or leave the court further than this. */
 const nearestToNet = 0.64;
 const farthestFromNet = 9;
@@ -25,7 +25,7 @@ export interface CourtPlayer {
   yaw: number;
   move: { x: number; z: number };
   /** For how long he still jumps as soon as he stands: a press just before he lands counts too. */
-  jumpWishSeconds: number;
+  jumpBufferSeconds: number;
   /** Since the last step was heard. */
   walked: number;
   /** Of the simulation; he cannot touch the ball again at once. */
@@ -42,7 +42,7 @@ export function createPlayer(id: UserId, place: number, playerCount: number): Co
     velocity: { x: 0, y: 0, z: 0 },
     yaw,
     move: { x: 0, z: 0 },
-    jumpWishSeconds: 0,
+    jumpBufferSeconds: 0,
     walked: 0,
     touchedAt: Number.NEGATIVE_INFINITY,
     base: { x, z },
@@ -51,7 +51,7 @@ export function createPlayer(id: UserId, place: number, playerCount: number): Co
 
 export function takeMove(player: CourtPlayer, { jumps, moveX, moveZ }: PlayerInput) {
   player.move = { x: moveX, z: moveZ };
-  if (jumps) player.jumpWishSeconds = longestJumpWish;
+  if (jumps) player.jumpBufferSeconds = jumpBufferLength;
 }
 
 const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
@@ -71,8 +71,8 @@ export function movePlayer(player: CourtPlayer, seconds: number): 'jump' | 'step
   const turn = Math.atan2(Math.sin(wanted - player.yaw), Math.cos(wanted - player.yaw));
   player.yaw += vx === 0 && vz === 0 ? clamp(turn, -turnSpeed * seconds, turnSpeed * seconds) : turn;
 
-  const isJumping = player.jumpWishSeconds > 0 && at.y === 0;
-  player.jumpWishSeconds = isJumping ? 0 : player.jumpWishSeconds - seconds;
+  const isJumping = player.jumpBufferSeconds > 0 && at.y === 0;
+  player.jumpBufferSeconds = isJumping ? 0 : player.jumpBufferSeconds - seconds;
   if (isJumping) velocity.y = jumpSpeed;
   if (isJumping || at.y > 0) {
     at.y += velocity.y * seconds - (jumpGravity * seconds ** 2) / 2;

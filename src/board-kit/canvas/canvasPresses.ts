@@ -2,7 +2,7 @@
  * Hides mouse events from Phaser that belong to no press on its canvas: when a menu closes on touch, the browser sends
  * the mouse events of that touch to the canvas below. Call it before Phaser adds its own listeners.
  */
-export function hearOwnPressesOnly(canvas: HTMLCanvasElement) {
+export function ignoreOutsidePresses(canvas: HTMLCanvasElement) {
   let isPressed = false;
   canvas.addEventListener('pointerdown', ({ pointerId, pointerType }) => {
     isPressed = true;

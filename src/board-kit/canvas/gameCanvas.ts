@@ -1,5 +1,5 @@
 import { AUTO, CANVAS, Game, Scale, type Scene, type Types, WEBGL } from 'phaser';
-import { hearOwnPressesOnly } from './canvasPresses.ts';
+import { ignoreOutsidePresses } from './canvasPresses.ts';
 
 /** Key in Phaser's registry for the canvas pixels per CSS pixel. */
 const uiDprRegistryKey = 'nuvaroUiDpr';
@@ -30,7 +30,7 @@ function buildGame(
   const width = canvasLength(container.clientWidth, factor);
   const height = canvasLength(container.clientHeight, factor);
   const canvas = document.createElement('canvas');
-  hearOwnPressesOnly(canvas);
+  ignoreOutsidePresses(canvas);
   return new Game({
     banner: false,
     ...config,

@@ -12,7 +12,7 @@ import { fetchMediaBytes } from '#media/assetManager.ts';
 import { isIos } from '#media/platform.ts';
 import { applyMaterialPatches } from '../materials/applyMaterialPatches.ts';
 import { mergeGalaxySkin } from '../materials/galaxySkin.ts';
-import { holdModel } from './modelMemory.ts';
+import { retainModel } from './modelMemory.ts';
 
 /** iOS loses textures that were decoded with `createImageBitmap`. */
 function usePlainTextures(parser: GLTFParser): GLTFLoaderPlugin {
@@ -71,7 +71,7 @@ export function useMediaGltfList(keys: readonly string[]): GLTF[] {
   }
   const current = held.current;
   useEffect(() => {
-    const releases = current.map(({ scene }) => holdModel(scene));
+    const releases = current.map(({ scene }) => retainModel(scene));
     return () => {
       for (const release of releases) release();
     };

@@ -7,7 +7,7 @@ const holders = new Map<Object3D, number>();
  * Counts a scene as a user of the model and returns a function that ends it. After the last user the model's graphics
  * memory is released; the model itself stays for the next match and is uploaded again when it is shown.
  */
-export function holdModel(model: Object3D): () => void {
+export function retainModel(model: Object3D): () => void {
   holders.set(model, (holders.get(model) ?? 0) + 1);
   return () => {
     const left = (holders.get(model) ?? 1) - 1;

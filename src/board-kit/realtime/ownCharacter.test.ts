@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ArenaPlayerPose, ColorFloorRound } from '#rules/records/realtime.ts';
 import { arenaRunSpeed, colorFloorPositionLimit } from '#rules/sharedCharacter.ts';
-import { OwnCharacter, setOff } from './ownCharacter.ts';
+import { OwnCharacter, startMoving } from './ownCharacter.ts';
 import { SnapshotBuffer } from './snapshotBuffer.ts';
 
 const spawn: ArenaPlayerPose = { id: 'sara', x: 0, y: 0, z: 0, yaw: 0, motion: 'idle' };
@@ -74,6 +74,6 @@ test('on the colour floor the server has the last word on falls', () => {
 });
 
 test('where the server moves him, he turns and runs at once, but stays in his place', () => {
-  expect(setOff(spawn, right)).toMatchObject({ x: 0, z: 0, yaw: Math.PI / 2, motion: 'walk' });
-  for (const rest of [undefined, { x: 0.05, z: 0 }]) expect(setOff(spawn, rest)).toBe(spawn);
+  expect(startMoving(spawn, right)).toMatchObject({ x: 0, z: 0, yaw: Math.PI / 2, motion: 'walk' });
+  for (const rest of [undefined, { x: 0.05, z: 0 }]) expect(startMoving(spawn, rest)).toBe(spawn);
 });

@@ -34,7 +34,7 @@ function awaitsLastSteps({ elapsedMs = 0, endedAtMs, phase, remainingMs }: Color
  * For games whose server moves the player's own character: it turns and starts to run at once, until the server's answer
  * moves it.
  */
-export function setOff(pose: ArenaPlayerPose, move: GroundMove | undefined): ArenaPlayerPose {
+export function startMoving(pose: ArenaPlayerPose, move: GroundMove | undefined): ArenaPlayerPose {
   const { vx, vz } = arenaMoveVelocity(move?.x ?? 0, move?.z ?? 0);
   if (vx === 0 && vz === 0) return pose;
   return { ...pose, yaw: Math.atan2(vx, vz), speed: Math.hypot(vx, vz), motion: 'walk' };

@@ -1,7 +1,7 @@
 import { io } from 'socket.io-client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { GameSnapshotMessage } from '#rules/records/realtime.ts';
-import { hearSnapshots, sendInputs } from './stream.ts';
+import { listenToSnapshots, sendInputs } from './stream.ts';
 
 const match = { matchId: 'match', roomId: 'room' };
 
@@ -21,7 +21,7 @@ test('a board hears its own match only, and learns when the stream begins anew',
     serverTime: 1,
     data: { players: [] },
   };
-  const stop = hearSnapshots(
+  const stop = listenToSnapshots(
     socket,
     { ...match, gameSlug: 'arena_3d' },
     { onStart: () => heard.push('start'), onSnapshot: ({ tick }) => heard.push(`tick ${tick}`) },

@@ -20,7 +20,7 @@ export interface SnapshotListener<Slug extends RealtimeSlug> {
 }
 
 /** Listens to the snapshots of one match. Returns a function that ends it. */
-export function hearSnapshots<Slug extends RealtimeSlug>(
+export function listenToSnapshots<Slug extends RealtimeSlug>(
   socket: Pick<Channel, 'on' | 'off'>,
   { gameSlug, matchId, roomId }: MatchReference & { gameSlug: Slug },
   { onSnapshot, onStart }: SnapshotListener<Slug>,

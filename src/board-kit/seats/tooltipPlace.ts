@@ -19,7 +19,7 @@ export interface TooltipPlace {
   left: number;
 }
 
-interface TooltipWishes {
+interface TooltipOptions {
   sides: readonly TooltipSide[];
   preferredSide?: TooltipSide;
   /** Distance between anchor and bubble. */
@@ -42,7 +42,7 @@ export function placeTooltip(
   anchor: Box,
   bubble: Size,
   viewport: Size,
-  { sides, preferredSide, offset, viewportPadding }: TooltipWishes,
+  { sides, preferredSide, offset, viewportPadding }: TooltipOptions,
 ): TooltipPlace {
   const allowed = sides.length > 0 ? sides : defaultTooltipSides;
   const preferred = preferredSide && allowed.includes(preferredSide) ? preferredSide : null;

@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import { createInlineAudio } from '#media/soundPlayback.ts';
 import { settingsStore } from '../settings/store.ts';
 import { getBufferedPercent } from './bufferedPercent.ts';
-import { createChatMediaFloor } from './chatMediaFloor.ts';
+import { createChatMediaFocus } from './chatMediaFocus.ts';
 
 /** Height of the now-playing bar in pixels. */
 export const CHAT_MEDIA_BAR_HEIGHT = 48;
@@ -55,7 +55,7 @@ let sourceUrl: string | null = null;
 /** Whether the user wants playback, whatever state the element is in. */
 let isWanted = false;
 
-const floor = createChatMediaFloor(() => {
+const focus = createChatMediaFocus(() => {
   silence();
   update(idle);
 });
@@ -64,7 +64,7 @@ const update = (change: Partial<ChatMediaState>) => chatMediaPlayerStore.setStat
 
 function silence() {
   isWanted = false;
-  floor.leave();
+  focus.release();
   element?.pause();
 }
 
@@ -73,7 +73,7 @@ function start(audio: HTMLAudioElement) {
     () => update({ isPlaying: true, isLoading: false }),
     () => {
       if (isWanted) return;
-      floor.leave();
+      focus.release();
       update({ isPlaying: false, isLoading: false });
     },
   );
@@ -101,11 +101,11 @@ function listen(audio: HTMLAudioElement) {
     if (isWanted) update({ isLoading: true });
   });
   on('playing', () => {
-    floor.take();
+    focus.request();
     update({ isPlaying: true, isLoading: false });
   });
   on('pause', () => {
-    floor.leave();
+    focus.release();
     update(isWanted ? { isPlaying: false } : { isPlaying: false, isLoading: false });
   });
   on('ended', () => {
@@ -140,7 +140,7 @@ function play({ url, kind, coverUrl = null, duration, startTime }: ChatMediaRequ
     audio.currentTime = startTime;
   }
   isWanted = true;
-  floor.take();
+  focus.request();
   update({
     url,
     kind,
@@ -182,7 +182,7 @@ function seek(seconds: number) {
   update({ currentTime });
   if (!isWanted || !element.paused) return;
   update({ isLoading: true });
-  floor.take();
+  focus.request();
   start(element);
 }
 

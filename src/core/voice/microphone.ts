@@ -18,7 +18,7 @@ let user: MicrophoneUser | null = null;
 let stream: MediaStream | null = null;
 let request: Promise<MediaStream> | null = null;
 /** Incremented by each press and release of the talk button, so that an earlier request is ignored. */
-let wishNumber = 0;
+let requestNumber = 0;
 
 /** Shared with the voice recorder while it is open. */
 export const getMicrophoneStream = () => stream;
@@ -78,11 +78,11 @@ function enableTracks(on: boolean) {
 
 /** Off mutes the microphone without closing it, so that the next press needs no waiting. */
 export async function setMicrophoneEnabled(on: boolean): Promise<void> {
-  wishNumber += 1;
-  const number = wishNumber;
+  requestNumber += 1;
+  const number = requestNumber;
   if (!on) return enableTracks(false);
   const acquired = await acquireMicrophone();
-  if (number !== wishNumber) return;
+  if (number !== requestNumber) return;
   if (stream !== acquired || !getMicrophoneTrack()) throw new Error('Microphone is unavailable.');
   enableTracks(true);
 }
@@ -91,6 +91,6 @@ export async function setMicrophoneEnabled(on: boolean): Promise<void> {
 export function setMicrophoneUser(next: MicrophoneUser | null) {
   user = next;
   request = null;
-  wishNumber += 1;
+  requestNumber += 1;
   enableTracks(false);
 }

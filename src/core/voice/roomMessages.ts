@@ -3,7 +3,7 @@ import type { ServerMessages } from '#rules/channel/messages.ts';
 import type { VoiceServerMessages } from '#rules/channel/voice.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
-import { hearMessages } from '../channelMessages.ts';
+import { listenToMessages } from '../channelMessages.ts';
 import { playPcmFrame, stopPcmPlayback } from './framePlayback.ts';
 import { addVoicePeer, isPeerPlaybackReady, receiveVoiceSignal, removeVoicePeer } from './mesh.ts';
 import { changeParticipant, putParticipant, removeParticipant } from './participants.ts';
@@ -54,7 +54,7 @@ export function listenToRoom(socket: Socket): () => void {
     const takeOwn = (message: ServerMessages[Event]) => {
       if (message.roomId === voiceStore.getState().roomId) take(message);
     };
-    stops.push(hearMessages(socket, event, takeOwn));
+    stops.push(listenToMessages(socket, event, takeOwn));
   }
   listen(socketEvents.voiceUserJoined, welcome);
   listen(socketEvents.voiceUserLeft, dismiss);

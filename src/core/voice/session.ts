@@ -6,7 +6,6 @@ import { getSocket } from '../channel.ts';
 import { settingsStore } from '../settings/store.ts';
 import { canCaptureFrames, loadFrameCapture } from './frameCapture.ts';
 import { setFrameVolume, stopPcmPlayback } from './framePlayback.ts';
-import { openLine, setLine, tellRoom } from './line.ts';
 import { startVoiceMesh, stopVoiceMesh } from './mesh.ts';
 import { changeOwnEntry, listParticipants } from './participants.ts';
 import { listenToRoom } from './roomMessages.ts';
@@ -14,6 +13,7 @@ import { setVoiceElementVolume } from './speaker.ts';
 import { idleVoice, voiceStore } from './store.ts';
 import { setMuted, stopTalking } from './talk.ts';
 import { closeVoiceAudioContext, prepareVoiceAudio, prepareVoiceAudioAsync } from './voiceAudio.ts';
+import { connectedVoiceSocket, sendVoiceEvent, setVoiceSocket } from './voiceSocket.ts';
 
 export type VoiceUser = Pick<VoiceParticipant, 'userUuid' | 'userId' | 'avatarUrl'>;
 
@@ -42,7 +42,7 @@ function tearDown() {
 function sendSignal(targetUserId: UserId, signal: VoiceSignal) {
   // From now on the participant is heard over the peer connection.
   if (signal.kind === 'playback' && signal.ready) stopPcmPlayback(targetUserId);
-  tellRoom(socketEvents.voiceSignal, { targetUserId, ...signal });
+  sendVoiceEvent(socketEvents.voiceSignal, { targetUserId, ...signal });
 }
 
 function onMicrophoneLost() {
@@ -57,7 +57,7 @@ async function prepareAudio() {
 }
 
 async function enterVoice() {
-  const line = openLine();
+  const line = connectedVoiceSocket();
   const { currentUser, roomId } = voiceStore.getState();
   if (!line || !currentUser || !roomId) return;
   joinNumber += 1;
@@ -70,7 +70,7 @@ async function enterVoice() {
   if (number !== joinNumber) return;
 
   if (!answer?.participants) {
-    tellRoom(socketEvents.voiceLeave, {});
+    sendVoiceEvent(socketEvents.voiceLeave, {});
     tearDown();
     voiceStore.setState({ status: 'failed', participants: [], error: answer?.error || failedText });
     return;
@@ -83,8 +83,8 @@ async function enterVoice() {
     sendSignal,
     onMicrophoneLost,
   });
-  tellRoom(socketEvents.voiceMuteState, { isMuted: true });
-  tellRoom(socketEvents.voiceDeafenedState, { isDeafened: own.isDeafened });
+  sendVoiceEvent(socketEvents.voiceMuteState, { isMuted: true });
+  sendVoiceEvent(socketEvents.voiceDeafenedState, { isDeafened: own.isDeafened });
   voiceStore.setState({
     status: 'joined',
     currentUser: own,
@@ -96,7 +96,7 @@ async function enterVoice() {
 }
 
 /** The socket reconnects by itself, and the voice chat then joins again. */
-function loseLine() {
+function handleDisconnect() {
   joinNumber += 1;
   stopTalking();
   stopVoiceMesh();
@@ -119,7 +119,7 @@ function applyVolume() {
   if (currentUser?.isDeafened === deafened) return;
   if (deafened) stopPcmPlayback();
   changeOwnEntry({ isDeafened: deafened });
-  if (status === 'joined') tellRoom(socketEvents.voiceDeafenedState, { isDeafened: deafened });
+  if (status === 'joined') sendVoiceEvent(socketEvents.voiceDeafenedState, { isDeafened: deafened });
 }
 
 function muteVoiceOnHide() {
@@ -131,13 +131,13 @@ const mute = () => setMuted(true);
 function listen(token: string) {
   stopListening();
   const socket = getSocket(token);
-  setLine(socket);
+  setVoiceSocket(socket);
   const stopMessages = listenToRoom(socket);
   const stopSettings = settingsStore.subscribe((settings, before) => {
     if (settings.voiceVolume !== before.voiceVolume) applyVolume();
   });
   socket.on('connect', enterVoice);
-  socket.on('disconnect', loseLine);
+  socket.on('disconnect', handleDisconnect);
   socket.on('connect_error', failToConnect);
   document.addEventListener('visibilitychange', muteVoiceOnHide);
   window.addEventListener('pagehide', mute);
@@ -145,11 +145,11 @@ function listen(token: string) {
     stopMessages();
     stopSettings();
     socket.off('connect', enterVoice);
-    socket.off('disconnect', loseLine);
+    socket.off('disconnect', handleDisconnect);
     socket.off('connect_error', failToConnect);
     document.removeEventListener('visibilitychange', muteVoiceOnHide);
     window.removeEventListener('pagehide', mute);
-    setLine(null);
+    setVoiceSocket(null);
     stopListening = () => {};
   };
 }
@@ -176,7 +176,7 @@ export function joinVoice(roomId: string, token: string, { userUuid, userId, ava
 export function leaveVoice() {
   if (voiceStore.getState().status === 'idle') return;
   joinNumber += 1;
-  tellRoom(socketEvents.voiceLeave, {});
+  sendVoiceEvent(socketEvents.voiceLeave, {});
   stopListening();
   tearDown();
   voiceStore.setState(idleVoice);

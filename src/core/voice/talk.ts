@@ -2,12 +2,12 @@ import { setRecordingAudioFlag } from '#media/audioUnlock.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { setTalkDucking } from '../audio/volume.ts';
 import { canCaptureFrames, type FrameCapture, startPcmCapture } from './frameCapture.ts';
-import { openLine, tellRoom } from './line.ts';
 import { getPcmFallbackTargets } from './mesh.ts';
 import { getMicrophoneStream, setMicrophoneEnabled } from './microphone.ts';
 import { changeOwnEntry } from './participants.ts';
 import { voiceStore } from './store.ts';
 import { prepareVoiceAudio } from './voiceAudio.ts';
+import { connectedVoiceSocket, sendVoiceEvent } from './voiceSocket.ts';
 
 class UnsupportedError extends Error {}
 
@@ -45,7 +45,7 @@ function sendFrames(roomId: string, context: AudioContext, stream: MediaStream) 
     stream,
     (data, seq) => {
       const message = { roomId, seq, data, targetUserIds: getPcmFallbackTargets() };
-      openLine()?.volatile.emit(socketEvents.voiceFrame, message);
+      connectedVoiceSocket()?.volatile.emit(socketEvents.voiceFrame, message);
     },
     () => getPcmFallbackTargets().length > 0,
   );
@@ -53,7 +53,7 @@ function sendFrames(roomId: string, context: AudioContext, stream: MediaStream) 
 
 async function startTalking() {
   const { roomId, status } = voiceStore.getState();
-  if (isTalking || status !== 'joined' || !roomId || !openLine()) return;
+  if (isTalking || status !== 'joined' || !roomId || !connectedVoiceSocket()) return;
   talkNumber += 1;
   const number = talkNumber;
   isTalking = true;
@@ -74,7 +74,7 @@ async function startTalking() {
     setTalkDucking(true);
     changeOwnEntry({ isMuted: false });
     voiceStore.setState({ isMuted: false });
-    tellRoom(socketEvents.voiceMuteState, { isMuted: false });
+    sendVoiceEvent(socketEvents.voiceMuteState, { isMuted: false });
   } catch (error) {
     if (number !== talkNumber) return;
     stopTalking();
@@ -90,5 +90,5 @@ export function setMuted(muted: boolean) {
   if (wasMuted) return;
   changeOwnEntry({ isMuted: true });
   voiceStore.setState({ isMuted: true });
-  tellRoom(socketEvents.voiceMuteState, { isMuted: true });
+  sendVoiceEvent(socketEvents.voiceMuteState, { isMuted: true });
 }

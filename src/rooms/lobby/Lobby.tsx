@@ -13,11 +13,11 @@ import { useLobby } from './useLobby.ts';
 const lobbyBackgroundUrl = mediaUrl('src/assets/rooms/lobby-background.webp');
 
 export function Lobby(visitor: RoomVisitor) {
-  const { page, door, isRoomUnavailable } = useLobby(visitor);
+  const { page, entry, isRoomUnavailable } = useLobby(visitor);
   const room = useStore(page.store, (lobby) => lobby.room);
   const isLoading = useStore(page.store, (lobby) => lobby.isLoading);
   useRoomAudio(room?.game.slug);
-  useRoomVoice(door.isAllowed && !isRoomUnavailable ? room : null);
+  useRoomVoice(entry.isAllowed && !isRoomUnavailable ? room : null);
   if (isRoomUnavailable) return null;
 
   return (
@@ -33,10 +33,10 @@ export function Lobby(visitor: RoomVisitor) {
       )}
       {!room && !isLoading && <RoomNotFound page={page} />}
       <BlockedPlayerDialog
-        open={door.isAsked}
+        open={entry.isAsked}
         closeOnBackdropClick={false}
         onRefuse={() => goToRoomList(page)}
-        onEnter={door.open}
+        onEnter={entry.open}
       />
     </div>
   );

@@ -1,5 +1,5 @@
 import { ApiError } from '#core/rest/apiError.ts';
-import { askForRoom } from '../visit/askForRoom.ts';
+import { requestRoom } from '../visit/requestRoom.ts';
 import { isMember } from '../visit/roomVisit.ts';
 import {
   goToGamePage,
@@ -17,7 +17,7 @@ export function loadLobby(page: LobbyPage): () => void {
   async function load() {
     store.setState({ isLoading: true, error: null });
     try {
-      const room = await askForRoom(page);
+      const room = await requestRoom(page);
       if (!isCurrent) return;
       if (!isMember(room, userId)) {
         if (page.wasRoomMember() || room.status === 'in_game') leaveToRoomList(page, room.gameId);

@@ -11,7 +11,7 @@ import { followLobby } from './lobbyMessages.ts';
 import { createLobbyStore, type LobbyPage } from './lobbyPage.ts';
 
 /** Asks for confirmation before the user joins a room with a player whom he has reported; not needed for members. */
-function useDoor({ store, userId }: LobbyPage) {
+function useEntryConfirmation({ store, userId }: LobbyPage) {
   const room = useStore(store, (lobby) => lobby.room);
   const [isOpened, setIsOpened] = useState(false);
   const isIn = room !== null && isMember(room, userId);
@@ -36,11 +36,11 @@ export function useLobby(visitor: RoomVisitor) {
     createLobbyStore(visit.knownRoom?.status === 'waiting' ? visit.knownRoom : null),
   );
   const page = useMemo<LobbyPage>(() => ({ ...visit, store }), [visit, store]);
-  const door = useDoor(page);
+  const entry = useEntryConfirmation(page);
 
   useEffect(() => loadLobby(page), [page]);
-  const isFollowing = door.isAllowed && !isRoomUnavailable;
+  const isFollowing = entry.isAllowed && !isRoomUnavailable;
   useEffect(() => (isFollowing ? followLobby(page) : undefined), [page, isFollowing]);
 
-  return { page, door, isRoomUnavailable };
+  return { page, entry, isRoomUnavailable };
 }

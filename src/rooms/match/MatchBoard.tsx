@@ -3,7 +3,7 @@ import type { BoardProps, TutorialHandle } from '#board-kit/boardProps.ts';
 import { markBoardReady } from '#board-kit/loading/boardLoadStore.ts';
 import { loadBoardModule } from '#features/game/boardModules.ts';
 import { findGame } from '#features/game/games.ts';
-import { useEveryTouch } from '../visit/useEveryTouch.ts';
+import { useUnlockOnTouch } from '../visit/useUnlockOnTouch.ts';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
 
 interface MatchBoardProps extends BoardProps {
@@ -14,7 +14,7 @@ function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
   const { state, matchId } = props;
   const loading = loadBoardModule(state.game);
   const module = loading && use(loading);
-  useEveryTouch(() => module?.unlockAudio?.());
+  useUnlockOnTouch(() => module?.unlockAudio?.());
   if (!module) return null;
   const { Board, Tutorial } = module;
   return (

@@ -3,7 +3,7 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
-import { askForRoom } from '../visit/askForRoom.ts';
+import { requestRoom } from '../visit/requestRoom.ts';
 import { isMember } from '../visit/roomVisit.ts';
 import { type MatchPage, readPageGame, requestSync, storeMatch } from './matchPage.ts';
 
@@ -36,7 +36,7 @@ export function loadMatch(page: MatchPage): () => void {
 
   async function load() {
     try {
-      const room = await askForRoom(page);
+      const room = await requestRoom(page);
       if (isWanted()) takeRoom(page, room);
     } catch (error) {
       if (!isWanted()) return;

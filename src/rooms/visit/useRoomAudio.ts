@@ -3,7 +3,7 @@ import { unlockAudio } from '#core/voice/controls.ts';
 import { findGame } from '#features/game/games.ts';
 import { preloadClickSound, unlockClickSound } from '#ui/buttons/clickSound.ts';
 import { preloadPlayerLeftSound } from './playerLeftSound.ts';
-import { useEveryTouch } from './useEveryTouch.ts';
+import { useUnlockOnTouch } from './useUnlockOnTouch.ts';
 
 /** Unlocks a game's sounds by touches in the lobby, which are the last ones before a match. */
 export function useRoomAudio(gameSlug = '') {
@@ -11,7 +11,7 @@ export function useRoomAudio(gameSlug = '') {
     void preloadClickSound();
     void preloadPlayerLeftSound();
   }, []);
-  useEveryTouch(() => {
+  useUnlockOnTouch(() => {
     unlockAudio();
     void unlockClickSound();
     findGame(gameSlug)?.unlockAudio?.();

@@ -17,7 +17,7 @@ import {
   getFootballPitchCorners,
   type PitchCorner,
 } from './pitch.ts';
-import { collideBallWalls, collideDiscPosts, collideDiscWalls, hearBallAtPosts } from './walls.ts';
+import { collideBallWalls, collideDiscPosts, collideDiscWalls, reportPostHits } from './walls.ts';
 
 /** Seconds of one step. */
 export const footballFixedStep = 1 / 60;
@@ -145,7 +145,7 @@ function integrateFootballSubstep(
   }
   for (const disc of discs) collideDiscPosts(disc, listeners);
 
-  hearBallAtPosts(ball, previousX, previousY, listeners);
+  reportPostHits(ball, previousX, previousY, listeners);
   collideCornerEllipse(ball, footballBallRadius, pitchCorners, null, listeners);
   const scoredSide = collideBallWalls(ball, listeners);
   sim.scoredSide ??= scoredSide;

@@ -106,7 +106,7 @@ export function collideDiscPosts(disc: FootballDisc, { events, onDiscSpin }: Imp
 }
 
 /** Reports the sound of the ball at a post, which does not change its path. */
-export function hearBallAtPosts(
+export function reportPostHits(
   ball: FootballBody,
   previousX: number,
   previousY: number,

@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom';
 import { useModal } from '#ui/dialogs/useModal.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { layerIndex } from '#ui/layers.ts';
-import { Still } from '#ui/motion/Still.tsx';
+import { Freeze } from '#ui/motion/Freeze.tsx';
 import { usePresence } from '#ui/motion/usePresence.ts';
 
 interface ChatOverlayProps {
@@ -44,9 +44,9 @@ export function ChatOverlay({ isOpen, onClose, children }: ChatOverlayProps) {
       onPointerDown={(event) => event.stopPropagation()}
       onClick={closeByTap}
     >
-      <Still isStill={isLeaving}>
+      <Freeze isFrozen={isLeaving}>
         <div className="room-chat">{children}</div>
-      </Still>
+      </Freeze>
     </div>,
     document.body,
   );

@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { getSocket } from '#core/channel.ts';
-import { hearMessages, sendMessage } from '#core/channelMessages.ts';
+import { listenToMessages, sendMessage } from '#core/channelMessages.ts';
 import { encodeChatReply, getMessageBody, getMessagePreview, isPlainTextMessage } from '#core/chatMarkup.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { openRoomChannel, type RoomVisitor } from '#core/roomChannel.ts';
@@ -98,7 +98,7 @@ export function followRoomChat(
   });
 
   const socket = getSocket(token);
-  const stopErrors = hearMessages(socket, socketEvents.chatError, ({ message }) => {
+  const stopErrors = listenToMessages(socket, socketEvents.chatError, ({ message }) => {
     store.setState({ isLoadingOlder: false, isDeleting: false });
     showToast(message);
   });

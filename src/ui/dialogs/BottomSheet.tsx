@@ -4,8 +4,8 @@ import { resolveAssetUrl } from '#media/assetManager.ts';
 import { useKeyboardInset } from '../fields/keyboardInset.ts';
 import { joinClasses } from '../joinClasses.ts';
 import { type Layer, layerIndex } from '../layers.ts';
+import { Freeze } from '../motion/Freeze.tsx';
 import { ownDrags } from '../motion/ownDrags.ts';
-import { Still } from '../motion/Still.tsx';
 import { usePresence } from '../motion/usePresence.ts';
 import { AssetImage } from '../pictures/AssetImage.tsx';
 import { sheetBackgroundImageUrl, sheetTopImageUrl } from '../pictures/pictures.ts';
@@ -73,7 +73,7 @@ export function BottomSheet({
           className="sheet"
           style={{ maxHeight: `min(78vh, 720px, var(--app-height, 100dvh) - ${keyboard}px - 8px)` }}
         >
-          <Still isStill={isLeaving}>
+          <Freeze isFrozen={isLeaving}>
             <div ref={ownDrags} className="sheet-handle" {...dragHandlers}>
               <AssetImage src={sheetTopImageUrl} draggable={false} className="block w-full" />
               {title && (
@@ -94,7 +94,7 @@ export function BottomSheet({
             >
               {children}
             </div>
-          </Still>
+          </Freeze>
         </div>
       </div>
     </div>,

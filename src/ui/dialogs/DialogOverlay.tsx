@@ -2,7 +2,7 @@ import { type ReactNode, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { joinClasses } from '../joinClasses.ts';
 import { type Layer, layerIndex } from '../layers.ts';
-import { Still } from '../motion/Still.tsx';
+import { Freeze } from '../motion/Freeze.tsx';
 import { usePresence } from '../motion/usePresence.ts';
 import { useModal } from './useModal.ts';
 
@@ -60,7 +60,7 @@ export function DialogOverlay({
         if (event.target === event.currentTarget && isBackdropTouched.current) onBackdropClick?.();
       }}
     >
-      <Still isStill={isLeaving}>{children}</Still>
+      <Freeze isFrozen={isLeaving}>{children}</Freeze>
     </div>,
     document.body,
   );

@@ -9,7 +9,7 @@ import type { ArenaPlayerPose, CharacterSnapshot, RealtimeArenaState } from '#ru
 import { arenaTickHz } from '#rules/sharedCharacter.ts';
 import type { BoardProps } from '../../boardProps.ts';
 import type { SnapshotBuffer } from '../snapshotBuffer.ts';
-import { hearSnapshots, sendInputs } from '../stream.ts';
+import { listenToSnapshots, sendInputs } from '../stream.ts';
 import { ActionButton } from './ActionButton.tsx';
 import type { ArenaOrbit } from './ArenaFollowCamera.tsx';
 import { ArenaScene } from './ArenaScene.tsx';
@@ -73,7 +73,7 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
   heard.current = { onSnapshot, onStreamStart };
   useEffect(
     () =>
-      hearSnapshots(
+      listenToSnapshots(
         channel,
         { gameSlug: slug, matchId, roomId },
         {

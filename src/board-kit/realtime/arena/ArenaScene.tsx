@@ -6,7 +6,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose, CharacterPlayer } from '#rules/records/realtime.ts';
 import { frameOrder } from '../../frameOrder.ts';
 import { useBoardReadyProbe } from '../../loading/useBoardReadyProbe.ts';
-import { OwnCharacter, setOff } from '../ownCharacter.ts';
+import { OwnCharacter, startMoving } from '../ownCharacter.ts';
 import { SmoothCharacters } from '../smoothCharacters.ts';
 import type { SnapshotBuffer } from '../snapshotBuffer.ts';
 import { ArenaAvatar } from './ArenaAvatar.tsx';
@@ -62,7 +62,7 @@ export function ArenaScene(props: ArenaSceneProps) {
       poses.current = [...remote.filter(({ id }) => id !== pose.id), pose];
     } else {
       poses.current = remote.map((pose) =>
-        pose.id === currentUserId ? setOff(pose, props.readLocalMove()) : pose,
+        pose.id === currentUserId ? startMoving(pose, props.readLocalMove()) : pose,
       );
     }
     report(quality);

@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { BoxGeometry, BufferGeometry, Float32BufferAttribute } from 'three';
-import { usePainted } from '#board-kit/realtime/arena/usePainted.ts';
+import { usePaintedTexture } from '#board-kit/realtime/arena/usePaintedTexture.ts';
 import { arenaWorldHeight, arenaWorldWidth } from '#rules/sharedCharacter.ts';
 import { paintBorder, paintMedallion, paintPaving } from './floorPictures.ts';
 
@@ -72,9 +72,9 @@ const paintBorderToScale = () => paintBorder(borderWidth);
 
 /** The platform itself; its top is at height 0. */
 export function Floor() {
-  const paving = usePainted(paintPavingToScale);
-  const medallion = usePainted(paintWholeMedallion);
-  const border = usePainted(paintBorderToScale);
+  const paving = usePaintedTexture(paintPavingToScale);
+  const medallion = usePaintedTexture(paintWholeMedallion);
+  const border = usePaintedTexture(paintBorderToScale);
   const frame = useMemo(borderGeometry, []);
   const rim = useMemo(rimGeometry, []);
   useEffect(

@@ -16,7 +16,7 @@ import {
 } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
-import { usePainted } from '#board-kit/realtime/arena/usePainted.ts';
+import { usePaintedTexture } from '#board-kit/realtime/arena/usePaintedTexture.ts';
 import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 import { arenaWorldHeight, arenaWorldWidth } from '#rules/sharedCharacter.ts';
 import { paintWater } from './floorPictures.ts';
@@ -167,7 +167,7 @@ export function Surroundings() {
   const sky = useMemo(skyGeometry, []);
   const chains = useMemo(() => ranges.map(rangeGeometry), []);
   const drifting = useRef<Group>(null);
-  const water = usePainted(paintWaterToScale);
+  const water = usePaintedTexture(paintWaterToScale);
   useFrame((_, seconds) => {
     water.offset.x += seconds * 0.012;
     if (drifting.current) drifting.current.rotation.y += seconds * 0.006;

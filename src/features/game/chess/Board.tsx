@@ -50,7 +50,7 @@ export function Board({
     boardElement,
     moveGhost: (at) => ghost.current?.move(at),
     onMove(move, heldAt) {
-      if (color) moves.foresee(move, color, heldAt);
+      if (color) moves.predictMove(move, color, heldAt);
       sendMove('chess:move', move);
     },
     onReturn: ({ from, piece }, heldAt) => {

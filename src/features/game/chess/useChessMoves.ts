@@ -18,7 +18,7 @@ import {
 import { playChessSound } from './sounds.ts';
 
 /** The viewer's own move, shown until the server confirms or refuses it. */
-interface ForeseenMove {
+interface PredictedMove {
   /** The state on which the move was made; any other state is the server's answer. */
   playedOn: ChessState;
   board: ChessBoard;
@@ -33,7 +33,7 @@ export function useChessMoves(
   viewer: ChessColor,
   boardElement: RefObject<HTMLElement | null>,
 ) {
-  const [foreseen, setForeseen] = useState<ForeseenMove | null>(null);
+  const [foreseen, setForeseen] = useState<PredictedMove | null>(null);
   const [slides, setSlides] = useState<readonly ChessSlidingPiece[]>([]);
   const [trails, setTrails] = useState<readonly ChessMoveTrail[]>([]);
   const [cinematic, setCinematic] = useState<ChessMateCinematic | null>(null);
@@ -50,7 +50,7 @@ export function useChessMoves(
   };
 
   /** Shows the viewer's move before the server confirms it. `heldAt`: where a dragged piece was dropped. */
-  const foresee = (move: ChessMove, color: ChessColor, heldAt?: HeldPlace) => {
+  const predictMove = (move: ChessMove, color: ChessColor, heldAt?: HeldPlace) => {
     const { board, castlingRights, lastMove } = playChessMove(state, move);
     const mayEndMatch =
       listChessMoves({ board, castlingRights, lastMove }, oppositeChessColor(color)).length === 0;
@@ -105,7 +105,7 @@ export function useChessMoves(
     slides,
     trails,
     cinematic,
-    foresee,
+    predictMove,
     slide: (piece: ChessSlidingPiece) => setSlides([piece]),
     /** Removes these slides, unless newer ones have started. */
     endSlides: (ended: readonly ChessSlidingPiece[]) =>

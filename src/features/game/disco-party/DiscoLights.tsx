@@ -2,7 +2,7 @@ import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo, useRef } from 'react';
 import { BoxGeometry, Color, MeshStandardMaterial, type PointLight } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
-import { usePainted } from '#board-kit/realtime/arena/usePainted.ts';
+import { usePaintedTexture } from '#board-kit/realtime/arena/usePaintedTexture.ts';
 import type { GraphicsProfile } from '#core/settings/graphics.ts';
 import { podium } from './dancerPlaces.ts';
 import { paintTiles, tilesAcross } from './discoPictures.ts';
@@ -52,7 +52,7 @@ export function DiscoLights({ profile, hasPodium }: DiscoLightsProps) {
   const { boostFillLight, discoLightCount, groundSegments, shadowMapSize, shadows } = profile;
   const lights = useRef<(PointLight | null)[]>([]);
   const center = useRef<PointLight>(null);
-  const tiles = usePainted(paintTiles);
+  const tiles = usePaintedTexture(paintTiles);
   const floor = useMemo(() => {
     tiles.repeat.setScalar((2 * floorRadius) / (tilesAcross * tileWidth));
     return new MeshStandardMaterial({ emissiveMap: tiles, roughness: 0.35, metalness: 0.55 });

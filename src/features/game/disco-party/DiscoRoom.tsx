@@ -2,13 +2,13 @@ import { useFrame } from '@react-three/fiber';
 import { useRef } from 'react';
 import { BackSide, type Group } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
-import { usePainted } from '#board-kit/realtime/arena/usePainted.ts';
+import { usePaintedTexture } from '#board-kit/realtime/arena/usePaintedTexture.ts';
 import { paintMirrors, paintSpots } from './discoPictures.ts';
 
 /** A mirror ball and its light on the wall around the floor. */
 export function DiscoRoom() {
-  const spots = usePainted(paintSpots);
-  const mirrors = usePainted(paintMirrors);
+  const spots = usePaintedTexture(paintSpots);
+  const mirrors = usePaintedTexture(paintMirrors);
   const turning = useRef<Group>(null);
   useFrame((_, seconds) => {
     if (turning.current) turning.current.rotation.y += 0.12 * seconds;

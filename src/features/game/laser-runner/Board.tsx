@@ -2,7 +2,7 @@ import { Canvas } from '@react-three/fiber';
 import { Suspense, useEffect, useMemo, useState } from 'react';
 import type { BoardProps } from '#board-kit/boardProps.ts';
 import { ActionButton } from '#board-kit/realtime/arena/ActionButton.tsx';
-import { hearSnapshots, inputMessage } from '#board-kit/realtime/stream.ts';
+import { inputMessage, listenToSnapshots } from '#board-kit/realtime/stream.ts';
 import { getSocket } from '#core/channel.ts';
 import { recordServerTime } from '#core/match/clock.ts';
 import { readSessionToken } from '#core/session/store.ts';
@@ -49,7 +49,7 @@ export function Board(props: BoardProps<LaserRunnerState>) {
 
   useEffect(
     () =>
-      hearSnapshots(
+      listenToSnapshots(
         channel,
         { gameSlug: 'laser_runner', matchId, roomId },
         {

@@ -10,7 +10,7 @@ import type {
 /** An action that the server has not applied yet is repeated on its snapshots for this long. */
 const replayMs = 400;
 /** The camera stays this long where the user has fallen. */
-const farewellMs = 700;
+const showFallMs = 700;
 
 interface PendingRunnerAction extends RunnerAction {
   seq: number;
@@ -21,7 +21,7 @@ export class LiveRun {
   data: LaserRunnerSnapshotData;
   private readonly userId: UserId | null;
   private lastTick = -1;
-  private farewellUntil = 0;
+  private showFallUntil = 0;
   private sent: PendingRunnerAction[] = [];
 
   constructor(players: readonly { id: UserId }[], userId: UserId | null) {
@@ -41,7 +41,7 @@ export class LiveRun {
   /** The user's runner, or another one when he is out; undefined when nobody runs any more. */
   get watched(): LaserRunnerRunner | undefined {
     const { own } = this;
-    const isShown = own?.alive || performance.now() < this.farewellUntil;
+    const isShown = own?.alive || performance.now() < this.showFallUntil;
     return isShown ? own : this.data.players.find(({ alive }) => alive);
   }
 
@@ -71,7 +71,7 @@ export class LiveRun {
     });
     const wasRunning = this.own?.alive;
     this.data = { ...data, players };
-    if (wasRunning && !this.own?.alive) this.farewellUntil = performance.now() + farewellMs;
+    if (wasRunning && !this.own?.alive) this.showFallUntil = performance.now() + showFallMs;
     return true;
   }
 

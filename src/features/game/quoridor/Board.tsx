@@ -13,10 +13,10 @@ import {
   wallKey,
 } from '#rules/quoridor/quoridor.ts';
 import { CellGrid } from './CellGrid.tsx';
+import { findRefusedWall, getQuoridorChange } from './changes.ts';
 import type { QuoridorMoves } from './game.ts';
 import { fromDisplayCell, fromDisplayWall, getWallJoins, toDisplayCell, toDisplayWall } from './geometry.ts';
 import { HeldWallView } from './HeldWallView.tsx';
-import { findRefusedWall, getQuoridorNews } from './news.ts';
 import { Pawn } from './Pawn.tsx';
 import { playQuoridorSound, preloadQuoridorSounds, useQuoridorMusic } from './sounds.ts';
 import { useTurnSound } from './useTurnSound.ts';
@@ -85,8 +85,8 @@ export function Board({
   const takeState = useEffectEvent(() => {
     const before = shownState.current;
     shownState.current = state;
-    const news = getQuoridorNews(before, state);
-    if (news) playQuoridorSound(news === 'wall' ? 'wallPlacement' : news);
+    const change = getQuoridorChange(before, state);
+    if (change) playQuoridorSound(change === 'wall' ? 'wallPlacement' : change);
     const refused = findRefusedWall(before, state);
     if (refused) hand.takeBack(toDisplayWall(refused, viewer));
   });

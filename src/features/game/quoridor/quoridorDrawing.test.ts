@@ -6,8 +6,8 @@ import {
   type QuoridorState,
   quoridorStartCells,
 } from '#rules/quoridor/quoridor.ts';
+import { findRefusedWall, getQuoridorChange } from './changes.ts';
 import { getWallJoins, toDisplayWall, wallAtBoardPoint } from './geometry.ts';
-import { findRefusedWall, getQuoridorNews } from './news.ts';
 
 const lying = (row: number, col: number): QuoridorWall => ({ orientation: 'horizontal', row, col });
 const standing = (row: number, col: number): QuoridorWall => ({ orientation: 'vertical', row, col });
@@ -28,7 +28,7 @@ test('a wall let go near the edge takes the nearest place', () => {
   expect(toDisplayWall(lying(7, 3), 'top')).toEqual(lying(0, 3));
 });
 
-describe('news', () => {
+describe('change', () => {
   const player = { userId: '', avatarUrl: null, wallsRemaining: 10 };
   const start: QuoridorState = {
     game: 'quoridor',
@@ -62,8 +62,8 @@ describe('news', () => {
     ['a refused step after a wall', steppedAgain, walled, null, null],
     ['a refused wall after a wall', walledAgain, walled, null, standing(5, 5)],
     ['another step instead of the refused wall', walledAgain, steppedAgain, 'step', standing(5, 5)],
-  ])('of %s', (_, before, after, news, refused) => {
-    expect(getQuoridorNews(before, after)).toBe(news);
+  ])('of %s', (_, before, after, change, refused) => {
+    expect(getQuoridorChange(before, after)).toBe(change);
     expect(findRefusedWall(before, after)).toEqual(refused);
   });
 });

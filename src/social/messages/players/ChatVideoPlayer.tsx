@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
-import { createChatMediaFloor } from '#core/audio/chatMediaFloor.ts';
+import { createChatMediaFocus } from '#core/audio/chatMediaFocus.ts';
 import { DELETED_HOST_MEDIA_URL } from '#core/hostMedia.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 
 export function ChatVideoPlayer({ url }: { url: string }) {
   const video = useRef<HTMLVideoElement>(null);
-  const [floor] = useState(() => createChatMediaFloor(() => video.current?.pause()));
+  const [focus] = useState(() => createChatMediaFocus(() => video.current?.pause()));
   const [failedUrl, setFailedUrl] = useState<string | null>(null);
-  useEffect(() => floor.leave, [floor]);
+  useEffect(() => focus.release, [focus]);
 
   if (failedUrl === url) {
     return (
@@ -28,13 +28,13 @@ export function ChatVideoPlayer({ url }: { url: string }) {
       playsInline
       preload="metadata"
       className="message-square object-cover"
-      onPlay={floor.take}
-      onPlaying={floor.take}
-      onPause={floor.leave}
-      onEnded={floor.leave}
-      onEmptied={floor.leave}
+      onPlay={focus.request}
+      onPlaying={focus.request}
+      onPause={focus.release}
+      onEnded={focus.release}
+      onEmptied={focus.release}
       onError={() => {
-        floor.leave();
+        focus.release();
         setFailedUrl(url);
       }}
     />

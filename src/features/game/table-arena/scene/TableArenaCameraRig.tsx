@@ -7,8 +7,8 @@ import {
   DyingView,
   lookAtShooter,
   lookFromAbove,
+  type SeatTargets,
   SeatView,
-  type SeatWishes,
   WinnerView,
 } from './cameraMoves.ts';
 import type { DeathViewMode } from './deathView.ts';
@@ -16,7 +16,7 @@ import { type SceneParts, worldPositionOf } from './sceneParts.ts';
 import { tableArenaSeatPositions } from './seats.ts';
 import { findItemOf, isHit } from './touch.ts';
 
-export interface TableArenaCameraRigProps extends SeatWishes {
+export interface TableArenaCameraRigProps extends SeatTargets {
   userId: string | null;
   /** Null for a spectator. */
   ownSeat: TableArenaSeat | null;

@@ -32,8 +32,8 @@ export function lookAtShooter(camera: PerspectiveCamera, { x, z }: GroundPoint) 
   camera.lookAt(x, 1.12, z);
 }
 
-/** Where the user looks; each is a wish that the camera follows softly. */
-export interface SeatWishes {
+/** Where the user looks; the camera approaches these softly. */
+export interface SeatTargets {
   inspectsTable: boolean;
   /** Seat of the player who acts, towards whom the user turns his head a little. */
   watched: GroundPoint | null;
@@ -71,12 +71,12 @@ export class SeatView {
     camera: PerspectiveCamera,
     seat: GroundPoint,
     surfaceHeight: number,
-    wishes: SeatWishes,
+    targets: SeatTargets,
     gun: Vector3,
     head: Vector3 | undefined,
     seconds: number,
   ) {
-    const { inspectsTable, holdsGun, watched, firesAtWatched, looksAtLoad, looksAtHeldGun } = wishes;
+    const { inspectsTable, holdsGun, watched, firesAtWatched, looksAtLoad, looksAtHeldGun } = targets;
     this.#inspect = approach(this.#inspect, Number(inspectsTable), 7, seconds);
     this.#load = approach(this.#load, Number(looksAtLoad), 7, seconds);
     this.#peek = approach(this.#peek, looksAtHeldGun ? 0.76 : 0, 7, seconds);

@@ -7,7 +7,7 @@ interface RoomPage extends Pick<RoomVisitor, 'roomId' | 'token'> {
 }
 
 /** Requests the room. Socket messages that arrive during the request are newer than the response and win. */
-export async function askForRoom({ roomId, store, token }: RoomPage): Promise<RoomRecord> {
+export async function requestRoom({ roomId, store, token }: RoomPage): Promise<RoomRecord> {
   const shown = store.getState().room;
   const answer = await getRoom(roomId, token);
   const { room } = store.getState();

@@ -1,17 +1,17 @@
 import { holdBackgroundMusic } from './backgroundMusic.ts';
 import { createChatMediaClaim } from './chatMediaClaims.ts';
 
-/** While a player has the floor, the app's music and all other players in chats are silent. */
-export function createChatMediaFloor(onPreempt: () => void) {
+/** Audio focus: while a player has it, the app's music and all other players in chats are silent. */
+export function createChatMediaFocus(onPreempt: () => void) {
   const claim = createChatMediaClaim(onPreempt);
   let holdsMusic = false;
   return {
-    take: () => {
+    request: () => {
       if (!holdsMusic) holdBackgroundMusic(true);
       holdsMusic = true;
       claim.claim();
     },
-    leave: () => {
+    release: () => {
       if (holdsMusic) holdBackgroundMusic(false);
       holdsMusic = false;
       claim.release();

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 const gestures = ['touchstart', 'pointerdown', 'click'];
 
 /** Browsers allow sound only after a user gesture, and phones sometimes withdraw the permission. */
-export function useEveryTouch(unlockAudio: () => void) {
+export function useUnlockOnTouch(unlockAudio: () => void) {
   const unlock = useEffectEvent(unlockAudio);
   useEffect(() => {
     const end = new AbortController();

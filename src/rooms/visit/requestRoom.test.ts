@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { createStore } from 'zustand/vanilla';
 import { getRoom } from '#core/rest/rooms.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
-import { askForRoom } from './askForRoom.ts';
+import { requestRoom } from './requestRoom.ts';
 
 vi.mock('#core/rest/rooms.ts', () => ({ getRoom: vi.fn() }));
 
@@ -17,5 +17,5 @@ it.each([
     if (told) store.setState({ room: told });
     return roomOf('answer');
   });
-  expect(await askForRoom({ roomId: 'R', token: 'T', store })).toMatchObject({ name: expected });
+  expect(await requestRoom({ roomId: 'R', token: 'T', store })).toMatchObject({ name: expected });
 });

@@ -4,21 +4,21 @@ import type { Channel } from '../channel.ts';
 import { voiceStore } from './store.ts';
 
 /** The socket as the room's voice chat uses it. */
-let line: Channel | null = null;
+let voiceSocket: Channel | null = null;
 
-export function setLine(socket: Channel | null) {
-  line = socket;
+export function setVoiceSocket(socket: Channel | null) {
+  voiceSocket = socket;
 }
 
 /** The socket if it is connected, else null. */
-export const openLine = () => (line?.connected ? line : null);
+export const connectedVoiceSocket = () => (voiceSocket?.connected ? voiceSocket : null);
 
 /** Sends a change of the user's own state. Without a connection it is dropped, as nobody needs it. */
-export function tellRoom<Event extends keyof VoiceClientMessages>(
+export function sendVoiceEvent<Event extends keyof VoiceClientMessages>(
   event: Event,
   message: Omit<VoiceClientMessages[Event], 'roomId'>,
 ) {
   const { roomId } = voiceStore.getState();
-  const socket: Socket | null = openLine();
+  const socket: Socket | null = connectedVoiceSocket();
   if (roomId) socket?.emit<string>(event, { roomId, ...message });
 }

@@ -9,7 +9,7 @@ const holdsWall = ({ walls }: QuoridorState, wall: QuoridorWall) =>
  * What the last move has changed since the displayed state. Null when the server only confirms or reverts a predicted
  * move.
  */
-export function getQuoridorNews(
+export function getQuoridorChange(
   before: QuoridorState,
   state: QuoridorState,
 ): 'step' | 'jump' | 'wall' | null {
