@@ -1,4 +1,5 @@
 import type { ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { getSocket } from './channel.ts';
@@ -9,7 +10,7 @@ export interface RoomVisitor {
   roomId: string;
   token: string;
   /** UUID. A string instead of the user record, which is replaced repeatedly while the page is open. */
-  userId: string;
+  userId: UserId;
 }
 
 /** Events with a room id. */

@@ -21,7 +21,7 @@ const lastRoundPauseMs = 1200;
 
 /** Adds the number of rounds that each player has won. */
 interface State extends TicTacToeState {
-  roundsWon: Record<string, number>;
+  roundsWon: Record<UserId, number>;
 }
 
 const cellShape = z.object({ row: z.int(), col: z.int() });

@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { UserRecord } from '#rules/records/user.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import { closeSocket, getSocket } from '../channel.ts';
@@ -35,7 +36,7 @@ export function createLeaveActions({ get, set }: SessionAccess) {
     set({ ...signedOutState, error: message, errorKind: 'session_invalid' });
   }
 
-  async function impersonateBot(botId: string): Promise<void> {
+  async function impersonateBot(botId: UserId): Promise<void> {
     const { token, user, isImpersonating } = get();
     if (!token || !user) throw new Error('Not authenticated');
     if (!isStaffRole(user.role)) throw new Error('فقط ادمین یا ناظر می‌تواند وارد اکانت ربات شود');

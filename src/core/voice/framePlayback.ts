@@ -19,7 +19,7 @@ interface FrameQueue {
 }
 
 /** By the talker's UUID. */
-const queues = new Map<string, FrameQueue>();
+const queues = new Map<UserId, FrameQueue>();
 let output: GainNode | null = null;
 let level = 1;
 

@@ -3,19 +3,20 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { deleteReport } from '#core/rest/reports.ts';
 import { readSessionToken } from '#core/session/store.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 
 interface WithdrawReportDialogProps {
   /** UUID of the reported user; null while the dialog is closed. */
-  targetId: string | null;
+  targetId: UserId | null;
   onClose: () => void;
 }
 
 export function WithdrawReportDialog({ targetId, onClose }: WithdrawReportDialogProps) {
   const cache = useQueryClient();
   const withdrawal = useMutation({
-    mutationFn: (reportedUserId: string) => deleteReport(readSessionToken(), reportedUserId),
+    mutationFn: (reportedUserId: UserId) => deleteReport(readSessionToken(), reportedUserId),
     onSuccess: () => {
       showToast('گزارش لغو شد.', 'success');
       void cache.invalidateQueries({ queryKey: ['reports', 'mine'] });

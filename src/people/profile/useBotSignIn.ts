@@ -15,7 +15,7 @@ interface BotSignInOptions {
 export function useBotSignIn({ onSignedIn, onError }: BotSignInOptions) {
   const navigate = useNavigate();
   const signIn = useMutation({
-    mutationFn: (botId: string) => sessionStore.getState().impersonateBot(botId),
+    mutationFn: (botId: UserId) => sessionStore.getState().impersonateBot(botId),
     onSuccess: () => {
       showToast('وارد اکانت ربات شدید', 'success');
       onSignedIn?.();

@@ -37,7 +37,7 @@ export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogPro
   const cache = useQueryClient();
   const invitation = useMutation({
     mutationKey,
-    mutationFn: async (friendId: string) => {
+    mutationFn: async (friendId: UserId) => {
       const token = readSessionToken();
       // The invitation allows the friend to enter; the chat message shows it to him.
       await postRoomInvitations(room.roomId, friendId, token);

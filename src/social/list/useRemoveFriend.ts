@@ -2,13 +2,14 @@ import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { deleteFriend } from '#core/rest/friends.ts';
 import { readSessionToken } from '#core/session/store.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { FriendRecord } from '#rules/records/social.ts';
 
 const queryKey = ['friends'];
 
 interface Removal {
   /** UUID of the friend. */
-  id: string;
+  id: UserId;
   /** Session that removes him. */
   token: string;
 }

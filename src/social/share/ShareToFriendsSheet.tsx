@@ -55,7 +55,7 @@ function FriendList({
   const cache = useQueryClient();
   const sending = useMutation({
     mutationKey,
-    mutationFn: (friendId: string) => postChatMessages(readSessionToken(), friendId, message),
+    mutationFn: (friendId: UserId) => postChatMessages(readSessionToken(), friendId, message),
     onSuccess: (_, friendId) => {
       setSentIds((earlier) => new Set([...earlier, friendId]));
       showToast('پیام اشتراک‌گذاری شد', 'success');

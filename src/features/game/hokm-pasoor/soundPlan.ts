@@ -18,7 +18,7 @@ const isChoosing = (state: HokmState | null) =>
   state?.status === 'playing' && state.phase === 'choosing_trump';
 
 /** Identifies this player's current turn; null during other turns. */
-const hokmTurnKey = (state: HokmState | null, userId: string | null) =>
+const hokmTurnKey = (state: HokmState | null, userId: UserId | null) =>
   state?.status === 'playing' && state.phase === 'playing' && state.currentTurnUserId === userId
     ? state.turnStartedAt
     : null;

@@ -1,10 +1,11 @@
 import { useEffect, useRef } from 'react';
 import type { HokmState } from '#rules/hokm/hokm.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { planHokmSounds } from './soundPlan.ts';
 import { playHokmSound, preloadHokmSounds, useHokmMusic } from './sounds.ts';
 
 /** Plays the sounds of each state change, and music during the match. */
-export function useHokmSoundDirector(state: HokmState, userId: string | null) {
+export function useHokmSoundDirector(state: HokmState, userId: UserId | null) {
   const heard = useRef<HokmState | null>(null);
   const timers = useRef(new Set<ReturnType<typeof setTimeout>>());
   useHokmMusic(state.status === 'playing');

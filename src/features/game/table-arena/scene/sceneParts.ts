@@ -1,12 +1,13 @@
 import { createRef, type RefObject } from 'react';
 import { type Group, Object3D, Vector3 } from 'three';
 import { createTableGunGrip } from '#board-kit/rig/gunGrip.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { SeatedBones } from './seatedBody.ts';
 
 /** Parts of the scene that others follow in every frame. */
 export interface SceneParts {
   /** By player id. */
-  bones: Map<string, SeatedBones>;
+  bones: Map<UserId, SeatedBones>;
   gun: RefObject<Object3D | null>;
   /** Larger than the gun, for fingers. */
   gunTarget: RefObject<Object3D | null>;
