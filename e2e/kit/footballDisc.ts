@@ -1,7 +1,7 @@
+import type { Page } from 'playwright-core';
 import { createPitchView, toCanvas } from '#features/game/football/pitchView.ts';
 import type { FootballState } from '#rules/football/football.ts';
 import { drawFinger } from './finger.ts';
-import type { Seat } from './matchTable.ts';
 
 interface DiscPull {
   discNum: number;
@@ -13,7 +13,7 @@ interface DiscPull {
 
 /** Pulls one of the player's own discs with a finger and lets it go. */
 export async function pullDisc(
-  { page, player }: Seat,
+  { page, player }: { page: Page; player: { id: string } },
   state: FootballState,
   { discNum, whileHeld, x, y }: DiscPull,
 ) {

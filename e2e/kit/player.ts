@@ -1,6 +1,15 @@
-import type { Browser, BrowserContextOptions } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import type { Reachable, TestPlayer } from '#server/testPlayer.ts';
 import { openPhone, type Phone } from './browser.ts';
+
+/** Tutorials that open automatically have their own tests. */
+export const skipTutorials = (page: Page, userId: string) =>
+  page.evaluate((userId) => {
+    localStorage.setItem('nuvaro.appTutorial.done', userId);
+    for (const game of ['tictactoe', 'chess', 'quoridor', 'ludo']) {
+      localStorage.setItem(`${game}TutorialSeen`, 'true');
+    }
+  }, userId);
 
 /** Opens the app with the player's device key and session. */
 export async function openAs(
@@ -16,7 +25,7 @@ export async function openAs(
   await phone.page.route('**/empty', (route) => route.fulfill(emptyPage));
   await phone.page.goto(`${server.url}/empty`);
   await phone.page.evaluate(
-    async ({ id, token, pem, publicKeyJwk }) => {
+    async ({ token, pem, publicKeyJwk }) => {
       const algorithm = { name: 'ECDSA', namedCurve: 'P-256' };
       const der = Uint8Array.from(atob(pem.replace(/-----.*?-----|\s/g, '')), (letter) =>
         letter.charCodeAt(0),
@@ -38,19 +47,14 @@ export async function openAs(
         writing.oncomplete = resolve;
       });
       database.close();
-      // Tutorials that open automatically have their own tests.
-      localStorage.setItem('nuvaro.appTutorial.done', id);
-      for (const game of ['tictactoe', 'chess', 'quoridor', 'ludo']) {
-        localStorage.setItem(`${game}TutorialSeen`, 'true');
-      }
     },
     {
-      id: player.id,
       token: player.token,
       pem: player.device.privateKey,
       publicKeyJwk: player.device.publicKeyJwk,
     },
   );
+  await skipTutorials(phone.page, player.id);
   await phone.page.goto(server.url + path);
   return phone;
 }

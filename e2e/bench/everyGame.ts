@@ -1,0 +1,161 @@
+/**
+ * Starts the platform as a newcomer does, signs in and plays every game for a minute with bots:
+ *
+ *   npx tsx e2e/bench/everyGame.ts
+ *   npx tsx e2e/bench/everyGame.ts games=chess,ludo seconds=20 phones=1 folder=/tmp/played
+ *
+ * The folder gets pictures and the server's output. Fails when a game cannot be played or a page reports an error.
+ */
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import type { Browser, Page } from 'playwright-core';
+import { gameCatalogue } from '#rules/catalogue.ts';
+import type { GameDefinition } from '#rules/gameDefinition.ts';
+import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
+import type { TestPlayer } from '#server/testPlayer.ts';
+import { launchBrowser, openPhone, signIn } from '../kit/browser.ts';
+import { boardOf, waitFor } from '../kit/matchTable.ts';
+import { createNewPlayer, skipTutorials } from '../kit/player.ts';
+import { type Holder, moves } from './moves.ts';
+
+const root = fileURLToPath(new URL('../..', import.meta.url));
+const settings = new URLSearchParams(process.argv.slice(2).join('&'));
+const folder = settings.get('folder') ?? '/tmp/every-game';
+const seconds = Number(settings.get('seconds') ?? 60);
+const phoneCount = Number(settings.get('phones') ?? 3);
+const playable = Object.values<GameDefinition>(gameCatalogue).filter(
+  ({ status, type }) => type === 'game' && status === 'active',
+);
+const wanted = settings.get('games')?.split(',');
+const games = playable.filter(({ slug }) => !wanted || wanted.includes(slug));
+const dataFolder = join(folder, 'data');
+
+async function startServer() {
+  const flags = ['--port', '0', '--host', '127.0.0.1', '--data', dataFolder];
+  const server = spawn('npm', ['start', '--', ...flags], { cwd: root, stdio: ['ignore', 'pipe', 'pipe'] });
+  let output = '';
+  for (const stream of [server.stdout, server.stderr]) {
+    stream.on('data', (text) => {
+      output += text;
+      writeFileSync(join(folder, 'server.log'), output);
+    });
+  }
+  const readLog = (pattern: RegExp, limitMs?: number) =>
+    waitFor(`${pattern} of the server`, async () => output.match(pattern)?.[1], limitMs);
+  const address = await readLog(/is ready: (http\S+)/, 600_000);
+  const readCode = (phone: string) =>
+    readLog(new RegExp(`code for \\S*${phone.replace(/^0/, '')}: (\\d{6})`));
+  return { address, readCode, process: server };
+}
+
+type Server = Awaited<ReturnType<typeof startServer>>;
+
+/** An administrator, who lets the players into the games for subscribers. */
+async function createAdministrator(server: Server): Promise<TestPlayer> {
+  const phone = '09121110000';
+  const administrator = await createNewPlayer(server, phone, 'مدیر');
+  const [code] = await once(
+    spawn('npm', ['run', '--silent', 'make-admin', '--', phone, '--data', dataFolder], { cwd: root }),
+    'close',
+  );
+  if (code !== 0) throw new Error('make-admin failed');
+  return administrator;
+}
+
+async function openEveryGame(administrator: TestPlayer, phone: string): Promise<string> {
+  const { body } = await administrator.call<AdminUserRecord[]>('GET', '/admin/users');
+  const id = body.find((user) => user.phone?.endsWith(phone.slice(1)))?.id;
+  if (!id) throw new Error(`${phone} is in no list`);
+  await administrator.call('PATCH', `/admin/users/${id}/super-vip`, { superVip: true });
+  await administrator.call('POST', `/admin/users/${id}/subscription`, { days: 1 });
+  return id;
+}
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+/** Goes from the home page into a match. */
+async function openMatch(page: Page, { name, superVip }: GameDefinition) {
+  await button(page, superVip ? 'VIP' : 'START').tap();
+  await page.getByRole('button', { name }).tap();
+  await button(page, 'Create room').tap();
+  await start(page);
+}
+
+/** Waits in the lobby for bots and starts. */
+async function start(page: Page) {
+  await button(page, 'Start game').tap({ timeout: 90_000 });
+  await boardOf(page).waitFor({ timeout: 90_000 });
+  await page.getByText('در حال آماده‌سازی بازی').waitFor({ state: 'hidden', timeout: 90_000 });
+}
+
+/** Plays until the time is up, if need be several matches. */
+async function play(player: Holder, { slug }: GameDefinition) {
+  const { page } = player;
+  const move = moves[slug];
+  if (!move) throw new Error('Nobody knows how to play it');
+  const takePicture = (name: string) =>
+    page.screenshot({ path: join(folder, `${slug}-${name}.png`), timeout: 60_000 });
+  const begin = Date.now();
+  let matches = 1;
+  for (let pictures = 0; Date.now() < begin + seconds * 1000; ) {
+    if (Date.now() >= begin + (pictures * seconds * 1000) / 5) {
+      pictures += 1;
+      await takePicture(String(pictures));
+    }
+    if (page.url().endsWith('/game')) {
+      await move(player);
+      await page.waitForTimeout(300);
+      continue;
+    }
+    await page.waitForTimeout(1500);
+    await takePicture(`result-${matches}`);
+    await page.keyboard.press('Escape');
+    await start(page);
+    matches += 1;
+  }
+  await takePicture('last');
+  return matches;
+}
+
+async function tryGame(browser: Browser, server: Server, administrator: TestPlayer, game: GameDefinition) {
+  const phoneNumber = `0912222${1000 + playable.indexOf(game)}`;
+  const phone = await openPhone(browser, server.address);
+  const { page } = phone;
+  try {
+    await signIn(page, server, phoneNumber, 'آرش');
+    const id = await openEveryGame(administrator, phoneNumber);
+    await skipTutorials(page, id);
+    await page.goto(`${server.address}/games`);
+    await openMatch(page, game);
+    const matches = await play({ page, id }, game);
+    await phone.close();
+    return `played, ${matches} matches`;
+  } catch (error) {
+    await page.screenshot({ path: join(folder, `${game.slug}-fault.png`) }).catch(() => {});
+    await page.context().close();
+    return `FAULT ${error instanceof Error ? error.message : error}`;
+  }
+}
+
+rmSync(folder, { recursive: true, force: true });
+mkdirSync(folder, { recursive: true });
+const server = await startServer();
+const browser = await launchBrowser();
+const administrator = await createAdministrator(server);
+const waiting = [...games];
+await Promise.all(
+  Array.from({ length: phoneCount }, async () => {
+    for (let game = waiting.shift(); game; game = waiting.shift()) {
+      const outcome = await tryGame(browser, server, administrator, game);
+      console.log(`${game.slug}: ${outcome}`);
+      if (outcome.startsWith('FAULT')) process.exitCode = 1;
+    }
+  }),
+);
+await browser.close();
+server.process.kill('SIGTERM');
+await once(server.process, 'close');
+console.log(`Pictures and the server's output: ${folder}`);
