@@ -15,22 +15,24 @@ import type { Browser, Page } from 'playwright-core';
 import { gameCatalogue } from '#rules/catalogue.ts';
 import type { GameDefinition } from '#rules/gameDefinition.ts';
 import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
-import type { TestPlayer } from '#server/testPlayer.ts';
-import { launchBrowser, openPhone, signIn } from '../kit/browser.ts';
+import { signIn, type TestPlayer } from '#server/testPlayer.ts';
+import { launchBrowser, openPhone, signInOnPage } from '../kit/browser.ts';
 import { boardOf, waitFor } from '../kit/matchTable.ts';
-import { createNewPlayer, skipTutorials } from '../kit/player.ts';
+import { skipTutorials } from '../kit/player.ts';
 import { type Holder, moves } from './moves.ts';
 
 const root = fileURLToPath(new URL('../..', import.meta.url));
 const settings = new URLSearchParams(process.argv.slice(2).join('&'));
 const folder = settings.get('folder') ?? '/tmp/every-game';
 const seconds = Number(settings.get('seconds') ?? 60);
-const phoneCount = Number(settings.get('phones') ?? 3);
+const phoneCount = Number(settings.get('phones') ?? 2);
 const playable = Object.values<GameDefinition>(gameCatalogue).filter(
   ({ status, type }) => type === 'game' && status === 'active',
 );
 const wanted = settings.get('games')?.split(',');
 const games = playable.filter(({ slug }) => !wanted || wanted.includes(slug));
+/** Software rendering on a busy machine takes its time. */
+const patienceMs = 120_000;
 const dataFolder = join(folder, 'data');
 
 async function startServer() {
@@ -45,10 +47,10 @@ async function startServer() {
   }
   const readLog = (pattern: RegExp, limitMs?: number) =>
     waitFor(`${pattern} of the server`, async () => output.match(pattern)?.[1], limitMs);
-  const address = await readLog(/is ready: (http\S+)/, 600_000);
+  const url = await readLog(/is ready: (http\S+)/, 600_000);
   const readCode = (phone: string) =>
     readLog(new RegExp(`code for \\S*${phone.replace(/^0/, '')}: (\\d{6})`));
-  return { address, readCode, process: server };
+  return { url, readCode, process: server };
 }
 
 type Server = Awaited<ReturnType<typeof startServer>>;
@@ -56,7 +58,7 @@ type Server = Awaited<ReturnType<typeof startServer>>;
 /** An administrator, who lets the players into the games for subscribers. */
 async function createAdministrator(server: Server): Promise<TestPlayer> {
   const phone = '09121110000';
-  const administrator = await createNewPlayer(server, phone, 'مدیر');
+  const administrator = await signIn(server, phone, 'مدیر');
   const [code] = await once(
     spawn('npm', ['run', '--silent', 'make-admin', '--', phone, '--data', dataFolder], { cwd: root }),
     'close',
@@ -79,16 +81,16 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 /** Goes from the home page into a match. */
 async function openMatch(page: Page, { name, superVip }: GameDefinition) {
   await button(page, superVip ? 'VIP' : 'START').tap();
-  await page.getByRole('button', { name }).tap();
+  await page.locator('.game-card', { hasText: name }).tap();
   await button(page, 'Create room').tap();
   await start(page);
 }
 
 /** Waits in the lobby for bots and starts. */
 async function start(page: Page) {
-  await button(page, 'Start game').tap({ timeout: 90_000 });
-  await boardOf(page).waitFor({ timeout: 90_000 });
-  await page.getByText('در حال آماده‌سازی بازی').waitFor({ state: 'hidden', timeout: 90_000 });
+  await button(page, 'Start game').tap();
+  await boardOf(page).waitFor();
+  await page.getByText('در حال آماده‌سازی بازی').waitFor({ state: 'hidden' });
 }
 
 /** Plays until the time is up, if need be several matches. */
@@ -96,8 +98,7 @@ async function play(player: Holder, { slug }: GameDefinition) {
   const { page } = player;
   const move = moves[slug];
   if (!move) throw new Error('Nobody knows how to play it');
-  const takePicture = (name: string) =>
-    page.screenshot({ path: join(folder, `${slug}-${name}.png`), timeout: 60_000 });
+  const takePicture = (name: string) => page.screenshot({ path: join(folder, `${slug}-${name}.png`) });
   const begin = Date.now();
   let matches = 1;
   for (let pictures = 0; Date.now() < begin + seconds * 1000; ) {
@@ -122,13 +123,14 @@ async function play(player: Holder, { slug }: GameDefinition) {
 
 async function tryGame(browser: Browser, server: Server, administrator: TestPlayer, game: GameDefinition) {
   const phoneNumber = `0912222${1000 + playable.indexOf(game)}`;
-  const phone = await openPhone(browser, server.address);
+  const phone = await openPhone(browser, server.url, { deviceScaleFactor: 1 });
   const { page } = phone;
+  page.setDefaultTimeout(patienceMs);
   try {
-    await signIn(page, server, phoneNumber, 'آرش');
+    await signInOnPage(page, server, phoneNumber, 'آرش');
     const id = await openEveryGame(administrator, phoneNumber);
     await skipTutorials(page, id);
-    await page.goto(`${server.address}/games`);
+    await page.goto(`${server.url}/games`);
     await openMatch(page, game);
     const matches = await play({ page, id }, game);
     await phone.close();

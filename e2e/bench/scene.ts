@@ -12,15 +12,11 @@ import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
-import { botDefaults } from '#rules/administrativeDefaults.ts';
-import { getGameDefinition } from '#rules/catalogue.ts';
-import type { GameListItem } from '#rules/records/progression.ts';
-import type { RoomRecord } from '#rules/records/room.ts';
-import { signIn, startTestServer } from '#server/testPlayer.ts';
+import { signIn, startTestServer, type TestServer } from '#server/testPlayer.ts';
+import { startWithBots } from '../kit/botMatch.ts';
 import { launchBrowser, openPhone } from '../kit/browser.ts';
 import { GalleryServer } from '../kit/galleryServer.ts';
-import { waitFor } from '../kit/matchTable.ts';
-import { openAs } from '../kit/player.ts';
+import { chooseQuality } from '../kit/player.ts';
 import { countSceneCosts, measureScene } from './sceneCosts.ts';
 
 const [target = '', ...settings] = process.argv.slice(2);
@@ -40,63 +36,32 @@ async function measureGallery(browser: Browser) {
   await gallery.close();
 }
 
-type Server = Awaited<ReturnType<typeof startTestServer>>;
 let players = 0;
 
 /** Starts a match with bots and calls `watch` once it runs. */
 async function playWithBots(
   browser: Browser,
-  server: Server,
+  server: TestServer,
   graphicsQuality: GraphicsQuality,
   watch: (page: Page, isRunning: () => boolean) => Promise<void>,
 ) {
-  const { games, matches, rooms } = server.context.store;
   players += 1;
   const player = await signIn(server, `+98912999000${players}`, 'آرش');
-  for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
-  const listed = (await player.call<GameListItem[]>('GET', '/games?vip=false')).body;
-  const gameId = listed.find(({ slug }) => slug === target)?.id;
-  if (!gameId) throw new Error(`There is no game "${target}".`);
-  const { id: roomId } = (await player.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
-  const count = Number(wanted.get('players') ?? getGameDefinition(target)?.maxPlayers);
-
-  const phone = await openAs(browser, server, player, '/empty');
-  const { page } = phone;
-  const quality = JSON.stringify({ graphicsQuality, graphicsQualityManual: true });
-  await page.evaluate((quality) => localStorage.setItem('nuvaro-settings', quality), quality);
-  await page.addInitScript(nameFunctions);
-  await page.addInitScript(countSceneCosts);
-  await page.goto(`${server.url}/rooms/${roomId}`);
-  await waitFor(
-    'the bots',
-    async () => {
-      const room = rooms.get(roomId);
-      const isFull = room?.members.length === count;
-      // Bots come only to rooms that have been quiet for a while.
-      const quietSince = new Date(isFull ? Date.now() + 3_600_000 : 0).toISOString();
-      if (room && room.quietSince !== quietSince) rooms.put({ ...room, quietSince });
-      return isFull;
+  const { page, phone, readMatch } = await startWithBots(browser, server, player, {
+    slug: target,
+    players: wanted.has('players') ? Number(wanted.get('players')) : undefined,
+    async prepare(page) {
+      await chooseQuality(page, graphicsQuality);
+      await page.addInitScript(nameFunctions);
+      await page.addInitScript(countSceneCosts);
     },
-    60_000,
-  );
-  await page.getByRole('button', { name: 'Start game' }).tap({ timeout: 60_000 });
-  await waitFor(
-    'the end of the loading gate',
-    async () => matches.get(rooms.get(roomId)?.matchId ?? '')?.gate === null,
-    60_000,
-  );
-  await page.getByText('در حال آماده‌سازی بازی').waitFor({ state: 'hidden', timeout: 60_000 });
-  await watch(page, () => Boolean(rooms.get(roomId)?.matchId));
+  });
+  await watch(page, () => Boolean(readMatch()));
   await phone.close();
 }
 
 async function measureGame(browser: Browser) {
   const server = await startTestServer();
-  server.context.store.playSettings.put({
-    id: 'play',
-    freeDailyGameLimit: 1000,
-    bots: { ...botDefaults, autoJoinEnabled: true },
-  });
   await playWithBots(browser, server, 'medium', async (page) => console.log(await measureScene(page)));
 
   const folder = wanted.get('folder') ?? `/tmp/scenes/${target}`;

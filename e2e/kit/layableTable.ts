@@ -5,6 +5,7 @@ import { advance, announceState } from '#server/matches/match.ts';
 import { startTestServer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './browser.ts';
 import { MatchTable } from './matchTable.ts';
+import { chooseQuality } from './player.ts';
 
 /** A match whose server runs in the test's process, so that the test can set up positions and delay the server. */
 export class LayableTable<State extends GameState> {
@@ -48,9 +49,8 @@ export class LayableTable<State extends GameState> {
 
   /** Sets the lowest graphics quality on all phones, as software rendering is slow, and reloads their pages. */
   async lowerQuality(prepare?: (page: Page) => Promise<unknown>) {
-    const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
     for (const { page } of this.table.seats) {
-      await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);
+      await chooseQuality(page, 'optimized');
       await prepare?.(page);
       await page.reload();
     }

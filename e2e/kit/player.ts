@@ -1,4 +1,5 @@
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import type { GraphicsQuality } from '#core/settings/graphics.ts';
 import type { Reachable, TestPlayer } from '#server/testPlayer.ts';
 import { openPhone, type Phone } from './browser.ts';
 
@@ -10,6 +11,13 @@ export const skipTutorials = (page: Page, userId: string) =>
       localStorage.setItem(`${game}TutorialSeen`, 'true');
     }
   }, userId);
+
+/** Instead of the quality that fits the machine, which draws by software. Takes effect when the page is loaded. */
+export const chooseQuality = (page: Page, graphicsQuality: GraphicsQuality) =>
+  page.evaluate(
+    (settings) => localStorage.setItem('nuvaro-settings', settings),
+    JSON.stringify({ graphicsQuality, graphicsQualityManual: true }),
+  );
 
 /** Opens the app with the player's device key and session. */
 export async function openAs(
