@@ -1,6 +1,7 @@
 // Plays 200 shots of football and of billiards between bots and shows each on two phones, without drawing: the shooter's
 // phone replays it before the server answers. Prints how many end elsewhere than on the server.
 // npx tsx e2e/bench/shotReplays.ts
+
 import { mock } from 'node:test';
 import {
   advanceBilliardsReplay,
@@ -11,6 +12,7 @@ import { ShotPlayback } from '#features/game/football/shots/playback.ts';
 import type { BilliardsState } from '#rules/billiards/billiards.ts';
 import type { FootballShotInput, FootballState } from '#rules/football/football.ts';
 import { createRandom } from '#rules/random.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { billiards } from '#server/games/billiards/billiards.ts';
 import { beginBilliards } from '#server/games/billiards/selfPlay.ts';
 import { football, type State } from '#server/games/football/football.ts';
@@ -33,7 +35,7 @@ const isSame = (shown: readonly Point[], sent: readonly Point[]) =>
 
 const nothing = () => {};
 
-function openPhone(viewerId: string) {
+function openPhone(viewerId: UserId) {
   const playback = new ShotPlayback({
     begin: nothing,
     step: nothing,

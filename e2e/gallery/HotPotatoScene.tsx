@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { isGraphicsQuality } from '#core/settings/graphics.ts';
 import { Board } from '#features/game/hot-potato/Board.tsx';
 import type { HotPotatoState } from '#rules/hot-potato/state.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { ActionButtons, boardWithoutMatch, otherQuality } from './boardWithoutMatch.tsx';
 
 const names = ['آرش', 'سارا محمدی', 'Nika', 'کیان', 'پریسا', 'بردیا'];
@@ -42,7 +43,7 @@ export function HotPotatoScene() {
   const [quality, setQuality] = useState(isGraphicsQuality(wanted) ? wanted : 'high');
   const [state, setState] = useState(() => createState(Number(query.get('players') ?? 6)));
   const me = state.players[0]?.id ?? null;
-  const give = (userId: string | null) => ({ bombHolderUserId: userId, currentTurnUserId: userId });
+  const give = (userId: UserId | null) => ({ bombHolderUserId: userId, currentTurnUserId: userId });
 
   const pass = () => {
     const alive = state.players.filter(({ isAlive }) => isAlive);

@@ -1,4 +1,5 @@
 import { integrateArenaPose } from '#rules/arenaMotion.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose, SnapshotContent } from '#rules/records/realtime.ts';
 import { arenaSpawnPose } from '#rules/sharedCharacter.ts';
 import { plainPlayer } from '../games/turns.ts';
@@ -25,12 +26,12 @@ class Plane implements World {
     }
   }
 
-  input(userId: string, input: PlayerInput) {
+  input(userId: UserId, input: PlayerInput) {
     const walker = this.walkers.get(userId);
     if (walker) walker.input = input;
   }
 
-  steer(botId: string) {
+  steer(botId: UserId) {
     const walker = this.walkers.get(botId);
     if (!walker) return null;
     const { goal } = walker;
@@ -60,7 +61,7 @@ class Plane implements World {
     return { gameSlug: 'volleyball', data: { ...data, points: [0, 0] } };
   }
 
-  leave(userId: string) {
+  leave(userId: UserId) {
     this.walkers.delete(userId);
   }
 

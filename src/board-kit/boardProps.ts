@@ -39,11 +39,11 @@ export interface BoardProps<State extends GameState = GameState, Moves extends M
   quality: GraphicsQuality;
 
   /** The room's members by user UUID, without players who have left. */
-  roomPlayers: ReadonlyMap<string, RoomPlayer>;
+  roomPlayers: ReadonlyMap<UserId, RoomPlayer>;
   /** Display names of `state.players` by user UUID. */
   nameByPlayerId: ReadonlyMap<UserId, string>;
   /** Latest chat message by user UUID. */
-  floatingMessages: ReadonlyMap<string, string>;
+  floatingMessages: ReadonlyMap<UserId, string>;
 
   /** Renders a player's badge, for boards that position them. */
   drawSeat(playerId: UserId): ReactNode;

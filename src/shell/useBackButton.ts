@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { dismissTopModal } from '#ui/dialogs/modalStack.ts';
 
 declare global {
@@ -8,7 +9,7 @@ declare global {
     /** Called by the Android wrapper; when it returns false, the wrapper handles the button. */
     __nuvaroBackHandler?: () => boolean;
     __nuvaroShowExitDialog?: () => true;
-    __nuvaroOpenDirectChat?: (friendId: string) => void;
+    __nuvaroOpenDirectChat?: (friendId: UserId) => void;
     /** Set by the match page while it is mounted. */
     __nuvaroGameBackHandler?: () => boolean;
   }
@@ -48,7 +49,7 @@ export function useBackButton({ isExitOpen, setExitOpen, isLocked }: BackButtonO
     return true;
   });
   const showExit = useEffectEvent(() => setExitOpen(true));
-  const openChat = useEffectEvent((friendId: string) => {
+  const openChat = useEffectEvent((friendId: UserId) => {
     if (friendId) navigate(`/chat/${encodeURIComponent(friendId)}`);
   });
 

@@ -1,4 +1,5 @@
 import { integrateArenaPose } from '#rules/arenaMotion.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { RealtimeArenaState, SnapshotContent } from '#rules/records/realtime.ts';
 import { arenaSpawnPose } from '#rules/sharedCharacter.ts';
 import { characterPlayer } from '../../realtime/characterPlayers.ts';
@@ -30,12 +31,12 @@ class Platform implements World {
     }
   }
 
-  input(userId: string, input: PlayerInput) {
+  input(userId: UserId, input: PlayerInput) {
     const walker = this.walkers.get(userId);
     if (walker) walker.input = input;
   }
 
-  steer(botId: string) {
+  steer(botId: UserId) {
     const walker = this.walkers.get(botId);
     return walker ? walker.stroll.step(walker.place.pose, this.now) : null;
   }
@@ -57,7 +58,7 @@ class Platform implements World {
     return { gameSlug: 'arena_3d', data: { players } } satisfies SnapshotContent;
   }
 
-  leave(userId: string) {
+  leave(userId: UserId) {
     this.walkers.delete(userId);
   }
 

@@ -22,7 +22,7 @@ const shotShape = z.object({ angle: z.number(), power: z.number().min(0).max(1) 
 
 const indexOf = ({ players }: BilliardsState, userId: UserId) => players.findIndex(({ id }) => id === userId);
 
-function countPocketed({ balls, players }: BilliardsState): Record<string, number> {
+function countPocketed({ balls, players }: BilliardsState): Record<UserId, number> {
   const countLeft = (index: number) => balls.filter(({ number }) => isBilliardsBallOf(index, number)).length;
   return Object.fromEntries(players.map(({ id }, index) => [id, ballsPerPlayer - countLeft(index)]));
 }

@@ -45,7 +45,7 @@ const onFloor = (value: number) =>
 export class FloorWorld implements World {
   /** Everybody who started the match. */
   private readonly playerIds: UserId[];
-  private readonly runners = new Map<string, Runner>();
+  private readonly runners = new Map<UserId, Runner>();
   private readonly createMode: (now: number) => FloorMode;
   /** Created with the first tick, so that phases change exactly at ticks. */
   private mode: FloorMode | null = null;
@@ -67,14 +67,14 @@ export class FloorWorld implements World {
     return [...this.runners].filter(([, { fellAt }]) => fellAt === null);
   }
 
-  input(userId: string, { moveX, moveZ, pose }: PlayerInput) {
+  input(userId: UserId, { moveX, moveZ, pose }: PlayerInput) {
     const runner = this.runners.get(userId);
     if (!runner) return;
     if (pose) runner.claimed = pose;
     runner.move = pose ? { x: 0, z: 0 } : { x: moveX, z: moveZ };
   }
 
-  steer(botId: string, difficulty: BotDifficulty): BotInput | null {
+  steer(botId: UserId, difficulty: BotDifficulty): BotInput | null {
     const runner = this.runners.get(botId);
     if (!runner || !this.mode || runner.fellAt !== null) return null;
     if (this.decision) return { moveX: 0, moveZ: 0 };
@@ -114,7 +114,7 @@ export class FloorWorld implements World {
     return { gameSlug: 'color_floor', data: { round: mode.round(now), players } };
   }
 
-  leave(userId: string) {
+  leave(userId: UserId) {
     this.runners.delete(userId);
   }
 

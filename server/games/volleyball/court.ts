@@ -35,7 +35,7 @@ const mostSounds = 16;
 const otherSide = (side: VolleyballSide): VolleyballSide => (side === 0 ? 1 : 0);
 
 export class Court implements World {
-  readonly players = new Map<string, CourtPlayer>();
+  readonly players = new Map<UserId, CourtPlayer>();
   readonly points: [number, number] = [0, 0];
   /** Time of the simulation in seconds, which is slower while a point is shown. */
   time = 0;
@@ -72,12 +72,12 @@ export class Court implements World {
     this.placeServe(this.servingSide);
   }
 
-  input(userId: string, input: PlayerInput) {
+  input(userId: UserId, input: PlayerInput) {
     const player = this.players.get(userId);
     if (player) takeMove(player, input);
   }
 
-  steer(botId: string, difficulty: BotDifficulty) {
+  steer(botId: UserId, difficulty: BotDifficulty) {
     const player = this.players.get(botId);
     if (!player) return null;
     let mind = this.minds.get(botId);
@@ -215,7 +215,7 @@ export class Court implements World {
     };
   }
 
-  leave(userId: string) {
+  leave(userId: UserId) {
     this.players.delete(userId);
   }
 

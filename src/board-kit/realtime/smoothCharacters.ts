@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose } from '#rules/records/realtime.ts';
 import { arenaRunSpeed } from '#rules/sharedCharacter.ts';
 import { longestStride, type SnapshotBuffer } from './snapshotBuffer.ts';
@@ -16,7 +17,7 @@ const isPutElsewhere = (from: ArenaPlayerPose, to: ArenaPlayerPose, distance: nu
 
 /** Displayed characters: they follow the snapshot buffer without jumps after late or lost snapshots. */
 export class SmoothCharacters {
-  private drawn = new Map<string, ArenaPlayerPose>();
+  private drawn = new Map<UserId, ArenaPlayerPose>();
   private drawnAt = 0;
   private cautiousUntil = Number.NEGATIVE_INFINITY;
 

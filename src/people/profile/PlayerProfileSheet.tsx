@@ -33,8 +33,8 @@ export function PlayerProfileSheet({ isOpen, userId, onClose }: PlayerProfileShe
   const isSignedIn = useIsSignedIn();
   const viewerId = useStore(sessionStore, (state) => state.user?.id);
   const viewerRole = useStore(sessionStore, (state) => state.user?.role);
-  const [reportTarget, setReportTarget] = useState<string | null>(null);
-  const [withdrawTarget, setWithdrawTarget] = useState<string | null>(null);
+  const [reportTarget, setReportTarget] = useState<UserId | null>(null);
+  const [withdrawTarget, setWithdrawTarget] = useState<UserId | null>(null);
   const [giftReceiver, setGiftReceiver] = useState<{ id: UserId; name: string } | null>(null);
   const [isGiftOpen, setIsGiftOpen] = useState(false);
 

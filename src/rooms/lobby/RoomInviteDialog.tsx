@@ -25,7 +25,7 @@ interface RoomInviteDialogProps extends RoomInvite {
 /** Invites online friends to the room. */
 export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogProps) {
   const isSignedIn = useIsSignedIn();
-  const [invitedIds, setInvitedIds] = useState<ReadonlySet<string>>(new Set());
+  const [invitedIds, setInvitedIds] = useState<ReadonlySet<UserId>>(new Set());
   const friends = useQuery({
     queryKey: ['friends'],
     queryFn: () => getFriends(readSessionToken()),

@@ -1,7 +1,8 @@
 import { useState } from 'react';
+import type { UserId } from '#rules/records/ids.ts';
 import type { RoomPlayer, RoomRecord } from '#rules/records/room.ts';
 
-type Members = ReadonlyMap<string, RoomPlayer>;
+type Members = ReadonlyMap<UserId, RoomPlayer>;
 
 const noMembers: Members = new Map();
 

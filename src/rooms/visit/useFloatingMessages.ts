@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { speechBubbleMs } from '#board-kit/seats/SpeechBubble.tsx';
+import type { UserId } from '#rules/records/ids.ts';
 import type { RoomChatMessage } from '#rules/records/social.ts';
 
 /**
@@ -7,8 +8,8 @@ import type { RoomChatMessage } from '#rules/records/social.ts';
  * bubble has closed, so that a player can write the same text again.
  */
 export function useFloatingMessages() {
-  const [messages, setMessages] = useState<ReadonlyMap<string, string>>(new Map());
-  const timers = useRef(new Map<string, ReturnType<typeof setTimeout>>());
+  const [messages, setMessages] = useState<ReadonlyMap<UserId, string>>(new Map());
+  const timers = useRef(new Map<UserId, ReturnType<typeof setTimeout>>());
 
   useEffect(() => {
     const running = timers.current;

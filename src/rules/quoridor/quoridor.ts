@@ -21,7 +21,7 @@ export interface QuoridorPlayer extends GamePlayer {
 
 export type QuoridorLastMove =
   | { type: 'move'; userId: UserId; from: BoardCell; to: BoardCell }
-  | { type: 'wall'; userId: string; wall: QuoridorWall };
+  | { type: 'wall'; userId: UserId; wall: QuoridorWall };
 
 export interface QuoridorState extends TurnGameState {
   game: 'quoridor';

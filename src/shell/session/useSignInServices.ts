@@ -4,10 +4,11 @@ import { useStore } from 'zustand';
 import { useLiveSessionToken } from '#core/session/sessionHooks.ts';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
 import { isNativeShell } from '#media/platform.ts';
+import type { UserId } from '#rules/records/ids.ts';
 
 /** Message from the service worker after a tap on its notification. */
 type ServiceWorkerOpenMessage =
-  { type: 'open-direct-chat'; friendId?: string } | { type: 'open-staff-panel' };
+  { type: 'open-direct-chat'; friendId?: UserId } | { type: 'open-staff-panel' };
 
 /** Notifications and unfinished purchases; their code is loaded only after a sign-in. */
 export function useSignInServices() {

@@ -1,10 +1,11 @@
+import type { UserHandle } from '#rules/records/ids.ts';
 import { normalizeDigits } from '#ui/fields/typedInput.ts';
 
 /** Invisible marks that contact lists and chats add around numbers in right-to-left texts. */
 const directionMarks = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 
 /** Reads what was typed to find a friend: a public handle or a phone number; null when it is neither. */
-export function parseFriendQuery(text: string): { userId: string } | { phone: string } | null {
+export function parseFriendQuery(text: string): { userId: UserHandle } | { phone: string } | null {
   const cleaned = normalizeDigits(text).replace(directionMarks, '').trim();
   const compact = cleaned.replace(/\s/g, '');
   if (compact === '') return null;

@@ -43,7 +43,7 @@ function FriendList({
   excludeFriendId,
 }: Pick<ShareToFriendsSheetProps, 'message' | 'excludeFriendId'>) {
   const isSignedIn = useIsSignedIn();
-  const [sentIds, setSentIds] = useState<ReadonlySet<string>>(new Set());
+  const [sentIds, setSentIds] = useState<ReadonlySet<UserId>>(new Set());
   const friends = useQuery({
     queryKey: ['friends'],
     queryFn: () => getFriends(readSessionToken()),

@@ -56,7 +56,7 @@ export function useBotsTab(isCurrent: boolean) {
   const [filter, setFilter] = useStoredFilter(botListFiltersKey, defaultBotListFilter);
   const shown = useMemo(() => filterAndSortBots(bots, filter), [bots, filter]);
   const [actionError, setError] = useState<string | null>(null);
-  const [deletingId, setDeletingId] = useState<string | null>(null);
+  const [deletingId, setDeletingId] = useState<UserId | null>(null);
   const [isCreating, setCreating] = useState(false);
   const edit = useEditedUser(bots, botEditDraftOf);
 

@@ -37,8 +37,8 @@ export function ReportsList({ reports, loading, error, onReportsDeleted }: Repor
     isOpen: boolean;
   } | null>(null);
   /** Timeouts set or lifted here, by user. */
-  const [newTimeouts, setNewTimeouts] = useState<ReadonlyMap<string, string | null>>(new Map());
-  const [deletingId, setDeletingId] = useState<string | null>(null);
+  const [newTimeouts, setNewTimeouts] = useState<ReadonlyMap<UserId, string | null>>(new Map());
+  const [deletingId, setDeletingId] = useState<UserId | null>(null);
 
   if (loading) return <ListNotice text="Loading reports..." />;
   if (error) return <ErrorNotice text={error} />;

@@ -35,6 +35,6 @@ export function useEditedUser<Draft extends object, User extends { id: UserId } 
   };
 }
 
-export type UserEdit<Draft extends object, User extends { id: string } = AdminUserRecord> = ReturnType<
+export type UserEdit<Draft extends object, User extends { id: UserId } = AdminUserRecord> = ReturnType<
   typeof useEditedUser<Draft, User>
 >;

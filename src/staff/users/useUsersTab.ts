@@ -47,7 +47,7 @@ export function useUsersTab(isCurrent: boolean) {
     setStoredFilter(stored);
   };
 
-  const [deletingId, setDeletingId] = useState<string | null>(null);
+  const [deletingId, setDeletingId] = useState<UserId | null>(null);
   const changeRow = (userId: UserId, change: (row: AdminUserRecord) => AdminUserRecord) =>
     setRows((held) => held.map((row) => (row.id === userId ? change(row) : row)));
   const edit = useEditedUser(rows, userEditDraftOf);

@@ -22,14 +22,14 @@ export { unlockTableArenaAudio as unlockAudio } from './sounds.ts';
 
 /** Whose character holds the gun on this phone; it follows the animations. */
 function useGunHolder(isGunOnTable: boolean, players: TableArenaState['players']) {
-  const holder = useRef<string | null>(null);
-  const [holderId, setHolderId] = useState<string | null>(null);
-  const hold = useCallback((playerId: string | null) => {
+  const holder = useRef<UserId | null>(null);
+  const [holderId, setHolderId] = useState<UserId | null>(null);
+  const hold = useCallback((playerId: UserId | null) => {
     holder.current = playerId;
     setHolderId(playerId);
   }, []);
   const grabGun = useCallback(
-    (playerId: string, withSound: boolean) => {
+    (playerId: UserId, withSound: boolean) => {
       if (holder.current === playerId) return;
       hold(playerId);
       if (withSound) playTableArenaSound('pickup');
@@ -37,7 +37,7 @@ function useGunHolder(isGunOnTable: boolean, players: TableArenaState['players']
     [hold],
   );
   const releaseGun = useCallback(
-    (playerId: string, withSound: boolean) => {
+    (playerId: UserId, withSound: boolean) => {
       if (holder.current !== playerId) return;
       hold(null);
       if (withSound) playTableArenaSound('place');

@@ -1,12 +1,13 @@
 import { useFrame, useThree } from '@react-three/fiber';
 import { type RefObject, useEffect, useRef } from 'react';
 import { Vector3 } from 'three';
+import type { UserId } from '#rules/records/ids.ts';
 import type { TableArenaSeat } from '#rules/table-arena/state.ts';
 import { type Bounds, placeLabels, type WantedLabel } from './labelPlaces.ts';
 import { tableArenaSeatPositions } from './scene/seats.ts';
 
 export interface LabelAnchor {
-  playerId: string;
+  playerId: UserId;
   seat: TableArenaSeat;
   isHidden: boolean;
   isTarget: boolean;

@@ -3,13 +3,14 @@ import type { Game } from '#board-kit/game.ts';
 import { ownMedia, preloadSoundsOf } from '#board-kit/gameMedia.ts';
 import { isOnTurn, markTurn, winnerLine } from '#board-kit/seats/turnMarks.ts';
 import { getGameNow } from '#core/match/clock.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { TableArenaState } from '#rules/table-arena/state.ts';
 import { hasTurnStarted, isPickupOpen } from '#rules/table-arena/timing.ts';
 import { getTableArenaEndDelayMs } from './endDelay.ts';
 
 export type TableArenaMoves = {
   'table_arena:pickup': [];
-  'table_arena:shoot': [targetUserId: string];
+  'table_arena:shoot': [targetUserId: UserId];
   'table_arena:use_item': [itemId: string];
 };
 

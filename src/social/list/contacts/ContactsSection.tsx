@@ -23,7 +23,7 @@ interface ContactsSectionProps {
 export function ContactsSection({ friends, outgoing, incoming }: ContactsSectionProps) {
   const cache = useQueryClient();
   const userId = useStore(sessionStore, ({ user }) => user?.id);
-  const [sentTo, setSentTo] = useState<readonly string[]>([]);
+  const [sentTo, setSentTo] = useState<readonly UserId[]>([]);
   const contacts = useQuery({
     queryKey: ['friend-contacts', userId],
     queryFn: ({ signal }) => matchPhoneContacts(readSessionToken(), signal),
@@ -36,7 +36,7 @@ export function ContactsSection({ friends, outgoing, incoming }: ContactsSection
     for (const key of keys) void cache.invalidateQueries({ queryKey: [key] });
   };
   const request = useMutation({
-    mutationFn: (receiverId: string) => postFriendsRequests(readSessionToken(), { receiverId }),
+    mutationFn: (receiverId: UserId) => postFriendsRequests(readSessionToken(), { receiverId }),
     onSuccess: (_, receiverId) => {
       setSentTo((ids) => [...ids, receiverId]);
       refetchLists('sentFriendRequests', 'notifications');

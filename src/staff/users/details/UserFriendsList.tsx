@@ -6,12 +6,13 @@ import { readSessionToken } from '#core/session/store.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
 import type { PersonRecord } from '#rules/records/account.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { ErrorNotice, ListNotice } from '../../lists/ListNotice.tsx';
 import { QuietButton } from '../../lists/QuietButton.tsx';
 import { ListRetryNotice } from './ListRetryNotice.tsx';
 
 interface UserFriendsListProps {
-  userId: string;
+  userId: UserId;
 }
 
 interface FriendRow {

@@ -52,7 +52,7 @@ export function HotPotatoScene(
   const { flight, throwing, explosion } = presentation;
   const { shadows, shadowMapSize, postFx } = getGraphicsProfile(quality);
   const isLit = postFx !== 'off';
-  const [hands] = useState(() => new Map<string, Object3D>());
+  const [hands] = useState(() => new Map<UserId, Object3D>());
 
   function motionOf({ id, isAlive }: HotPotatoPlayer): BombMotion {
     if (!isAlive) return 'Die';

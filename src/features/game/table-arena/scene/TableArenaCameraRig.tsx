@@ -2,6 +2,7 @@ import { useFrame, useThree } from '@react-three/fiber';
 import { useEffect, useRef, useState } from 'react';
 import { PerspectiveCamera, Vector3 } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { TableArenaSeat } from '#rules/table-arena/state.ts';
 import {
   DyingView,
@@ -17,7 +18,7 @@ import { tableArenaSeatPositions } from './seats.ts';
 import { findItemOf, isHit } from './touch.ts';
 
 export interface TableArenaCameraRigProps extends SeatTargets {
-  userId: string | null;
+  userId: UserId | null;
   /** Null for a spectator. */
   ownSeat: TableArenaSeat | null;
   winnerSeat: TableArenaSeat | null;
