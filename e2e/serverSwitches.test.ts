@@ -5,6 +5,7 @@ import { findGame, sit } from '#server/rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import packageFile from '../package.json' with { type: 'json' };
 import { launchBrowser, type Phone } from './kit/browser.ts';
+import { boardOf } from './kit/matchTable.ts';
 import { openAs } from './kit/player.ts';
 
 let browser: Browser;
@@ -39,6 +40,18 @@ async function save(title: string, toast: string) {
   await playerPhone.page.evaluate(() => dispatchEvent(new Event('nuvaro:appReleaseUpdated')));
 }
 
+/** The player's phone shows the lobby of a new room, where a guest is ready. */
+async function openRoomWithGuest(guestPhone: string) {
+  const sara = await signIn(server, guestPhone, 'سارا');
+  const game = await findGame(player, 'tic_tac_toe');
+  const { id } = (await player.call<RoomRecord>('POST', `/games/${game.id}/rooms`)).body;
+  await sara.call('POST', `/rooms/${id}/join`, {});
+  await playerPhone.page.goto(`${server.url}/rooms/${id}`);
+  const guest = sit(sara, id);
+  guest.socket.emit('room:ready', { roomId: id });
+  return { guest, id };
+}
+
 test('closes the app for players and opens it again', async () => {
   const title = 'بستن موقت برنامه';
   const game = await findGame(player, 'chess');
@@ -54,6 +67,21 @@ test('closes the app for players and opens it again', async () => {
   await card(title).getByRole('switch').click();
   await save(title, 'بستن موقت برنامه غیرفعال شد');
   await dialog(playerPhone.page, 'برنامه موقتاً بسته است').waitFor({ state: 'detached' });
+}, 60_000);
+
+test('cancels running matches when it closes, and tells the players', async () => {
+  const title = 'بستن موقت برنامه';
+  const { page } = playerPhone;
+  const { guest, id } = await openRoomWithGuest('+989351120004');
+  await page.getByRole('button', { name: 'Start game' }).click();
+  await boardOf(page).waitFor();
+  await card(title).getByRole('switch').click();
+  await card(title).getByRole('button', { name: 'ذخیره', exact: true }).click();
+  await page.getByText('این بازی لغو شد').waitFor();
+  await page.waitForURL(`**/rooms/${id}`);
+  await card(title).getByRole('switch').click();
+  await save(title, 'بستن موقت برنامه غیرفعال شد');
+  guest.socket.close();
 }, 60_000);
 
 test('announces news', async () => {
@@ -103,14 +131,8 @@ test('limits the free games of a day', async () => {
   await card(title).getByLabel('تعداد بازی در روز').fill('0');
   await save(title, 'سقف روزانه بازی ذخیره شد');
 
-  const guest = await signIn(server, '+989351120003', 'سارا');
-  const game = await findGame(player, 'tic_tac_toe');
-  const { id } = (await player.call<RoomRecord>('POST', `/games/${game.id}/rooms`)).body;
-  await guest.call('POST', `/rooms/${id}/join`, {});
-  await playerPhone.page.goto(`${server.url}/rooms/${id}`);
-  const seat = sit(guest, id);
-  seat.socket.emit('room:ready', { roomId: id });
+  const { guest } = await openRoomWithGuest('+989351120003');
   await playerPhone.page.getByRole('button', { name: 'Start game' }).click();
   await dialog(playerPhone.page, 'سهمیه امروزت تموم شد').waitFor();
-  seat.socket.close();
+  guest.socket.close();
 }, 60_000);

@@ -1,12 +1,6 @@
 import { useState } from 'react';
-import {
-  encodeChatImage,
-  encodeChatMusic,
-  encodeChatReply,
-  encodeChatVideo,
-  encodeChatVoice,
-  encodeRoomInvite,
-} from '#core/chatMarkup.ts';
+import { encodeChatImage, encodeChatMusic, encodeChatVideo, encodeChatVoice } from '#core/chatMarkup.ts';
+import { encodeChatReply, encodeRoomInvite } from '#rules/chatMarkup.ts';
 import { MediaPlayerBar } from '#shell/frame/MediaPlayerBar.tsx';
 import { MessageBubble } from '#social/messages/MessageBubble.tsx';
 import { ShareToFriendsSheet } from '#social/share/ShareToFriendsSheet.tsx';

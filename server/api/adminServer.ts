@@ -7,6 +7,7 @@ import {
   releaseVersionMaxChars,
 } from '#rules/administrativeDefaults.ts';
 import { probeDownloadHost } from '../files/downloadHost.ts';
+import { cancelMatchesDuringLockdown } from '../matches/lockdown.ts';
 import { Refusal } from '../refusal.ts';
 import { readPlaySettings } from '../rooms/playSettings.ts';
 import { changeSettings, readSettings } from '../settings.ts';
@@ -35,7 +36,10 @@ export const adminServer: RouteFamily = (api, context) => {
   api.admin('GET', '/admin/lockdown', () => readSettings(store).lockdown);
   api.admin('PATCH', '/admin/lockdown', ({ body }) => {
     const lockdown = { ...readSettings(store).lockdown, ...body(switchedMessage.partial()) };
-    return changeSettings(store, { lockdown }).lockdown;
+    const isClosing = lockdown.enabled && !readSettings(store).lockdown.enabled;
+    const saved = changeSettings(store, { lockdown }).lockdown;
+    if (isClosing) alarms.runNow('lockdown', () => cancelMatchesDuringLockdown(context));
+    return saved;
   });
 
   api.admin('GET', '/admin/announcement', () => readSettings(store).announcement);

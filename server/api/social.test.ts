@@ -160,10 +160,7 @@ test.each([
   [{ message: '  ' }, 'Message cannot be empty'],
   [{ message: 'x'.repeat(1001) }, 'Message must be 1000 characters or fewer'],
   [{ message: '[ITEM_GIFT:football_disc_blue_star|gift]' }, 'هدیه را از فروشگاه بفرستید.'],
-  [
-    { message: `[CHAT_REPLY:${'a'.repeat(36)}|x]\n[ITEM_GIFT:football_disc_blue_star|gift]` },
-    'هدیه را از فروشگاه بفرستید.',
-  ],
+  [{ message: `[CHAT_IMAGE:${'x'.repeat(1001)}]` }, 'Message must be 1000 characters or fewer'],
 ])('the message %# is refused', async (body, message) => {
   expect(await sara.call('POST', `/chat/${reza.id}/messages`, body)).toMatchObject({
     status: 400,

@@ -1,5 +1,6 @@
+import { getMessageBody } from '#rules/chatMarkup.ts';
 import type { ServerContext } from '../context.ts';
-import { bodyOf, isWritten, repliedIdOf } from '../social/messageText.ts';
+import { isWritten, repliedIdOf } from '../social/messageText.ts';
 import type { Room, RoomMember } from '../store/rooms.ts';
 import type { StoredRoomMessage } from '../store/social.ts';
 import { readAiSettings } from './aiSettings.ts';
@@ -68,7 +69,7 @@ export function answerInRoom(context: ServerContext, message: Readonly<StoredRoo
   const room = store.rooms.get(message.roomId);
   const bots = room?.members.filter(({ isBot }) => isBot) ?? [];
   if (!room || bots.length === 0 || !isWritten(message.message)) return;
-  const text = bodyOf(message.message);
+  const text = getMessageBody(message.message);
   const heard: HeardMessage = { message, text, isInsult: isInsult(text), comparisons: new Map() };
   const addressee = chooseAddressee(context, room, heard);
   if (addressee) botMemory.addressees.set(room.id, addressee.id);

@@ -37,9 +37,14 @@ function backInLobby({ now, random, store }: ServerContext, member: RoomMember):
 
 /**
  * Ends the match and returns the room to the lobby. Without an ending the match was cancelled and changes nobody's
- * points.
+ * points; `notice` tells the players why.
  */
-export function finishMatch(context: ServerContext, match: Readonly<Match>, ending: MatchEnding | null) {
+export function finishMatch(
+  context: ServerContext,
+  match: Readonly<Match>,
+  ending: MatchEnding | null,
+  notice?: string,
+) {
   const { alarms, now, store } = context;
   const room = store.rooms.get(match.roomId);
   const rewards = calculateRewards(context, match, ending);
@@ -56,6 +61,7 @@ export function finishMatch(context: ServerContext, match: Readonly<Match>, endi
     result,
     players: match.players,
     ownerId: room?.ownerId,
+    notice,
   };
   const at = new Date(now()).toISOString();
   const reopened: Room | undefined = room && {

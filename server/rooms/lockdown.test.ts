@@ -26,5 +26,31 @@ test('in a closed app only staff open rooms and start games', async () => {
   expect((await player.call('POST', `/games/${id}/rooms`)).status).toBe(403);
   server.give(player, { role: 'observer' });
   await start(seats);
-  for (const { socket } of seats) socket.close();
+  for (const { roomId, socket } of seats) {
+    await socket.emitWithAck('room:leave', { roomId });
+    socket.close();
+  }
+});
+
+test('closing the app cancels running matches without points and tells the players why', async () => {
+  const { store } = server.context;
+  changeSettings(store, { lockdown: { enabled: false, message: '' } });
+  const [mina, nima] = [await signIn(server, '+989210000023'), await signIn(server, '+989210000024')];
+  const seats = await openRoom([mina, nima], 'tic_tac_toe');
+  await start(seats);
+  server.give(other, { role: 'admin' });
+  const staff = await openRoom([player, other], 'tic_tac_toe');
+  await start(staff);
+  await other.call('PATCH', '/admin/lockdown', { enabled: true });
+  await until('both are told', () => seats.every(({ finished }) => finished.length === 1));
+  expect(seats[0]?.finished[0]).toMatchObject({
+    result: { winners: [], losers: [], score: {} },
+    notice: expect.stringContaining('بسته شد'),
+  });
+  expect([mina, nima].map(({ id }) => store.matchResults.find('user', id).at(-1))).toMatchObject([
+    { score: 0, outcome: 'cancelled' },
+    { score: 0, outcome: 'cancelled' },
+  ]);
+  expect(store.matches.size).toBe(1);
+  for (const { socket } of [...seats, ...staff]) socket.close();
 });

@@ -1,3 +1,4 @@
+import { encodeItemGift } from '#rules/chatMarkup.ts';
 import { avatarFrameGameSlug, type CatalogueItem, catalogueItems, findCatalogueItem } from '#rules/items.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { ItemEffect, ItemInventory, ItemPurchaseResult, ShopItem } from '#rules/records/shop.ts';
@@ -6,7 +7,6 @@ import { hasSubscription, userOrRefuse } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import { announceMessage, postMessage } from '../social/directChat.ts';
 import { areFriends } from '../social/friends.ts';
-import { writeGift } from '../social/messageText.ts';
 import type { User } from '../store/accounts.ts';
 import type { ShopOffer } from '../store/games.ts';
 import type { Store } from '../store.ts';
@@ -95,7 +95,10 @@ export function giveItem(context: ServerContext, user: Readonly<User>, itemId: s
   const { message, newGemCount } = store.change(() => {
     const gems = spendGems(store, user, giftPriceGems);
     grantItem(context, friend.id, itemId, true);
-    return { newGemCount: gems, message: postMessage(context, conversation, writeGift(itemId, name)) };
+    return {
+      newGemCount: gems,
+      message: postMessage(context, conversation, encodeItemGift({ itemId, itemName: name })),
+    };
   });
   announceMessage(context, conversation, message);
   return { newGemCount, itemName: name };

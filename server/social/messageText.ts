@@ -1,58 +1,61 @@
+import {
+  decodeText,
+  encodeChatReply,
+  findToken,
+  getMessageBody,
+  parseChatReply,
+  parseItemGift,
+  parseRoomInvite,
+} from '#rules/chatMarkup.ts';
 import { chatMessageMaxLength } from '#rules/sharedRules.ts';
 import { Refusal } from '../refusal.ts';
 
 /** Reply previews and song names are URL-encoded: six characters for a Persian letter. */
 const storedMaxLength = 8000;
 
-const replyHeader = /^\[CHAT_REPLY:([\da-f-]{36})\|[^\]]*\]\n?/i;
-
 /** Id of the message that this one replies to. */
-export const repliedIdOf = (message: string) => replyHeader.exec(message)?.[1]?.toLowerCase();
-
-export const bodyOf = (message: string) => message.replace(replyHeader, '');
-
-const token = /^\[(CHAT_(IMAGE|VIDEO|VOICE|MUSIC)|ITEM_GIFT|ROOM_INVITE):[^\]]*\]$/;
-
-const isToken = (body: string) => token.test(body);
+export const repliedIdOf = (message: string) => parseChatReply(message)?.replyToId.toLowerCase();
 
 /** Whether the message holds words, not a file, a gift or an invitation. */
-export const isWritten = (message: string) => !isToken(bodyOf(message).trim());
+export const isWritten = (message: string) => findToken(getMessageBody(message).trim()) === null;
 
-/** Checks a message that was typed or composed by a client, and returns the text to store. */
+/** Clients draw this token as a real gift, so only the server may write it, wherever it stands in a message. */
+const giftToken = /\[ITEM_GIFT:/i;
+
+/** Number of characters as people read them, without the encoding of names. */
+function lengthOf(body: string): number {
+  const token = findToken(body);
+  return (token ? decodeText(token.content) : body).length;
+}
+
+/**
+ * Checks a message that was typed or composed by a client, and returns the text to store. Its reply header is written
+ * anew, so that every reader finds the same one.
+ */
 export function readMessageText(message: unknown): string {
   if (typeof message !== 'string') throw new Refusal('Message must be a string');
   const text = message.trim();
-  const body = bodyOf(text).trim();
+  const reply = parseChatReply(text);
+  const body = (reply?.body ?? text).trim();
   if (body === '') throw new Refusal('Message cannot be empty');
-  // The client draws this token as a real gift, so only the server may write it.
-  if (/^\s*\[ITEM_GIFT:/i.test(body)) throw new Refusal('هدیه را از فروشگاه بفرستید.');
-  if ((!isToken(body) && body.length > chatMessageMaxLength) || text.length > storedMaxLength) {
+  if (giftToken.test(body)) throw new Refusal('هدیه را از فروشگاه بفرستید.');
+  if (text.length > storedMaxLength || lengthOf(body) > chatMessageMaxLength) {
     throw new Refusal(`Message must be ${chatMessageMaxLength} characters or fewer`);
   }
-  return text;
-}
-
-export const writeGift = (itemId: string, name: string) =>
-  `[ITEM_GIFT:${itemId}|${encodeURIComponent(name)}]`;
-
-function decode(text: string | undefined): string {
-  try {
-    return decodeURIComponent(text ?? '');
-  } catch {
-    return text ?? '';
-  }
+  return reply ? encodeChatReply(reply.replyToId, reply.preview, body) : body;
 }
 
 /** Text of the notification about a message. */
 export function describeMessage(message: string): string {
-  const body = bodyOf(message);
-  const [, kind, content] = /^\[([A-Z_]+):(.*)\]$/s.exec(body) ?? [];
-  const parts = content?.split('|');
-  if (kind === 'CHAT_IMAGE') return 'عکس';
-  if (kind === 'CHAT_VIDEO') return 'ویدیو';
-  if (kind === 'CHAT_VOICE') return 'ویس';
-  if (kind === 'CHAT_MUSIC') return decode(parts?.[2]) || 'موزیک';
-  if (kind === 'ITEM_GIFT') return `آیتم ${decode(parts?.[1])}`;
-  if (kind === 'ROOM_INVITE') return `دعوت به ${decode(parts?.[2]) || 'بازی'}`;
+  const body = getMessageBody(message);
+  const token = findToken(body);
+  if (token?.name === 'CHAT_IMAGE') return 'عکس';
+  if (token?.name === 'CHAT_VIDEO') return 'ویدیو';
+  if (token?.name === 'CHAT_VOICE') return 'ویس';
+  if (token?.name === 'CHAT_MUSIC') return decodeText(token.content.split('|')[2] ?? '') || 'موزیک';
+  const gift = parseItemGift(body);
+  if (gift) return `آیتم ${gift.itemName}`;
+  const invite = parseRoomInvite(body);
+  if (invite) return `دعوت به ${invite.gameName ?? 'بازی'}`;
   return body.trim() || 'پیام جدید';
 }

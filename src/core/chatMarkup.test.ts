@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
+import * as rules from '#rules/chatMarkup.ts';
 import * as markup from './chatMarkup.ts';
 import * as media from './hostMedia.ts';
 
@@ -23,15 +24,15 @@ describe('round trips', () => {
       markup.parseChatMusic,
       { url: file, durationSec: 1, fileName: 'music' },
     ],
-    [markup.encodeRoomInvite({ roomId: 'r' }), markup.parseRoomInvite, { roomId: 'r' }],
+    [rules.encodeRoomInvite({ roomId: 'r' }), rules.parseRoomInvite, { roomId: 'r' }],
     [
-      markup.encodeRoomInvite({ roomId: 'r', gameSlug: 'chess', gameName: 'شطرنج' }),
-      markup.parseRoomInvite,
+      rules.encodeRoomInvite({ roomId: 'r', gameSlug: 'chess', gameName: 'شطرنج' }),
+      rules.parseRoomInvite,
       { roomId: 'r', gameSlug: 'chess', gameName: 'شطرنج' },
     ],
   ])('%s', (body, parse, expected) => {
     expect(parse(body)).toEqual(expected);
-    expect(markup.parseChatReply(markup.encodeChatReply(id, 'قبلی', body))).toEqual({
+    expect(rules.parseChatReply(rules.encodeChatReply(id, 'قبلی', body))).toEqual({
       replyToId: id,
       preview: 'قبلی',
       body,
@@ -66,14 +67,14 @@ describe('tokens from other hands', () => {
       `[CHAT_MUSIC:${file}|3|%E0%A4%A|${folder}/a|b]`,
       { url: file, durationSec: 3, fileName: '%E0%A4%A', coverUrl: `${folder}/a|b` },
     ],
-    ['a gift id with a dash', markup.parseItemGift, '[ITEM_GIFT:a-b|x]', null],
-    ['a gift without id', markup.parseItemGift, '[ITEM_GIFT:|x]', null],
-    ['a gift without name', markup.parseItemGift, '[ITEM_GIFT:a|%20]', null],
-    ['a gift without a bar', markup.parseItemGift, '[ITEM_GIFT:ab]', null],
-    ['a gift', markup.parseItemGift, '[ITEM_GIFT:disc_1|%D8%A2]', { itemId: 'disc_1', itemName: 'آ' }],
-    ['an empty invitation', markup.parseRoomInvite, '[ROOM_INVITE:]', null],
-    ['a short reply id', markup.parseChatReply, `[CHAT_REPLY:${id.slice(1)}|x]\nhi`, null],
-    ['an empty reply', markup.parseChatReply, `[CHAT_REPLY:${id}|x]\n`, null],
+    ['a gift id with a dash', rules.parseItemGift, '[ITEM_GIFT:a-b|x]', null],
+    ['a gift without id', rules.parseItemGift, '[ITEM_GIFT:|x]', null],
+    ['a gift without name', rules.parseItemGift, '[ITEM_GIFT:a|%20]', null],
+    ['a gift without a bar', rules.parseItemGift, '[ITEM_GIFT:ab]', null],
+    ['a gift', rules.parseItemGift, '[ITEM_GIFT:disc_1|%D8%A2]', { itemId: 'disc_1', itemName: 'آ' }],
+    ['an empty invitation', rules.parseRoomInvite, '[ROOM_INVITE:]', null],
+    ['a short reply id', rules.parseChatReply, `[CHAT_REPLY:${id.slice(1)}|x]\nhi`, null],
+    ['an empty reply', rules.parseChatReply, `[CHAT_REPLY:${id}|x]\n`, null],
   ])('%s', (_name, parse, body, expected) => {
     expect(parse(body)).toEqual(expected);
   });
@@ -81,11 +82,11 @@ describe('tokens from other hands', () => {
 
 describe('previews', () => {
   it('cut at eighty characters, never inside an emoji', () => {
-    expect(markup.truncatePreview('x'.repeat(80))).toHaveLength(80);
-    expect(markup.truncatePreview('x'.repeat(81))).toBe(`${'x'.repeat(79)}…`);
+    expect(rules.truncatePreview('x'.repeat(80))).toHaveLength(80);
+    expect(rules.truncatePreview('x'.repeat(81))).toBe(`${'x'.repeat(79)}…`);
     const split = `${'x'.repeat(78)}😀😀`;
-    expect(markup.truncatePreview(split)).toBe(`${'x'.repeat(78)}…`);
-    expect(markup.parseChatReply(markup.encodeChatReply(id, split, 'a'))?.preview).toBe(`${'x'.repeat(78)}…`);
+    expect(rules.truncatePreview(split)).toBe(`${'x'.repeat(78)}…`);
+    expect(rules.parseChatReply(rules.encodeChatReply(id, split, 'a'))?.preview).toBe(`${'x'.repeat(78)}…`);
     expect(markup.encodeChatMusic(file, 1, '\ud83d')).toContain('%EF%BF%BD');
   });
 
@@ -98,7 +99,7 @@ describe('previews', () => {
     [' \n ', 'پیام', false],
     ['a\n\nb', 'a b', true],
   ])('%s', (body, preview, isPlain) => {
-    const reply = markup.encodeChatReply(id, 'x', body);
+    const reply = rules.encodeChatReply(id, 'x', body);
     expect([markup.getMessagePreview(body), markup.getMessagePreview(reply)]).toEqual([preview, preview]);
     expect(markup.isPlainTextMessage(reply)).toBe(isPlain);
   });

@@ -1,4 +1,4 @@
-import { encodeText } from '../encodeText.ts';
+import { encodeText } from '#rules/encodeText.ts';
 import { ApiError } from './apiError.ts';
 
 /** Replaces the `:name` parts of a path such as "/rooms/:roomId/join". */

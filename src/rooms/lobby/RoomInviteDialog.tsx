@@ -1,6 +1,5 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { encodeRoomInvite, type RoomInvite } from '#core/chatMarkup.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postChatMessages } from '#core/rest/chat.ts';
@@ -8,6 +7,7 @@ import { getFriends } from '#core/rest/friends.ts';
 import { postRoomInvitations } from '#core/rest/rooms.ts';
 import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken } from '#core/session/store.ts';
+import { encodeRoomInvite, type RoomInvite } from '#rules/chatMarkup.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { FriendRow } from '#social/share/FriendRow.tsx';

@@ -154,6 +154,8 @@ export interface GameFinishedMessage extends MatchReference {
   players?: FinishedMatchPlayer[];
   /** UUID of the room's owner. */
   ownerId?: UserId;
+  /** Persian text for the players: why the match was cancelled. */
+  notice?: string;
 }
 
 export interface LoadingGatePlayer {

@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
-import { parseChatReply } from '#core/chatMarkup.ts';
 import type { LoadedThread } from '#people/chats/cachedThread.ts';
 import { displayNameOf } from '#people/names.ts';
+import { parseChatReply } from '#rules/chatMarkup.ts';
 import type { DirectMessage } from '#rules/records/social.ts';
 import { formatChatDayLabel } from '#ui/text/dates.ts';
 import { type Conversation, isOwnMessage } from './conversation.ts';

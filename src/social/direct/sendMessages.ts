@@ -1,9 +1,10 @@
 import { notifyManager } from '@tanstack/react-query';
-import { encodeChatReply, getMessageBody, isPlainTextMessage } from '#core/chatMarkup.ts';
+import { isPlainTextMessage } from '#core/chatMarkup.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { deleteChatMessage, patchChatMessage, postChatMessages } from '#core/rest/chat.ts';
 import { changeThread, withEditedMessage, withMessage, withoutMessage } from '#people/chats/cachedThread.ts';
+import { encodeChatReply, getMessageBody } from '#rules/chatMarkup.ts';
 import type { DirectMessage } from '#rules/records/social.ts';
 import { uneditableMessageNotice } from '#rules/sharedRules.ts';
 import { type ChatReplyTarget, type Conversation, scrollToEnd, startEdit } from './conversation.ts';

@@ -4,7 +4,8 @@ import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { encodeChatImage, encodeChatReply, encodeChatVideo, encodeChatVoice } from '#core/chatMarkup.ts';
+import { encodeChatImage, encodeChatVideo, encodeChatVoice } from '#core/chatMarkup.ts';
+import { encodeChatReply } from '#rules/chatMarkup.ts';
 import { MessageBubble, type MessageBubbleProps } from './MessageBubble.tsx';
 
 const onReply = vi.fn();

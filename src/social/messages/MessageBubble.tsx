@@ -11,7 +11,7 @@ import './messages.css';
 
 interface BubbleProps {
   isMine: boolean;
-  /** In the markup of `#core/chatMarkup.ts`. */
+  /** In the markup of `#rules/chatMarkup.ts`. */
   message: string;
   /** ISO time. */
   createdAt: string;

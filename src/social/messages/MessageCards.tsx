@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
-import type { ItemGift, RoomInvite } from '#core/chatMarkup.ts';
 import { gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { ItemPicture } from '#cosmetics/ItemPicture.tsx';
+import type { ItemGift, RoomInvite } from '#rules/chatMarkup.ts';
 import { findCatalogueItem } from '#rules/items.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { sinkWhilePressed } from '#ui/buttons/press.ts';

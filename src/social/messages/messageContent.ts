@@ -1,18 +1,20 @@
 import {
   type ChatMedia,
   type ChatMusic,
-  type ChatReply,
   type ChatVoice,
-  type ItemGift,
   parseChatImage,
   parseChatMusic,
-  parseChatReply,
   parseChatVideo,
   parseChatVoice,
+} from '#core/chatMarkup.ts';
+import {
+  type ChatReply,
+  type ItemGift,
+  parseChatReply,
   parseItemGift,
   parseRoomInvite,
   type RoomInvite,
-} from '#core/chatMarkup.ts';
+} from '#rules/chatMarkup.ts';
 
 export type MessageContent =
   | ({ kind: 'image' | 'video' } & ChatMedia)

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
-import { getMessageBody } from '#core/chatMarkup.ts';
+import { getMessageBody } from '#rules/chatMarkup.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { MessageActionsSheet } from '../messages/MessageActionsSheet.tsx';
 import { ShareToFriendsSheet } from '../share/ShareToFriendsSheet.tsx';

@@ -1,6 +1,6 @@
 import { Fragment } from 'react';
 import { useStore } from 'zustand';
-import { parseChatReply } from '#core/chatMarkup.ts';
+import { parseChatReply } from '#rules/chatMarkup.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { RoomChatMessage } from '#rules/records/social.ts';
 import { formatChatDayLabel } from '#ui/text/dates.ts';

@@ -1,9 +1,10 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { getSocket } from '#core/channel.ts';
 import { listenToMessages, sendMessage } from '#core/channelMessages.ts';
-import { encodeChatReply, getMessageBody, getMessagePreview, isPlainTextMessage } from '#core/chatMarkup.ts';
+import { getMessagePreview, isPlainTextMessage } from '#core/chatMarkup.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { openRoomChannel, type RoomVisitor } from '#core/roomChannel.ts';
+import { encodeChatReply, getMessageBody } from '#rules/chatMarkup.ts';
 import type { RoomChatMessage } from '#rules/records/social.ts';
 import { uneditableMessageNotice } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';

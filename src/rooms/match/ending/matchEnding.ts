@@ -7,6 +7,8 @@ import type { GameFinishedMessage } from '#rules/records/match.ts';
 import { dropGate, leaveMatchFor, type MatchPage, readPageGame } from '../matchPage.ts';
 import { hasRunOutOfTime, isEverybodyLost, planMatchEnd, readOutcome } from './matchResult.ts';
 
+const noticeDurationMs = 8000;
+
 /** Waits for the board's last animation, shows the result and leaves the page. Handles one match at a time. */
 export function createMatchEnding(page: MatchPage) {
   const { roomId, store, userId } = page;
@@ -39,6 +41,7 @@ export function createMatchEnding(page: MatchPage) {
     const isLost = isEverybodyLost(message) || isPendingRoomLeave(roomId);
     const reason = hasRunOutOfTime(game) && findGame(message.gameSlug)?.timeLimitText;
     if (reason && !isLost) showToast(reason, 'info');
+    if (message.notice) showToast(message.notice, 'info', noticeDurationMs);
     const plan = planMatchEnd(message, game);
     if (plan.kind === 'leave' || isLost) {
       leave(message);
