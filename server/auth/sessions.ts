@@ -93,6 +93,8 @@ export function createSessions(
     endAll(userId: UserId) {
       for (const session of store.sessions.find('user', userId)) if (!session.ended) end(session, 'revoked');
     },
+    /** UUID of the user whose token this is. Says nothing about who sends it. */
+    ownerOf: (token: string | undefined) => token && store.sessions.get(hashToken(token))?.userId,
     /** The session of this token, after checking a fresh proof signed by its device. */
     async prove(token: string | undefined, proof: string | undefined): Promise<Readonly<Session>> {
       if (!token) throw new Refusal('Missing bearer token', 401);

@@ -9,7 +9,14 @@ import { requestOrigin } from '../files/origin.ts';
 import { timeoutRefusal } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import type { ChannelFamily, ChannelSocket } from './connection.ts';
-import { prepareMessage, type ReadyMessage, sendReady, translateUploads } from './socketInternals.ts';
+import { createGuard } from './guard.ts';
+import {
+  dropConnection,
+  prepareMessage,
+  type ReadyMessage,
+  sendReady,
+  translateUploads,
+} from './socketInternals.ts';
 
 /** Without a prefix: real-time matches look it up thousands of times a second, which is slow with a new string. */
 const userRoom = (userId: UserId) => userId;
@@ -78,12 +85,22 @@ const handshake = z.object({ token: z.string(), proof: z.string() });
 
 /** Authenticates sockets and registers the event families for each. */
 export function openChannel(context: ServerContext, families: ChannelFamily[]) {
-  const { io, presence, sessions, store } = context;
+  const { io, now, presence, sessions, store } = context;
+  const roomOf = ({ data: { session, user } }: ChannelSocket) =>
+    session.kind === 'companion' ? companionRoom(user.id) : userRoom(user.id);
+  const guard = createGuard(now, (socket) => {
+    const { adapter, sockets } = io.of('/');
+    return [...(adapter.rooms.get(roomOf(socket)) ?? [])].flatMap((id) => sockets.get(id) ?? []);
+  });
+  io.engine.on('connection', guard.watch);
 
   io.use(async (socket, next) => {
     try {
       originOf(socket);
       const credentials = handshake.safeParse(socket.handshake.auth).data;
+      const userId = sessions.ownerOf(credentials?.token);
+      // The client tries again after a while, as without a network.
+      if (userId && !guard.mayArrive(userId)) return dropConnection(socket.conn);
       socket.data = sessions.identityOf(await sessions.prove(credentials?.token, credentials?.proof));
       next();
     } catch (error) {
@@ -99,14 +116,14 @@ export function openChannel(context: ServerContext, families: ChannelFamily[]) {
     void socket.join(sessionRoom(session.id));
     if (store.sessions.get(session.id)?.ended !== null) return socket.conn.close();
     translateUploads(socket, originOf(socket));
-    const isStaff = isStaffRole(user.role) && !timeoutRefusal(user, context.now());
+    void socket.join(roomOf(socket));
+    guard.welcome(socket);
+    const isStaff = isStaffRole(user.role) && !timeoutRefusal(user, now());
     if (session.kind === 'companion') {
-      void socket.join(companionRoom(user.id));
       if (isStaff) void socket.join(staffCompanionRoom);
       return;
     }
     if (isStaff) void socket.join(staffRoom);
-    void socket.join(userRoom(user.id));
     presence.connect(user.id);
     socket.on('disconnect', () => presence.disconnect(user.id));
     for (const family of families) family(context, { socket, userId: user.id });

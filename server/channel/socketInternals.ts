@@ -7,6 +7,8 @@ import type { ClientEvent, ServerEvent, ServerMessages } from '#rules/channel/me
 import { showUploads, storeUploads } from '../files/origin.ts';
 import type { ChannelSocket } from './connection.ts';
 
+type Connection = ChannelSocket['conn'];
+
 /** An event as socket.io sends it, encoded once for any number of sockets. */
 export interface ReadyMessage {
   text: string;
@@ -45,7 +47,7 @@ export function prepareMessage<Event extends ServerEvent>(
  * Drops the message when the socket cannot take it at once. Frames go straight to the TCP connection, past the layers of
  * socket.io, which cost more than the write itself. That is safe because they write only whole frames themselves.
  */
-export function sendReady(conn: ChannelSocket['conn'], { frame, text }: ReadyMessage) {
+export function sendReady(conn: Connection, { frame, text }: ReadyMessage) {
   if (conn.readyState !== 'open' || !conn.transport.writable) return;
   const { socket } = conn.request;
   // After an upgrade from polling, `request` is still the first one, on another connection.
@@ -53,8 +55,74 @@ export function sendReady(conn: ChannelSocket['conn'], { frame, text }: ReadyMes
   else if (socket.writable && socket.writableLength === 0) socket.write(frame);
 }
 
-/** Connections whose messages `listenEarly` reads. */
-const readEarly = new WeakSet<ChannelSocket['conn']>();
+interface WebSocketLine {
+  terminate(): void;
+  on(event: 'ping', listener: () => void): void;
+}
+
+const isWebSocket = (line: unknown): line is WebSocketLine =>
+  typeof line === 'object' && line !== null && 'terminate' in line;
+
+function webSocketOf({ transport }: Connection): WebSocketLine | null {
+  const line = 'socket' in transport ? transport.socket : null;
+  return isWebSocket(line) ? line : null;
+}
+
+/** Ends a connection with all that waits for it. A regular close would first wait for the other end. */
+export function dropConnection(conn: Connection) {
+  const line = webSocketOf(conn);
+  conn.close(true);
+  line?.terminate();
+}
+
+/** How long the other end may take to confirm a regular close. Whatever it sends meanwhile costs time. */
+const farewellMs = 1000;
+
+/** Reads a message before socket.io does; false leaves it to socket.io. */
+type EarlyReader = (data: unknown) => boolean;
+const earlyReaders = new WeakMap<Connection, EarlyReader>();
+
+/**
+ * Only messages for which `admits` returns true are decoded. `countHeartbeat` is called for everything else that the
+ * other end may send, which is answered below socket.io.
+ */
+export function filterMessages(
+  conn: Connection,
+  admits: (data: unknown) => boolean,
+  countHeartbeat: () => void,
+) {
+  const readers = conn.listeners('data');
+  conn.removeAllListeners('data');
+  conn.on('data', (data: unknown) => {
+    if (!admits(data) || earlyReaders.get(conn)?.(data)) return;
+    for (const read of readers) read.call(conn, data);
+  });
+  conn.on('packet', ({ type }: { type: string }) => {
+    if (type !== 'message') countHeartbeat();
+  });
+  const countPings = () => webSocketOf(conn)?.on('ping', countHeartbeat);
+  countPings();
+  conn.on('upgrade', countPings);
+  conn.on('close', () => {
+    const line = webSocketOf(conn);
+    if (line) setTimeout(() => line.terminate(), farewellMs).unref();
+  });
+}
+
+/** Drops the connection when more than `longest` characters wait because the other end does not read. */
+export function limitBacklog(conn: Connection, longest: number) {
+  let waiting = 0;
+  conn.on('packetCreate', ({ data = '' }: { data?: string | Buffer }) => {
+    const wasFull = waiting > longest;
+    // With what the packet itself takes.
+    waiting += data.length + 200;
+    // Not at once: the sender may be in the middle of a change.
+    if (waiting > longest && !wasFull) setImmediate(dropConnection, conn);
+  });
+  conn.on('flush', () => {
+    waiting = 0;
+  });
+}
 
 function parse(text: string): unknown {
   try {
@@ -69,21 +137,17 @@ function parse(text: string): unknown {
  * than handling them. `handle` has to check the payload and must not throw. Only one event can have this.
  */
 export function listenEarly(socket: ChannelSocket, event: ClientEvent, handle: (payload: unknown) => void) {
-  const { conn } = socket;
   // For messages in another form, and for a second socket on the same connection.
   const widened: Socket = socket;
   widened.on<string>(event, handle);
-  if (readEarly.has(conn)) return;
-  readEarly.add(conn);
-  const readers = conn.listeners('data');
   // The text of an event without an acknowledgement is 2["event",payload].
   const start = `2["${event}",`;
-  conn.removeAllListeners('data');
-  conn.on('data', (data: unknown) => {
+  earlyReaders.set(socket.conn, (data) => {
     const isOurs = typeof data === 'string' && data.startsWith(start) && socket.connected;
     const payload = isOurs ? parse(data.slice(start.length, -1)) : undefined;
-    if (payload !== undefined) handle(payload);
-    else for (const read of readers) read.call(conn, data);
+    if (payload === undefined) return false;
+    handle(payload);
+    return true;
   });
 }
 

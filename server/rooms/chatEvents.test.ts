@@ -158,14 +158,6 @@ test('a member who comes back gets what he has missed without asking', async () 
   ]);
 });
 
-test('one player cannot flood the others', async () => {
-  const refused = next(sara, 'chat:error');
-  for (let number = 0; number < 200; number += 1) say(sara, 'send', { message: `${number}` });
-  expect((await refused).message).toContain('آهسته‌تر');
-  const { messages } = await readPage(sara, { limit: 100 });
-  expect(messages.length).toBeLessThan(50);
-});
-
 test('the chat outlives its room', async () => {
   await post(sara, 'یادگاری');
   for (const { socket } of [sara, reza]) await socket.emitWithAck('room:leave', { roomId });
@@ -192,4 +184,12 @@ test('a bot answers people, but no other bot, and nobody whom staff keep from bo
   expect((await answered).message).toMatch(/سلام|درود/);
   await silence();
   expect((await readPage(sara)).messages).toHaveLength(3);
+});
+
+test('one player cannot flood the others', async () => {
+  const refused = next(sara, 'chat:error');
+  for (let number = 0; number < 200; number += 1) say(sara, 'send', { message: `${number}` });
+  expect((await refused).message).toContain('آهسته‌تر');
+  const { messages } = await readPage(sara, { limit: 100 });
+  expect(messages.length).toBeLessThan(50);
 });

@@ -7,7 +7,6 @@ import { userOrRefuse } from '../players/account.ts';
 import { refuseDuringChatBan, refuseDuringTimeout } from '../players/restrictions.ts';
 import { type Reads, Refusal } from '../refusal.ts';
 import { eraseMessages } from '../social/eraseMessages.ts';
-import { createMessageLimit } from '../social/messageLimit.ts';
 import { readCursor } from '../social/messagePages.ts';
 import { readMessageText } from '../social/messageText.ts';
 import type { Room } from '../store/rooms.ts';
@@ -28,7 +27,6 @@ const pageShape = roomShape.extend({
 export const chatEvents: ChannelFamily = (context, connection) => {
   const { now, store } = context;
   const { socket, userId } = connection;
-  const countMessage = createMessageLimit(now, 20, 10_000);
 
   /** Handles a command of a room's member; `purpose` completes the refusal for everybody else. */
   function command<Event extends ClientEvent, Shape extends z.ZodType<{ roomId: string }>>(
@@ -76,7 +74,6 @@ export const chatEvents: ChannelFamily = (context, connection) => {
   command(socketEvents.chatSend, 'chat', textShape, (room, { message }) => {
     const author = writerOrRefuse();
     const text = readMessageText(message);
-    countMessage(userId);
     const posted = postRoomMessage(context, room, author, text);
     if (!author.bot && !author.botBanned) answerInRoom(context, posted);
   });
