@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { callApi, fetchWithTimeout } from './client.ts';
+import { callApi, dropRequests, fetchWithTimeout } from './client.ts';
 import { dailyLimitDialogStore, handleDailyGameLimitError } from './dailyLimit.ts';
 import { getListWithEtag } from './listVersion.ts';
 import { uploadWithProgress } from './upload.ts';
@@ -54,6 +54,27 @@ describe('calls', () => {
     fetchMock.mockResolvedValueOnce(refused(past));
     await expect(callApi('GET', '/auth/me', { token: 't' })).rejects.toMatchObject({ statusCode: 401 });
     expect(fetchMock).toHaveBeenCalledTimes(5);
+  });
+
+  it('of a session that is ending are dropped, except the one that ends it', async () => {
+    fetchMock.mockImplementation(
+      (url, init) =>
+        new Promise((resolve, reject) => {
+          const refuse = () => reject(init?.signal?.reason);
+          if (init?.signal?.aborted) refuse();
+          init?.signal?.addEventListener('abort', refuse);
+          if (!String(url).endsWith('/friends')) resolve(new Response('1'));
+        }),
+    );
+    const readFriends = (token: string) => callApi('GET', '/friends', { token });
+    const early = readFriends('old');
+    const refused = expect(early).rejects.toMatchObject({ statusCode: 0 });
+    await vi.waitFor(() => expect(fetchMock).toHaveBeenCalledOnce());
+    dropRequests('old');
+    await refused;
+    await expect(readFriends('old')).rejects.toMatchObject({ statusCode: 0 });
+    expect(await callApi('POST', '/auth/logout', { token: 'old' })).toBe(1);
+    expect(await callApi('GET', '/auth/me', { token: 'new' })).toBe(1);
   });
 
   it('read "nothing" and an empty answer apart', async () => {

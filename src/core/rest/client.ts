@@ -152,17 +152,42 @@ export type CallOf<P extends Path, M extends MethodOf<P>> = Omit<ApiCall, 'param
   Given<'query', Part<P, M, 'query'>> &
   Given<'body', Part<P, M, 'body'> & object, { body?: Record<string, never> }>;
 
+/** Requests in progress, with the token of their session. */
+const running = new Map<AbortController, string>();
+let endingToken = '';
+const endingCalls: readonly string[] = ['/auth/exit-impersonation', '/auth/logout'];
+
+/** Call it before the server ends a session, as it would refuse all other requests of this session from then on. */
+export function dropRequests(token: string) {
+  endingToken = token;
+  for (const [request, owner] of running) if (owner === token) request.abort();
+}
+
 async function sendOnce(method: Method, template: string, call: ApiCall): Promise<Response> {
+  const { body, signal, token } = call;
   const path = fillPath(template, call.params);
-  const headers = { ...call.headers, ...(call.token !== undefined && (await buildAuthHeaders(call.token))) };
-  if (call.body) headers['Content-Type'] = 'application/json';
-  return fetchWithTimeout(buildApiUrl(withQuery(path, call.query)), {
-    method,
-    headers,
-    body: call.body ? JSON.stringify(call.body) : call.form,
-    cache: call.cache,
-    signal: call.signal,
-  });
+  const headers = { ...call.headers, ...(token !== undefined && (await buildAuthHeaders(token))) };
+  if (body) headers['Content-Type'] = 'application/json';
+  const request = new AbortController();
+  const follow = () => request.abort(signal?.reason);
+  if (signal?.aborted) follow();
+  signal?.addEventListener('abort', follow, { once: true });
+  if (token && !endingCalls.includes(template)) {
+    running.set(request, token);
+    if (token === endingToken) request.abort();
+  }
+  try {
+    return await fetchWithTimeout(buildApiUrl(withQuery(path, call.query)), {
+      method,
+      headers,
+      body: body ? JSON.stringify(body) : call.form,
+      cache: call.cache,
+      signal: request.signal,
+    });
+  } finally {
+    running.delete(request);
+    signal?.removeEventListener('abort', follow);
+  }
 }
 
 /** Larger than any clock difference that arises during a request. */

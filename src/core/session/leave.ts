@@ -10,6 +10,7 @@ import {
   writeAuthToken,
 } from '../credentials/authToken.ts';
 import { postAdminBotImpersonate, postAuthExitImpersonation, postAuthLogout } from '../rest/auth.ts';
+import { dropRequests } from '../rest/client.ts';
 import { clearAndroidCompanionSession, unsubscribeWebPush } from '../wrapper/pushSignOut.ts';
 import {
   buildAuthenticatedState,
@@ -55,6 +56,7 @@ export function createLeaveActions({ get, set }: SessionAccess) {
     if (!isImpersonating && !isStaffRole((await readAdminAuthBackup())?.user.role)) return;
     if (!token) return endWith('نشست ربات نامعتبر است.');
     startNewSession();
+    dropRequests(token);
     try {
       const staff = await postAuthExitImpersonation(token);
       if (!isStaffRole(staff.user.role)) return await endWith('بازگشت به حساب قبلی رد شد.');
@@ -84,6 +86,7 @@ export function createLeaveActions({ get, set }: SessionAccess) {
     if (token) {
       await unsubscribeWebPush(token);
       await clearAndroidCompanionSession(token);
+      dropRequests(token);
       await postAuthLogout(token).catch(() => undefined);
     }
     startNewSession();
