@@ -2,9 +2,10 @@ import { createReadStream, createWriteStream } from 'node:fs';
 import { basename } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import type { FastifyRequest } from 'fastify';
-import sharp from 'sharp';
 import { z } from 'zod';
+import type { UserId } from '#rules/records/ids.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
+import { createAllowance } from '../allowance.ts';
 import { requestOrigin, storeUploads, uploadPathOf } from '../files/origin.ts';
 import { deletePicture } from '../players/pictures.ts';
 import { Refusal } from '../refusal.ts';
@@ -12,39 +13,44 @@ import { refuseUnlessAbove } from '../staff/rights.ts';
 import type { RouteFamily } from './api.ts';
 
 const mebibyte = 1024 * 1024;
-const mostPixels = 40_000_000;
+/** What a user may upload in a day: a hundred large photos, or twenty-five of the longest videos. */
+const dailyBytes = 500 * mebibyte;
+/** Each upload counts as at least this much, as it also takes a record and a name on the disk. */
+const leastBytes = 64 * 1024;
+/** More than a form adds to its file. */
+const formBytes = 64 * 1024;
 
-/** Yields the file's bytes; reports an interrupted or malformed body as the client's error, not as a disk error. */
-async function* readBody(file: AsyncIterable<Buffer>) {
+/** Yields and counts the file's bytes. An interrupted or malformed body is the client's error, not one of the disk. */
+async function* readBody(file: AsyncIterable<Buffer>, spend: (bytes: number) => void) {
   try {
-    yield* file;
-  } catch {
-    throw new Refusal('Invalid request');
+    for await (const bytes of file) {
+      spend(bytes.length);
+      yield bytes;
+    }
+  } catch (error) {
+    throw error instanceof Refusal ? error : new Refusal('Invalid request');
   }
 }
 
+const refuseLarge = (maxMebibytes: number) => {
+  throw new Refusal(`حجم فایل نباید بیشتر از ${maxMebibytes} مگابایت باشد.`, 413);
+};
+
 /** Streams the request's one file to this path, so that large uploads do not fill the memory. */
-async function receiveFile(request: FastifyRequest, maxMebibytes: number, path: string) {
+async function receiveFile(
+  request: FastifyRequest,
+  maxMebibytes: number,
+  path: string,
+  spend: (bytes: number) => void,
+) {
   if (!request.isMultipart()) throw new Refusal('Invalid request');
   const limits = { fields: 0, files: 1, parts: 1, fileSize: maxMebibytes * mebibyte };
   const part = await request.file({ limits }).catch(({ statusCode = 400 }) => {
     throw new Refusal('Invalid request', statusCode);
   });
   if (part?.fieldname !== 'file') throw new Refusal('Invalid request');
-  await pipeline(part.file, readBody, createWriteStream(path));
-  if (part.file.truncated) {
-    throw new Refusal(`حجم فایل نباید بیشتر از ${maxMebibytes} مگابایت باشد.`, 413);
-  }
-}
-
-/** Zero for a file that the image library cannot read; such files are judged by their signature alone. */
-async function countPixels(path: string): Promise<number> {
-  try {
-    const { height = 0, width = 0 } = await sharp(path, { limitInputPixels: false }).metadata();
-    return height * width;
-  } catch {
-    return 0;
-  }
+  await pipeline(part.file, (file) => readBody(file, spend), createWriteStream(path));
+  if (part.file.truncated) refuseLarge(maxMebibytes);
 }
 
 const pictureSize = z.object({
@@ -61,15 +67,27 @@ const uploadPlaces = [
 ] as const;
 
 export const uploads: RouteFamily = (api, context) => {
-  const { store, uploads } = context;
+  const { now, store, uploads } = context;
+  const allowance = createAllowance({ burst: dailyBytes, perSecond: dailyBytes / 86_400 }, now);
+
+  function refuseBeyondAllowance(userId: UserId, bytes: number) {
+    const retryAfter = allowance.secondsUntil(userId, bytes);
+    if (retryAfter > 0)
+      throw new Refusal('سهم امروز شما برای فرستادن فایل تمام شده است.', 429, { retryAfter });
+  }
+
   for (const [path, kind, purpose, maxMebibytes] of uploadPlaces) {
     api.user('POST', path, ({ request, user }) =>
       uploads.withDraft(async (draft) => {
-        await receiveFile(request, maxMebibytes, draft);
-        // A small file can decode to a picture that exceeds a phone's memory.
-        if (kind === 'image' && (await countPixels(draft)) > mostPixels) {
-          throw new Refusal('این تصویر بیش از اندازه بزرگ است.', 413);
-        }
+        const announced = Number(request.headers['content-length'] ?? 0);
+        if (announced > maxMebibytes * mebibyte + formBytes) refuseLarge(maxMebibytes);
+        refuseBeyondAllowance(user.id, announced);
+        const spend = (bytes: number) => {
+          if (!allowance.spend(user.id, bytes)) refuseBeyondAllowance(user.id, bytes);
+        };
+        spend(leastBytes);
+        await receiveFile(request, maxMebibytes, draft, spend);
+        await uploads.inspect(draft, kind);
         return { success: true, url: await uploads.keep(draft, kind, purpose, user.id) };
       }),
     );

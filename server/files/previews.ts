@@ -1,34 +1,19 @@
-import { type ChildProcess, fork } from 'node:child_process';
 import { existsSync, mkdirSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
-import { setPriority } from 'node:os';
 import { basename, join } from 'node:path';
 import type { Upload } from '../store/accounts.ts';
-import type { PreviewOrder, PreviewOutcome } from './previewProcess.ts';
+import { createPictureProcess } from './pictureProcess.ts';
 
 /** Sizes that the client shows: faces in lists, and pictures in a chat. */
 const formats = [
   { side: 160, quality: 70 },
   { side: 720, quality: 80 },
 ] as const;
-const patienceMs = 20_000;
-const lowPriority = 10;
 
-const typeScript = new URL('../runTypeScript.mjs', import.meta.url).href;
-
-function startProcess(): ChildProcess {
-  const child = fork(new URL('previewProcess.ts', import.meta.url), { execArgv: ['--import', typeScript] });
-  if (child.pid) setPriority(child.pid, lowPriority);
-  return child;
-}
-
-/**
- * Scaled copies of uploaded pictures, made on first request. Decoding a malicious picture of a few bytes can take
- * seconds and gigabytes, so a separate process does it, one picture after another.
- */
+/** Scaled copies of uploaded pictures, made on first request, one picture after another. */
 export function createPreviews(folder: string) {
   mkdirSync(folder, { recursive: true });
-  let child: ChildProcess | null = null;
+  const painter = createPictureProcess('preview');
   let isClosed = false;
   let isWorking = false;
   /** Jobs by owner, who take turns: many pictures of one owner do not delay the others. */
@@ -37,25 +22,6 @@ export function createPreviews(folder: string) {
   const unreadable = new Set<string>();
 
   const pathOf = ({ id }: Upload, side: number) => join(folder, `${basename(id)}-${side}.webp`);
-
-  function draw(order: PreviewOrder): Promise<PreviewOutcome> {
-    child ??= startProcess();
-    const painter = child;
-    return new Promise((resolve) => {
-      const timer = setTimeout(() => painter.kill('SIGKILL'), patienceMs);
-      function finish(outcome: PreviewOutcome) {
-        clearTimeout(timer);
-        painter.off('message', finish).off('exit', giveUp).off('error', giveUp);
-        resolve(outcome);
-      }
-      function giveUp() {
-        child = null;
-        finish('unreadable');
-      }
-      painter.on('message', finish).on('exit', giveUp).on('error', giveUp);
-      painter.send(order);
-    });
-  }
 
   async function workOff() {
     if (isWorking) return;
@@ -75,8 +41,8 @@ export function createPreviews(folder: string) {
     return new Promise((resolve) => {
       const job = async () => {
         const targets = formats.map((format) => ({ ...format, path: pathOf(upload, format.side) }));
-        const outcome = await draw({ original, targets });
-        if (outcome === 'unreadable') unreadable.add(upload.id);
+        const outcome = await painter.ask({ original, targets });
+        if (outcome !== 'done' && outcome !== 'failed') unreadable.add(upload.id);
         pending.delete(upload.id);
         resolve();
       };
@@ -105,7 +71,7 @@ export function createPreviews(folder: string) {
     },
     close() {
       isClosed = true;
-      child?.kill();
+      painter.close();
     },
   };
 }

@@ -90,6 +90,19 @@ test.each([
   expect(server.context.store.uploads.size).toBe(files);
 });
 
+test('a drawing that takes minutes to draw is refused at once, and delays nobody', async () => {
+  const levels = Array.from(
+    { length: 9 },
+    (_, level) => `<g id="g${level + 1}">${`<use href="#g${level}"/>`.repeat(10)}</g>`,
+  );
+  const bomb = `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect id="g0" width="1" height="1"/>${levels.join('')}</svg>`;
+  const startedAt = performance.now();
+  const uploads = Array.from({ length: 8 }, () => upload('avatar', Buffer.from(bomb)));
+  expect((await sara.call('GET', '/auth/me')).status).toBe(200);
+  expect(new Set((await Promise.all(uploads)).map(({ status }) => status))).toEqual(new Set([400]));
+  expect(performance.now() - startedAt).toBeLessThan(10_000);
+});
+
 test.each(['../../../evil.jpg', '/etc/passwd', 'a/b\\..\\c.html', '%2e%2e%2fx.jpg'])(
   'the file name %s has no effect',
   async (name) => {

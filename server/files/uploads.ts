@@ -6,10 +6,12 @@ import type { UserId } from '#rules/records/ids.ts';
 import { Refusal } from '../refusal.ts';
 import type { Upload } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
-import { canHoldScripts, findFileType, signatureBytes, type UploadKind } from './fileType.ts';
+import { canHoldScripts, type FileType, findFileType, signatureBytes, type UploadKind } from './fileType.ts';
 import { storedUploadUrl, uploadPathOf } from './origin.ts';
+import { createPictureProcess } from './pictureProcess.ts';
 import { createPreviews } from './previews.ts';
 
+const mostPixels = 40_000_000;
 const folders = { avatar: 'profile_upload', chat: 'chat_upload' };
 
 async function readBeginning(path: string): Promise<Buffer> {
@@ -27,6 +29,7 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
   const folder = join(dataFolder, 'uploads');
   const drafts = join(dataFolder, 'drafts');
   const previews = createPreviews(join(dataFolder, 'previews'));
+  const scale = createPictureProcess('measure');
   const fileOf = (upload: Upload) => join(folder, upload.id);
   // Incomplete uploads of a killed server.
   rmSync(drafts, { recursive: true, force: true });
@@ -47,6 +50,23 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
     }
   }
 
+  /** The draft's type by its content; throws unless uploads of this kind may have it. */
+  async function readType(draft: string, kind: UploadKind): Promise<FileType> {
+    const beginning = await readBeginning(draft);
+    if (canHoldScripts(beginning)) throw new Refusal('فایل‌های SVG و HTML پذیرفته نمی‌شوند.');
+    const type = findFileType(beginning);
+    if (!type?.kinds.includes(kind)) throw new Refusal('این نوع فایل پشتیبانی نمی‌شود.');
+    return type;
+  }
+
+  /** Refuses a file of another kind, and a picture whose few bytes decode to more than a phone's memory. */
+  async function inspect(draft: string, kind: UploadKind) {
+    await readType(draft, kind);
+    if (kind !== 'image') return;
+    const pixels = await scale.ask(draft);
+    if (pixels === null || pixels > mostPixels) throw new Refusal('این تصویر بیش از اندازه بزرگ است.', 413);
+  }
+
   /** Moves the draft to an unguessable name and returns its stored URL. */
   async function keep(
     draft: string,
@@ -54,10 +74,7 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
     purpose: Upload['purpose'],
     ownerId: UserId,
   ): Promise<string> {
-    const beginning = await readBeginning(draft);
-    if (canHoldScripts(beginning)) throw new Refusal('فایل‌های SVG و HTML پذیرفته نمی‌شوند.');
-    const type = findFileType(beginning);
-    if (!type?.kinds.includes(kind)) throw new Refusal('این نوع فایل پشتیبانی نمی‌شود.');
+    const type = await readType(draft, kind);
     const id = `${folders[purpose]}/${randomBytes(16).toString('hex')}.${type.extension}`;
     const mime = kind === 'audio' ? type.mime.replace('video/', 'audio/') : type.mime;
     const upload: Upload = { id, ownerId, purpose, mime, createdAt: new Date(now()).toISOString() };
@@ -75,6 +92,7 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
   return {
     folder,
     withDraft,
+    inspect,
     keep,
     save: (bytes: Buffer, kind: UploadKind, purpose: Upload['purpose'], ownerId: UserId): Promise<string> =>
       withDraft(async (draft) => {
@@ -91,7 +109,10 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
       return path;
     },
     remove,
-    close: previews.close,
+    close() {
+      previews.close();
+      scale.close();
+    },
   };
 }
 
