@@ -19,3 +19,19 @@ export function CheckRow({ label, checked, disabled, onChange }: CheckRowProps) 
     </label>
   );
 }
+
+interface CheckRowsProps<Key extends string> {
+  options: readonly { key: Key; label: string }[];
+  checked: Record<Key, boolean>;
+  onChange: (change: { [key: string]: boolean }) => void;
+}
+
+export const CheckRows = <Key extends string>({ options, checked, onChange }: CheckRowsProps<Key>) =>
+  options.map(({ key, label }) => (
+    <CheckRow
+      key={key}
+      label={label}
+      checked={checked[key]}
+      onChange={(isChecked) => onChange({ [key]: isChecked })}
+    />
+  ));

@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import { initialsOf } from '#people/names.ts';
 import type { PurchaseRecord } from '#rules/records/staffPeople.ts';
-import { CheckRow } from '../lists/CheckRow.tsx';
+import { CheckRows } from '../lists/CheckRow.tsx';
 import { FilterButton } from '../lists/FilterButton.tsx';
 import { FilterDialog } from '../lists/FilterDialog.tsx';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
@@ -62,16 +62,9 @@ export function PurchasesList({ payments, loading, error }: PurchasesListProps) 
         onApply={setFilter}
         onClose={() => setFilterOpen(false)}
       >
-        {(draft, change) =>
-          paymentStatusFilterOptions.map(({ key, label }) => (
-            <CheckRow
-              key={key}
-              label={label}
-              checked={draft[key]}
-              onChange={(checked) => change({ [key]: checked })}
-            />
-          ))
-        }
+        {(draft, change) => (
+          <CheckRows options={paymentStatusFilterOptions} checked={draft} onChange={change} />
+        )}
       </FilterDialog>
     </>
   );

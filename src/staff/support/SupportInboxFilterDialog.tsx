@@ -1,4 +1,4 @@
-import { CheckRow } from '../lists/CheckRow.tsx';
+import { CheckRows } from '../lists/CheckRow.tsx';
 import { FilterDialog } from '../lists/FilterDialog.tsx';
 import { AgentNameEditor } from './AgentNameEditor.tsx';
 import {
@@ -22,16 +22,7 @@ export function SupportInboxFilterDialog(dialog: SupportInboxFilterDialogProps) 
       defaults={defaultSupportInboxFilter}
       footer={<AgentNameEditor />}
     >
-      {(draft, change) =>
-        supportInboxFilterOptions.map(({ key, label }) => (
-          <CheckRow
-            key={key}
-            label={label}
-            checked={draft[key]}
-            onChange={(checked) => change({ [key]: checked })}
-          />
-        ))
-      }
+      {(draft, change) => <CheckRows options={supportInboxFilterOptions} checked={draft} onChange={change} />}
     </FilterDialog>
   );
 }

@@ -10,6 +10,7 @@ import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { SaveButtons } from '../../lists/SaveButtons.tsx';
 import { EditDialogFrame } from '../EditDialogFrame.tsx';
+import { BioField } from '../edit/AccountFields.tsx';
 import { UserHead } from '../UserHead.tsx';
 import type { ObserverUserDraft, ObserverUsersTabState } from './useObserverUsersTab.ts';
 
@@ -108,15 +109,7 @@ function ObserverUserForm({ tab, onPictureClick, user, draft }: ObserverUserForm
         value={draft.phone}
         onChange={(event) => edit.change({ phone: event.target.value })}
       />
-      <TextField
-        size="sm"
-        multiline
-        rows={3}
-        label="بیو"
-        placeholder="بیو"
-        value={draft.bio}
-        onChange={(event) => edit.change({ bio: event.target.value })}
-      />
+      <BioField draft={draft} onChange={edit.change} />
       <SaveButtons
         isSaving={isSaving}
         saveText="ثبت تغییرات"
