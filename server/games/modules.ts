@@ -1,3 +1,5 @@
+import type { gameCatalogue } from '#rules/catalogue.ts';
+import type { RealtimeSlug } from '#rules/records/realtime.ts';
 import { realtimeGames } from '../realtime/games.ts';
 import { matchModuleOf } from '../realtime/matchModule.ts';
 import { Refusal } from '../refusal.ts';
@@ -14,8 +16,10 @@ import { tableArena } from './table-arena/tableArena.ts';
 import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
 import { createTool } from './tool/tool.ts';
 
-/** Every playable turn-based game, by slug; real-time games are in `realtime/games.ts`. */
-const gameModules: Record<string, GameModule> = {
+/**
+ * The catalogue's games by slug, null for those that are only announced. Real-time games are in `realtime/games.ts`.
+ */
+const gameModules: Record<Exclude<keyof typeof gameCatalogue, RealtimeSlug>, GameModule | null> = {
   tic_tac_toe: ticTacToe,
   chess,
   quoridor,
@@ -26,14 +30,19 @@ const gameModules: Record<string, GameModule> = {
   table_arena: tableArena,
   hot_potato: hotPotato,
   disco_party: discoParty,
+  mafia: null,
+  telephone_drawing: null,
+  country_conquest: null,
   effect_viewer: createTool('effect_viewer'),
   model_viewer: createTool('model_viewer'),
 };
 
+const modulesBySlug = new Map<string, GameModule | null>(Object.entries(gameModules));
+
 export function findGameModule(slug: string): GameModule | undefined {
   const realtimeGame = realtimeGames.get(slug);
   if (realtimeGame) return matchModuleOf(realtimeGame);
-  return Object.hasOwn(gameModules, slug) ? gameModules[slug] : undefined;
+  return modulesBySlug.get(slug) ?? undefined;
 }
 
 export function gameModuleOrRefuse(slug: string): GameModule {
