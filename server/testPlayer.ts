@@ -113,7 +113,6 @@ export async function call<T>(
 }
 
 export interface TestPlayer {
-  /** UUID. */
   id: UserId;
   token: string;
   device: Device;

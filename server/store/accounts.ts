@@ -4,9 +4,7 @@ import type { BotDifficulty, UserRole } from '#rules/records/user.ts';
 
 /** An account. Times are ISO texts, also in the other records of the store. */
 export interface User {
-  /** UUID. */
   id: UserId;
-  /** Public handle of twelve digits. */
   userId: UserHandle;
   /** "+" and digits; null for bots and the support account. */
   phone: string | null;

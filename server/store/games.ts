@@ -32,7 +32,6 @@ export interface MatchResult {
 
 /** A player's points from the matches of the latest month in which he played. */
 export interface MonthlyPoints {
-  /** User UUID. */
   id: UserId;
   /** Persian months since year 0. */
   month: number;

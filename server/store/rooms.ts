@@ -90,7 +90,6 @@ export interface Match {
 
 /** Number of matches that a player without a subscription has started on one day. */
 export interface DailyStarts {
-  /** User UUID. */
   id: UserId;
   /** Days since the epoch, in Tehran's time. */
   day: number;

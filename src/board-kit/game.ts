@@ -7,7 +7,6 @@ import type { GameMedia } from './gameMedia.ts';
 import type { TurnMark } from './seats/turnMarks.ts';
 
 export interface Mover {
-  /** UUID. */
   userId: UserId;
   /** An earlier move has not been confirmed yet. */
   hasPending: boolean;

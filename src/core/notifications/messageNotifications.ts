@@ -78,7 +78,6 @@ function getSenderDisplayName(senderId: UserId, friends: FriendRecord[] = []): s
 }
 
 interface DirectMessageNotice {
-  /** UUID. */
   senderId: UserId;
   /** Message body with its markup tokens. */
   message: string;

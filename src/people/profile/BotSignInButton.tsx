@@ -2,7 +2,6 @@ import type { UserId } from '#rules/records/ids.ts';
 import { useBotSignIn } from './useBotSignIn.ts';
 
 interface BotSignInButtonProps {
-  /** UUID. */
   botId: UserId;
   onSignedIn: () => void;
 }

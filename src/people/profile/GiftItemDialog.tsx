@@ -16,7 +16,6 @@ import { GiftConfirmation } from './GiftConfirmation.tsx';
 
 interface GiftItemDialogProps {
   open: boolean;
-  /** UUID. */
   receiverId: UserId;
   receiverName: string;
   onClose: () => void;

@@ -11,7 +11,6 @@ import { getSeatedPlayers, getSeatTurn } from './seats.ts';
 
 export interface SeatFacts {
   state: GameState;
-  /** UUID. */
   currentUserId: UserId;
   roomPlayers: ReadonlyMap<UserId, RoomPlayer>;
   /** Latest chat message by user UUID. */

@@ -25,7 +25,6 @@ function dropRoom(roomId: string) {
 
 interface WatchedRoom {
   roomId: string | undefined;
-  /** UUID. */
   userId: UserId | undefined;
 }
 

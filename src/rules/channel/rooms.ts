@@ -7,7 +7,6 @@ interface RoomReference {
 }
 
 interface MemberReference extends RoomReference {
-  /** UUID. */
   userId: UserId;
 }
 

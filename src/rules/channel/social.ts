@@ -2,7 +2,6 @@ import type { UserId } from '../records/ids.ts';
 import type { DirectMessage } from '../records/social.ts';
 
 export interface PresenceMessage {
-  /** UUID. */
   userId: UserId;
   isOnline: boolean;
   lastSeenAt: string | null;

@@ -18,7 +18,6 @@ export type HokmCardId = string;
 export type HokmTeam = 'red' | 'blue';
 
 export interface HokmTrickPlay {
-  /** UUID. */
   userId: UserId;
   card: HokmCard;
 }

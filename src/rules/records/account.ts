@@ -3,9 +3,7 @@ import type { UserRecord, UserRole } from './user.ts';
 
 /** The fields of an account that lists need for a row with a picture. */
 export interface PersonRecord {
-  /** UUID. */
   id: UserId;
-  /** Public handle of twelve digits. */
   userId: UserHandle;
   fullName: string | null;
   /** Comma-joined picture URLs, the current one first. */

@@ -2,9 +2,7 @@ import type { UserHandle, UserId } from './ids.ts';
 
 /** Common fields of the players in every game's state. */
 export interface GamePlayer {
-  /** User UUID. */
   id: UserId;
-  /** Public handle. */
   userId: UserHandle;
   avatarUrl: string | null;
 }

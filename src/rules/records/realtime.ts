@@ -4,7 +4,6 @@ import type { GamePlayer, GameState, MatchReference } from './match.ts';
 
 /** A character of the games with the shared 3D character. */
 export interface ArenaPlayerPose extends CharacterPose {
-  /** User UUID. */
   id: UserId;
   /** Units a second; 0 when missing. */
   vx?: number;
@@ -82,7 +81,6 @@ export interface ColorFloorSnapshotData extends ArenaSnapshotData {
 export type RunnerLane = -1 | 0 | 1;
 
 export interface LaserRunnerRunner {
-  /** User UUID. */
   id: UserId;
   track: number;
   alive: boolean;

@@ -7,9 +7,7 @@ export type RoomStatus = 'waiting' | 'in_game' | 'finished';
 export interface RoomPlayer {
   /** Id of the membership. */
   id: string;
-  /** User UUID. */
   userUuid: UserId;
-  /** Public handle. */
   userId: UserHandle;
   fullName: string | null;
   avatarUrl: string | null;
@@ -54,7 +52,6 @@ export interface RoomRecord {
   name: string;
   game: { slug: string; name: string };
   status: RoomStatus;
-  /** User UUID. */
   ownerId: UserId;
   minPlayers: number;
   maxPlayers: number;
@@ -79,7 +76,6 @@ export interface RoomListItem {
   canJoin: boolean;
   /** The viewer has reported one of the members. */
   hasReportedPlayer: boolean;
-  /** User UUID. */
   ownerId: UserId;
   ownerUserId: UserHandle;
   ownerAvatarUrl: string | null;

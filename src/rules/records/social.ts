@@ -4,9 +4,7 @@ import type { UserRole } from './user.ts';
 
 export interface DirectMessage {
   id: string;
-  /** UUID. */
   senderId: UserId;
-  /** UUID. */
   receiverId: UserId;
   /** Plain text or one markup token, optionally after a reply header. */
   message: string;

@@ -8,7 +8,6 @@ export type BotDifficulty = 'easy' | 'medium' | 'hard';
 export interface UserRecord {
   /** UUID; called `userUuid` in rooms. */
   id: UserId;
-  /** Public handle of twelve digits. */
   userId: UserHandle;
   role: UserRole;
   fullName: string;

@@ -4,7 +4,6 @@ import type { UserHandle, UserId } from './ids.ts';
 
 export interface VoiceParticipant {
   userUuid: UserId;
-  /** Public handle. */
   userId: UserHandle;
   avatarUrl: string | null;
   isMuted: boolean;

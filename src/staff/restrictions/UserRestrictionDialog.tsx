@@ -20,7 +20,6 @@ import { RunningRestriction } from './RunningRestriction.tsx';
 import { restrictionTexts } from './restrictionTexts.ts';
 
 interface RestrictionTarget {
-  /** UUID. */
   userId: UserId;
   userName: string;
   scope?: RestrictionScope;

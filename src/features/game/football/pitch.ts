@@ -37,7 +37,6 @@ export interface FootballSceneCallbacks {
 
 export interface FootballSceneData {
   state: FootballState;
-  /** UUID. */
   viewerId: UserId | null;
   callbacks: FootballSceneCallbacks;
 }

@@ -68,7 +68,6 @@ function HokmTrickCollect({ plays, winnerUserId }: FinishedTrick) {
 
 interface FallbackTableProps {
   state: HokmState;
-  /** UUID. */
   currentUserId: UserId | null;
   onChooseTrump: (suit: HokmSuit) => void;
 }

@@ -23,7 +23,6 @@ export interface HokmSceneCallbacks {
 
 interface SceneData {
   state: HokmState;
-  /** UUID. */
   viewerId: UserId | null;
   callbacks: HokmSceneCallbacks;
 }

@@ -9,7 +9,6 @@ export interface HokmTable {
   layout: HokmSceneLayout;
   /** The latest state, which may not be drawn yet. */
   state: HokmState | null;
-  /** UUID. */
   viewerId: UserId | null;
   /** True while a completed trick is animated. Drawing and dragging wait for its end. */
   isGathering: boolean;

@@ -12,7 +12,6 @@ interface MatchResultDialogProps {
   open: boolean;
   room: RoomRecord;
   result: GameFinishedMessage;
-  /** UUID. */
   currentUserId: UserId;
   onClose: () => void;
 }

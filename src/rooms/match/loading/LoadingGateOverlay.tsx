@@ -8,7 +8,6 @@ import { loadingGateSecondsLeft } from './loadingGate.ts';
 
 interface LoadingGateOverlayProps {
   gate: LoadingGate;
-  /** UUID. */
   currentUserId: UserId;
   /** Public handles by user UUID. */
   nameByUserId: ReadonlyMap<UserId, string>;

@@ -26,7 +26,6 @@ function createArrow() {
 
 interface RunArrowProps {
   playback: SnapshotBuffer;
-  /** UUID. */
   playerId: UserId;
 }
 
