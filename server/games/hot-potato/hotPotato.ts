@@ -17,7 +17,7 @@ const latencyMs = 250;
 export interface State extends HotPotatoState {
   firstHolderId: UserId;
   /** In the order in which they left the game. */
-  eliminatedIds: string[];
+  eliminatedIds: UserId[];
   /** Since when the holder has the bomb, milliseconds since the epoch. */
   heldSince: number;
 }

@@ -20,7 +20,7 @@ export interface ServerState extends TableArenaState {
   /** A player who looked at the next shell, and whether it is live. */
   known: { userId: UserId; shell: TableArenaShell } | null;
   /** In the order in which they left the game. */
-  eliminatedIds: string[];
+  eliminatedIds: UserId[];
   firstTurnUserId: UserId;
   /** Number of items dealt. */
   dealtItems: number;

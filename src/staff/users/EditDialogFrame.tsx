@@ -1,15 +1,16 @@
 import { type ReactNode, useState } from 'react';
+import type { UserId } from '#rules/records/ids.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import type { UserEdit } from './useEditedUser.ts';
 
-interface EditDialogFrameProps<Draft extends object, User extends { id: string }> {
+interface EditDialogFrameProps<Draft extends object, User extends { id: UserId }> {
   edit: UserEdit<Draft, User>;
   title?: string;
   avatarType?: number;
   children: (current: NonNullable<UserEdit<Draft, User>['current']>) => ReactNode;
 }
 
-export function EditDialogFrame<Draft extends object, User extends { id: string }>({
+export function EditDialogFrame<Draft extends object, User extends { id: UserId }>({
   edit,
   title = 'ویرایش کاربر',
   avatarType,

@@ -37,7 +37,7 @@ export function ArenaScene(props: ArenaSceneProps) {
   // Every message about the match brings a new list of the same players, which must not restart the prediction.
   const ids = players.map(({ id }) => id).join(' ');
   const spawns = useMemo(
-    () => ids.split(' ').map((id, place, { length }) => ({ id, ...game.spawn(place, length) })),
+    () => ids.split(' ').map((id: UserId, place, { length }) => ({ id, ...game.spawn(place, length) })),
     [ids, game],
   );
   const poses = useRef<ArenaPlayerPose[]>(spawns);

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { recordServerTime } from '#core/match/clock.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
-import type { UserId } from '#rules/records/ids.ts';
+import type { UserHandle, UserId } from '#rules/records/ids.ts';
 import type { LoadingGate, LoadingGatePlayer } from '#rules/records/match.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { loadingGateSecondsLeft } from './loadingGate.ts';
@@ -10,7 +10,7 @@ interface LoadingGateOverlayProps {
   gate: LoadingGate;
   currentUserId: UserId;
   /** Public handles by user UUID. */
-  nameByUserId: ReadonlyMap<UserId, string>;
+  nameByUserId: ReadonlyMap<UserId, UserHandle>;
   /** The match should have started by now. */
   onDeadlineReached: () => void;
 }

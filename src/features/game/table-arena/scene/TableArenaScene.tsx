@@ -37,7 +37,7 @@ export interface TableArenaSceneProps {
   canUseItems: boolean;
   /** Player whose hand holds the gun; the reference is read in every frame and must change at once. */
   holderId: UserId | null;
-  holder: RefObject<string | null>;
+  holder: RefObject<UserId | null>;
   /** Calls of the characters when the gun passes into or out of a hand. */
   grabGun: (playerId: UserId, withSound: boolean) => void;
   releaseGun: (playerId: UserId, withSound: boolean) => void;

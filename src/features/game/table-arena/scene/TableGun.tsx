@@ -6,6 +6,7 @@ import { frameOrder } from '#board-kit/frameOrder.ts';
 import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
 import { getMuzzleWorldPosition, placeGunInHand, restGunOnTable } from '#board-kit/rig/gunGrip.ts';
 import { tableArenaGunModelUrl } from '#board-kit/rig/skinModels.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { TableArenaSeat } from '#rules/table-arena/state.ts';
 import type { SceneParts } from './sceneParts.ts';
 import { seatFacingYaw } from './seats.ts';
@@ -20,7 +21,7 @@ const alongBarrel = new Quaternion().setFromAxisAngle(new Vector3(0, 1, 0), Math
 
 interface TableGunProps {
   surfaceHeight: number;
-  holder: RefObject<string | null>;
+  holder: RefObject<UserId | null>;
   /** The player towards whom the gun on the table is turned. */
   restSeat: TableArenaSeat;
   shadows: boolean;
