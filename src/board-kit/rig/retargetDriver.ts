@@ -58,22 +58,21 @@ export function mapBonesByName(
 }
 
 /**
- * Copies the source's pose to the target, whose bones may have other rest orientations. Bones may be plain nodes;
- * parents come before their children.
+ * Returns a function that copies the source's current pose to the target, whose bones may have other rest orientations;
+ * null when too few bones match. The source must stand in its rest pose, with current world matrices. Bones may be plain
+ * nodes; parents come before their children.
  */
-export function createRetargetDriver(
-  sourceRoot: Object3D,
+function createRotationRetarget(
   sourceBones: readonly Object3D[],
   targetBones: readonly Object3D[],
   rests: ReadonlyMap<Object3D, BoneRest>,
   nameOf: (bone: Object3D) => string,
-): RetargetDriver | null {
+): (() => void) | null {
   const sources = mapBonesByName(sourceBones, nameOf);
   const targets = mapBonesByName(targetBones, nameOf);
   const sourcePelvis = sources.get('pelvis');
   const targetPelvis = targets.get('pelvis');
   if (!sourcePelvis || !targetPelvis) return null;
-  sourceRoot.updateWorldMatrix(true, true);
 
   const sourcePlace = (name: string) => {
     const bone = sources.get(name);
@@ -138,7 +137,6 @@ export function createRetargetDriver(
     });
   }
 
-  const mixer = new AnimationMixer(sourceRoot);
   const parentQuaternion = new Quaternion();
   const place = new Vector3();
   const unused = new Vector3();
@@ -181,13 +179,27 @@ export function createRetargetDriver(
     }
   }
 
+  return () => {
+    placeBones();
+    placeThighs();
+  };
+}
+
+/** Lets the target follow the clips that play on the source, which must stand in its rest pose. */
+export function createRetargetDriver(
+  sourceRoot: Object3D,
+  ...bones: Parameters<typeof createRotationRetarget>
+): RetargetDriver | null {
+  sourceRoot.updateWorldMatrix(true, true);
+  const retarget = createRotationRetarget(...bones);
+  if (!retarget) return null;
+  const mixer = new AnimationMixer(sourceRoot);
   return {
     mixer,
     update(seconds) {
       mixer.update(seconds);
       sourceRoot.updateMatrixWorld();
-      placeBones();
-      placeThighs();
+      retarget();
     },
   };
 }
