@@ -22,12 +22,19 @@ export class ServerProcess implements Reachable {
   readonly #codes = createSentCodes();
   #child: ChildProcess | null = null;
 
-  private constructor(dataFolder: string) {
+  readonly #flags: string[];
+
+  private constructor(dataFolder: string, flags: string[]) {
     this.dataFolder = dataFolder;
+    this.#flags = flags;
   }
 
-  static async start(dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-process-'))): Promise<ServerProcess> {
-    const server = new ServerProcess(dataFolder);
+  /** `flags` are further options of the server. */
+  static async start(
+    dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-process-')),
+    ...flags: string[]
+  ): Promise<ServerProcess> {
+    const server = new ServerProcess(dataFolder, flags);
     await server.start();
     return server;
   }
@@ -41,7 +48,7 @@ export class ServerProcess implements Reachable {
   /** Also restarts it after `kill`, on the same port and with the same data. */
   async start() {
     const flags = ['--port', String(this.port), '--host', '127.0.0.1', '--data', this.dataFolder];
-    const child = spawn(process.execPath, [...runTypeScript('main.ts'), ...flags], {
+    const child = spawn(process.execPath, [...runTypeScript('main.ts'), ...flags, ...this.#flags], {
       stdio: ['ignore', 'pipe', 'inherit'],
     });
     this.#child = child;

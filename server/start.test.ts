@@ -32,10 +32,14 @@ test('flags win over the environment, nonsense is explained', () => {
     NUVARO_PORT: '5000',
     NUVARO_HOST: '127.0.0.1',
     NUVARO_PAGE: 'http://localhost:4000/x',
+    NUVARO_PROXY: '10.0.0.2,::1',
   };
-  expect(readOptions(['--port', '6000', '--data', '/tmp/a'], environment)).toEqual({
+  expect(readOptions(['--port', '6000', '--data', '/tmp/a', '--codes', '50'], environment)).toEqual({
     port: 6000,
     host: '127.0.0.1',
+    codesPerHour: 50,
+    callsPerSecond: 20,
+    proxies: ['10.0.0.2', '::1'],
     dataFolder: '/tmp/a',
     page: 'http://localhost:4000',
     isProduction: false,

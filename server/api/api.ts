@@ -3,9 +3,11 @@ import type { z } from 'zod';
 import type { UserId } from '#rules/records/ids.ts';
 import type { MethodOf, ParamName, Part, Path, UserIdParam } from '#rules/rest/routes.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
+import { createAllowance } from '../allowance.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
 import { requestOrigin, showUploads } from '../files/origin.ts';
+import { defaultCallsPerSecond } from '../options.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { checkInput, type Reads, Refusal } from '../refusal.ts';
 import { compress } from './compress.ts';
@@ -54,6 +56,9 @@ export type RouteFamily = (api: Api, context: ServerContext) => void;
 /** Number of characters from which a response is compressed. */
 const compressedFrom = 50_000;
 
+/** A page that opens makes many calls at once. */
+const burstSeconds = 30;
+
 type Guard = (identity: Identity) => void;
 
 const proofOf = (request: FastifyRequest) => {
@@ -65,7 +70,16 @@ const tokenOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.heade
 
 /** Paths are relative to the prefix of `app`. */
 export function createApi(app: FastifyInstance, context: ServerContext): Api {
-  const { sessions } = context;
+  const { now, options, sessions } = context;
+  const { callsPerSecond = defaultCallsPerSecond } = options;
+  const calls = createAllowance({ burst: callsPerSecond * burstSeconds, perSecond: callsPerSecond }, now);
+
+  function admit(userId: UserId) {
+    if (calls.spend(userId)) return;
+    throw new Refusal('درخواست‌های شما خیلی زیاد است. کمی صبر کنید.', 429, {
+      retryAfter: calls.secondsUntil(userId),
+    });
+  }
 
   async function answer(request: FastifyRequest, reply: FastifyReply, value: unknown) {
     if (value === reply) return reply;
@@ -100,7 +114,7 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
         url: path,
         bodyLimit: options.mostBytes,
         handler: async (request, reply) => {
-          const session = await sessions.prove(tokenOf(request), proofOf(request));
+          const session = await sessions.prove(tokenOf(request), proofOf(request), admit);
           const identity = sessions.identityOf(session);
           guard(identity);
           if (!isAllowedDuringTimeout) refuseDuringTimeout(identity.user, context.now());

@@ -164,3 +164,15 @@ test('an account in a timeout reads and signs out, but changes nothing', async (
   });
   expect((await player.call('POST', '/auth/logout', {})).status).toBe(200);
 });
+
+test('a user who floods the server is refused before his signatures are checked; others are not', async () => {
+  const small = await startTestServer({ callsPerSecond: 1 });
+  const [sara, reza] = [await signIn(small, '+989140000091'), await signIn(small, '+989140000092')];
+  const answers = await Promise.all(Array.from({ length: 40 }, () => sara.call('GET', '/auth/me')));
+  const refused = answers.filter(({ status }) => status === 429);
+  expect(refused.length).toBeGreaterThanOrEqual(5);
+  expect(refused.length).toBeLessThanOrEqual(10);
+  expect(refused[0]?.headers.get('retry-after')).toBe('1');
+  expect((await reza.call('GET', '/auth/me')).status).toBe(200);
+  await small.close();
+});

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { OtpChallenge, SignedInAnswer } from '#rules/records/account.ts';
+import type { SystemMetrics } from '#rules/records/staffServer.ts';
 import type { UserRecord } from '#rules/records/user.ts';
 import { call, createDevice, createPlayer, signIn, startTestServer, type TestServer } from '../testPlayer.ts';
 
@@ -312,4 +313,30 @@ test("a phone's message service hears messages, may do nothing else and ends wit
   await player.call('POST', '/auth/logout', {});
   expect(await ended).toBe('Invalid or expired auth token');
   socket.close();
+});
+
+test('one address gets its share of codes; the total locks nobody out, but staff are warned', async () => {
+  const logged = vi.spyOn(console, 'error').mockReturnValue();
+  const small = await startTestServer({ codesPerHour: 3 });
+  let phone = 9_120_000_100;
+  const statusFor = async (address?: string) => {
+    phone += 1;
+    const headers: Record<string, string> = address ? { 'X-Forwarded-For': `9.9.9.9, ${address}` } : {};
+    return (await call(small, 'POST', '/auth/login', { phone: `+98${phone}` }, headers)).status;
+  };
+  const statuses: number[] = [];
+  for (const address of ['5.6.7.8', '5.6.7.8', '5.6.7.8', '5.6.7.8', '5.6.7.9', undefined, undefined]) {
+    statuses.push(await statusFor(address));
+  }
+  expect(statuses).toEqual([200, 200, 200, 429, 200, 200, 200]);
+  expect(logged).toHaveBeenCalledTimes(1);
+
+  const admin = await signIn(small, '+989120000199');
+  small.give(admin, { role: 'admin' });
+  const { ops } = (await admin.call<SystemMetrics>('GET', '/admin/system/metrics')).body;
+  expect(ops?.checks).toContainEqual(
+    expect.objectContaining({ key: 'sign-in-codes', status: 'bad', value: '7' }),
+  );
+  logged.mockRestore();
+  await small.close();
 });

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import type { SignedInAnswer, VerifyOtpAnswer } from '#rules/records/account.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
+import { clientAddress } from '../auth/clientAddress.ts';
 import { createCodes } from '../auth/codes.ts';
 import { deviceKey } from '../auth/deviceKey.ts';
 import { createUser, ownRecord } from '../players/account.ts';
@@ -31,7 +32,7 @@ const appEntry = z.object({
 });
 
 export const signIn: RouteFamily = (api, context) => {
-  const { now, sessions, store } = context;
+  const { now, options, sessions, store } = context;
   const codes = createCodes(context);
 
   const welcome = (user: Readonly<User>, token: string): SignedInAnswer => ({
@@ -55,7 +56,11 @@ export const signIn: RouteFamily = (api, context) => {
   }
 
   for (const path of ['/auth/login', '/auth/register'] as const) {
-    api.anyone('POST', path, ({ body }) => codes.request(body(phoneRequest).phone));
+    api.anyone('POST', path, ({ body, request }) => {
+      const forwardedFor = request.headers['x-forwarded-for'];
+      const address = clientAddress(request.raw.socket.remoteAddress, forwardedFor, options.proxies ?? []);
+      return codes.request(body(phoneRequest).phone, address);
+    });
   }
 
   api.anyone('POST', '/auth/verify-otp', ({ body }): VerifyOtpAnswer => {

@@ -1,9 +1,12 @@
 import { createHash, randomInt, randomUUID, timingSafeEqual } from 'node:crypto';
 import type { OtpChallenge, PendingRegistration } from '#rules/records/account.ts';
+import { createAllowance } from '../allowance.ts';
 import type { ServerContext } from '../context.ts';
+import { defaultCodesPerHour } from '../options.ts';
 import { maskPhone, readPhone } from '../players/phone.ts';
 import { Refusal } from '../refusal.ts';
 import type { Challenge } from '../store/accounts.ts';
+import type { Store } from '../store.ts';
 import { createLimit } from './limits.ts';
 import { hashToken, newToken } from './sessions.ts';
 
@@ -20,8 +23,21 @@ const isSame = (one: string, other: string) =>
   one.length === other.length && timingSafeEqual(Buffer.from(one), Buffer.from(other));
 const iso = (time: number) => new Date(time).toISOString();
 
+/** Codes that were sent in the last hour: challenges are kept that long, in the order of their times. */
+export const countRecentCodes = ({ challenges }: Pick<Store, 'challenges'>, now: number) =>
+  [...challenges.all()].filter(({ createdAt }) => Date.parse(createdAt) > now - hourMs).length;
+
 /** One-time codes for sign-in: creates, sends and verifies them. */
-export function createCodes({ now, outside, store }: Pick<ServerContext, 'now' | 'outside' | 'store'>) {
+export function createCodes({
+  now,
+  options,
+  outside,
+  store,
+}: Pick<ServerContext, 'now' | 'options' | 'outside' | 'store'>) {
+  const { codesPerHour = defaultCodesPerHour } = options;
+  const addresses = createAllowance({ burst: codesPerHour, perSecond: codesPerHour / 3600 }, now);
+  let warnedAt = Number.NEGATIVE_INFINITY;
+
   const verifications = createLimit(now, verificationsPerHour, hourMs);
 
   function forgetOld() {
@@ -42,11 +58,28 @@ export function createCodes({ now, outside, store }: Pick<ServerContext, 'now' |
     throw new Refusal(`Try again in ${retryAfter} seconds`, 429, { retryAfter });
   }
 
+  /** A text message costs money. Without an address the request came from this machine. */
+  function countCode(address: string | null) {
+    if (address !== null && !addresses.spend(address)) {
+      const retryAfter = addresses.secondsUntil(address);
+      throw new Refusal('از این شبکه کدهای زیادی درخواست شده است. کمی بعد دوباره تلاش کنید.', 429, {
+        retryAfter,
+      });
+    }
+    const sent = store.challenges.size;
+    if (sent < codesPerHour || now() - warnedAt < hourMs) return;
+    warnedAt = now();
+    console.error(
+      `[sign-in] ${sent} codes were requested in the last hour; somebody may be running up costs.`,
+    );
+  }
+
   return {
-    async request(typedPhone: string): Promise<OtpChallenge> {
+    async request(typedPhone: string, address: string | null): Promise<OtpChallenge> {
       const phone = readPhone(typedPhone);
       forgetOld();
       refuseEarlyRepeat(phone);
+      countCode(address);
       const id = randomUUID();
       const code = String(randomInt(1_000_000)).padStart(6, '0');
       const createdAt = now();

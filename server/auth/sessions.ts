@@ -95,12 +95,20 @@ export function createSessions(
     },
     /** UUID of the user whose token this is. Says nothing about who sends it. */
     ownerOf: (token: string | undefined) => token && store.sessions.get(hashToken(token))?.userId,
-    /** The session of this token, after checking a fresh proof signed by its device. */
-    async prove(token: string | undefined, proof: string | undefined): Promise<Readonly<Session>> {
+    /**
+     * The session of this token, after checking a fresh proof signed by its device. `admit` may refuse the user before
+     * that, as checking a signature is expensive.
+     */
+    async prove(
+      token: string | undefined,
+      proof: string | undefined,
+      admit: (userId: UserId) => void = () => {},
+    ): Promise<Readonly<Session>> {
       if (!token) throw new Refusal('Missing bearer token', 401);
       const session = store.sessions.get(hashToken(token));
       if (session?.ended === 'moved') throw new Refusal('Unauthorized', 401, { code: 'ACTIVE_ELSEWHERE' });
       if (!session || session.ended) throw new Refusal('Invalid or expired auth token', 401);
+      admit(session.userId);
       if (!proof) throw new Refusal('Device proof is missing', 401);
       await checkProof(proof, session);
       return session;

@@ -7,9 +7,12 @@ const lowPriority = 10;
 
 const typeScript = new URL('../runTypeScript.mjs', import.meta.url).href;
 
-function start(): ChildProcess {
+/** Resolves when the process can work, or has failed to start. */
+async function start(task: keyof PictureOrders): Promise<ChildProcess> {
   const child = fork(new URL('pictureWork.ts', import.meta.url), { execArgv: ['--import', typeScript] });
-  if (child.pid) setPriority(child.pid, lowPriority);
+  await new Promise((resolve) => child.once('message', resolve).once('exit', resolve).once('error', resolve));
+  // Somebody waits for his upload, while a preview can be late.
+  if (task === 'preview' && child.pid && child.connected) setPriority(child.pid, lowPriority);
   return child;
 }
 
@@ -18,14 +21,18 @@ function start(): ChildProcess {
  * process of its own does it, which is killed when it takes too long, and started again when it is needed.
  */
 export function createPictureProcess<Task extends keyof PictureOrders>(task: Task) {
-  let child: ChildProcess | null = null;
+  let child: Promise<ChildProcess> | null = null;
   let last: Promise<unknown> = Promise.resolve();
   let isClosed = false;
 
-  function send(order: PictureOrders[Task]): Promise<PictureAnswers[Task] | null> {
-    if (isClosed) return Promise.resolve(null);
-    child ??= start();
-    const worker = child;
+  async function send(order: PictureOrders[Task]): Promise<PictureAnswers[Task] | null> {
+    if (isClosed) return null;
+    child ??= start(task);
+    const worker = await child;
+    if (!worker.connected) {
+      child = null;
+      return null;
+    }
     return new Promise((resolve) => {
       const timer = setTimeout(() => worker.kill('SIGKILL'), patienceMs);
       function finish(answer: PictureAnswers[Task] | null) {
@@ -51,7 +58,7 @@ export function createPictureProcess<Task extends keyof PictureOrders>(task: Tas
     },
     close() {
       isClosed = true;
-      child?.kill();
+      void child?.then((worker) => worker.kill());
     },
   };
 }

@@ -87,3 +87,4 @@ process.on('message', async (message: Message) => {
   process.send?.(answer);
 });
 process.on('disconnect', () => process.exit());
+process.send?.('ready');

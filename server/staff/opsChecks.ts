@@ -2,8 +2,10 @@ import { constants } from 'node:fs';
 import { access } from 'node:fs/promises';
 import type { OpsCheck, SystemMetrics } from '#rules/records/staffServer.ts';
 import packageFile from '../../package.json' with { type: 'json' };
+import { countRecentCodes } from '../auth/codes.ts';
 import { readAiSettings } from '../bots/aiSettings.ts';
 import type { ServerContext } from '../context.ts';
+import { defaultCodesPerHour } from '../options.ts';
 import { readSettings } from '../settings.ts';
 import { databasePath } from '../store.ts';
 import { describeTrouble } from '../trouble.ts';
@@ -49,6 +51,19 @@ function checkRelease({ store }: ServerContext): OpsCheck {
   };
 }
 
+/** Nobody is refused for the total: that would let one attacker lock everybody out. */
+function checkCodes({ now, options, store }: ServerContext): OpsCheck {
+  const sent = countRecentCodes(store, now());
+  const isMany = sent >= (options.codesPerHour ?? defaultCodesPerHour);
+  return {
+    key: 'sign-in-codes',
+    label: 'کدهای ورود در یک ساعت گذشته',
+    status: isMany ? 'bad' : 'ok',
+    hint: isMany ? 'بیش از اندازهٔ معمول است؛ شاید کسی عمداً هزینهٔ پیامک می‌تراشد.' : undefined,
+    value: String(sent),
+  };
+}
+
 /** What staff should know of how this server is set up. Values say whether a secret is set, never what it is. */
 export async function checkOperation(context: ServerContext, { disk, memory }: Usage): Promise<OpsCheck[]> {
   const { options, outside, store } = context;
@@ -87,6 +102,7 @@ export async function checkOperation(context: ServerContext, { disk, memory }: U
       value: ai.apiKey ? 'تنظیم شده' : 'تنظیم نشده',
     },
     checkRelease(context),
+    checkCodes(context),
     await checkDatabase(options.dataFolder),
     checkUsage('memory', 'حافظهٔ رم', 'رم رو به پایان است.', memory.usedPercent),
   ];
