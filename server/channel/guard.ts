@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { createAllowance } from '../allowance.ts';
 import type { ChannelSocket } from './connection.ts';
@@ -122,7 +123,7 @@ export function createGuard(now: () => number, siblingsOf: (socket: ChannelSocke
       limitBacklog(conn, longestBacklog);
     },
     /** Whether this user may connect once more just now. */
-    mayArrive: (userId: string) => arrived.spend(userId),
+    mayArrive: (userId: UserId) => arrived.spend(userId),
     /** The handshake is accepted. */
     welcome(socket: ChannelSocket) {
       const visitor = visitors.get(socket.conn);
