@@ -8,14 +8,14 @@ let game: LayableTable<RealtimeArenaState>;
 beforeAll(async () => {
   game = await LayableTable.open('arena_3d');
   await game.lowerQuality();
-}, 60_000);
+});
 afterAll(() => game?.close());
 beforeEach(async () => {
   if (!(await game.table.readMatch())) await game.table.start();
-  await waitFor('the first snapshot', async () => readPoses() !== null, 60_000);
+  await waitFor('the first snapshot', async () => readPoses() !== null);
   // On a slow machine the tests take longer than a match.
   game.server.context.store.matches.put({ ...game.match, endsAt: null });
-}, 120_000);
+});
 
 function readPoses() {
   const snapshot = game.server.context.live.matches.get(game.match.id)?.snapshot;
@@ -63,7 +63,7 @@ it('stands still behind a dialog, and goes on after a reload where he stood', as
   await waitFor('her to stand', async () => poseOf(sara).motion === 'idle');
   const { x, z } = poseOf(sara);
   await page.reload();
-  await page.getByRole('group', { name: 'جویاستیک حرکت' }).waitFor({ timeout: 60_000 });
+  await page.getByRole('group', { name: 'جویاستیک حرکت' }).waitFor();
   expect(poseOf(sara)).toMatchObject({ x, z });
   await page.keyboard.down('KeyW');
   await waitFor('her to walk on', async () => poseOf(sara).z > z + 0.3);

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type BilliardsBall, type BilliardsState, createBilliardsRack } from '#rules/billiards/billiards.ts';
 import { pullCue, showsBalls } from './kit/billiardsTable.ts';
-import { LayableTable } from './kit/layableTable.ts';
+import { LayableTable, turnFrom } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<BilliardsState>;
@@ -22,14 +22,12 @@ const ringOf = ({ page }: Seat) => page.locator('.billiards-ring[data-shown]');
 
 /** Puts the balls on the table; it is this player's turn at once. */
 async function setUp(mover: number, balls: BilliardsBall[]) {
-  game.lay((state) => ({
+  await game.lay((state) => ({
     ...state,
     balls,
     lastShot: null,
     currentTurnUserId: state.players[mover]?.id ?? null,
-    turnStartedAt: new Date().toISOString(),
-    // On a busy machine a normal turn would run out before the shot.
-    turnDurationSeconds: 300,
+    ...turnFrom(Date.now()),
   }));
   await ringOf(seats[mover]!).waitFor({ state: 'attached' });
 }

@@ -24,7 +24,7 @@ const openBoards = async (query = '') => {
   await page.getByRole('status').waitFor();
 };
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
-const waitForStatus = (text: string) => page.getByRole('status').getByText(text).waitFor({ timeout: 30_000 });
+const waitForStatus = (text: string) => page.getByRole('status').getByText(text).waitFor();
 
 describe.each(['flat', 'solid'])('a %s board', (board) => {
   test('on a slow device steps its quality down and is ready', async () => {

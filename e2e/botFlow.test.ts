@@ -75,7 +75,7 @@ test('a bot behaves as staff have drawn it', async () => {
   await phone.page.getByRole('button', { name: 'ارسال' }).click();
   await phone.page.getByText('یکی بود، یکی نبود').first().waitFor();
   await Promise.all([phone.close(), desk.close()]);
-}, 90_000);
+});
 
 test('a document that was never received is not replaced without a question', async () => {
   const { body: stored } = await staff.call<{ nodes: unknown[] }>('GET', '/admin/bot-flow');
@@ -90,4 +90,4 @@ test('a document that was never received is not replaced without a question', as
   expect(await question).toContain('ادامه می‌دهید؟');
   expect((await staff.call('GET', '/admin/bot-flow')).body).toEqual(stored);
   await desk.close();
-}, 60_000);
+});

@@ -21,7 +21,7 @@ afterEach(() => phone.close());
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 const readCosts = async () => {
   const output = page.getByRole('status').getByText('triangles');
-  await output.waitFor({ timeout: 60_000 });
+  await output.waitFor();
   return JSON.parse(await output.innerText());
 };
 

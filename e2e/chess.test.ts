@@ -4,7 +4,7 @@ import { type ChessState, chessPromotionPieces } from '#rules/chess/chess.ts';
 import { createChessPosition, startChessHistory } from '#rules/chess/match.ts';
 import type { ChessBoard, ChessColor, ChessPieceType } from '#rules/chess/pieces.ts';
 import { drawFinger } from './kit/finger.ts';
-import { LayableTable } from './kit/layableTable.ts';
+import { LayableTable, turnFrom } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';
 
 /** Pieces by square, as in the labels of the board's buttons; null for an empty square. */
@@ -34,11 +34,11 @@ async function setUp(pieces: Position, mover: ChessColor) {
     board[8 - Number(square[1])]![square.charCodeAt(0) - 97] = type ? { type, color } : null;
   }
   const position = { ...createChessPosition(), board };
-  game.lay((state) => ({
+  await game.lay((state) => ({
     ...state,
     ...position,
     currentTurnUserId: state.players.find(({ color }) => color === mover)?.id ?? null,
-    turnStartedAt: new Date().toISOString(),
+    ...turnFrom(Date.now()),
     checkedColor: null,
     history: startChessHistory(position),
   }));

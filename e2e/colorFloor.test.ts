@@ -16,7 +16,7 @@ beforeAll(async () => {
   game = await LayableTable.open('color_floor');
   [arash, sara] = game.table.seats;
   await game.lowerQuality();
-}, 90_000);
+});
 afterAll(() => game?.close());
 
 function readFloor() {
@@ -39,10 +39,10 @@ async function start(fallingTiles: boolean, fits: (random: () => number) => bool
   if (number === undefined) throw new Error('There is no such floor.');
   game.server.context.random = () => number;
   await game.table.start({ fallingTiles });
-  return waitFor('the first snapshot', async () => readFloor(), 60_000);
+  return waitFor('the first snapshot', async () => readFloor());
 }
 
-it('lets who stands on the announced colour win', { timeout: 120_000 }, async () => {
+it('lets who stands on the announced colour win', async () => {
   const { round } = await start(false, (random) => {
     const { target, tiles } = createStage(1, random);
     return tiles[ownTile] === target && tiles[otherTile] !== target;
@@ -54,7 +54,7 @@ it('lets who stands on the announced colour win', { timeout: 120_000 }, async ()
   await sara.page.getByText('شما باختید').waitFor();
 });
 
-it('lets players walk between falling tiles, and who is left alone wins', { timeout: 120_000 }, async () => {
+it('lets players walk between falling tiles, and who is left alone wins', async () => {
   await start(true, (random) => {
     const times = createDropTimes(random);
     return Math.min(times[ownTile] ?? 0, times[otherTile] ?? 0) > 20_000;

@@ -3,10 +3,11 @@ import type { Browser, Locator, Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { pairKey } from '#server/store/social.ts';
-import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { drawFinger } from './kit/finger.ts';
 import { openAs } from './kit/player.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
 let server: TestServer;
@@ -17,12 +18,11 @@ let rezaPhone: Phone;
 
 /** Messages of the days before, a quarter of an hour apart. */
 const oldCount = 130;
-const patience = { timeout: 20_000 };
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([
     launchBrowser('--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'),
-    startTestServer(),
+    startServerWithoutBots(),
   ]);
   sara = await signIn(server, '+989190000001', 'سارا');
   reza = await signIn(server, '+989190000002', 'رضا');
@@ -109,7 +109,7 @@ it('the typed text stays through everything but its own sending', async () => {
     .toBuffer();
   const file = { name: '../عکس.png', mimeType: 'image/png', buffer };
   await atSara.locator('input[type=file]').setInputFiles(file);
-  await listOf(atReza).getByAltText('عکس ارسالی').waitFor(patience);
+  await listOf(atReza).getByAltText('عکس ارسالی').waitFor();
   await expect.poll(() => field.inputValue()).toBe('نیمه‌کاره');
 
   const microphone = atSara.getByRole('button', { name: 'ضبط ویس' });
@@ -117,9 +117,9 @@ it('the typed text stays through everything but its own sending', async () => {
   await expect.poll(() => microphone.isEnabled()).toBe(true);
   await atSara.mouse.move(place.x, place.y);
   await atSara.mouse.down();
-  await atSara.getByText('0:01').waitFor(patience);
+  await atSara.locator('footer').getByText('0:01').waitFor();
   await atSara.mouse.up();
-  await listOf(atReza).getByText('0:00 / 0:0').waitFor(patience);
+  await listOf(atReza).getByText('0:00 / 0:0').waitFor();
   await expect.poll(() => field.inputValue()).toBe('نیمه‌کاره');
 
   saraPhone.expectedErrors.push(/502|Bad Gateway|\[NuVaro\]\[api\]/);
@@ -130,7 +130,7 @@ it('the typed text stays through everything but its own sending', async () => {
   await atSara.unroute('**/messages');
 
   // The user's record is loaded again after a jump of the device's clock, as it is every 45 seconds.
-  const refreshed = atSara.waitForResponse('**/auth/me', patience);
+  const refreshed = atSara.waitForResponse('**/auth/me');
   await atSara.evaluate(() => {
     const { now } = Date;
     Date.now = () => now() + 5000;
@@ -160,9 +160,9 @@ it('the keyboard covers neither the newest message nor the composer', async () =
     const box = await element.boundingBox();
     return box ? box.y + box.height : Number.POSITIVE_INFINITY;
   };
-  await expect.poll(() => bottomOf(fieldOf(page)), patience).toBeLessThan(keyboardTop);
+  await expect.poll(() => bottomOf(fieldOf(page))).toBeLessThan(keyboardTop);
   const composerTop = (await page.locator('footer').boundingBox())?.y;
-  await expect.poll(() => bottomOf(newest), patience).toBeLessThan(composerTop ?? 0);
+  await expect.poll(() => bottomOf(newest)).toBeLessThan(composerTop ?? 0);
 });
 
 it('older pages appear above what is being read, without gaps or doubles, and a new message moves nothing', async () => {
@@ -170,7 +170,7 @@ it('older pages appear above what is being read, without gaps or doubles, and a 
   // The messages of the last test may still be sliding in.
   const countMotions = () => listOf(page).evaluate((list) => list.firstElementChild?.getAnimations().length);
   await listOf(page).getByText('پیام 12', { exact: true }).waitFor();
-  await expect.poll(countMotions, patience).toBe(0);
+  await expect.poll(countMotions).toBe(0);
   const read = await page.evaluate(async () => {
     const list = document.querySelector('.chat-list');
     if (!list) throw new Error('No list');
@@ -210,5 +210,5 @@ it('older pages appear above what is being read, without gaps or doubles, and a 
   const before = await placeOf();
   await reza.call('POST', `/chat/${sara.id}/messages`, { message: 'تازه' });
   await listOf(page).getByText('تازه', { exact: true }).waitFor({ state: 'attached' });
-  await expect.poll(async () => Math.abs((await placeOf()) - before), patience).toBeLessThanOrEqual(1);
+  await expect.poll(async () => Math.abs((await placeOf()) - before)).toBeLessThanOrEqual(1);
 });

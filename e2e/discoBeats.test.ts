@@ -6,7 +6,7 @@ const offBeatMs = (time: number) => Math.abs(time - Math.round(time / beatSecond
 
 const gallery = prepareGallery();
 
-test("the disco's lights flash on the beats of its music", { timeout: 120_000 }, async () => {
+test("the disco's lights flash on the beats of its music", async () => {
   const phone = await gallery.openPhone(gallery.addressOf('beats'));
   await phone.page.waitForFunction(() => 'readDiscoHits' in window);
   const hits = await phone.page.evaluate(() => window.readDiscoHits());

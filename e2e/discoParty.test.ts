@@ -10,16 +10,16 @@ let game: LayableTable<DiscoPartyState>;
 beforeAll(async () => {
   game = await LayableTable.open('disco_party', ['نیکا']);
   await game.lowerQuality((page) => page.addInitScript(listenToSpeakers));
-}, 90_000);
+});
 afterAll(() => game?.close());
 
 it('everybody dances to the music until the time is up', async () => {
   await game.table.start();
   const [{ page }] = game.table.seats;
   const loudness = () => page.evaluate(() => window.readLoudness().sounds);
-  await waitFor('the players to be ready', async () => game.match.gate === null, 60_000);
+  await waitFor('the players to be ready', async () => game.match.gate === null);
   await page.touchscreen.tap(200, 400);
-  await waitFor('the music', async () => (await loudness()) > 0.005, 30_000);
+  await waitFor('the music', async () => (await loudness()) > 0.005);
   const names = page.locator('.disco-party-board');
   for (const name of ['آرش', 'سارا', 'نیکا']) await names.getByText(name).waitFor();
 
@@ -29,4 +29,4 @@ it('everybody dances to the music until the time is up', async () => {
   await Promise.all(game.table.seats.map(({ page }) => page.waitForURL(lobby)));
   await waitFor('silence', async () => (await loudness()) < 0.005);
   expect(context.store.rooms.get(game.table.roomId)?.lastFinish?.message.result.winners).toEqual([]);
-}, 180_000);
+});

@@ -3,7 +3,7 @@ import type { FootballBody, FootballDisc, FootballState } from '#rules/football/
 import { createFootballKickoff } from '#rules/football/formations.ts';
 import { footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
 import { pullDisc } from './kit/footballDisc.ts';
-import { LayableTable } from './kit/layableTable.ts';
+import { LayableTable, turnFrom } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<FootballState>;
@@ -15,7 +15,7 @@ beforeAll(async () => {
   [home, away] = game.table.seats;
   await game.lowerQuality();
   await game.table.start();
-}, 90_000);
+});
 afterAll(() => game?.close());
 
 const readState = () => game.match.state as FootballState;
@@ -43,7 +43,7 @@ async function layChance(shooter: Seat, change: Partial<FootballState> = {}) {
     disc(isHome ? 'home' : 'away', 1, middle, at(140)),
     disc(isHome ? 'away' : 'home', 1, 40, at(300)),
   ];
-  game.lay((state) => ({
+  await game.lay((state) => ({
     ...state,
     phase: 'playing',
     homeFormationId: '2-2',
@@ -54,9 +54,7 @@ async function layChance(shooter: Seat, change: Partial<FootballState> = {}) {
     lastShot: { discNum: 99, dirX: 1, dirY: 0, power: 0, userId: 'none', eventId: `${game.match.version}` },
     currentTurnUserId: shooter.player.id,
     startsAt: null,
-    turnStartedAt: new Date().toISOString(),
-    // On a busy machine a normal turn would run out before the shot.
-    turnDurationSeconds: 300,
+    ...turnFrom(Date.now()),
     ...change,
   }));
   await isOnTurn(shooter);
@@ -118,7 +116,7 @@ it('drops a pull when the turn has run out or a dialog opens', async () => {
     ...goalPull,
     whileHeld: async () => {
       await pulling(home).waitFor({ state: 'attached' });
-      game.lay((state) => ({ ...state, currentTurnUserId: away.player.id }));
+      await game.lay((state) => ({ ...state, currentTurnUserId: away.player.id }));
       await pulling(home).waitFor({ state: 'detached' });
     },
   });

@@ -1,14 +1,14 @@
 import type { Browser, Page, Request } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { ServerSettings } from '#rules/records/account.ts';
-import { ServerProcess } from '#server/serverProcess.ts';
-import { signIn } from '#server/testPlayer.ts';
+import { signIn, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { waitFor } from './kit/matchTable.ts';
 import { openAs } from './kit/player.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
-let server: ServerProcess;
+let server: TestServer;
 let phone: Phone;
 let page: Page;
 const openRequests = new Set<Request>();
@@ -16,7 +16,7 @@ const openRequests = new Set<Request>();
 let user: object;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
+  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
   const player = await signIn(server, '09121234567', 'آرش');
   phone = await openAs(browser, server, player, '/games');
   page = phone.page;

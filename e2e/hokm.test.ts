@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } 
 import { sortHokmHand } from '#rules/hokm/cards.ts';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
 import { type CardDrag, dragCard } from './kit/hokmHand.ts';
-import { LayableTable } from './kit/layableTable.ts';
+import { LayableTable, turnFrom } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
 vi.mock('#server/rooms/timing.ts', async (original) => ({
@@ -14,7 +14,7 @@ let game: LayableTable<HokmServerState>;
 beforeAll(async () => {
   game = await LayableTable.open('hokm_pasoor', ['رضا', 'مینا']);
   await game.lowerQuality();
-}, 60_000);
+});
 afterAll(() => game?.close());
 
 const readState = () => game.match.state as HokmServerState;
@@ -30,12 +30,16 @@ function drag({ page, player }: Seat, how?: CardDrag) {
   return dragCard(page, hands[player.id] ?? [], currentTrick, how);
 }
 
-/** Fails before a turn could time out. */
 const expectVersion = (version: number) =>
-  waitFor(`version ${version}`, async () => game.match.version === version, 6000);
+  waitFor(`version ${version}`, async () => game.match.version === version);
 
-/** Waits for the animations of the hand and the last trick. */
-const settle = () => new Promise((resolve) => setTimeout(resolve, 1300));
+/** Waits until every phone shows the server's state and no card is moving. */
+async function settle() {
+  await game.settle();
+  for (const { page } of game.table.seats) {
+    await page.locator('.hokm-canvas canvas[aria-busy=true]').waitFor({ state: 'detached' });
+  }
+}
 
 /** Makes Phaser fail on the next page load and calls `act` with the fallback board. */
 async function withoutFramework({ page }: Seat, act: () => Promise<void>) {
@@ -57,9 +61,9 @@ async function withoutFramework({ page }: Seat, act: () => Promise<void>) {
 describe('a match of four phones', () => {
   beforeAll(async () => {
     await game.table.start();
-  }, 60_000);
-  beforeEach(() => {
-    game.lay((state) => ({ ...state, turnStartedAt: new Date().toISOString() }));
+  });
+  beforeEach(async () => {
+    await game.lay((state) => ({ ...state, ...turnFrom(Date.now()) }));
   });
   afterEach(settle);
 
@@ -96,7 +100,7 @@ describe('a match of four phones', () => {
     const size = page.viewportSize();
     await page.setViewportSize({ width: 360, height: 640 });
     // The first allowed card is now the leftmost one.
-    game.lay((state) => ({
+    await game.lay((state) => ({
       ...state,
       hands: { ...state.hands, [player.id]: sortHokmHand(state.hands[player.id] ?? []) },
     }));
@@ -121,7 +125,9 @@ describe('a match of four phones', () => {
     const seat = seatOnTurn();
     game.changeSilently();
     const { version } = game.match;
+    const corrected = seat.phone.hear('game:sync');
     await drag(seat);
+    await corrected;
     await settle();
     expect(game.match.version).toBe(version);
     await drag(seat);
@@ -130,7 +136,6 @@ describe('a match of four phones', () => {
 
   it('goes on when the page is reloaded, or the time runs out, with a card in the hand', async () => {
     const seat = seatOnTurn();
-    // On a busy machine the turns of the others may run out, too.
     const countCards = () => readState().hands[seat.player.id]?.length ?? 0;
     const count = countCards();
     await drag(seat, {
@@ -145,13 +150,13 @@ describe('a match of four phones', () => {
     await drag(seat, {
       distance: 120,
       whileHeld: async () => {
-        game.lay((state) => ({ ...state, turnStartedAt: new Date(Date.now() - 60_000).toISOString() }));
+        await game.lay((state) => ({ ...state, ...turnFrom(0) }));
         await expect.poll(countCards).toBe(count - 1);
       },
     });
     await settle();
     expect(countCards()).toBe(count - 1);
-    game.lay((state) => ({ ...state, turnStartedAt: new Date().toISOString() }));
+    await game.lay((state) => ({ ...state, ...turnFrom(Date.now()) }));
     const { version } = game.match;
     await drag(seatOnTurn());
     await expectVersion(version + 1);
@@ -178,7 +183,7 @@ describe('a match of four phones', () => {
     const { page } = seatOnTurn();
     const canvas = page.locator('.hokm-canvas canvas');
     await canvas.evaluate((element) => element.setAttribute('data-deck', 'old'));
-    game.lay((state) => ({ ...state, cardThemeItemId: 'hokm_pasoor_cards_royal' }));
+    await game.lay((state) => ({ ...state, cardThemeItemId: 'hokm_pasoor_cards_royal' }));
     await page.locator('.hokm-canvas canvas:not([data-deck])').waitFor();
     await settle();
     const { version } = game.match;
@@ -186,7 +191,7 @@ describe('a match of four phones', () => {
     await expectVersion(version + 1);
   });
 
-  it('keeps the name of a player who leaves, plays on for them, and ends', { timeout: 90_000 }, async () => {
+  it('keeps the name of a player who leaves, plays on for them, and ends', async () => {
     const leaver = game.table.seats[3];
     const others = game.table.seats.slice(0, 3);
     if (!leaver) throw new Error('Four phones are needed.');
@@ -197,7 +202,7 @@ describe('a match of four phones', () => {
       .last()
       .tap();
     await leaver.page.waitForURL('**/games');
-    game.lay((state) => ({ ...state, tricksWonByTeam: { red: 6, blue: 6 } }));
+    await game.lay((state) => ({ ...state, tricksWonByTeam: { red: 6, blue: 6 } }));
     await settle();
     for (const { page } of others)
       expect(await page.getByText('مینا', { exact: true }).isVisible()).toBe(true);

@@ -15,7 +15,7 @@ vi.mock('#server/rooms/timing.ts', async (original) => ({
   botThinkingMs: { least: 200, most: 300 },
 }));
 
-it('is played alone with three bots, from the lobby to the result', { timeout: 240_000 }, async () => {
+it('is played alone with three bots, from the lobby to the result', async () => {
   const [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
   const { matches, playSettings, rooms } = server.context.store;
   try {

@@ -11,29 +11,29 @@ beforeAll(async () => {
   game = await LayableTable.open('hot_potato');
   [arash, sara] = game.table.seats;
   await game.lowerQuality();
-}, 90_000);
+});
 afterAll(() => game?.close());
 
 const readState = () => game.match.state as HotPotatoState;
 const throwButton = ({ page }: Seat) => page.getByRole('button', { name: 'انداختن بمب' });
 
-it('lets players throw the bomb until it explodes', { timeout: 120_000 }, async () => {
+it('lets players throw the bomb until it explodes', async () => {
   await game.table.start();
-  await waitFor('the end of the loading', async () => readState().turnStartedAt, 60_000);
+  await waitFor('the end of the loading', async () => readState().turnStartedAt);
   const burning = { turnStartedAt: new Date(Date.now() - 1000).toISOString(), turnDurationSeconds: 600 };
   const held = { bombHolderUserId: arash.player.id, currentTurnUserId: arash.player.id };
-  game.lay((state) => ({ ...state, ...burning, ...held }));
+  await game.lay((state) => ({ ...state, ...burning, ...held }));
 
   await throwButton(arash).tap();
   await throwButton(sara).waitFor();
   expect(await throwButton(arash).count()).toBe(0);
   await sara.page.reload();
-  await sara.page.getByRole('button', { name: 'منوی بازی' }).tap({ timeout: 60_000 });
+  await sara.page.getByRole('button', { name: 'منوی بازی' }).tap();
   await sara.page.getByText('پرتاب خودکار بمب').tap();
   await throwButton(arash).waitFor();
   expect(readState().passSequence).toBe(2);
 
-  game.lay((state) => ({ ...state, turnDurationSeconds: 1 }));
+  await game.lay((state) => ({ ...state, turnDurationSeconds: 1 }));
   await Promise.all(
     game.pages.map(async (page) => {
       await page.getByText('سارا برنده شد.').waitFor();

@@ -1,14 +1,15 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { signIn, startTestServer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
 });
 
 afterAll(async () => {

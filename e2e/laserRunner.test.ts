@@ -10,7 +10,7 @@ let game: LayableTable<LaserRunnerState>;
 beforeAll(async () => {
   game = await LayableTable.open('laser_runner');
   await game.lowerQuality();
-}, 90_000);
+});
 afterAll(() => game?.close());
 
 /** A random number that gives a course whose first wave blocks the middle of both tracks, but not the left of the first. */
@@ -24,20 +24,16 @@ function chooseCourse(): number {
   throw new Error('There is no such course.');
 }
 
-it('a swipe saves the runner, who then wins', { timeout: 120_000 }, async () => {
+it('a swipe saves the runner, who then wins', async () => {
   const { server, table } = game;
   const [runner, idler] = table.seats;
   const number = chooseCourse();
   server.context.random = () => number;
   await table.start();
-  const { startsAt } = await waitFor(
-    'the start',
-    async () => {
-      const snapshot = server.context.live.matches.get(game.match.id)?.snapshot;
-      return snapshot?.gameSlug === 'laser_runner' && snapshot.data;
-    },
-    60_000,
-  );
+  const { startsAt } = await waitFor('the start', async () => {
+    const snapshot = server.context.live.matches.get(game.match.id)?.snapshot;
+    return snapshot?.gameSlug === 'laser_runner' && snapshot.data;
+  });
   await runner.page.waitForTimeout(Math.max(0, startsAt + 200 - Date.now()));
   await drawFinger(runner.page, { x: 250, y: 400 }, { x: 150, y: 410 });
 

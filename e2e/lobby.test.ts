@@ -3,13 +3,13 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { RoomMembership } from '#rules/records/room.ts';
 import type { FriendRequestRecord, NotificationRecord } from '#rules/records/social.ts';
-import { ServerProcess } from '#server/serverProcess.ts';
-import { signIn, type TestPlayer } from '#server/testPlayer.ts';
+import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
-let server: ServerProcess;
+let server: TestServer;
 let owner: TestPlayer;
 let guest: TestPlayer;
 let ownerPhone: Phone;
@@ -17,7 +17,7 @@ let guestPhone: Phone;
 let playerCount = 0;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
+  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
 });
 afterAll(async () => {
   await browser?.close();
@@ -52,7 +52,6 @@ async function createRoom(page: Page): Promise<string> {
   return path(page).replace('/rooms/', '');
 }
 
-/** The invited friend gets a seat even if bots have filled the room. */
 async function invite(page: Page) {
   await button(page, 'Friends').click();
   await button(page, 'دعوت').click();
@@ -112,12 +111,12 @@ it('keeps the seat over a reload, and gives it up with the back button of the pa
   expect(await roomOf(owner)).toBe(roomId);
   await button(page, 'Back').click();
   await page.waitForURL('**/games/*/rooms');
-  await expect.poll(() => roomOf(owner), { timeout: 10_000 }).toBe(null);
+  await expect.poll(() => roomOf(owner)).toBe(null);
 
   await button(page, 'Create room').click();
   await page.waitForURL('**/rooms/*-*');
   await button(page, 'Start game').waitFor();
   await page.goBack();
   await page.waitForURL('**/games/*/rooms');
-  await expect.poll(() => roomOf(owner), { timeout: 10_000 }).toBe(null);
+  await expect.poll(() => roomOf(owner)).toBe(null);
 });

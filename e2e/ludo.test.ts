@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type LudoState, ludoBaseProgress } from '#rules/ludo/ludo.ts';
 import { announceState } from '#server/matches/match.ts';
-import { LayableTable } from './kit/layableTable.ts';
+import { LayableTable, turnFrom, turnSeconds } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
 const names = ['آرش', 'سارا', 'مینا', 'رضا'];
@@ -30,8 +30,8 @@ interface Position {
   turnStartedAt?: number;
 }
 
-function setUp({ tokens, mover = 0, dice, turnStartedAt = Date.now() }: Position) {
-  game.lay((state) => ({
+async function setUp({ tokens, mover = 0, dice, turnStartedAt = Date.now() }: Position) {
+  await game.lay((state) => ({
     ...state,
     players: state.players.map((player, seat) => ({
       ...player,
@@ -40,7 +40,7 @@ function setUp({ tokens, mover = 0, dice, turnStartedAt = Date.now() }: Position
     phase: dice ? 'moving' : 'rolling',
     diceValue: dice ?? null,
     currentTurnUserId: state.players[mover]?.id ?? null,
-    turnStartedAt: new Date(turnStartedAt).toISOString(),
+    ...turnFrom(turnStartedAt),
   }));
 }
 
@@ -65,7 +65,7 @@ const readTokens = (page: Page) =>
 
 it('shows everybody the own yard below left, and lets only the player on turn roll', async () => {
   for (const [mover, { page }] of seats.entries()) {
-    setUp({ tokens: [], mover });
+    await setUp({ tokens: [], mover });
     const die = page.locator('.ludo-die');
     await waitFor('the own turn', () => die.isEnabled());
     for (const other of seats) {
@@ -84,14 +84,14 @@ it('shows everybody the own yard below left, and lets only the player on turn ro
 it('moves a token past the others, who see it capture, and survives a reload on the way', async () => {
   const [sara, reza] = [seats[1]!, seats[3]!];
   // Five squares ahead of blue's first token stands green's.
-  setUp({ tokens: [[], [5, 30], [], [30]], mover: 1, dice: 5 });
+  await setUp({ tokens: [[], [5, 30], [], [30]], mover: 1, dice: 5 });
   const movable = sara.page.locator('.ludo-token[data-movable]');
   await waitFor('two tokens to choose from', async () => (await movable.count()) === 2);
   await movable.first().tap();
   await waitFor('the capture', async () => progressOf(3)?.[0] === yard);
   await reza.page.reload();
   expect(progressOf(1)).toEqual([10, 30, yard, yard]);
-  const tokens = await Promise.all(seats.map(({ page }) => waitFor('rest', () => readTokens(page), 40_000)));
+  const tokens = await Promise.all(seats.map(({ page }) => waitFor('rest', () => readTokens(page))));
   const greens = tokens.map((drawn) => drawn.slice(12).map(({ x, y }) => Math.hypot(x, y)));
   // The captured token is in its yard on all phones.
   for (const distances of greens) for (const distance of distances) expect(distance).toBeGreaterThan(200);
@@ -99,12 +99,12 @@ it('moves a token past the others, who see it capture, and survives a reload on 
 });
 
 it('plays on for who is too slow', async () => {
-  setUp({ tokens: [[3]], dice: 2, turnStartedAt: Date.now() - 20_500 });
+  await setUp({ tokens: [[3]], dice: 2, turnStartedAt: Date.now() - 1000 * turnSeconds - 500 });
   await waitFor('the automatic move', async () => progressOf(0)?.[0] === 5);
 });
 
 it('lets nothing through an open dialog', async () => {
-  setUp({ tokens: [] });
+  await setUp({ tokens: [] });
   const { page } = seats[0]!;
   const die = await page.locator('.ludo-die').boundingBox();
   if (!die) throw new Error('There is no die');
@@ -119,14 +119,14 @@ it('lets nothing through an open dialog', async () => {
 });
 
 it('ends with the last token home: everybody sees who has won before the lobby comes', async () => {
-  setUp({ tokens: [[43, 42, 41, 38], [12]], dice: 2 });
+  await setUp({ tokens: [[43, 42, 41, 38], [12]], dice: 2 });
   await seats[0]!.page.locator('.ludo-token[data-movable]').last().tap();
   await Promise.all(seats.map(({ page }) => page.getByText('آرش برنده شد.').waitFor()));
   await Promise.all(seats.map(({ page }) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
 });
 
 it('tells why a match that ran out of time ended so', async () => {
-  setUp({ tokens: [[3], [20, 41], [30], []] });
+  await setUp({ tokens: [[3], [20, 41], [30], []] });
   const { context } = game.server;
   const late = context.store.matches.put({ ...game.match, endsAt: Date.now() });
   announceState(context, late, { type: 'test.late' });
@@ -139,7 +139,7 @@ it('goes on without who has left, whose name and tokens stay', async () => {
   const [arash, sara] = [seats[0]!, seats[1]!];
   await game.table.command(sara.player, ['room:leave', {}]);
   await sara.page.waitForURL('**/games/**');
-  setUp({ tokens: [[3], [7]], mover: 1, dice: 4 });
+  await setUp({ tokens: [[3], [7]], mover: 1, dice: 4 });
   await waitFor('the move of the bot in her seat', async () => progressOf(1)?.[0] === 11);
   expect(await arash.page.locator('.ludo-name').allTextContents()).toEqual(names);
 });

@@ -26,15 +26,15 @@ test('the music begins with the first touch, makes way for voices and falls sile
   expect(warnings).toEqual([]);
 
   await page.touchscreen.tap(200, 40);
-  await expect.poll(loudness, { timeout: 10_000 }).toBeGreaterThan(0.0005);
+  await expect.poll(loudness).toBeGreaterThan(0.0005);
   await page.waitForTimeout(1500);
   const open = await loudness();
   await page.getByRole('button', { name: 'talk' }).tap();
-  await expect.poll(loudness, { timeout: 5000 }).toBeLessThan(open / 5);
+  await expect.poll(loudness).toBeLessThan(open / 5);
   await page.getByRole('button', { name: 'listen' }).tap();
-  await expect.poll(loudness, { timeout: 5000 }).toBeGreaterThan(open / 3);
+  await expect.poll(loudness).toBeGreaterThan(open / 3);
   await page.getByRole('button', { name: 'match' }).tap();
-  await expect.poll(loudness, { timeout: 5000 }).toBe(0);
+  await expect.poll(loudness).toBe(0);
   await phone.close();
 });
 
@@ -55,7 +55,7 @@ test('the music goes round without a gap, and rests while the page is hidden', a
   await page.goto(gallery.addressOf('music'));
   await page.touchscreen.tap(200, 40);
   const loudness = () => page.evaluate(() => window.readLoudness().sounds);
-  await expect.poll(loudness, { timeout: 10_000 }).toBeGreaterThan(0);
+  await expect.poll(loudness).toBeGreaterThan(0);
   await page.waitForTimeout(900);
   const longestGap = await page.evaluate(async () => {
     let longest = 0;
@@ -73,8 +73,8 @@ test('the music goes round without a gap, and rests while the page is hidden', a
       document.dispatchEvent(new Event('visibilitychange'));
     }, isHidden);
   await hide(true);
-  await expect.poll(loudness, { timeout: 5000 }).toBe(0);
+  await expect.poll(loudness).toBe(0);
   await hide(false);
-  await expect.poll(loudness, { timeout: 5000 }).toBeGreaterThan(0.0005);
+  await expect.poll(loudness).toBeGreaterThan(0.0005);
   await phone.close();
 });

@@ -2,9 +2,10 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { PushPayload } from '#server/outside/push.ts';
 import { pairKey } from '#server/store/social.ts';
-import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 const pushed: PushPayload[] = [];
 let browser: Browser;
@@ -16,12 +17,11 @@ let phone: Phone;
 
 /** Test browsers refuse push subscriptions, but register the service worker. */
 const refusedSubscription = /\[web-push\] subscribe failed|does not support the Push API in incognito/;
-const patience = { timeout: 20_000 };
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([
     launchBrowser(),
-    startTestServer(
+    startServerWithoutBots(
       {},
       {
         async sendPush(_subscription, payload) {
@@ -63,7 +63,7 @@ it('a message to somebody who is away is shown by the push worker, and a tap ope
 
   // Without an open page the message has to come by push.
   await phone.page.goto('about:blank');
-  await expect.poll(() => server.context.presence.isConnected(reza.id), patience).toBe(false);
+  await expect.poll(() => server.context.presence.isConnected(reza.id)).toBe(false);
   await reza.call('POST', '/push/web-subscription', {
     endpoint: 'https://push.example/reza',
     keys: { p256dh: 'p', auth: 'a' },
@@ -92,7 +92,7 @@ it('a message to somebody who is away is shown by the push worker, and a tap ope
       const shown = await getNotifications.call(await navigator.serviceWorker.ready);
       return shown.map(({ title, body, tag, data }) => ({ title, body, tag, data }));
     });
-  await expect.poll(readShown, patience).toEqual([
+  await expect.poll(readShown).toEqual([
     {
       title: 'سارا',
       body: 'بازی کنیم؟',
@@ -106,7 +106,7 @@ it('a message to somebody who is away is shown by the push worker, and a tap ope
   await worker?.evaluate(`registration.getNotifications().then(([notification]) => {
     dispatchEvent(new NotificationEvent('notificationclick', { notification }));
   })`);
-  await expect.poll(() => pathOf(phone.page), patience).toBe(`/chat/${sara.id}`);
+  await expect.poll(() => pathOf(phone.page)).toBe(`/chat/${sara.id}`);
   expect(await readShown()).toEqual([]);
 });
 
@@ -124,12 +124,12 @@ it('an open page tells of messages itself, but not of the chat on the screen', a
   const readTexts = () =>
     phone.page.evaluate<string[]>("shown.map(({ title, body }) => title + ': ' + body)");
   await phone.page.goto(`${server.url}/chat/${sara.id}`);
-  await expect.poll(() => server.context.presence.isConnected(reza.id), patience).toBe(true);
+  await expect.poll(() => server.context.presence.isConnected(reza.id)).toBe(true);
   await phone.page.locator('#app-splash').waitFor({ state: 'detached' });
   await write('می‌بینی؟');
   await write('کجایی؟', ali);
-  await expect.poll(readTexts, patience).toEqual([expect.stringContaining('کجایی؟')]);
+  await expect.poll(readTexts).toEqual([expect.stringContaining('کجایی؟')]);
   await phone.page.evaluate("shown[0].dispatchEvent(new Event('click'))");
-  await expect.poll(() => pathOf(phone.page), patience).toBe(`/chat/${ali.id}`);
+  await expect.poll(() => pathOf(phone.page)).toBe(`/chat/${ali.id}`);
   expect(pushed).toHaveLength(1);
 });

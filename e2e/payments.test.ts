@@ -5,15 +5,16 @@ import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { createFakeStore } from '#core/wrapper/fakeStore.ts';
 import type { PaymentOrder } from '#rules/records/shop.ts';
-import { signIn, startTestServer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
 });
 afterAll(async () => {
   await browser?.close();
@@ -78,9 +79,7 @@ it('a store build pays in the store, and finishes at its start what was paid bef
   await enterWrapper(phone, store);
   store.bridge.purchaseBazaarProduct?.('gems_260', 'lost order', 'lost request');
   await phone.page.reload();
-  await expect
-    .poll(() => [accountOf(buyer)?.gem, store.purchases.length], { timeout: 20_000 })
-    .toEqual([260, 0]);
+  await expect.poll(() => [accountOf(buyer)?.gem, store.purchases.length]).toEqual([260, 0]);
 
   const { games } = server.context.store;
   const chess = games.first('slug', 'chess')!;

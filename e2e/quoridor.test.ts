@@ -4,7 +4,7 @@ import type { BoardCell } from '#rules/boardCell.ts';
 import type { QuoridorWall } from '#rules/quoridor/paths.ts';
 import type { QuoridorState } from '#rules/quoridor/quoridor.ts';
 import { drawFinger } from './kit/finger.ts';
-import { LayableTable } from './kit/layableTable.ts';
+import { LayableTable, turnFrom } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<QuoridorState>;
@@ -40,7 +40,7 @@ interface Position {
 
 /** Replaces the position of the running match, with blue on turn. */
 async function setUp(position: Position) {
-  game.lay((state) => ({
+  await game.lay((state) => ({
     ...state,
     players: state.players.map((player) => ({
       ...player,
@@ -50,7 +50,7 @@ async function setUp(position: Position) {
     walls: position.walls ?? [],
     lastMove: null,
     currentTurnUserId: state.players[0]?.id ?? null,
-    turnStartedAt: new Date().toISOString(),
+    ...turnFrom(Date.now()),
   }));
   await expectPosition(position);
 }
@@ -96,7 +96,7 @@ async function expectPosition(position: Position) {
     walls: (position.walls ?? []).map((wall) => `${wall.orientation}:${keyOf(wall)}`).sort(),
   };
   for (const page of [blue, red]) {
-    await expect.poll(() => readBoard(page, page === red), { timeout: 5000 }).toEqual(expected);
+    await expect.poll(() => readBoard(page, page === red)).toEqual(expected);
     await waitFor('rest', () => isAtRest(page));
   }
 }

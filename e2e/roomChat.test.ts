@@ -2,15 +2,16 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { getEmptyCells, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
-import { ServerProcess } from '#server/serverProcess.ts';
+import type { TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { boardOf, MatchTable, waitFor } from './kit/matchTable.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
-let server: ServerProcess;
+let server: TestServer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
+  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
 });
 afterAll(async () => {
   await browser?.close();

@@ -2,11 +2,12 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { findGame, sit } from '#server/rooms/testTable.ts';
-import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import packageFile from '../package.json' with { type: 'json' };
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { boardOf } from './kit/matchTable.ts';
 import { openAs } from './kit/player.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
 let server: TestServer;
@@ -15,7 +16,7 @@ let staffPhone: Phone;
 let playerPhone: Phone;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
   player = await signIn(server, '+989351120001', 'آرش');
   const admin = await signIn(server, '+989351120002', 'مدیر');
   server.give(admin, { role: 'admin' });
@@ -67,7 +68,7 @@ test('closes the app for players and opens it again', async () => {
   await card(title).getByRole('switch').click();
   await save(title, 'بستن موقت برنامه غیرفعال شد');
   await dialog(playerPhone.page, 'برنامه موقتاً بسته است').waitFor({ state: 'detached' });
-}, 60_000);
+});
 
 test('cancels running matches when it closes, and tells the players', async () => {
   const title = 'بستن موقت برنامه';
@@ -82,7 +83,7 @@ test('cancels running matches when it closes, and tells the players', async () =
   await card(title).getByRole('switch').click();
   await save(title, 'بستن موقت برنامه غیرفعال شد');
   guest.socket.close();
-}, 60_000);
+});
 
 test('announces news', async () => {
   const title = 'اطلاع‌رسانی کاربران';
@@ -96,7 +97,7 @@ test('announces news', async () => {
   await news.getByRole('button', { name: 'متوجه شدم' }).click();
   await card(title).getByRole('switch').click();
   await save(title, 'اطلاع‌رسانی غیرفعال شد');
-}, 60_000);
+});
 
 test('asks for an update, demands it, and lets an administrator correct the version', async () => {
   const title = 'نسخه فعلی و آخرین تغییرات';
@@ -124,7 +125,7 @@ test('asks for an update, demands it, and lets an administrator correct the vers
   await version.fill(packageFile.version);
   await save(title, saved);
   await playerPhone.page.getByRole('main').waitFor();
-}, 90_000);
+});
 
 test('limits the free games of a day', async () => {
   const title = 'سقف روزانه بازی رایگان';
@@ -135,4 +136,4 @@ test('limits the free games of a day', async () => {
   await playerPhone.page.getByRole('button', { name: 'Start game' }).click();
   await dialog(playerPhone.page, 'سهمیه امروزت تموم شد').waitFor();
   guest.socket.close();
-}, 60_000);
+});

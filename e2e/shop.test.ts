@@ -1,16 +1,17 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { RoomRecord } from '#rules/records/room.ts';
-import { signIn, startTestServer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 import { countResources, readResources } from './kit/resources.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
 });
 afterAll(async () => {
   await browser?.close();
@@ -94,7 +95,7 @@ it('a character can be turned before it is bought, and leaves nothing on the gra
   for (let opening = 0; opening < 3; opening += 1) {
     await card(page, 'آشپز').click();
     await figure.locator('canvas').waitFor();
-    await page.getByText('در حال بارگذاری…').waitFor({ state: 'detached', timeout: 30_000 });
+    await page.getByText('در حال بارگذاری…').waitFor({ state: 'detached' });
     expect((await readResources(page)).contexts).toBe(1);
     await press(page, 'بستن');
     await expect.poll(() => readResources(page)).toMatchObject({ contexts: 0, graphics: 0 });

@@ -52,7 +52,7 @@ test('the AI settings cannot lose their key, and can be tested', async () => {
   await page.getByRole('button', { name: 'تست API' }).click();
   await page.getByText('اتصال برقرار است').waitFor();
   await close();
-}, 60_000);
+});
 
 test('rooms that staff schedule appear on a phone, whose player chats and plays with a bot', async () => {
   const sara = await signIn(server, '+989351120002', 'سارا');
@@ -93,4 +93,4 @@ test('rooms that staff schedule appear on a phone, whose player chats and plays 
   // Only the room that the player has entered is left.
   expect([...server.context.store.rooms.all()].map(({ members }) => members.length)).toEqual([2]);
   await Promise.all([phone.close(), panel.close()]);
-}, 60_000);
+});

@@ -4,17 +4,18 @@ import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { postRoomMessage } from '#server/rooms/roomChat.ts';
 import { supportAccount } from '#server/social/support.ts';
-import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { drawFinger } from './kit/finger.ts';
 import { openAs } from './kit/player.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
 let server: TestServer;
 let player: TestPlayer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
   player = await signIn(server, '+989352220001', 'آرش');
 });
 afterAll(async () => {
@@ -63,7 +64,7 @@ test('an observer edits a bot that is playing, acts as it and comes back', async
   await press(page, 'بازگشت به پنل');
   await page.waitForURL('**/observer-panel');
   await close();
-}, 60_000);
+});
 
 test('support answers a player under another name', async () => {
   const support = supportAccount(server.context);
@@ -94,7 +95,7 @@ test('support answers a player under another name', async () => {
   await dot.waitFor({ state: 'detached' });
   await playerPhone.close();
   await close();
-}, 60_000);
+});
 
 test('an administrator reads a room chat page by page and clears it on the screens of its players', async () => {
   const { context } = server;
@@ -118,7 +119,7 @@ test('an administrator reads a room chat page by page and clears it on the scree
     await drawFinger(page, { x: 200, y: 350 }, { x: 200, y: 700 });
     return messages.count();
   };
-  await expect.poll(pullDown, { timeout: 30_000 }).toBe(50);
+  await expect.poll(pullDown).toBe(50);
   const written = await messages.allInnerTexts();
   expect(written.map((text) => text.split('\n').at(-1))).toEqual(texts);
 
@@ -128,4 +129,4 @@ test('an administrator reads a room chat page by page and clears it on the scree
   await latest.waitFor({ state: 'detached' });
   await playerPhone.close();
   await close();
-}, 90_000);
+});

@@ -1,8 +1,9 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
 let server: TestServer;
@@ -10,7 +11,7 @@ let staff: Phone;
 let player: TestPlayer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
   player = await signIn(server, '+989351120001', 'آرش');
   const admin = await signIn(server, '+989351120002', 'مدیر');
   server.give(admin, { role: 'admin' });
@@ -78,4 +79,4 @@ test('a player sees what an administrator changes, and pays no price that he has
 
   await phone.close();
   await staff.close();
-}, 60_000);
+});

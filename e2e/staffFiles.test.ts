@@ -2,9 +2,10 @@ import { existsSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
 let server: TestServer;
@@ -14,7 +15,7 @@ const fileOf = (folder: 'files' | 'uploads', name: string) =>
   join(server.context.options.dataFolder, folder, name);
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
   buyer = await signIn(server, '+989352220001', 'خریدار');
 });
 afterAll(async () => {
@@ -62,7 +63,7 @@ test('an observer pages through pictures, deletes one and filters the purchases'
   await page.getByText('80 جم').waitFor({ state: 'detached' });
   await page.getByText('260 جم').waitFor();
   await close();
-}, 60_000);
+});
 
 test('a late listing of one store does not lead a deletion into the other', async () => {
   for (const folder of ['files', 'uploads'] as const) writeFileSync(fileOf(folder, 'notes.txt'), folder);
@@ -93,4 +94,4 @@ test('a late listing of one store does not lead a deletion into the other', asyn
   await press(page, 'SMS');
   await page.getByText('مانده اعتبار').waitFor();
   await close();
-}, 60_000);
+});

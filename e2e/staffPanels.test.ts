@@ -1,9 +1,10 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { GameListItem } from '#rules/records/progression.ts';
-import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
+import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
 let server: TestServer;
@@ -11,7 +12,7 @@ let player: TestPlayer;
 let other: TestPlayer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
   player = await signIn(server, '+989351110001', 'آرش');
   other = await signIn(server, '+989351110002', 'مینا');
 });
@@ -100,7 +101,7 @@ test('an administrator edits and deletes users, rooms and cities', async () => {
 
   expect(questions).toHaveLength(3);
   await close();
-}, 60_000);
+});
 
 test('an observer corrects names and has no other panel', async () => {
   const { page, close } = await openPanel('observer', '+989351110004', '/panel');
@@ -115,7 +116,7 @@ test('an observer corrects names and has no other panel', async () => {
   await openTab(page, 'Rooms');
   await page.getByText('No rooms found.').waitFor();
   await close();
-}, 60_000);
+});
 
 test('players load no script of the panels', async () => {
   const phone = await openAs(browser, server, player, '/panel');
@@ -126,4 +127,4 @@ test('players load no script of the panels', async () => {
   await phone.page.waitForLoadState('networkidle');
   expect(scripts.filter((url) => /Panel/.test(url))).toEqual([]);
   await phone.close();
-}, 60_000);
+});

@@ -1,15 +1,16 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { ServerProcess } from '#server/serverProcess.ts';
+import type { TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, openPhone } from './kit/browser.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
-let server: ServerProcess;
+let server: TestServer;
 
 beforeAll(async () => {
   // On localhost the app starts without its media, so the test uses another host name.
   const namedHost = '--host-resolver-rules=MAP play.test 127.0.0.1';
-  [browser, server] = await Promise.all([launchBrowser(namedHost), ServerProcess.start()]);
+  [browser, server] = await Promise.all([launchBrowser(namedHost), startServerWithoutBots()]);
 });
 
 afterAll(async () => {

@@ -18,29 +18,23 @@ async function touchTable({ page }: Seat, top: number, bottom: number, hasHappen
   const box = await boardOf(page).boundingBox();
   if (!box) throw new Error('There is no table');
   let share = top;
-  await waitFor(
-    'the touch',
-    async () => {
-      if (hasHappened()) return true;
-      await page.touchscreen.tap(box.x + box.width / 2, box.y + share * box.height);
-      share = share + 0.03 > bottom ? top : share + 0.03;
-      await page.waitForTimeout(200);
-      return hasHappened();
-    },
-    60_000,
-  );
+  await waitFor('the touch', async () => {
+    if (hasHappened()) return true;
+    await page.touchscreen.tap(box.x + box.width / 2, box.y + share * box.height);
+    share = share + 0.03 > bottom ? top : share + 0.03;
+    await page.waitForTimeout(200);
+    return hasHappened();
+  });
 }
 
-it('a player looks at the shell, takes the gun and wins with the last shot', {
-  timeout: 240_000,
-}, async () => {
+it('a player looks at the shell, takes the gun and wins with the last shot', async () => {
   const { table } = game;
   await table.start();
-  await waitFor('the first turn', async () => stateNow().turnStartedAt !== null, 60_000);
+  await waitFor('the first turn', async () => stateNow().turnStartedAt !== null);
   const [shooter, target] = table.seats;
   const heard: string[] = [];
   target.player.connect().onAny((_, message) => heard.push(JSON.stringify(message)));
-  game.lay((state) => ({
+  await game.lay((state) => ({
     ...state,
     shells: ['live', 'blank'],
     shellsRemaining: 2,
@@ -53,7 +47,7 @@ it('a player looks at the shell, takes the gun and wins with the last shot', {
     })),
   }));
 
-  const told = shooter.page.getByText('تیر واقعی').waitFor({ timeout: 90_000 });
+  const told = shooter.page.getByText('تیر واقعی').waitFor();
   await touchTable(shooter, 0.75, 0.95, () => stateNow().lastItemUse !== null);
   await told;
   expect(await target.page.getByText('تیر واقعی').count()).toBe(0);
@@ -64,7 +58,7 @@ it('a player looks at the shell, takes the gun and wins with the last shot', {
   // The button follows the head of the player, so it may never stand still on a slow machine.
   await shooter.page.getByRole('button', { name: 'شلیک به سارا' }).dispatchEvent('click');
   await Promise.all([
-    shooter.page.getByText('شما بردید').waitFor({ timeout: 60_000 }),
-    target.page.getByText('شما باختید').waitFor({ timeout: 60_000 }),
+    shooter.page.getByText('شما بردید').waitFor(),
+    target.page.getByText('شما باختید').waitFor(),
   ]);
 });

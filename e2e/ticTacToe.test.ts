@@ -1,12 +1,12 @@
 import type { Browser } from 'playwright-core';
-import sharp from 'sharp';
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import type { BoardCell } from '#rules/boardCell.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { getEmptyCells, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { ServerProcess } from '#server/serverProcess.ts';
 import { launchBrowser } from './kit/browser.ts';
-import { boardOf, MatchTable, type Seat, type ServerMatch, waitFor } from './kit/matchTable.ts';
+import { MatchTable, type Seat, type ServerMatch, waitFor } from './kit/matchTable.ts';
+import { readOutcomes, tap } from './kit/ticTacToeBoard.ts';
 
 let browser: Browser;
 let server: ServerProcess;
@@ -21,28 +21,6 @@ afterAll(async () => {
   await browser?.close();
   await server?.close();
 });
-/** Centre of a cell on the screen. */
-async function pointOf({ page }: Seat, { row, col }: BoardCell) {
-  const box = await boardOf(page).boundingBox();
-  if (!box) throw new Error('There is no board');
-  const cell = 0.8 / 3;
-  return {
-    x: box.x + box.width * (0.5 + cell * (col - 1)),
-    y: box.y + box.height * (0.5 + cell * (row - 1)),
-  };
-}
-
-async function tap(seat: Seat, cell: BoardCell) {
-  const { x, y } = await pointOf(seat, cell);
-  await seat.page.touchscreen.tap(x, y);
-}
-
-/** The strokes of an X cross in the centre of its cell. */
-async function showsCross(seat: Seat, cell: BoardCell): Promise<boolean> {
-  const clip = { ...(await pointOf(seat, cell)), width: 1, height: 1 };
-  const { channels } = await sharp(await seat.page.screenshot({ clip })).stats();
-  return channels.every(({ max }) => max < 64);
-}
 
 interface Turn extends ServerMatch<TicTacToeState> {
   seat: Seat;
@@ -85,15 +63,15 @@ async function playNext(cell?: BoardCell): Promise<boolean> {
 const faults: [what: string, happens: (turn: Turn) => Promise<unknown>][] = [
   ['a phone reloads the page', ({ seat }) => seat.page.reload()],
   [
-    'a phone is offline for 20 seconds',
-    async ({ seat, state }) => {
+    'a phone is offline until its turn is over',
+    async ({ seat, state, version }) => {
       seat.phone.expectedErrors.push(/ERR_INTERNET_DISCONNECTED|WebSocket/);
       await seat.page.context().setOffline(true);
       const shown = await table.readShown(seat);
-      // This move arrives long after the player's turn.
+      // This move arrives after the player's turn.
       const [cell] = getEmptyCells(state.board);
       if (cell) await tap(seat, cell);
-      await new Promise((resolve) => setTimeout(resolve, 20_000));
+      await waitFor('the next turn', async () => (await table.readMatch())?.version !== version);
       expect(await table.readShown(seat)).toEqual(shown);
       await seat.page.context().setOffline(false);
     },
@@ -128,28 +106,9 @@ const faults: [what: string, happens: (turn: Turn) => Promise<unknown>][] = [
   ],
 ];
 
-/** Result of each player's last match. */
-const readOutcomes = () =>
-  Promise.all(
-    table.seats.map(async ({ player }) => {
-      const { body } = await player.call<{ outcome: string }[]>('GET', '/games/results/recent');
-      return body[0]?.outcome;
-    }),
-  );
-
 describe('a match of three rounds', () => {
   beforeEach(async () => {
     if (!(await table.readMatch())) await table.start({ rounds: 3 });
-  });
-
-  it('shows a mark on both phones', async () => {
-    const [owner] = table.seats;
-    const turn = await waitForTurn();
-    expect(turn?.seat).toBe(owner);
-    const middle = { row: 1, col: 1 };
-    await waitFor('an empty board', async () => !(await showsCross(owner, middle)));
-    await playNext(middle);
-    for (const seat of table.seats) await waitFor('the mark', () => showsCross(seat, middle));
   });
 
   it.each(faults)('goes on when %s', async (_, happens) => {
@@ -164,27 +123,6 @@ describe('a match of three rounds', () => {
   it('leads into the lobby', async () => {
     while (await playNext());
     await Promise.all(table.seats.map(({ page }) => page.waitForURL(`**/rooms/${table.roomId}`)));
-    expect(['lost won', 'won lost', 'draw draw']).toContain((await readOutcomes()).join(' '));
+    expect(['lost won', 'won lost', 'draw draw']).toContain((await readOutcomes(table)).join(' '));
   });
-});
-
-it('ends once when a player leaves at the moment of the last move', async () => {
-  await table.start({ rounds: 1 });
-  const [owner, guest] = table.seats;
-  const moves = [
-    [0, 0],
-    [1, 1],
-    [0, 1],
-    [1, 2],
-  ] as const;
-  for (const [row, col] of moves) expect(await playNext({ row, col })).toBe(true);
-  await guest.page.getByRole('button', { name: 'منوی بازی' }).tap();
-  await guest.page.getByText('کنسل بازی').tap();
-  const confirm = guest.page.getByRole('button', { name: 'تأیید خروج' });
-  await confirm.waitFor();
-  await Promise.all([tap(owner, { row: 0, col: 2 }), confirm.tap()]);
-  await Promise.all([owner.page.waitForURL(`**/rooms/${table.roomId}`), guest.page.waitForURL('**/games')]);
-  const [ownerOutcome, guestOutcome] = await readOutcomes();
-  expect(ownerOutcome).toBe('won');
-  expect(['lost', 'cancelled']).toContain(guestOutcome);
 });

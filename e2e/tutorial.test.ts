@@ -60,10 +60,10 @@ it('leads a new player from START into a first match, once', async () => {
   const hint = page.getByRole('dialog', { name: 'آموزش' });
   await hint.getByText('منتظر بمانید تا بازیکنان وارد اتاق شوند').waitFor();
   // A bot joins and becomes ready.
-  await tip(/روی Start بزن/).waitFor({ timeout: 60_000 });
+  await tip(/روی Start بزن/).waitFor();
   expect(await hint.count()).toBe(0);
   await touchAtHole(page);
-  await expect.poll(path, { timeout: 15_000 }).toMatch(/\/game$/);
+  await expect.poll(path).toMatch(/\/game$/);
 
   // The game's own tutorial has its own tests.
   await page.evaluate(() => localStorage.setItem('tictactoeTutorialSeen', 'true'));

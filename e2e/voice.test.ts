@@ -3,10 +3,10 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
-import { ServerProcess } from '#server/serverProcess.ts';
-import { signIn, type TestPlayer } from '#server/testPlayer.ts';
+import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 import { listenToSpeakers } from './kit/speakers.ts';
 
 declare global {
@@ -20,10 +20,9 @@ const speech = fileURLToPath(new URL('./media/voice-tone.wav', import.meta.url))
 /** Speech has pauses: silence is certain only after this time. */
 const pauseMs = 2500;
 const audible = 0.003;
-const patience = { timeout: 20_000 };
 
 let browser: Browser;
-let server: ServerProcess;
+let server: TestServer;
 let playerCount = 0;
 let roomId: string;
 let talker: Phone;
@@ -68,7 +67,7 @@ beforeAll(async () => {
       '--use-fake-device-for-media-stream',
       `--use-file-for-fake-audio-capture=${speech}`,
     ),
-    ServerProcess.start(),
+    startServerWithoutBots(),
   ]);
 });
 afterAll(async () => {
@@ -141,7 +140,7 @@ it('carries a voice from page to page while the button is held, and ends with th
   await Promise.all([enter(talker), enter(listener)]);
   await talk(talker);
   await talkingMark(listener.page).waitFor();
-  await expect.poll(async () => (await readLoudness(listener)).voices, patience).toBeGreaterThan(audible);
+  await expect.poll(async () => (await readLoudness(listener)).voices).toBeGreaterThan(audible);
   const heard = await listen(listener);
   expect(heard.voices).toBeGreaterThan(audible);
   // Each voice is played only once.
@@ -165,7 +164,7 @@ it('reaches a phone that cannot connect to others, until its owner wants silence
   await listener.page.addInitScript(() => Reflect.deleteProperty(window, 'RTCPeerConnection'));
   await Promise.all([enter(talker), enter(listener)]);
   await talk(talker);
-  await expect.poll(async () => (await readLoudness(listener)).sounds, patience).toBeGreaterThan(audible);
+  await expect.poll(async () => (await readLoudness(listener)).sounds).toBeGreaterThan(audible);
   const { sounds, voices } = await listen(listener);
   expect(sounds).toBeGreaterThan(audible);
   expect(voices).toBe(0);

@@ -23,7 +23,7 @@ function findCourt(): Court | null {
 
 async function start() {
   await game.table.start();
-  return waitFor('the match', async () => findCourt(), 60_000);
+  return waitFor('the match', async () => findCourt());
 }
 
 const endNow = () => {
@@ -61,7 +61,7 @@ it('is played by two phones: they run, jump and see the same score, also after a
   const setting = setInterval(() => court.points.splice(0, 2, 7, 4), 20);
   await seeScore('قرمز 7');
   await guest.page.reload();
-  await boardOf(guest.page).waitFor({ timeout: 60_000 });
+  await boardOf(guest.page).waitFor();
   await seeScore('آبی 4');
   clearInterval(setting);
 });

@@ -1,13 +1,14 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { ServerProcess } from '#server/serverProcess.ts';
+import type { TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, openPhone, signInOnPage } from './kit/browser.ts';
+import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
-let server: ServerProcess;
+let server: TestServer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
+  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
 });
 
 afterAll(async () => {

@@ -46,11 +46,15 @@ function isInstalled() {
   );
 }
 
-export function installPackages() {
+/** Whether the database has been compiled for this machine. */
+export const hasNativeParts = () =>
+  existsSync(`${root}/node_modules/better-sqlite3/build/Release/better_sqlite3.node`);
+
+export function installPackages({ withNativeParts = true } = {}) {
   requireNode();
-  if (isInstalled()) return;
+  if (isInstalled() && (hasNativeParts() || !withNativeParts)) return;
   console.log('Installing packages ...');
-  run('npm', ['ci', '--no-audit', '--no-fund']);
+  run('npm', ['ci', '--no-audit', '--no-fund', ...(withNativeParts ? [] : ['--ignore-scripts'])]);
 }
 
 export function buildClient() {

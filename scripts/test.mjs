@@ -1,9 +1,6 @@
-// Runs every check of the project, fastest first: style and import rules, types, unit tests, browser tests.
-import { spawnSync } from 'node:child_process';
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { installPackages, root, run } from './ready.mjs';
+// Runs every check of the project: style, import rules and types, then unit and browser tests.
+import { spawn, spawnSync } from 'node:child_process';
+import { hasNativeParts, installPackages, root, run } from './ready.mjs';
 
 function onPath(name) {
   const found = spawnSync('which', [name], { encoding: 'utf8' });
@@ -36,37 +33,29 @@ function chromiumOrExit() {
   process.exit(1);
 }
 
-/** Paths of the failed test files; null when the run failed for another reason. */
-function failedFiles(report) {
-  if (!existsSync(report)) return null;
-  const { testResults } = JSON.parse(readFileSync(report, 'utf8'));
-  const failed = testResults.filter(({ status }) => status === 'failed').map(({ name }) => name);
-  return failed.length > 0 ? failed : null;
-}
-
-/** Runs each failed file once more by itself, with new servers, browsers and players; a second failure counts. */
-function runBrowserTests(chromium) {
-  const folder = mkdtempSync(join(tmpdir(), 'nuvaro-report-'));
-  const report = join(folder, 'report.json');
-  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-  const args = ['vitest', 'run', '--project', 'browser', ...reporters];
-  const { status } = spawnSync('npx', args, {
-    stdio: 'inherit',
-    env: { ...process.env, CHROMIUM: chromium },
+/** Prints the output in one piece, as several commands run at once. Resolves to whether the command succeeded. */
+function runBeside(...command) {
+  const started = spawn('npm', command, { cwd: root, stdio: ['ignore', 'pipe', 'pipe'] });
+  let output = '';
+  for (const stream of [started.stdout, started.stderr]) {
+    stream.setEncoding('utf8').on('data', (text) => {
+      output += text;
+    });
+  }
+  return new Promise((resolve) => {
+    started.on('close', (status) => {
+      console.log(`\n> npm ${command.join(' ')}\n${output.trimEnd()}`);
+      if (status !== 0) console.error(`"npm ${command.join(' ')}" failed, for the reason shown above.`);
+      resolve(status === 0);
+    });
   });
-  const failed = status === 0 ? [] : failedFiles(report);
-  rmSync(folder, { recursive: true });
-  if (!failed) process.exit(status || 1);
-  if (failed.length === 0) return;
-  console.log(`\nFailed once, starting anew:\n${failed.join('\n')}`);
-  run('npx', ['vitest', 'run', '--project', 'browser', ...failed], { CHROMIUM: chromium });
-  console.log(`\nPassed only at the second try:\n${failed.join('\n')}`);
 }
 
 process.chdir(root);
-installPackages();
+installPackages({ withNativeParts: false });
 const chromium = chromiumOrExit();
-run('npm', ['run', '--silent', 'check']);
-run('npm', ['run', '--silent', 'build']);
-run('npx', ['vitest', 'run', '--project', 'unit']);
-runBrowserTests(chromium);
+const steps = [runBeside('run', '--silent', 'check'), runBeside('run', '--silent', 'build')];
+// Compiling the database takes a minute, and neither of the other two needs it.
+if (!hasNativeParts()) steps.push(runBeside('rebuild', 'better-sqlite3'));
+if ((await Promise.all(steps)).includes(false)) process.exit(1);
+run('npx', ['vitest', 'run'], { CHROMIUM: chromium });

@@ -49,9 +49,7 @@ test('flags win over the environment, nonsense is explained', () => {
   expect(() => readOptions(['--colour', 'red'], {})).toThrow('--colour');
 });
 
-test('one server a folder, one a port; an administrator is made while it runs', {
-  timeout: 60_000,
-}, async () => {
+test('one server a folder, one a port; an administrator is made while it runs', async () => {
   const server = await startTestServer({ dataFolder });
   const flags = ['--port', String(server.port), '--host', '127.0.0.1', '--data'];
   const attempts = [dataFolder, join(dataFolder, 'other')].map((folder) => run('main.ts', ...flags, folder));

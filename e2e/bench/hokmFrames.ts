@@ -7,7 +7,7 @@ import { LayableTable } from '../kit/layableTable.ts';
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Times between the frames of the next moments, in milliseconds. */
-async function measure(page: Page, what: string, ms: number, act: () => void) {
+async function measure(page: Page, what: string, ms: number, act: () => unknown) {
   const frames = page.evaluate(
     (ms) =>
       new Promise<number[]>((resolve) => {
@@ -54,7 +54,10 @@ try {
   await measure(page, 'table at rest', 1500, () => {});
   await measure(page, 'deal', 2200, () => game.lay((state) => ({ ...state, turnStartedAt: restart() })));
   const moment = { now: Date.now(), random: Math.random };
-  game.lay((state) => ({ ...hokm.onDue(state, moment), currentTurnUserId: others[0]?.player.id ?? id }));
+  await game.lay((state) => ({
+    ...hokm.onDue(state, moment),
+    currentTurnUserId: others[0]?.player.id ?? id,
+  }));
   await pause(1500);
   for (const flight of [1, 2, 3]) {
     await measure(page, `flight ${flight}`, 400, () =>

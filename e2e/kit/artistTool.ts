@@ -1,14 +1,15 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll } from 'vitest';
-import { ServerProcess } from '#server/serverProcess.ts';
+import type { TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, openPhone } from './browser.ts';
+import { startServerWithoutBots } from './server.ts';
 
 /** Starts browser and server for the tests of a file; returns what opens an artists' page on a desktop screen. */
 export function prepareArtistTool(path: string, width: number, height: number) {
   let browser: Browser;
-  let server: ServerProcess;
+  let server: TestServer;
   beforeAll(async () => {
-    [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
+    [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
   });
   afterAll(async () => {
     await browser?.close();

@@ -39,21 +39,17 @@ export async function startWithBots(
   const { page } = phone;
   await prepare(page);
   await page.goto(`${server.url}/rooms/${roomId}`);
-  await waitFor(
-    'the bots',
-    async () => {
-      const room = rooms.get(roomId);
-      const isFull = room?.members.length === count;
-      // Bots come only to rooms that have been quiet for a while.
-      const quietSince = new Date(isFull ? Date.now() + 3_600_000 : 0).toISOString();
-      if (room && room.quietSince !== quietSince) rooms.put({ ...room, quietSince });
-      return isFull;
-    },
-    60_000,
-  );
-  await page.getByRole('button', { name: 'Start game' }).tap({ timeout: 60_000 });
+  await waitFor('the bots', async () => {
+    const room = rooms.get(roomId);
+    const isFull = room?.members.length === count;
+    // Bots come only to rooms that have been quiet for a while.
+    const quietSince = new Date(isFull ? Date.now() + 3_600_000 : 0).toISOString();
+    if (room && room.quietSince !== quietSince) rooms.put({ ...room, quietSince });
+    return isFull;
+  });
+  await page.getByRole('button', { name: 'Start game' }).tap();
   const readMatch = () => matches.get(rooms.get(roomId)?.matchId ?? '');
-  await waitFor('the end of the loading gate', async () => readMatch()?.gate === null, 60_000);
-  await page.getByText('در حال آماده‌سازی بازی').waitFor({ state: 'hidden', timeout: 60_000 });
+  await waitFor('the end of the loading gate', async () => readMatch()?.gate === null);
+  await page.getByText('در حال آماده‌سازی بازی').waitFor({ state: 'hidden' });
   return { phone, page, readMatch };
 }

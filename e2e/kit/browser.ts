@@ -22,6 +22,25 @@ export interface Phone {
   /** Errors that the test provokes; any others make `close` fail. */
   expectedErrors: RegExp[];
   close: () => Promise<void>;
+  /** Resolves when the page gets a message of this name from the server. */
+  hear: (name: string) => Promise<void>;
+}
+
+/** Longer than any step takes, so that a busy machine causes no failures. */
+const patienceMs = 60_000;
+
+/**
+ * Stops animations that never end, such as the shine behind a button: without a graphics card each of them costs half a
+ * processor core, as long as its page is open.
+ */
+function stopEndlessAnimations() {
+  addEventListener('animationstart', ({ target, animationName }) => {
+    if (!(target instanceof Element)) return;
+    for (const animation of target.getAnimations({ subtree: true })) {
+      const isNamed = animation instanceof CSSAnimation && animation.animationName === animationName;
+      if (isNamed && animation.effect?.getTiming().iterations === Number.POSITIVE_INFINITY) animation.pause();
+    }
+  });
 }
 
 export async function openPhone(
@@ -30,7 +49,15 @@ export async function openPhone(
   options?: BrowserContextOptions,
 ): Promise<Phone> {
   const context = await browser.newContext({ ...phoneScreen, ...options });
+  context.setDefaultTimeout(patienceMs);
+  await context.addInitScript(stopEndlessAnimations);
   const page = await context.newPage();
+  const hearers = new Map<string, () => void>();
+  page.on('websocket', (socket) =>
+    socket.on('framereceived', ({ payload }) => {
+      for (const [name, resolve] of hearers) if (payload.includes(`["${name}"`)) resolve();
+    }),
+  );
   const errors: string[] = [];
   const expectedErrors: RegExp[] = [];
   page.on('pageerror', (error) => errors.push(String(error)));
@@ -43,7 +70,8 @@ export async function openPhone(
     const faults = errors.filter((text) => !expectedErrors.some((expected) => expected.test(text)));
     if (faults.length > 0) throw new Error(`The page reported errors:\n${faults.join('\n')}`);
   };
-  return { page, expectedErrors, close };
+  const hear = (name: string) => new Promise<void>((resolve) => hearers.set(name, resolve));
+  return { page, expectedErrors, close, hear };
 }
 
 /** Signs in through the UI; a number that is new to the server is registered under `name`. */

@@ -1,11 +1,27 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { Browser, Page } from 'playwright-core';
-import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { GameState } from '#rules/records/match.ts';
 import { advance, announceState } from '#server/matches/match.ts';
-import { startTestServer, type TestServer } from '#server/testPlayer.ts';
+import { readPlaySettings } from '#server/rooms/playSettings.ts';
+import { viewOf } from '#server/rooms/records.ts';
+import type { TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './browser.ts';
-import { MatchTable } from './matchTable.ts';
+import { MatchTable, waitFor } from './matchTable.ts';
 import { chooseQuality } from './player.ts';
+import { startServerWithoutBots } from './server.ts';
+
+/** Long enough for a busy machine, on which a normal turn would run out before the move. */
+export const turnSeconds = 600;
+export const turnFrom = (start: number) => ({
+  turnStartedAt: new Date(start).toISOString(),
+  turnDurationSeconds: turnSeconds,
+});
+
+/** React renders a new state before the next frame, a canvas draws it in the one after. */
+const drawFrames = (page: Page) =>
+  page.evaluate(
+    () => new Promise<void>((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => resolve()))),
+  );
 
 /** A match whose server runs in the test's process, so that the test can set up positions and delay the server. */
 export class LayableTable<State extends GameState> {
@@ -23,11 +39,9 @@ export class LayableTable<State extends GameState> {
     gameSlug: string,
     furtherNames: string[] = [],
   ): Promise<LayableTable<State>> {
-    const [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+    const [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
     const { games, playSettings } = server.context.store;
-    // Bots would take the free seats.
-    const bots = { ...botDefaults, autoJoinEnabled: false };
-    playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
+    playSettings.put({ ...readPlaySettings(server.context.store), freeDailyGameLimit: 1000 });
     // Opens the games for subscribers to everybody.
     for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
     const table = await MatchTable.open<State>(browser, server, gameSlug, '+98912777000', furtherNames);
@@ -56,11 +70,30 @@ export class LayableTable<State extends GameState> {
     }
   }
 
-  /** Changes the state of the running match and sends it to all phones. */
-  lay(change: (state: State) => State) {
+  /** Changes the state of the running match and waits until all phones show it. */
+  async lay(change: (state: State) => State) {
     const { context } = this.server;
     const changed = advance(context, this.match, change(this.match.state as State));
     announceState(context, context.store.matches.put(changed), { type: 'test.position' });
+    await this.settle();
+  }
+
+  /** Waits until every phone has drawn the server's state. */
+  async settle() {
+    const { matches, rooms } = this.server.context.store;
+    await waitFor('the same state on every phone', async () => {
+      const room = rooms.get(this.table.roomId);
+      const playing = this.table.seats.filter(({ player }) =>
+        room?.members.some(({ userId }) => userId === player.id),
+      );
+      const shown = await Promise.all(playing.map((seat) => this.table.readShown(seat)));
+      const match = matches.get(room?.matchId ?? '');
+      // A match that has ended is no longer shown.
+      if (!match) return true;
+      const sent = playing.map(({ player }) => JSON.parse(JSON.stringify(viewOf(match, player.id))));
+      return isDeepStrictEqual(shown, sent);
+    });
+    await Promise.all(this.table.seats.map(({ page }) => drawFrames(page)));
   }
 
   /** Changes the match without telling the phones, so that their next move is outdated. */

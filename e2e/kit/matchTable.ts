@@ -42,7 +42,7 @@ export const boardOf = (page: Page) => page.locator(boards.join(', '));
 export async function waitFor<Value>(
   what: string,
   ask: () => Promise<Value | null | undefined | false>,
-  limitMs = 15_000,
+  limitMs = 60_000,
 ): Promise<Value> {
   const end = Date.now() + limitMs;
   while (Date.now() < end) {

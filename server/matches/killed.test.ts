@@ -42,4 +42,4 @@ test('a killed server comes back with the room, the match and every move that it
   await until('sara has won', () => sara.finished.length === 1);
 
   for (const { socket } of seats) socket.close();
-}, 60_000);
+});

@@ -111,4 +111,4 @@ test('gems and goods match after 200 purchases at once, also when the server is 
   expect(store.ownedItems.count('user', reza.id)).toBe(giftsFrom(store, sara).length);
   await second.close();
   await first.close();
-}, 60_000);
+});

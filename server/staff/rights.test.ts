@@ -327,7 +327,7 @@ test('staff do what their role allows, to whom it allows it; nobody else does an
     }
   }
   expect(wrong).toEqual([]);
-}, 60_000);
+});
 
 test('an observer in a timeout has no staff rights, but reads what every player may', async () => {
   const { observer } = callers;
@@ -366,4 +366,4 @@ test('an observer in a timeout has no staff rights, but reads what every player 
   await writeToSupport();
   await until('he hears it', () => heard.includes('direct-chat:new-message'));
   socket.close();
-}, 30_000);
+});

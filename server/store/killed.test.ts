@@ -43,4 +43,4 @@ test('a server killed in the middle of many writes has lost none that it acknowl
   if (!player) throw new Error('nobody signed in');
   expect((await player.call('GET', '/auth/me')).status).toBe(200);
   await server.close();
-}, 60_000);
+});

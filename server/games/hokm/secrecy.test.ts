@@ -66,7 +66,7 @@ async function askEverything(player: TestPlayer, { matchId, roomId }: Seat) {
   socket.close();
 }
 
-test('a hand is told to its owner only, through a whole match', { timeout: 60_000 }, async () => {
+test('a hand is told to its owner only, through a whole match', async () => {
   const people = [];
   for (const digit of [1, 2, 3, 4, 5]) people.push(watch(await signIn(server, `+98917444000${digit}`)));
   const [stranger, ...players] = people.reverse();

@@ -88,6 +88,12 @@ export class HokmScene extends Scene {
     this.#intro.sync();
   }
 
+  /** While cards are on their way, a touch could miss the one it is meant for. */
+  override update() {
+    const isBusy = this.#table.isGathering || this.tweens.getTweens().length > 0;
+    this.game.canvas.ariaBusy = String(isBusy);
+  }
+
   syncFromBoard({ callbacks, state, viewerId }: SceneData) {
     const before = this.#table.state;
     Object.assign(this.#table, { state, viewerId });

@@ -1,0 +1,49 @@
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import type { TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
+import { LayableTable, turnFrom } from './kit/layableTable.ts';
+import { waitFor } from './kit/matchTable.ts';
+import { readOutcomes, showsCross, tap } from './kit/ticTacToeBoard.ts';
+
+let game: LayableTable<TicTacToeState>;
+
+beforeAll(async () => {
+  game = await LayableTable.open('tic_tac_toe');
+});
+afterAll(() => game?.close());
+beforeEach(async () => {
+  if (!(await game.table.readMatch())) await game.table.start({ rounds: 1 });
+  await game.lay((state) => ({ ...state, ...turnFrom(Date.now()) }));
+});
+
+it('shows a mark on both phones', async () => {
+  const [owner] = game.table.seats;
+  const middle = { row: 1, col: 1 };
+  expect(await showsCross(owner, middle)).toBe(false);
+  await tap(owner, middle);
+  for (const seat of game.table.seats) await waitFor('the mark', () => showsCross(seat, middle));
+});
+
+it('ends once when a player leaves at the moment of the last move', async () => {
+  const [owner, guest] = game.table.seats;
+  await game.lay((state) => ({
+    ...state,
+    board: [
+      ['X', 'X', null],
+      [null, 'O', 'O'],
+      [null, null, null],
+    ],
+    currentTurnUserId: owner.player.id,
+  }));
+  await guest.page.getByRole('button', { name: 'منوی بازی' }).tap();
+  await guest.page.getByText('کنسل بازی').tap();
+  const confirm = guest.page.getByRole('button', { name: 'تأیید خروج' });
+  await confirm.waitFor();
+  await Promise.all([tap(owner, { row: 0, col: 2 }), confirm.tap()]);
+  await Promise.all([
+    owner.page.waitForURL(`**/rooms/${game.table.roomId}`),
+    guest.page.waitForURL('**/games'),
+  ]);
+  const [ownerOutcome, guestOutcome] = await readOutcomes(game.table);
+  expect(ownerOutcome).toBe('won');
+  expect(['lost', 'cancelled']).toContain(guestOutcome);
+});
