@@ -32,6 +32,8 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['{src,server,scripts,art}/**/*.test.{ts,tsx}'],
+          // Start faster than processes.
+          pool: 'threads',
           sequence: { groupOrder: 0 },
           ...patience,
         },

@@ -1,15 +1,17 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { DiscoPartyState } from '#rules/records/discoParty.ts';
 import { proceed } from '#server/matches/match.ts';
-import { LayableTable } from './kit/layableTable.ts';
+import { LayableTable, lowerQuality } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';
 import { listenToSpeakers } from './kit/speakers.ts';
 
 let game: LayableTable<DiscoPartyState>;
 
 beforeAll(async () => {
-  game = await LayableTable.open('disco_party', ['نیکا']);
-  await game.lowerQuality((page) => page.addInitScript(listenToSpeakers));
+  game = await LayableTable.open('disco_party', ['نیکا'], async (page) => {
+    await lowerQuality(page);
+    await page.addInitScript(listenToSpeakers);
+  });
 });
 afterAll(() => game?.close());
 

@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } 
 import { sortHokmHand } from '#rules/hokm/cards.ts';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
 import { type CardDrag, dragCard } from './kit/hokmHand.ts';
-import { LayableTable, turnFrom } from './kit/layableTable.ts';
+import { LayableTable, lowerQuality, turnFrom } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
 vi.mock('#server/rooms/timing.ts', async (original) => ({
@@ -12,8 +12,7 @@ vi.mock('#server/rooms/timing.ts', async (original) => ({
 
 let game: LayableTable<HokmServerState>;
 beforeAll(async () => {
-  game = await LayableTable.open('hokm_pasoor', ['رضا', 'مینا']);
-  await game.lowerQuality();
+  game = await LayableTable.open('hokm_pasoor', ['رضا', 'مینا'], lowerQuality);
 });
 afterAll(() => game?.close());
 

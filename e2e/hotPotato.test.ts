@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { HotPotatoState } from '#rules/hot-potato/state.ts';
-import { LayableTable } from './kit/layableTable.ts';
+import { LayableTable, lowerQuality } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<HotPotatoState>;
@@ -8,9 +8,8 @@ let arash: Seat;
 let sara: Seat;
 
 beforeAll(async () => {
-  game = await LayableTable.open('hot_potato');
+  game = await LayableTable.open('hot_potato', [], lowerQuality);
   [arash, sara] = game.table.seats;
-  await game.lowerQuality();
 });
 afterAll(() => game?.close());
 

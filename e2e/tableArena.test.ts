@@ -1,13 +1,12 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { ServerState } from '#server/games/table-arena/load.ts';
-import { LayableTable } from './kit/layableTable.ts';
+import { LayableTable, lowerQuality } from './kit/layableTable.ts';
 import { boardOf, type Seat, waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<ServerState>;
 
 beforeAll(async () => {
-  game = await LayableTable.open('table_arena');
-  await game.lowerQuality();
+  game = await LayableTable.open('table_arena', [], lowerQuality);
 });
 afterAll(() => game?.close());
 

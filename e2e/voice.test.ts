@@ -83,7 +83,7 @@ async function subscribe(player: TestPlayer) {
 }
 
 async function openPhoneOf(player: TestPlayer): Promise<Phone> {
-  const phone = await openAs(browser, server, player, '/games');
+  const phone = await openAs(browser, server, player, '/empty');
   // Turns off all sounds except voice chat.
   await phone.page.evaluate(() =>
     localStorage.setItem('nuvaro-settings', JSON.stringify({ soundVolume: 0, musicVolume: 0 })),

@@ -2,7 +2,7 @@
 // Needs a built client and a quiet machine.
 import type { Page } from 'playwright-core';
 import { type HokmServerState, hokm } from '#server/games/hokm/hokm.ts';
-import { LayableTable } from '../kit/layableTable.ts';
+import { LayableTable, lowerQuality } from '../kit/layableTable.ts';
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -30,11 +30,9 @@ async function measure(page: Page, what: string, ms: number, act: () => unknown)
   );
 }
 
-const game = await LayableTable.open<HokmServerState>('hokm_pasoor', ['رضا', 'مینا']);
+const game = await LayableTable.open<HokmServerState>('hokm_pasoor', ['رضا', 'مینا'], lowerQuality);
 try {
   const [{ page, player }, ...others] = game.table.seats;
-  const settings = JSON.stringify({ graphicsQuality: 'optimized', graphicsQualityManual: true });
-  await page.evaluate((settings) => localStorage.setItem('nuvaro-settings', settings), settings);
   // esbuild wraps functions in a call of `__name`, which does not exist in the page.
   await page.addInitScript('globalThis.__name = (named) => named');
   await page.reload();

@@ -6,9 +6,12 @@ import { readPlaySettings } from '#server/rooms/playSettings.ts';
 import { viewOf } from '#server/rooms/records.ts';
 import type { TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './browser.ts';
-import { MatchTable, waitFor } from './matchTable.ts';
+import { MatchTable, type PreparePage, waitFor } from './matchTable.ts';
 import { chooseQuality } from './player.ts';
 import { startServerWithoutBots } from './server.ts';
+
+/** Sets the lowest graphics quality, as drawing is slow without a graphics card. */
+export const lowerQuality: PreparePage = (page) => chooseQuality(page, 'optimized');
 
 /** Long enough for a busy machine, on which a normal turn would run out before the move. */
 export const turnSeconds = 600;
@@ -38,13 +41,21 @@ export class LayableTable<State extends GameState> {
   static async open<State extends GameState>(
     gameSlug: string,
     furtherNames: string[] = [],
+    prepare?: PreparePage,
   ): Promise<LayableTable<State>> {
     const [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
     const { games, playSettings } = server.context.store;
     playSettings.put({ ...readPlaySettings(server.context.store), freeDailyGameLimit: 1000 });
     // Opens the games for subscribers to everybody.
     for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
-    const table = await MatchTable.open<State>(browser, server, gameSlug, '+98912777000', furtherNames);
+    const table = await MatchTable.open<State>(
+      browser,
+      server,
+      gameSlug,
+      '+98912777000',
+      furtherNames,
+      prepare,
+    );
     return new LayableTable(server, browser, table);
   }
 
@@ -59,15 +70,6 @@ export class LayableTable<State extends GameState> {
     const match = matches.get(rooms.get(this.table.roomId)?.matchId ?? '');
     if (!match) throw new Error('No match is running');
     return match;
-  }
-
-  /** Sets the lowest graphics quality on all phones, as software rendering is slow, and reloads their pages. */
-  async lowerQuality(prepare?: (page: Page) => Promise<unknown>) {
-    for (const { page } of this.table.seats) {
-      await chooseQuality(page, 'optimized');
-      await prepare?.(page);
-      await page.reload();
-    }
   }
 
   /** Changes the state of the running match and waits until all phones show it. */

@@ -53,6 +53,9 @@ export async function waitFor<Value>(
   throw new Error(`Waited ${limitMs} ms in vain for ${what}`);
 }
 
+/** Called with each phone's page before the app starts, on an empty page of the same origin. */
+export type PreparePage = (page: Page) => Promise<unknown>;
+
 /** Players, each with a phone, who play matches of one game in one room. */
 export class MatchTable<State extends GameState> {
   readonly roomId: string;
@@ -71,6 +74,7 @@ export class MatchTable<State extends GameState> {
     gameSlug: string,
     phonePrefix: string,
     furtherNames: string[] = [],
+    prepare?: PreparePage,
   ): Promise<MatchTable<State>> {
     const owner = await signIn(server, `${phonePrefix}1`, 'آرش');
     const guest = await signIn(server, `${phonePrefix}2`, 'سارا');
@@ -85,7 +89,9 @@ export class MatchTable<State extends GameState> {
     // One sharp screen shows faults of scaling; the software renderer needs a quarter of the time for the others.
     const sit = async (player: TestPlayer): Promise<Seat> => {
       const screen = player === owner ? {} : { deviceScaleFactor: 1 };
-      const phone = await openAs(browser, server, player, `/rooms/${roomId}/game`, screen);
+      const phone = await openAs(browser, server, player, '/empty', screen);
+      await prepare?.(phone.page);
+      await phone.page.goto(`${server.url}/rooms/${roomId}/game`);
       return { player, phone, page: phone.page };
     };
     const seats = [await sit(owner), await sit(guest)] as const;
