@@ -178,7 +178,7 @@ it('lets go of the server after five idle minutes and comes back with a tap', as
   await gate.waitFor({ state: 'hidden' });
 });
 
-it('stands in the way while the server is out of server, and reloads into the same session', async () => {
+it('stands in the way while the server is out of reach, and reloads into the same session', async () => {
   const gate = dialog('شما آفلاین هستید');
   phone.expectedErrors.push(/ERR_FAILED/);
   await page.unrouteAll();

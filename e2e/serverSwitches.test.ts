@@ -116,7 +116,7 @@ test('asks for an update, demands it, and lets an administrator correct the vers
   await card(title).getByRole('button', { name: 'ذخیره', exact: true }).click();
   const demand = dialog(staffPhone.page, 'بروزرسانی لازم است');
   await demand.waitFor();
-  // The panel must be within server after a reload too.
+  // The panel must be within reach after a reload too.
   await staffPhone.page.reload();
   await playerPhone.page.reload();
   await dialog(playerPhone.page, 'بروزرسانی لازم است').waitFor();
