@@ -3,7 +3,7 @@ import type { z } from 'zod';
 import type { UserId } from '#rules/records/ids.ts';
 import type { MethodOf, ParamName, Part, Path, UserIdParam } from '#rules/rest/routes.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
-import { createAllowance } from '../allowance.ts';
+import { type AllowanceSize, createAllowance } from '../allowance.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
 import { requestOrigin, showUploads } from '../files/origin.ts';
@@ -30,6 +30,8 @@ interface RouteOptions {
   duringTimeout?: boolean;
   /** Limit of the request's body; 1 MB by default. */
   mostBytes?: number;
+  /** How often one user may make this call in an hour; for calls that leave a lasting record each time. */
+  mostPerHour?: number;
 }
 
 /** Methods, paths and the types of query, body and answer come from `rules/rest/`. */
@@ -72,14 +74,19 @@ const tokenOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.heade
 export function createApi(app: FastifyInstance, context: ServerContext): Api {
   const { now, options, sessions } = context;
   const { callsPerSecond = defaultCallsPerSecond } = options;
-  const calls = createAllowance({ burst: callsPerSecond * burstSeconds, perSecond: callsPerSecond }, now);
 
-  function admit(userId: UserId) {
-    if (calls.spend(userId)) return;
-    throw new Refusal('درخواست‌های شما خیلی زیاد است. کمی صبر کنید.', 429, {
-      retryAfter: calls.secondsUntil(userId),
-    });
+  /** Returns a function that counts a user's call, or refuses it. */
+  function createGate(size: AllowanceSize) {
+    const calls = createAllowance(size, now);
+    return (userId: UserId) => {
+      if (calls.spend(userId)) return;
+      throw new Refusal('درخواست‌های شما خیلی زیاد است. کمی صبر کنید.', 429, {
+        retryAfter: calls.secondsUntil(userId),
+      });
+    };
   }
+
+  const admit = createGate({ burst: callsPerSecond * burstSeconds, perSecond: callsPerSecond });
 
   async function answer(request: FastifyRequest, reply: FastifyReply, value: unknown) {
     if (value === reply) return reply;
@@ -109,6 +116,8 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
     return (method, path, handler, options = {}) => {
       const isAllowedDuringTimeout =
         readsDuringTimeout && (method === 'GET' || options.duringTimeout === true);
+      const { mostPerHour } = options;
+      const count = mostPerHour && createGate({ burst: mostPerHour, perSecond: mostPerHour / 3600 });
       app.route<{ Params: Record<string, string> }>({
         method,
         url: path,
@@ -118,6 +127,7 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
           const identity = sessions.identityOf(session);
           guard(identity);
           if (!isAllowedDuringTimeout) refuseDuringTimeout(identity.user, context.now());
+          if (count) count(identity.user.id);
           return answer(request, reply, await handler({ ...callOf(request, reply), ...identity }));
         },
       });

@@ -48,6 +48,7 @@ export const chat: RouteFamily = (api, context) => {
   api.user('PATCH', '/chat/:friendId/messages/:messageId', ({ body, param, query, session, user }) => {
     const isSupport = query(mode).asSupport === '1';
     const conversation = openConversation(context, { session, user }, param('friendId'), isSupport);
+    countMessage(user.id);
     return editMessage(context, conversation, param('messageId'), body(changedMessage).message);
   });
   api.user('DELETE', '/chat/:friendId/messages/:messageId', ({ param, query, session, user }) => {

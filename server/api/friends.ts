@@ -69,10 +69,15 @@ export const friends: RouteFamily = (api, context) => {
   });
 
   api.user('GET', '/friends/requests/sent', ({ user }) => listSentRequests(context, user.id));
-  api.user('POST', '/friends/requests', ({ body, user }) => {
-    requestFriendship(context, user, findTarget(user, body(target)));
-    return {};
-  });
+  api.user(
+    'POST',
+    '/friends/requests',
+    ({ body, user }) => {
+      requestFriendship(context, user, findTarget(user, body(target)));
+      return {};
+    },
+    { mostPerHour: 200 },
+  );
   api.user('POST', '/friends/requests/:requestId/accept', ({ param, user }) => {
     answerRequest(context, user.id, param('requestId'), 'accepted');
     return {};

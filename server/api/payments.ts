@@ -15,6 +15,8 @@ const proof = z.object({
   signature: z.string().max(2000),
 });
 
+const ordersPerHour = 60;
+
 export const payments: RouteFamily = (api, context) => {
   const { now, outside, store } = context;
 
@@ -41,20 +43,30 @@ export const payments: RouteFamily = (api, context) => {
   );
 
   /** Returns a path, so the gateway opens on the page's own origin: the server has several. */
-  api.user('POST', '/payments/create', ({ body, user }) => {
-    if (!outside.hasTestGateway) throw new Refusal('درگاه پرداخت در دسترس نیست.', 409);
-    const { id } = createOrder(context, user.id, 'web', body(choice));
-    return { orderId: id, paymentUrl: `/pay/${id}` };
-  });
+  api.user(
+    'POST',
+    '/payments/create',
+    ({ body, user }) => {
+      if (!outside.hasTestGateway) throw new Refusal('درگاه پرداخت در دسترس نیست.', 409);
+      const { id } = createOrder(context, user.id, 'web', body(choice));
+      return { orderId: id, paymentUrl: `/pay/${id}` };
+    },
+    { mostPerHour: ordersPerHour },
+  );
   api.user('POST', '/payments/complete', ({ body, user }) =>
     completeWebOrder(context, user.id, body(z.object({ orderId: z.string() })).orderId),
   );
 
   for (const channel of ['myket', 'bazaar'] as const) {
-    api.user('POST', `/payments/${channel}/create`, ({ body, user }) => {
-      const { id, productKey } = createOrder(context, user.id, channel, body(choice));
-      return { orderId: id, sku: productKey };
-    });
+    api.user(
+      'POST',
+      `/payments/${channel}/create`,
+      ({ body, user }) => {
+        const { id, productKey } = createOrder(context, user.id, channel, body(choice));
+        return { orderId: id, sku: productKey };
+      },
+      { mostPerHour: ordersPerHour },
+    );
     api.user('POST', `/payments/${channel}/complete`, ({ body, user }) =>
       completeStoreOrder(context, user.id, channel, body(proof)),
     );

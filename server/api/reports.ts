@@ -18,13 +18,18 @@ export const reports: RouteFamily = (api, context) => {
     reportedUserIds: store.reports.find('reporter', user.id).map(({ reportedId }) => reportedId),
   }));
 
-  api.user('POST', '/reports', ({ body, user }) => {
-    const { reason, reportedUserId } = body(report);
-    const reported = userOrRefuse(store, reportedUserId);
-    if (reported.id === user.id) throw new Refusal('You cannot report yourself');
-    reportPlayer(context, user.id, reported.id, reason);
-    return { message: 'Report submitted successfully' };
-  });
+  api.user(
+    'POST',
+    '/reports',
+    ({ body, user }) => {
+      const { reason, reportedUserId } = body(report);
+      const reported = userOrRefuse(store, reportedUserId);
+      if (reported.id === user.id) throw new Refusal('You cannot report yourself');
+      reportPlayer(context, user.id, reported.id, reason);
+      return { message: 'Report submitted successfully' };
+    },
+    { mostPerHour: 60 },
+  );
 
   api.staff('GET', '/admin/reports', (): ReportRecord[] =>
     [...store.reports.all()].reverse().flatMap(({ createdAt, id, reason, reportedId, reporterId }) => {
