@@ -15,6 +15,7 @@ const scripts = [
   { kind: 'props', path: 'art/props/props.ts' },
   { kind: 'effects', path: 'art/effects/pictures.ts' },
   { kind: 'frames', path: 'art/avatars/frame-shop.ts' },
+  { kind: 'phones', path: 'art/app/phones.ts' },
   { kind: 'sound', path: 'art/sound/render.ts' },
 ];
 

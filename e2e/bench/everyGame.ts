@@ -18,7 +18,7 @@ import type { AdminUserRecord } from '#rules/records/staffPeople.ts';
 import { signIn, type TestPlayer } from '#server/testPlayer.ts';
 import { launchBrowser, openPhone, signInOnPage } from '../kit/browser.ts';
 import { boardOf, waitFor } from '../kit/matchTable.ts';
-import { skipTutorials } from '../kit/player.ts';
+import { chooseQuality, skipTutorials } from '../kit/player.ts';
 import { type Holder, moves } from './moves.ts';
 
 const root = fileURLToPath(new URL('../..', import.meta.url));
@@ -31,7 +31,7 @@ const playable = Object.values<GameDefinition>(gameCatalogue).filter(
 );
 const wanted = settings.get('games')?.split(',');
 const games = playable.filter(({ slug }) => !wanted || wanted.includes(slug));
-/** Software rendering on a busy machine takes its time. */
+/** Drawing without a graphics card takes its time. */
 const patienceMs = 120_000;
 const dataFolder = join(folder, 'data');
 
@@ -93,29 +93,37 @@ async function start(page: Page) {
   await page.getByText('در حال آماده‌سازی بازی').waitFor({ state: 'hidden' });
 }
 
-/** Plays until the time is up, if need be several matches. */
+/** Plays until the board has been shown for long enough, if need be in several matches. */
 async function play(player: Holder, { slug }: GameDefinition) {
   const { page } = player;
   const move = moves[slug];
   if (!move) throw new Error('Nobody knows how to play it');
   const takePicture = (name: string) => page.screenshot({ path: join(folder, `${slug}-${name}.png`) });
-  const begin = Date.now();
-  let matches = 1;
-  for (let pictures = 0; Date.now() < begin + seconds * 1000; ) {
-    if (Date.now() >= begin + (pictures * seconds * 1000) / 5) {
-      pictures += 1;
-      await takePicture(String(pictures));
-    }
-    if (page.url().endsWith('/game')) {
+  const giveUpAt = Date.now() + 5 * seconds * 1000 + patienceMs;
+  let [matches, pictures, played] = [1, 0, 0];
+  while (played < seconds * 1000) {
+    if (Date.now() > giveUpAt) throw new Error(`The board was shown for ${Math.round(played / 1000)} s only`);
+    const begin = Date.now();
+    if (await boardOf(page).isVisible()) {
+      if (played >= (pictures * seconds * 1000) / 5) {
+        pictures += 1;
+        await takePicture(String(pictures));
+      }
       await move(player);
       await page.waitForTimeout(300);
-      continue;
+      played += Date.now() - begin;
+    } else if (await button(page, 'Back to lobby').isVisible()) {
+      console.log(`${slug}: the page missed the end of a match`);
+      await button(page, 'Back to lobby').tap();
+    } else if (page.url().endsWith('/game')) {
+      await page.waitForTimeout(300);
+    } else {
+      await page.waitForTimeout(1500);
+      await takePicture(`result-${matches}`);
+      await page.keyboard.press('Escape');
+      await start(page);
+      matches += 1;
     }
-    await page.waitForTimeout(1500);
-    await takePicture(`result-${matches}`);
-    await page.keyboard.press('Escape');
-    await start(page);
-    matches += 1;
   }
   await takePicture('last');
   return matches;
@@ -130,6 +138,7 @@ async function tryGame(browser: Browser, server: Server, administrator: TestPlay
     await signInOnPage(page, server, phoneNumber, 'آرش');
     const id = await openEveryGame(administrator, phoneNumber);
     await skipTutorials(page, id);
+    await chooseQuality(page, 'optimized');
     await page.goto(`${server.url}/games`);
     await openMatch(page, game);
     const matches = await play({ page, id }, game);
