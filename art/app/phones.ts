@@ -1,9 +1,13 @@
 // Photographs the running app on four phones, for README.md: npx tsx art/make.ts phones
-// Needs Chromium and the built client. The processor draws the 3D scene, so it takes some minutes.
+// Needs Chromium and the built client. "phones home hokm" photographs only these anew. The processor draws the 3D scene,
+// so it takes some minutes.
+import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
+import { createHokmDeck, getPlayableHokmCards } from '#rules/hokm/cards.ts';
 import { getNextHokmPlayer } from '#rules/hokm/hokm.ts';
+import { shuffle } from '#rules/random.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { GameState } from '#rules/records/match.ts';
 import { type State as ChessMatch, chess } from '#server/games/chess/chess.ts';
@@ -16,12 +20,13 @@ import { launchBrowser } from '../../e2e/kit/browser.ts';
 import { chooseQuality, openAs } from '../../e2e/kit/player.ts';
 
 const target = fileURLToPath(new URL('phones.webp', import.meta.url));
+const sheets = fileURLToPath(new URL('../sheets/phones/', import.meta.url));
 const screen = { width: 360, height: 779 };
 const cornerRadius = 34;
 const frameWidth = 11;
 const gap = 26;
-/** Longer than every animation that follows a new state. */
-const restMs = 5000;
+/** Until pictures are loaded, scenes drawn and animations over, also on a busy machine. */
+const restMs = 15_000;
 
 const server = await startTestServer();
 const browser = await launchBrowser();
@@ -90,14 +95,32 @@ function playOpening(state: ChessMatch): ChessMatch {
   }, state);
 }
 
-/** Three tricks are over, and the player has to play the last card of the fourth. */
+function deal(state: HokmServerState): HokmServerState {
+  const deck = shuffle(createHokmDeck(), Math.random);
+  return {
+    ...state,
+    phase: 'playing',
+    trumpSuit: 'diamonds',
+    hands: Object.fromEntries(state.players.map(({ id }) => [id, deck.splice(0, 13)])),
+    players: state.players.map((player) => ({ ...player, handCount: 13 })),
+    deck: [],
+    deckCount: 0,
+    currentTrick: [],
+    tricks: [],
+    tricksWonByTeam: { red: 0, blue: 0 },
+  };
+}
+
+/** Three tricks are over, and the player may end the fourth with any of his cards, so that none of them is grey. */
 function playTricks(state: HokmServerState, userId: UserId): HokmServerState {
-  let played = state;
+  let played = deal(state);
   while (played.tricks.length < 3) played = hokm.onDue(played, momentNow());
   const leaderId = getNextHokmPlayer(played.players, userId);
   played = { ...played, currentTurnUserId: leaderId, trickLeaderUserId: leaderId };
   while (played.currentTurnUserId !== userId) played = hokm.onDue(played, momentNow());
-  return played;
+  const hand = played.hands[userId] ?? [];
+  const isFree = getPlayableHokmCards(hand, played.currentTrick).length === hand.length;
+  return isFree ? played : playTricks(state, userId);
 }
 
 /** Stops the match while the ball flies between the player and the net. */
@@ -107,6 +130,7 @@ async function photographVolleyball(): Promise<Buffer> {
   const court = context.live.matches.get(matchId)?.world;
   if (!(court instanceof Court)) throw new Error('No volleyball is being played');
   const own = court.players.get(player.id);
+  await page.waitForTimeout(restMs);
   const isInSight = () => {
     const { x, y, z } = court.ball.at;
     const isAhead = own && x * own.at.x > 0 && Math.abs(x) < Math.abs(own.at.x) - 1;
@@ -143,12 +167,20 @@ async function frame(picture: Buffer): Promise<Buffer> {
     .toBuffer();
 }
 
-const phones = [
-  await photographHome(),
-  await photographMatch('chess', playOpening),
-  await photographVolleyball(),
-  await photographMatch('hokm_pasoor', playTricks),
-];
+const shots: Record<string, () => Promise<Buffer>> = {
+  home: photographHome,
+  chess: () => photographMatch('chess', playOpening),
+  volleyball: photographVolleyball,
+  hokm: () => photographMatch('hokm_pasoor', playTricks),
+};
+const wanted = process.argv.slice(2);
+await mkdir(sheets, { recursive: true });
+const phones: Buffer[] = [];
+for (const [name, shoot] of Object.entries(shots)) {
+  const path = `${sheets}${name}.png`;
+  if (wanted.length === 0 || wanted.includes(name)) await writeFile(path, await shoot());
+  phones.push(await readFile(path));
+}
 const step = screen.width + 2 * frameWidth + gap;
 const placed = phones.map(async (phone, place) => ({
   input: await frame(phone),
