@@ -43,6 +43,10 @@ export class ServerProcess implements Reachable {
     return `http://127.0.0.1:${this.port}`;
   }
 
+  get pid() {
+    return this.#child?.pid;
+  }
+
   readCode = (phone: string) => this.#codes.read(phone);
 
   /** Also restarts it after `kill`, on the same port and with the same data. */
