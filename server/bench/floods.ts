@@ -9,7 +9,7 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import type { GameEventsMessage } from '#rules/records/match.ts';
-import { openRoom, type Seat, send, start, until } from '../rooms/testTable.ts';
+import { openRoom, type Seat, send, start } from '../rooms/testTable.ts';
 import { ServerProcess } from '../serverProcess.ts';
 import { createDevice, createPlayer, type TestPlayer } from '../testPlayer.ts';
 import { enrol } from './enrol.ts';
@@ -18,7 +18,7 @@ import { otherFloods, packetFloods } from './floods/kinds.ts';
 import { anyMove } from './ticTacToe.ts';
 
 const seconds = 4;
-const pauseMs = 1500;
+const pauseMs = 500;
 const allowed = { medianMs: 50, slowestMs: 1000, mebibytes: 600 };
 
 const [part = ''] = process.argv.slice(2);
@@ -39,6 +39,21 @@ function nextPair(): TestPlayer[] {
 const mebibytesNow = () =>
   Number(/VmRSS:\s+(\d+)/.exec(readFileSync(`/proc/${server.pid}/status`, 'utf8'))?.[1]) / 1024;
 
+/** The other phone shows the move, or it was refused because the round had just ended. */
+function outcome(mover: Seat, other: Seat, id: string) {
+  return new Promise<boolean>((resolve) => {
+    const finish = (isShown: boolean) => {
+      other.socket.off('game:events', hear);
+      mover.socket.off('game:rejected', miss);
+      resolve(isShown);
+    };
+    const hear = ({ events }: GameEventsMessage) => events[0]?.actionId === id && finish(true);
+    const miss = () => finish(false);
+    other.socket.on('game:events', hear);
+    mover.socket.on('game:rejected', miss);
+  });
+}
+
 /** Moves one after another; each takes until the other phone shows it. */
 async function keepMoving(seats: Seat[], isOver: () => boolean, times: number[]) {
   while (!isOver()) {
@@ -47,18 +62,10 @@ async function keepMoving(seats: Seat[], isOver: () => boolean, times: number[])
     const other = seats.find((seat) => seat !== mover);
     if (move && mover && other) {
       const sentAt = performance.now();
-      const id = send(mover, 'tic_tac_toe:place', move.payload);
-      await new Promise<void>((resolve) => {
-        other.socket.on('game:events', function hear({ events }: GameEventsMessage) {
-          if (events[0]?.actionId !== id) return;
-          other.socket.off('game:events', hear);
-          resolve();
-        });
-      });
-      times.push(performance.now() - sentAt);
-      await until('the mover has heard of it', () => mover.version === other.version);
+      const isShown = await outcome(mover, other, send(mover, 'tic_tac_toe:place', move.payload));
+      if (isShown) times.push(performance.now() - sentAt);
     }
-    await wait(50);
+    await wait(100);
   }
 }
 
