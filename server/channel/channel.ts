@@ -14,6 +14,7 @@ import {
   dropConnection,
   prepareMessage,
   type ReadyMessage,
+  sendInOrder,
   sendReady,
   translateUploads,
 } from './socketInternals.ts';
@@ -32,11 +33,18 @@ const companionEvents = new Set<ServerEvent>([
 ]);
 
 export function createMessenger(io: Server) {
-  /** Skips rooms without sockets, for which socket.io would encode the message all the same. */
-  function tell(rooms: string[], event: ServerEvent, payload: object) {
-    const { adapter } = io.of('/');
-    const open = rooms.filter((room) => adapter.rooms.has(room));
-    if (open.length > 0) io.to(open).emit(event, payload);
+  /** Past socket.io's own broadcast, which takes longer than a whole move; encodes the message once, if at all. */
+  function tell<Event extends ServerEvent>(rooms: string[], event: Event, payload: ServerMessages[Event]) {
+    const { adapter, sockets } = io.of('/');
+    let message: ReadyMessage | undefined;
+    for (const room of rooms) {
+      for (const id of adapter.rooms.get(room) ?? []) {
+        const socket = sockets.get(id);
+        if (!socket) continue;
+        message ??= prepareMessage(event, payload);
+        sendInOrder(socket.conn, message);
+      }
+    }
   }
 
   return {

@@ -4,7 +4,7 @@
  */
 import type { Socket } from 'socket.io';
 import type { ClientEvent, ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
-import { showUploads, storeUploads } from '../files/origin.ts';
+import { namesUploads, showUploads, storeUploads } from '../files/origin.ts';
 import type { ChannelSocket } from './connection.ts';
 
 type Connection = ChannelSocket['conn'];
@@ -43,16 +43,32 @@ export function prepareMessage<Event extends ServerEvent>(
   return { text, frame: frameOf(`4${text}`) };
 }
 
+/** After an upgrade from polling, `request` is still the first one, on another connection. */
+const hasOwnLine = ({ transport, upgraded }: Connection) => transport.name === 'websocket' && !upgraded;
+
 /**
- * Drops the message when the socket cannot take it at once. Frames go straight to the TCP connection, past the layers of
- * socket.io, which cost more than the write itself. That is safe because they write only whole frames themselves.
+ * Writes the frame straight to the TCP connection, past the layers of socket.io, which cost more than the write itself.
+ * That is safe because they write only whole frames themselves, and keeps the order because nothing waits there. False
+ * when something does.
  */
+function writeFrame({ request: { socket }, transport }: Connection, frame: Buffer): boolean {
+  const isFree = transport.writable && socket.writable && socket.writableLength === 0;
+  if (isFree) socket.write(frame);
+  return isFree;
+}
+
+/** Drops the message when the socket cannot take it at once. */
 export function sendReady(conn: Connection, { frame, text }: ReadyMessage) {
   if (conn.readyState !== 'open' || !conn.transport.writable) return;
-  const { socket } = conn.request;
-  // After an upgrade from polling, `request` is still the first one, on another connection.
-  if (conn.transport.name !== 'websocket' || conn.upgraded) conn.write(text);
-  else if (socket.writable && socket.writableLength === 0) socket.write(frame);
+  if (hasOwnLine(conn)) writeFrame(conn, frame);
+  else conn.write(text);
+}
+
+/** Sends the message after all earlier ones, with upload URLs as this client uses them. */
+export function sendInOrder(conn: Connection, { frame, text }: ReadyMessage) {
+  if (conn.readyState !== 'open') return;
+  const isDirect = hasOwnLine(conn) && !namesUploads(text);
+  if (!isDirect || !writeFrame(conn, frame)) conn.write(text);
 }
 
 interface WebSocketLine {

@@ -20,10 +20,12 @@ export function uploadPathOf(storedUrl: string): string | null {
 export const uploadsIn = (text: string): string[] =>
   text.match(/https:\/\/uploads\.invalid\/[^|\],\s]+/g) ?? [];
 
+export const namesUploads = (text: string) => text.includes(storedPrefix);
+
 /** Replaces the stored origin by the client's; also works on whole JSON texts. */
 export function showUploads(text: string, origin: string): string {
   // A function, because "$" is special in a replacement string.
-  return text.includes(storedPrefix) ? text.replaceAll(storedPrefix, () => origin + uploadsPath) : text;
+  return namesUploads(text) ? text.replaceAll(storedPrefix, () => origin + uploadsPath) : text;
 }
 
 /** Replaces the client's origin by the stored one. */

@@ -43,12 +43,16 @@ export interface Participant {
 
 type Places<T> = Map<string, Map<string, T>>;
 
-/** `change` must run every write inside a transaction that ends with `save` and `settle`, or with `undo`. */
+/**
+ * `change` must run every write inside a transaction that ends with `save` and `settle`, or with `undo`, of each
+ * participant that has joined it.
+ */
 export function createCollection<T extends Stored, Index extends string>(
   rows: Rows,
   change: (work: () => void) => void,
+  join: (participant: Participant) => void,
   indexes: Record<Index, IndexKeys<T>>,
-): { collection: Collection<T, Index>; participant: Participant } {
+): Collection<T, Index> {
   const records = new Map<string, T>();
   const placesOf: Record<string, { keys: IndexKeys<T>; places: Places<T> }> = {};
   for (const name in indexes) placesOf[name] = { keys: indexes[name], places: new Map() };
@@ -97,6 +101,7 @@ export function createCollection<T extends Stored, Index extends string>(
   }
 
   function remember(id: string) {
+    if (before.size === 0) join(participant);
     if (!before.has(id)) before.set(id, records.get(id) ?? null);
   }
 
@@ -157,5 +162,5 @@ export function createCollection<T extends Stored, Index extends string>(
   };
 
   readBack();
-  return { collection, participant };
+  return collection;
 }

@@ -32,7 +32,8 @@ export function openDatabase(path: string) {
      ON CONFLICT (collection, id) DO UPDATE SET json = excluded.json`,
   );
   const remove = sqlite.prepare('DELETE FROM records WHERE collection = ? AND id = ?');
-  const participants: Participant[] = [];
+  /** Collections that the running transaction has changed. */
+  const participants = new Set<Participant>();
   const save = sqlite.transaction(() => {
     for (const participant of participants) participant.save();
   });
@@ -54,6 +55,7 @@ export function openDatabase(path: string) {
       for (const participant of participants) participant.undo();
       throw error;
     } finally {
+      participants.clear();
       isChanging = false;
     }
   }
@@ -67,9 +69,8 @@ export function openDatabase(path: string) {
       write: (id: string, json: string) => write.run(name, id, json),
       remove: (id: string) => remove.run(name, id),
     };
-    const made = createCollection<T, Index>(rows, change, indexes);
-    participants.push(made.participant);
-    return made.collection;
+    const join = (participant: Participant) => participants.add(participant);
+    return createCollection<T, Index>(rows, change, join, indexes);
   }
 
   let version = sqlite.pragma('data_version', { simple: true });
