@@ -58,7 +58,7 @@ function createSocket(token: string): Channel {
   return created;
 }
 
-/** Returns the socket and connects it if necessary. Call it in effects and handlers, never while rendering. */
+/** Returns the socket and connects it if necessary. Call it in effects and handlers, not in every render. */
 export function getSocket(token: string): Channel {
   if (!socket) {
     socket = createSocket(token);

@@ -53,7 +53,8 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
   const { paused, playback, quality, roomId, state, watchedId } = props;
   const { players, status } = state;
   const { canJump, slug } = game;
-  const channel = getSocket(readSessionToken());
+  // Once: while the player signs out, a later render would connect without a token.
+  const [channel] = useState(() => getSocket(readSessionToken()));
 
   const ownPlace = players.findIndex(({ id }) => id === currentUserId);
   const cameraPlace = Math.max(0, ownPlace);

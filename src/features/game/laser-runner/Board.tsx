@@ -45,7 +45,8 @@ export function Board(props: BoardProps<LaserRunnerState>) {
   const [running, setRunning] = useState(players.length);
   const [isOut, setOut] = useState(false);
   const [labelHost, setLabelHost] = useState<HTMLElement | null>(null);
-  const channel = getSocket(readSessionToken());
+  // Once: while the player signs out, a later render would connect without a token.
+  const [channel] = useState(() => getSocket(readSessionToken()));
 
   useEffect(
     () =>
@@ -66,12 +67,11 @@ export function Board(props: BoardProps<LaserRunnerState>) {
   );
 
   const act = (action: RunnerAction['action']) => {
-    const socket = getSocket(readSessionToken());
     const at = clock.now();
-    if (!socket.connected || status !== 'playing' || !run.canAct(at)) return;
+    if (!channel.connected || status !== 'playing' || !run.canAct(at)) return;
     const message = inputMessage({ matchId, roomId }, { runnerAction: { action, at } });
     run.act({ action, at, seq: message.seq });
-    socket.emit(socketEvents.gameInput, message);
+    channel.emit(socketEvents.gameInput, message);
   };
   const controls = useRunnerControls(inputEnabled, act);
 
