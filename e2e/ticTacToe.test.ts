@@ -43,7 +43,8 @@ const expectSameBoards = () =>
   waitFor('equal boards', async () => {
     for (const { page } of table.seats) {
       const retry = page.getByRole('button', { name: 'تلاش مجدد' });
-      if (await retry.isVisible()) await retry.tap();
+      // The dialog also closes by itself, maybe just before the tap.
+      await Promise.any([retry.waitFor({ state: 'hidden' }), retry.tap()]);
     }
     const match = await table.readMatch();
     const shown = await Promise.all(table.seats.map((seat) => table.readShown(seat)));

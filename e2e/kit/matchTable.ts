@@ -86,6 +86,12 @@ export class MatchTable<State extends GameState> {
     const gameId = games.find(({ slug }) => slug === gameSlug)?.id;
     const { id: roomId } = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
     for (const player of [guest, ...others]) await player.call('POST', `/rooms/${roomId}/join`, {});
+    // They keep the seats however long the phones need to start.
+    const holders = [owner, guest, ...others].map((player) => {
+      const socket = player.connect();
+      socket.on('connect', () => socket.emit(socketEvents.roomJoin, { roomId }));
+      return socket;
+    });
     // One sharp screen shows faults of scaling; the software renderer needs a quarter of the time for the others.
     const sit = async (player: TestPlayer): Promise<Seat> => {
       const screen = player === owner ? {} : { deviceScaleFactor: 1 };
@@ -94,8 +100,9 @@ export class MatchTable<State extends GameState> {
       await phone.page.goto(`${server.url}/rooms/${roomId}/game`);
       return { player, phone, page: phone.page };
     };
-    const seats = [await sit(owner), await sit(guest)] as const;
-    return new MatchTable<State>(roomId, [...seats, ...(await Promise.all(others.map(sit)))]);
+    const [first, second, ...further] = await Promise.all([sit(owner), sit(guest), ...others.map(sit)]);
+    for (const socket of holders) socket.close();
+    return new MatchTable<State>(roomId, [first, second, ...further]);
   }
 
   /** Starts a match with the lobby's messages, and waits until all phones show a board. */
