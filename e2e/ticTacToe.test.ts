@@ -44,7 +44,7 @@ const expectSameBoards = () =>
     for (const { page } of table.seats) {
       const retry = page.getByRole('button', { name: 'تلاش مجدد' });
       // The dialog also closes by itself, maybe just before the tap.
-      await Promise.any([retry.waitFor({ state: 'hidden' }), retry.tap()]);
+      if (await retry.isVisible()) await Promise.any([retry.waitFor({ state: 'hidden' }), retry.tap()]);
     }
     const match = await table.readMatch();
     const shown = await Promise.all(table.seats.map((seat) => table.readShown(seat)));
