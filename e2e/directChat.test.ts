@@ -63,6 +63,8 @@ async function write(page: Page, text: string) {
 }
 
 async function middleOf(element: Locator) {
+  // A new message slides in; a trial waits until it rests.
+  await element.hover({ trial: true });
   const box = await element.boundingBox();
   if (!box) throw new Error('The element is not on the screen');
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };

@@ -39,6 +39,8 @@ async function holdMessage(page: Page, text: string) {
 }
 
 async function swipe(page: Page, text: string) {
+  // A new message slides in; this waits until it rests.
+  await bubble(page, text).hover();
   const box = await bubble(page, text).boundingBox();
   if (!box) throw new Error(`No bubble with ${text}`);
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
