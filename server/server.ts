@@ -105,6 +105,8 @@ export async function startServer(
   });
   const io: ChannelServer = new Server(app.server, {
     serveClient: false,
+    // Bytes of one message, or of all that a client sends in one request. The longest are offers of the voice chat.
+    maxHttpBufferSize: 256 * 1024,
     // Both ends detect a dead connection within 25 seconds.
     pingInterval: 10_000,
     pingTimeout: 15_000,

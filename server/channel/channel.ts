@@ -108,14 +108,19 @@ export function openChannel(context: ServerContext, families: ChannelFamily[]) {
       const credentials = handshake.safeParse(socket.handshake.auth).data;
       const userId = sessions.ownerOf(credentials?.token);
       // The client tries again after a while, as without a network.
-      if (userId && !guard.mayArrive(userId)) return dropConnection(socket.conn);
+      if (userId && !guard.mayArrive(userId)) {
+        dropConnection(socket.conn);
+        return next();
+      }
       socket.data = sessions.identityOf(await sessions.prove(credentials?.token, credentials?.proof));
       next();
     } catch (error) {
       // The client gives up after a `Refusal`; after a server error it shall reconnect.
       if (error instanceof Refusal) return next(new Error(error.details.code ?? error.message));
       console.error('[channel] handshake failed', error);
-      socket.conn.close();
+      // Not `close`: socket.io forgets the socket in `next` when its connection is gone.
+      dropConnection(socket.conn);
+      next();
     }
   });
 

@@ -18,6 +18,8 @@ const socketsEach = 12;
 /** Messages before the handshake is accepted. */
 const strangersMessages = 5;
 const longestHandshake = 4000;
+/** Connections without a handshake, of all users; the oldest gives way. An honest one takes part of a second. */
+const mostStrangers = 2000;
 /** Characters that may wait for one socket; a phone that comes out of a tunnel finds far less. */
 const longestBacklog = 4_000_000;
 /** A longer message counts as several. */
@@ -54,6 +56,7 @@ const isLimited = (event: string): event is keyof typeof eventLimits => Object.h
  */
 export function createGuard(now: () => number, siblingsOf: (socket: ChannelSocket) => ChannelSocket[]) {
   const visitors = new WeakMap<Connection, Visitor>();
+  const strangers = new Set<Connection>();
   const spent = {
     change: createAllowance(allowances.change, now),
     question: createAllowance(allowances.question, now),
@@ -118,6 +121,10 @@ export function createGuard(now: () => number, siblingsOf: (socket: ChannelSocke
     watch(conn: Connection) {
       const visitor: Visitor = { socket: null, messages: 0, buffer: null };
       visitors.set(conn, visitor);
+      strangers.add(conn);
+      conn.on('close', () => strangers.delete(conn));
+      const [oldest] = strangers;
+      if (oldest && strangers.size > mostStrangers) dropConnection(oldest);
       const count = () => countHeartbeat(visitor, conn);
       filterMessages(conn, (data) => admit(visitor, conn, data), count);
       limitBacklog(conn, longestBacklog);
@@ -126,6 +133,7 @@ export function createGuard(now: () => number, siblingsOf: (socket: ChannelSocke
     mayArrive: (userId: UserId) => arrived.spend(userId),
     /** The handshake is accepted. */
     welcome(socket: ChannelSocket) {
+      strangers.delete(socket.conn);
       const visitor = visitors.get(socket.conn);
       if (visitor) visitor.socket = socket;
       // A regular disconnect: the client does not come back by itself, else two pages would take turns for ever.
