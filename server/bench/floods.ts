@@ -72,7 +72,8 @@ async function keepMoving(seats: Seat[], isOver: () => boolean, times: number[])
 async function keepCalling(player: TestPlayer, isOver: () => boolean, times: number[]) {
   while (!isOver()) {
     const sentAt = performance.now();
-    await player.call('GET', '/auth/me');
+    const { status } = await player.call('GET', '/auth/me');
+    if (status !== 200) throw new Error(`A bystander's call was refused: ${status}.`);
     times.push(performance.now() - sentAt);
     await wait(20);
   }
