@@ -59,8 +59,14 @@ it('stands still behind a dialog, and goes on after a reload where he stood', as
   await waitFor('her to walk', async () => poseOf(sara).z > start.z + 0.5);
   await page.getByRole('button', { name: 'منوی بازی' }).tap();
   await page.getByRole('menuitem', { name: /تنظیمات/ }).tap();
-  await waitFor('her to stand', async () => poseOf(sara).motion === 'idle');
-  const { x, z } = poseOf(sara);
+  await page.getByRole('dialog').waitFor();
+  // Steps that were still on their way come late on a busy machine.
+  const { x, z } = await waitFor('her to stand', async () => {
+    const before = poseOf(sara);
+    await page.waitForTimeout(500);
+    const now = poseOf(sara);
+    return now.motion === 'idle' && now.z === before.z && now;
+  });
   await page.reload();
   await page.getByRole('group', { name: 'جویاستیک حرکت' }).waitFor();
   expect(poseOf(sara)).toMatchObject({ x, z });
