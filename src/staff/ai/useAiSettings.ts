@@ -8,7 +8,7 @@ import {
 import { readSessionToken } from '#core/session/store.ts';
 import { aiReplyDefaults } from '#rules/administrativeDefaults.ts';
 import type { AiApiTestResult } from '#rules/records/staffContent.ts';
-import { useServerSetting } from '../server/settings/useServerSetting.ts';
+import { useServerSetting } from '../server-tab/settings/useServerSetting.ts';
 import { aiSettingsToForm, isConnectionChanged, needsNewKey, readAiSettings } from './aiSettingsDraft.ts';
 import { useAiCredit } from './useAiCredit.ts';
 

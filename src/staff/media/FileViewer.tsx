@@ -3,7 +3,7 @@ import type { MediaEntry } from '#rules/records/staffServer.ts';
 import { DialogOverlay } from '#ui/dialogs/DialogOverlay.tsx';
 import { ErrorNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
-import { formatBytes } from '../server/metrics/metricTexts.ts';
+import { formatBytes } from '../server-tab/metrics/metricTexts.ts';
 import type { FileDeletion } from './useFileDeletion.ts';
 
 interface FileViewerProps {

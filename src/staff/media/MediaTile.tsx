@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { getThumbnailUrl, secureHostMediaUrl } from '#core/hostMedia.ts';
 import type { MediaEntry } from '#rules/records/staffServer.ts';
-import { formatBytes } from '../server/metrics/metricTexts.ts';
+import { formatBytes } from '../server-tab/metrics/metricTexts.ts';
 import { FileIconTile } from './FileIconTile.tsx';
 import { ContentNotice, FileViewer } from './FileViewer.tsx';
 import type { MediaSource } from './mediaFolder.ts';

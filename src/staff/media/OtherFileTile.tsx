@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { MediaEntry } from '#rules/records/staffServer.ts';
-import { formatBytes } from '../server/metrics/metricTexts.ts';
+import { formatBytes } from '../server-tab/metrics/metricTexts.ts';
 import { FileIcon } from './FileIcon.tsx';
 import { ContentNotice, FileViewer } from './FileViewer.tsx';
 import { filePreviewKind, type MediaSource } from './mediaFolder.ts';

@@ -16,7 +16,7 @@ import { PeakOnlineTab } from '../peaks/PeakOnlineTab.tsx';
 import { ReportsList } from '../reports/ReportsList.tsx';
 import { RoomsTab } from '../rooms/RoomsTab.tsx';
 import { useRoomsTab } from '../rooms/useRoomsTab.ts';
-import { ServerTab } from '../server/ServerTab.tsx';
+import { ServerTab } from '../server-tab/ServerTab.tsx';
 import { SmsCreditTab } from '../sms/SmsCreditTab.tsx';
 import { SupportInbox } from '../support/SupportInbox.tsx';
 import { UserEditDialog } from '../users/edit/UserEditDialog.tsx';
