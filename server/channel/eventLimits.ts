@@ -12,7 +12,7 @@ export const allowances = {
   question: { burst: 60, perSecond: 5 },
   chat: { burst: 20, perSecond: 2 },
   move: { burst: 200, perSecond: 30 },
-  /** A participant sends a dozen to each of the others when he joins. */
+  /** Voice chat: a dozen to each of the others when somebody joins, two for each press of the talk button. */
   signal: { burst: 400, perSecond: 30 },
   /** Inputs and voice frames, which come regularly. */
   stream: { burst: 5000, perSecond: 300 },
@@ -51,10 +51,10 @@ export const eventLimits: Record<ClientEvent, EventLimit> = {
   'game:cancel-request': { effort: 'change', longest: small },
   'game:leave': { effort: 'change', longest: small },
   'game:input': { effort: 'stream', longest: small },
-  'voice:join': { effort: 'change', longest: small },
-  'voice:leave': { effort: 'change', longest: small },
-  'voice:mute-state': { effort: 'change', longest: small },
-  'voice:deafened-state': { effort: 'change', longest: small },
+  'voice:join': { effort: 'signal', longest: small },
+  'voice:leave': { effort: 'signal', longest: small },
+  'voice:mute-state': { effort: 'signal', longest: small },
+  'voice:deafened-state': { effort: 'signal', longest: small },
   'voice:signal': { effort: 'signal', longest: 66_000 },
   'voice:frame': { effort: 'stream', longest: 5000 },
 };
