@@ -70,9 +70,14 @@ test('support answers a player under another name', async () => {
   const support = supportAccount(server.context);
   const playerPhone = await openPhone(player, `/chat/${support.id}`);
   const { page: atPlayer } = playerPhone;
-  const { page, close } = await openPanel('admin', '+989352220003', '/panel');
   await atPlayer.getByLabel('متن پیام').fill('جم‌هایم نرسیده');
+  const sent = atPlayer.waitForResponse(
+    (response) => response.request().method() === 'POST' && response.ok(),
+  );
   await press(atPlayer, 'ارسال');
+  await sent;
+  // Afterwards: an open panel asks for support messages once a minute only.
+  const { page, close } = await openPanel('admin', '+989352220003', '/panel');
   const dot = page.getByRole('img', { name: 'پیام خوانده‌نشده در پشتیبانی' });
   await dot.waitFor();
 

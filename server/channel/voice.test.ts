@@ -50,11 +50,16 @@ async function news() {
 
 beforeAll(async () => {
   server = await startTestServer();
-  players = await Promise.all(
-    ['سارا', 'رضا', 'مینا', 'امید'].map((name, index) => signIn(server, `+98917444000${index}`, name)),
-  );
 });
+let lastPhone = 989174440000;
 beforeEach(async () => {
+  // New players: `news` asks so often that all tests together would go beyond one player's allowance.
+  players = await Promise.all(
+    ['سارا', 'رضا', 'مینا', 'امید'].map((name) => {
+      lastPhone += 1;
+      return signIn(server, `+${lastPhone}`, name);
+    }),
+  );
   const seats = await openRoom(players.slice(0, 2), 'tic_tac_toe');
   for (const { socket } of seats) socket.close();
   roomId = seats[0]?.roomId ?? '';
