@@ -26,7 +26,7 @@ export const rooms: RouteFamily = (api, context) => {
   api.user('GET', '/rooms/current-membership', ({ user }): RoomMembership | null => memberships.get(user.id));
   api.user('GET', '/rooms/vip-access', ({ user }) => {
     if (!user.superVip) throw new Refusal('Forbidden', 403);
-    return listVipRooms(context);
+    return listVipRooms(context, user);
   });
   api.user('GET', '/rooms/:roomId', ({ param, user }) =>
     roomRecord(context, roomOrRefuse(context, param('roomId')), user.id),

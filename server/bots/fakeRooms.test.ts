@@ -132,17 +132,19 @@ test('a deleted window closes its rooms, and all their bots have lost', async ()
 });
 
 test('a waiting player gets a bot although all of them sit in rooms of their own', async () => {
-  await addWindow('chess', { maxRooms: 100 });
-  run(at(22), 100);
-  expect(rooms()).toHaveLength(bots().length);
   const sara = await signIn(server, '+989173360003', 'سارا');
   const game = await findGame(sara, 'quoridor');
   const { id } = (await sara.call<{ id: string }>('POST', `/games/${game.id}/rooms`, {})).body;
+  await addWindow('chess', { maxRooms: 100 });
+  run(at(22), 100);
+  expect(rooms()).toHaveLength(bots().length + 1);
   const { store } = server.context;
   const own = store.rooms.get(id);
   if (own) store.rooms.put({ ...own, quietSince: new Date(0).toISOString() });
   await until('a bot has come', () => store.rooms.get(id)?.members.length === 2);
+  // The bot's own room is gone for good.
   expect(rooms()).toHaveLength(bots().length);
+  expect(new Set(rooms().flatMap(membersOf)).size).toBe(bots().length + 1);
 });
 
 test('rooms survive a restart; games for bots only fill at once and let nobody in', async () => {

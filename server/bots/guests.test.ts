@@ -2,7 +2,9 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { SignedInAnswer } from '#rules/records/account.ts';
 import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
+import { invite } from '../rooms/entry.ts';
 import { findGame, move, openRoom, type Seat, send, sit, start, until } from '../rooms/testTable.ts';
+import type { Room } from '../store/rooms.ts';
 import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 vi.mock('../rooms/timing.ts', async (original) => ({
@@ -96,6 +98,37 @@ test('no bot joins a player whom staff keep from bots', async () => {
   expect(server.context.store.rooms.get(kept.roomId)?.members).toHaveLength(1);
   server.give(sara, { botBanned: false });
   await until('a bot has come', () => kept.room?.players.length === 2);
+});
+
+test('bots leave a seat to an invited friend, and do not replace one that was sent away', async () => {
+  settle(false);
+  const [inviting, open] = [await waitAlone(sara, 'chess'), await waitAlone(reza, 'chess')];
+  const { rooms } = server.context.store;
+  const change = ({ roomId }: Seat, changes: Partial<Room> = {}) => {
+    const room = rooms.get(roomId);
+    if (room) rooms.put({ ...room, quietSince: new Date(0).toISOString(), ...changes });
+  };
+  const countIn = ({ roomId }: Seat) => rooms.get(roomId)?.members.length;
+  const room = rooms.get(inviting.roomId);
+  if (room) invite(server.context, room, reza.id);
+  change(inviting);
+  settle(true);
+  await until('the other room has its bot', () => open.room?.players.length === 2);
+  expect(countIn(inviting)).toBe(1);
+  change(inviting, { keptSeats: [{ userId: reza.id, until: new Date().toISOString() }] });
+  await until('a bot has come', () => inviting.room?.players.length === 2);
+
+  settle(false);
+  for (const seat of [inviting, open]) {
+    const bot = seat.room?.players.find(({ isBot }) => isBot);
+    seat.socket.emit('room:kick', { roomId: seat.roomId, userId: bot?.userUuid });
+    await until('the bot is gone', () => seat.room?.players.length === 1);
+  }
+  change(inviting);
+  change(open, { keptSeats: [] });
+  settle(true);
+  await until('the other room has a bot again', () => open.room?.players.length === 2);
+  expect(countIn(inviting)).toBe(1);
 });
 
 test('staff who act as a bot play for it, and it goes on by itself when they leave', async () => {

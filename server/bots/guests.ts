@@ -11,7 +11,7 @@ import { Refusal } from '../refusal.ts';
 import { setReady } from '../rooms/commands.ts';
 import { joinRoom } from '../rooms/entry.ts';
 import { leaveRoom } from '../rooms/leave.ts';
-import { hasHumans, isImpersonated } from '../rooms/members.ts';
+import { countKeptSeats, hasHumans, isImpersonated } from '../rooms/members.ts';
 import { readPlaySettings } from '../rooms/playSettings.ts';
 import { canStart, playersOf } from '../rooms/records.ts';
 import { tellMembers, tellRoom } from '../rooms/tell.ts';
@@ -36,7 +36,7 @@ function wantsBot(context: ServerContext, room: Readonly<Room>): boolean {
   const { store } = context;
   return (
     readPlaySettings(store).bots.autoJoinEnabled &&
-    room.members.length < playersOf(room.slug).maxPlayers &&
+    room.members.length + countKeptSeats(room, context.now()) < playersOf(room.slug).maxPlayers &&
     room.settings.privateRoom !== true &&
     hasHumans(room) &&
     !room.members.some(({ userId }) => store.users.get(userId)?.botBanned) &&
@@ -84,6 +84,10 @@ function updateRoom(context: ServerContext, room: Readonly<Room>) {
 export function startGuests(context: ServerContext) {
   const { alarms, store } = context;
   alarms.repeat('guests', botRoundMs, () => {
-    for (const room of [...store.rooms.all()]) if (!room.matchId) updateRoom(context, room);
+    for (const { id } of [...store.rooms.all()]) {
+      // What a bot does in one room can change or delete another.
+      const room = store.rooms.get(id);
+      if (room && !room.matchId) updateRoom(context, room);
+    }
   });
 }

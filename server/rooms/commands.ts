@@ -6,7 +6,7 @@ import { hasSubscription } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import type { Room, RoomMember } from '../store/rooms.ts';
-import { memberOf, withoutMember } from './members.ts';
+import { memberOf, withKeptSeat, withoutMember } from './members.ts';
 import { playersOf } from './records.ts';
 import { hasTeams, readRoomName, readSettings } from './roomSettings.ts';
 import { tellMembers, tellRoom } from './tell.ts';
@@ -56,9 +56,11 @@ function memberOrRefuse(room: Readonly<Room>, userId: UserId): RoomMember {
 export function kick(context: ServerContext, room: Readonly<Room>, ownerId: UserId, userId: UserId) {
   refuseUnlessOwner(room, ownerId, 'removal');
   if (userId === ownerId) throw new Refusal('You cannot remove yourself from the room');
-  memberOrRefuse(room, userId);
+  const { isBot } = memberOrRefuse(room, userId);
+  const now = context.now();
+  const left = withoutMember(room, userId, now);
   const remaining = context.store.rooms.put({
-    ...withoutMember(room, userId, context.now()),
+    ...(isBot ? withKeptSeat(left, userId, now) : left),
     kickedIds: [...room.kickedIds, userId],
     invitedIds: room.invitedIds.filter((id) => id !== userId),
   });

@@ -9,7 +9,7 @@ import type { Room, RoomMember } from '../store/rooms.ts';
 import { accessRefusal, refuseDuringLockdown } from './access.ts';
 import { startGracePeriod } from './connection.ts';
 import { leaveRoom } from './leave.ts';
-import { memberOf } from './members.ts';
+import { isImpersonated, memberOf, withKeptSeat, withMembers } from './members.ts';
 import { playersOf } from './records.ts';
 import { defaultSettings } from './roomSettings.ts';
 import { tellRoom } from './tell.ts';
@@ -24,10 +24,14 @@ export function roomOrRefuse({ store }: ServerContext, roomId: string): Readonly
 /** People may not enter the rooms that bots open for these games. */
 export const isForBotsOnly = (slug: string) => getGameDefinition(slug)?.botRoomPolicy === 'full-bots-only';
 
-/** The first free seat; null when the room is full. An invited user replaces a bot. */
-function seatFor({ invitedIds, members, slug }: Readonly<Room>, user: Readonly<User>) {
+/** The first free seat, and who stays in the room; null when it is full. In a full room a bot gives way to a person. */
+export function seatFor(context: ServerContext, { members, slug }: Readonly<Room>, user: Readonly<User>) {
   const isFull = members.length >= playersOf(slug).maxPlayers;
-  const givesWay = isFull && invitedIds.includes(user.id) ? members.find(({ isBot }) => isBot) : undefined;
+  const isPerson = user.bot === null || isImpersonated(context, user.id);
+  const givesWay =
+    isFull && isPerson
+      ? members.findLast(({ isBot, userId }) => isBot && !isImpersonated(context, userId))
+      : undefined;
   const staying = members.filter((member) => member !== givesWay);
   const taken = new Set(staying.map(({ seatIndex }) => seatIndex));
   let seatIndex = 0;
@@ -46,7 +50,7 @@ export function joinRefusal(
   if (room.matchId) return new Refusal('Cannot join a game in progress', 409);
   if (room.kickedIds.includes(user.id)) return new Refusal('شما از این اتاق اخراج شده‌اید', 403);
   const isClosed = room.fake && !user.bot && isForBotsOnly(room.slug);
-  if (isClosed || !seatFor(room, user)) return new Refusal('Room is full', 409);
+  if (isClosed || !seatFor(context, room, user)) return new Refusal('Room is full', 409);
   if (room.settings.privateRoom === true && !room.invitedIds.includes(user.id) && !user.superVip) {
     return new Refusal('ورود به این اتاق فقط با دعوت امکان‌پذیر است', 403);
   }
@@ -126,11 +130,11 @@ export function joinRoom(context: ServerContext, user: Readonly<User>, roomId: s
   const refusal = joinRefusal(context, user, room);
   if (refusal) throw refusal;
   leaveOtherRoom(context, user);
-  const seat = seatFor(room, user);
+  const seat = seatFor(context, room, user);
   if (!seat) throw new Refusal('Room is full', 409);
   const joined = store.rooms.put({
-    ...room,
-    members: [...seat.staying, newMember(context, user, seat.seatIndex)],
+    ...withMembers(room, [...seat.staying, newMember(context, user, seat.seatIndex)]),
+    keptSeats: room.keptSeats?.filter(({ userId }) => userId !== user.id),
     quietSince: new Date(now()).toISOString(),
     fake: user.bot ? room.fake : undefined,
   });
@@ -140,11 +144,11 @@ export function joinRoom(context: ServerContext, user: Readonly<User>, roomId: s
   return joined;
 }
 
-/** Allows the guest to enter a private room, and one from which he was removed. */
+/** Allows the guest to enter a private room, and one from which he was removed. Bots leave him a seat. */
 export function invite(context: ServerContext, room: Readonly<Room>, guestId: UserId) {
   const { now, store } = context;
   store.rooms.put({
-    ...room,
+    ...withKeptSeat(room, guestId, now()),
     invitedIds: [...new Set([...room.invitedIds, guestId])],
     kickedIds: room.kickedIds.filter((id) => id !== guestId),
     quietSince: new Date(now()).toISOString(),

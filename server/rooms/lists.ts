@@ -5,23 +5,29 @@ import type { ServerContext } from '../context.ts';
 import { personRecord } from '../players/account.ts';
 import type { User } from '../store/accounts.ts';
 import type { Room } from '../store/rooms.ts';
-import { joinRefusal } from './entry.ts';
+import { joinRefusal, seatFor } from './entry.ts';
 import { hasHumans, memberOf } from './members.ts';
 import { playersOf, roomStatus } from './records.ts';
+
+/** Number of members who stay when the user joins: a bot may leave its seat to him. */
+const countBeside = (context: ServerContext, room: Readonly<Room>, user: Readonly<User>) =>
+  (seatFor(context, room, user)?.staying ?? room.members).length;
 
 export function listRooms(context: ServerContext, user: Readonly<User>, gameId: string): RoomListItem[] {
   const { store } = context;
   const reported = new Set(store.reports.find('reporter', user.id).map(({ reportedId }) => reportedId));
   return store.rooms.find('game', gameId).map((room) => {
     const owner = store.users.get(room.ownerId);
+    const isMember = memberOf(room, user.id) !== undefined;
+    const canJoin = isMember || joinRefusal(context, user, room) === null;
     return {
       id: room.id,
       name: room.name,
       status: roomStatus(room),
-      currentPlayerCount: room.members.length,
+      currentPlayerCount: canJoin && !isMember ? countBeside(context, room, user) : room.members.length,
       maxPlayers: playersOf(room.slug).maxPlayers,
       isLocked: room.settings.privateRoom === true,
-      canJoin: memberOf(room, user.id) !== undefined || joinRefusal(context, user, room) === null,
+      canJoin,
       hasReportedPlayer: room.members.some(({ userId }) => reported.has(userId)),
       ownerId: room.ownerId,
       ownerUserId: owner?.userId ?? '',
@@ -50,11 +56,11 @@ export const listedPlayers = ({ store }: ServerContext, { members }: Pick<Room, 
     return [{ userUuid, ...person, isBot }];
   });
 
-/** Rooms with a free seat, including private ones, newest first. */
-export function listVipRooms(context: ServerContext): VipRoomItem[] {
+/** Rooms with a seat for the user, including private ones, newest first. */
+export function listVipRooms(context: ServerContext, user: Readonly<User>): VipRoomItem[] {
   const { store } = context;
   const open = [...store.rooms.all()].filter(
-    (room) => !room.matchId && hasHumans(room) && room.members.length < playersOf(room.slug).maxPlayers,
+    (room) => !room.matchId && hasHumans(room) && seatFor(context, room, user),
   );
   return open.reverse().map((room) => ({
     id: room.id,
@@ -62,7 +68,7 @@ export function listVipRooms(context: ServerContext): VipRoomItem[] {
     gameName: store.games.get(room.gameId)?.name ?? '',
     status: roomStatus(room),
     isLocked: room.settings.privateRoom === true,
-    currentPlayerCount: room.members.length,
+    currentPlayerCount: countBeside(context, room, user),
     maxPlayers: playersOf(room.slug).maxPlayers,
     createdAt: room.createdAt,
     players: listedPlayers(context, room),

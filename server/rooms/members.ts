@@ -1,6 +1,7 @@
 import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
-import type { Match, Room } from '../store/rooms.ts';
+import type { Match, Room, RoomMember } from '../store/rooms.ts';
+import { keptSeatMs } from './timing.ts';
 
 export const memberOf = ({ members }: Pick<Room, 'members'>, userId: UserId) =>
   members.find((member) => member.userId === userId);
@@ -22,8 +23,25 @@ function nextOwner({ members, ownerId }: Pick<Room, 'members' | 'ownerId'>): Use
   return next?.userId ?? ownerId;
 }
 
+/** The room with these members; it gets another owner when the present one is not among them. */
+export function withMembers(room: Readonly<Room>, members: RoomMember[]): Room {
+  const ownerId = memberOf({ members }, room.ownerId) ? room.ownerId : nextOwner({ ...room, members });
+  return { ...room, members, ownerId };
+}
+
 export function withoutMember(room: Readonly<Room>, userId: UserId, now: number): Room {
   const members = room.members.filter((member) => member.userId !== userId);
-  const ownerId = room.ownerId === userId ? nextOwner({ members, ownerId: userId }) : room.ownerId;
-  return { ...room, members, ownerId, quietSince: new Date(now).toISOString() };
+  return { ...withMembers(room, members), quietSince: new Date(now).toISOString() };
 }
+
+export function withKeptSeat(room: Readonly<Room>, userId: UserId, now: number): Room {
+  const others = (room.keptSeats ?? []).filter((seat) => seat.userId !== userId);
+  return {
+    ...room,
+    keptSeats: [...others, { userId, until: new Date(now + keptSeatMs).toISOString() }],
+  };
+}
+
+/** Number of seats that bots may not take now. */
+export const countKeptSeats = ({ keptSeats = [], members }: Readonly<Room>, now: number) =>
+  keptSeats.filter(({ until, userId }) => now < Date.parse(until) && !memberOf({ members }, userId)).length;

@@ -4,7 +4,7 @@ import type { LoadingGate } from '#rules/records/match.ts';
 import type { GameResultRecord } from '#rules/records/progression.ts';
 import type { RoomListItem, RoomRecord } from '#rules/records/room.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
-import { joinRoom } from './entry.ts';
+import { createRoom, joinRoom } from './entry.ts';
 import { findGame, openRoom, reload, type Seat, send, sit, start, until } from './testTable.ts';
 
 const patience = vi.hoisted(() => ({ graceMs: 60_000 }));
@@ -190,6 +190,27 @@ test('doors: full, kicked, private, invited, in a game, for others only', async 
   expect(game.status).toBe('active');
   const [own] = (await mina.call<RoomListItem[]>('GET', `/games/${game.id}/rooms`)).body.slice(-1);
   seats.push(sit(mina, own?.id ?? ''));
+});
+
+test('bots give way to people, and a room whose owner was a bot gets another', async () => {
+  const { context } = server;
+  const [sara, reza, mina] = people;
+  const [first, second] = context.store.users.find('role', 'bot');
+  if (!sara || !reza || !mina || !first || !second) throw new Error('Three players and two bots are needed.');
+  const game = await findGame(reza, 'quoridor');
+  const { id } = createRoom(context, first, game.id, { windowId: 'none', size: 2 });
+  joinRoom(context, second, id);
+  const listed = async (player: TestPlayer) =>
+    (await player.call<RoomListItem[]>('GET', `/games/${game.id}/rooms`)).body.find((row) => row.id === id);
+  expect(await listed(reza)).toMatchObject({ canJoin: true, currentPlayerCount: 1 });
+
+  const seat = sit(reza, id);
+  await until('the newer bot has left', () => seat.room?.players[1]?.userUuid === reza.id);
+  expect(seat.room).toMatchObject({ ownerId: first.id, players: [{ userUuid: first.id }, {}] });
+  seats.push(seat, sit(sara, id));
+  await until('the other one has left', () => seat.room?.players[1]?.userUuid === sara.id);
+  expect(seat.room?.ownerId).toBe(reza.id);
+  expect(await listed(mina)).toMatchObject({ canJoin: false, currentPlayerCount: 2 });
 });
 
 test('an account in a timeout takes no part, and who left a match sees no more of it', async () => {

@@ -1,5 +1,7 @@
 /** How long a disconnected member keeps seat and match. */
 export const graceMs = 60_000;
+/** How long no bot takes the seat of an invited friend, or of a bot that the owner has removed. */
+export const keptSeatMs = 60_000;
 /** How often bots check the waiting rooms. */
 export const botRoundMs = 500;
 /** How often the rooms that bots open are checked; a window opens at most one room at a time. */

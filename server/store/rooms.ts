@@ -43,6 +43,8 @@ export interface Room {
   members: RoomMember[];
   kickedIds: UserId[];
   invitedIds: UserId[];
+  /** Seats that bots leave free for some time: for friends invited just now, and of bots that the owner has removed. */
+  keptSeats?: { userId: UserId; until: string }[];
   /** The running match; null while the room waits. */
   matchId: string | null;
   /** The latest result, to be sent again to members whose connection was dead at the time. */
