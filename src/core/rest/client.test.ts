@@ -107,15 +107,18 @@ describe('refusals', () => {
     expect(await refusal()).toMatchObject({ statusCode: 429, ...expected });
   });
 
+  const aboutSara = 'بازیکن «سارا» به سقف 10 بازی روزانه رسیده است';
   it.each([
-    [{ code: 'DAILY_GAME_LIMIT' }, true],
-    [{ message: 'به سقف ۱۰ بازی روزانه رسیده\u200cاید' }, true],
-    [{ message: 'بازیکن «سارا» به سقف 10 بازی روزانه رسیده است' }, true],
-    [{ message: 'سلام، به سقف ۱۰ بازی روزانه رسیده است' }, false],
-    [{ message: null }, false],
-  ])('daily limit %o', (failure, isLimit) => {
+    [{ code: 'DAILY_GAME_LIMIT' }, true, null],
+    [{ message: 'به سقف ۱۰ بازی روزانه رسیده\u200cاید' }, true, null],
+    [{ message: aboutSara }, true, aboutSara],
+    [{ message: 'سلام، به سقف ۱۰ بازی روزانه رسیده است' }, false, null],
+    [{ message: null }, false, null],
+  ])('daily limit %o', (failure, isLimit, othersLimit) => {
     expect(handleDailyGameLimitError(failure)).toBe(isLimit);
-    expect(dailyLimitDialogStore.getState().dialog).toBe(isLimit ? 'limit' : null);
+    expect(dailyLimitDialogStore.getState()).toMatchObject(
+      isLimit ? { dialog: 'limit', othersLimit } : { dialog: null },
+    );
   });
 });
 

@@ -11,11 +11,11 @@ const SubscriptionOffer = dialogOnDemand(() =>
   import('./SubscriptionOffer.tsx').then((module) => module.SubscriptionOffer),
 );
 
-/** Says that today's free matches are used up and offers a subscription. */
+/** Says whose free matches are used up for today. Offers a subscription when they are the user's own. */
 export function DailyLimitDialogs() {
   const isSignedIn = useIsSignedIn();
   const userId = useStore(sessionStore, ({ user }) => user?.id);
-  const { dialog, openSubscription, close } = useStore(dailyLimitDialogStore);
+  const { dialog, othersLimit, openSubscription, close } = useStore(dailyLimitDialogStore);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user has a quota of their own
   useEffect(close, [userId]);
 
@@ -25,13 +25,15 @@ export function DailyLimitDialogs() {
         open={isSignedIn && dialog === 'limit'}
         onClose={close}
         avatarType={6}
-        title="سهمیه امروزت تموم شد"
+        title={othersLimit ? 'سهمیه امروز تموم شد' : 'سهمیه امروزت تموم شد'}
         layer="topDialog"
       >
         <p className="py-3 text-center text-lg leading-8 font-bold text-balance">
-          اگه می‌خوای امروز بیشتر بازی کنی، اشتراک تهیه کن و بدون محدودیت به بازی ادامه بده!
+          {othersLimit ?? 'اگه می‌خوای امروز بیشتر بازی کنی، اشتراک تهیه کن و بدون محدودیت به بازی ادامه بده!'}
         </p>
-        <Button3D text="تهیه اشتراک" color="green" width="100%" onClick={openSubscription} />
+        {!othersLimit && (
+          <Button3D text="تهیه اشتراک" color="green" width="100%" onClick={openSubscription} />
+        )}
       </AppDialog>
       <SubscriptionOffer
         open={isSignedIn && dialog === 'subscription'}
