@@ -17,14 +17,10 @@ interface RoomSettingsFormProps {
 export function RoomSettingsForm({ room, onSubmit }: RoomSettingsFormProps) {
   const isSubscribed = useHasActiveSubscription();
   const [isOfferOpen, setIsOfferOpen] = useState(false);
-  const [draft, setDraft] = useState(() => readDraft(room));
-  /** The settings on which the form is based; every new room state resets it. */
-  const [takenFrom, setTakenFrom] = useState(room.settings);
-  if (takenFrom !== room.settings) {
-    setTakenFrom(room.settings);
-    setDraft(readDraft(room));
-  }
-  const change = (patch: Partial<SettingsDraft>) => setDraft({ ...draft, ...patch });
+  /** What the owner has changed; the other fields follow the room. */
+  const [changed, setChanged] = useState<Partial<SettingsDraft>>({});
+  const draft = { ...readDraft(room), ...changed };
+  const change = (patch: Partial<SettingsDraft>) => setChanged({ ...changed, ...patch });
   const privateRoom = isSubscribed && draft.privateRoom;
 
   const save = () => {
