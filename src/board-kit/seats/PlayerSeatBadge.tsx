@@ -33,8 +33,8 @@ interface PlayerSeatBadgeProps extends Partial<SeatTimes> {
   cancelRequested?: boolean;
   /** The player's latest chat message. */
   floatingMessage?: string;
-  /** The message takes one line, always above the badge. */
-  hasLowBubble?: boolean;
+  /** Class with the width of a message that takes one line, always above the badge. */
+  lowBubbleClass?: string;
   nameClassName?: string;
   /** For the viewer's own badge; another player's opens the profile. */
   onClick?: () => void;
@@ -45,13 +45,14 @@ interface PlayerSeatBadgeProps extends Partial<SeatTimes> {
   gameScore?: number;
 }
 
-const lowBubble = {
-  sides: ['top'],
-  // Bubbles are placed as if they were at least 36 px high; this one is lower.
-  offset: -8,
-  className: 'is-low',
-  contentClassName: 'max-w-[180px] [&>span]:line-clamp-1',
-} as const;
+const lowBubble = (widthClass: string) =>
+  ({
+    sides: ['top'],
+    // Bubbles are placed as if they were at least 36 px high; this one is lower.
+    offset: -8,
+    className: 'is-low',
+    contentClassName: `${widthClass} [&>span]:line-clamp-1`,
+  }) as const;
 
 /** A seated player's badge: avatar, name, turn and connection state. */
 export function PlayerSeatBadge({
@@ -67,7 +68,7 @@ export function PlayerSeatBadge({
   isReady,
   cancelRequested = false,
   floatingMessage,
-  hasLowBubble = false,
+  lowBubbleClass,
   nameClassName,
   onClick,
   ownerMenuItems = [],
@@ -99,7 +100,11 @@ export function PlayerSeatBadge({
 
   return (
     <div ref={badge} className="relative flex w-[84px] flex-col items-center">
-      <SpeechBubble message={floatingMessage} anchorRef={badge} {...(hasLowBubble && lowBubble)} />
+      <SpeechBubble
+        message={floatingMessage}
+        anchorRef={badge}
+        {...(lowBubbleClass && lowBubble(lowBubbleClass))}
+      />
       <SeatTimers clock={clock} />
       <button type="button" className={joinClasses('press seat', isOffline && 'is-offline')} {...press}>
         <span className={joinClasses('seat-picture', clock.isActiveTurn && 'is-on-turn')}>
