@@ -38,8 +38,10 @@ export interface GameAction {
 /** How a match ended. In a draw every player is a winner. */
 export interface MatchEnding {
   winners: UserId[];
-  /** In games scored by place, sorted from best to worst. */
+  /** From best to worst, in games that tell them apart. */
   losers: UserId[];
+  /** See `GameResult`. */
+  teamPoints?: [number, number];
   /** Time until which the board still shows the last state, so that the result waits; milliseconds since the epoch. */
   shownUntil?: number;
 }

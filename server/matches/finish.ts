@@ -1,3 +1,4 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { GameResult } from '#rules/records/match.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
@@ -21,6 +22,12 @@ export function keepReward({ now, store }: ServerContext, gameId: string, reward
   store.users.put({ ...user, xp: Math.max(0, user.xp + xp) });
   const createdAt = new Date(now()).toISOString();
   addResult(store, { userId, gameId, score: points, outcome, createdAt });
+}
+
+/** Who is neither winner nor loser stands between them. */
+function byMerit(players: Match['players'], { losers, winners }: MatchEnding): Match['players'] {
+  const rank = (userId: UserId) => (winners.includes(userId) ? -2 : losers.indexOf(userId));
+  return players.toSorted((a, b) => rank(a.userUuid) - rank(b.userUuid));
 }
 
 /** Bots stay in the lobby for a moment after a match. */
@@ -53,13 +60,14 @@ export function finishMatch(
     losers: ending?.losers ?? [],
     score: ending ? Object.fromEntries(rewards.map(({ points, userId }) => [userId, points])) : {},
     vipScoreUserIds: rewards.filter(({ isDoubled }) => isDoubled).map(({ userId }) => userId),
+    teamPoints: ending?.teamPoints,
   };
   const message = {
     roomId: match.roomId,
     matchId: match.id,
     gameSlug: match.slug,
     result,
-    players: match.players,
+    players: ending ? byMerit(match.players, ending) : match.players,
     ownerId: room?.ownerId,
     notice,
   };

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LudoState } from '#rules/ludo/ludo.ts';
 import type { GamePlayer, GameState } from '#rules/records/match.ts';
+import type { HokmServerState } from '../games/hokm/hokm.ts';
 import { openRoom, type Seat, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { advance, announceState } from './match.ts';
@@ -87,6 +88,19 @@ test.each(['hot_potato', 'table_arena'])(
     ]);
   },
 );
+
+test('hokm: who leaves stands as having called it off, even when his team wins', async () => {
+  await play('hokm_pasoor');
+  await leave(0);
+  change<HokmServerState>((state) => ({
+    ...state,
+    status: 'finished',
+    matchWinnerTeam: state.players.find(({ id }) => id === players[0]?.id)?.team ?? null,
+    finishedAt: new Date(Date.now() - 60_000).toISOString(),
+  }));
+  const outcomes = (await results()).map(([, outcome]) => outcome);
+  expect(outcomes).toEqual(['cancelled', 'lost', 'won', 'lost']);
+});
 
 test('ludo: a bot that plays on for an absent player wins nothing for him', async () => {
   await play('ludo');

@@ -35,15 +35,16 @@ function basePoints(
   return hasWon ? Math.round(base_points * final_win_multiplier) : base_points;
 }
 
-/** A bot may have won in the place of an absent player; that is not his victory. */
+/** A bot or his team may have won without an absent player; that is not his victory. */
 function outcomeOf(
+  slug: string,
   { losers, winners }: MatchEnding,
   userId: UserId,
   isAbsent: boolean,
 ): MatchResult['outcome'] {
+  if (isAbsent) return usesPlacementPoints(slug) ? 'lost' : 'cancelled';
   if (losers.includes(userId)) return 'lost';
-  if (losers.length === 0 || !winners.includes(userId)) return 'draw';
-  return isAbsent ? 'lost' : 'won';
+  return losers.length > 0 && winners.includes(userId) ? 'won' : 'draw';
 }
 
 /** Points and experience that every player wins or loses. Tools have no results. */
@@ -69,6 +70,12 @@ export function calculateRewards(
     const base = own * (user?.bot?.scoreMultiplier ?? 1);
     const isDoubled = base > 0 && user !== undefined && hasSubscription(user, now());
     const points = Math.round(isDoubled ? base * 2 : base);
-    return { userId, points, xp: points, outcome: outcomeOf(ending, userId, isAbsent), isDoubled };
+    return {
+      userId,
+      points,
+      xp: points,
+      outcome: outcomeOf(match.slug, ending, userId, isAbsent),
+      isDoubled,
+    };
   });
 }

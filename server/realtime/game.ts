@@ -55,6 +55,8 @@ export interface World {
   snapshot(): SnapshotContent;
   /** True to send a snapshot with this tick instead of waiting for the next regular one. */
   needsSnapshot?(): boolean;
+  /** Whether this player is out while the others play on; when missing, nobody is out before the end. */
+  isOut?(userId: UserId): boolean;
   leave(userId: UserId): void;
   /** The player has a new page, whose `seq` may start again lower. */
   reconnect?(userId: UserId): void;

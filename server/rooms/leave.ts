@@ -48,7 +48,8 @@ export function closeRoom(
 function withoutPlayer(context: ServerContext, match: Readonly<Match>, userId: UserId): Match {
   const { now, random } = context;
   const { isOut, leave } = gameModuleOrRefuse(match.slug);
-  const wasOut = isOut?.(match.state, userId) ?? false;
+  const { world } = context.live.matches.get(match.id) ?? {};
+  const wasOut = isOut?.(match.state, userId) ?? world?.isOut?.(userId) ?? false;
   const players = match.players.map((player) =>
     player.userUuid === userId ? { ...player, hasLeft: true, wasOut } : player,
   );

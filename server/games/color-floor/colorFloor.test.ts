@@ -109,6 +109,14 @@ test.each<[string, (id: string) => boolean, string[], Record<string, number>]>([
   expect(play.data.round).toMatchObject({ phase: 'drop', stage: 2, remainingMs: 0 });
 });
 
+test('losers are sorted by how long they lasted', () => {
+  const play = begin(4, false);
+  playStage(play, (id) => id !== 'player0');
+  play.world.leave('player2');
+  playStage(play, (id) => id === 'player3');
+  expect(play.world.ending()?.losers).toEqual(['player1', 'player2', 'player0']);
+});
+
 test('who leaves loses, and the last one left wins at once', () => {
   const play = begin(2, false);
   play.world.leave('player0');

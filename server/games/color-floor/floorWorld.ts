@@ -45,6 +45,8 @@ const onFloor = (value: number) =>
 export class FloorWorld implements World {
   /** Everybody who started the match. */
   private readonly playerIds: UserId[];
+  /** When players fell or left, milliseconds since the epoch. */
+  private readonly outAt = new Map<UserId, number>();
   private readonly runners = new Map<UserId, Runner>();
   private readonly createMode: (now: number) => FloorMode;
   /** Created with the first tick, so that phases change exactly at ticks. */
@@ -96,9 +98,10 @@ export class FloorWorld implements World {
 
   /** Lets players fall; the decision comes after all who fall together. */
   private judge(mode: FloorMode, now: number) {
-    for (const [, runner] of this.survivors()) {
+    for (const [id, runner] of this.survivors()) {
       if (losesGroundAt(runner, mode) + colorFloorGraceMs > now) continue;
       runner.fellAt = now - fallenMs;
+      this.outAt.set(id, now);
       fall(runner, now);
     }
     const [first, ...others] = this.survivors();
@@ -114,8 +117,13 @@ export class FloorWorld implements World {
     return { gameSlug: 'color_floor', data: { round: mode.round(now), players } };
   }
 
+  isOut(userId: UserId) {
+    return this.outAt.has(userId);
+  }
+
   leave(userId: UserId) {
     this.runners.delete(userId);
+    if (!this.isOut(userId)) this.outAt.set(userId, this.now);
   }
 
   ending() {
@@ -127,9 +135,11 @@ export class FloorWorld implements World {
   }
 
   private endingWith(winnerId: UserId | undefined): WorldEnding {
+    const lasted = (id: UserId) => this.outAt.get(id) ?? Number.MAX_SAFE_INTEGER;
+    const byMerit = this.playerIds.toSorted((a, b) => lasted(b) - lasted(a));
     return {
       winners: winnerId === undefined ? [] : [winnerId],
-      losers: this.playerIds.filter((id) => id !== winnerId),
+      losers: byMerit.filter((id) => id !== winnerId),
       shown: { score: Object.fromEntries(this.playerIds.map((id) => [id, id === winnerId ? 1 : 0])) },
     };
   }

@@ -130,6 +130,10 @@ class Course implements World {
     return { gameSlug: 'laser_runner', data: { players, count: players.length, startsAt, seed } };
   }
 
+  isOut(userId: UserId) {
+    return this.runners.get(userId)?.current.alive === false;
+  }
+
   leave(userId: UserId) {
     const runner = this.runners.get(userId);
     if (runner) this.stop(runner);
@@ -153,7 +157,9 @@ class Course implements World {
     const runners = [...this.runners.values()];
     const lastWave = Math.max(...runners.map(({ fellIn }) => fellIn ?? -1));
     // Without a winner, those who came furthest have neither won nor lost.
-    const losers = runners.filter((runner) => runner !== winner && (winner || runner.fellIn !== lastWave));
+    const losers = runners
+      .filter((runner) => runner !== winner && (winner || runner.fellIn !== lastWave))
+      .sort((a, b) => (b.fellIn ?? -1) - (a.fellIn ?? -1));
     const winnerId = winner?.current.id ?? null;
     return {
       winners: winnerId ? [winnerId] : [],

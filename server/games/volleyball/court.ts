@@ -232,11 +232,14 @@ export class Court implements World {
 
   /** `side` null is a draw, in which everybody counts as a winner. */
   private wonBy(side: VolleyballSide | null): WorldEnding {
+    const [red, blue] = this.points;
     const idsOf = (isWanted: (side: VolleyballSide) => boolean) =>
       this.all.filter((player) => isWanted(player.side)).map(({ id }) => id);
     return {
       winners: idsOf((own) => side === null || own === side),
       losers: idsOf((own) => side !== null && own !== side),
+      // Winners by the others' departure may have fewer points.
+      teamPoints: side === 1 ? [blue, red] : [red, blue],
     };
   }
 }

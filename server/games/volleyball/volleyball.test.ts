@@ -135,13 +135,13 @@ test('a player jumps once for each press, and stays on his half', () => {
 test('equal points are a draw; otherwise the better team wins, or the one that is still there', () => {
   const { court } = open(4);
   const everybody = ['player-0', 'player-1', 'player-2', 'player-3'];
-  expect(court.onTimeLimit()).toEqual({ winners: everybody, losers: [] });
+  expect(court.onTimeLimit()).toEqual({ winners: everybody, losers: [], teamPoints: [0, 0] });
   court.points[1] = 2;
   const blueWins = { winners: ['player-1', 'player-3'], losers: ['player-0', 'player-2'] };
-  expect(court.onTimeLimit()).toEqual(blueWins);
+  expect(court.onTimeLimit()).toEqual({ ...blueWins, teamPoints: [2, 0] });
   court.points[0] = 5;
   court.leave('player-0');
   expect(court.ending()).toBeNull();
   court.leave('player-2');
-  expect(court.ending()).toEqual(blueWins);
+  expect(court.ending()).toEqual({ ...blueWins, teamPoints: [2, 5] });
 });

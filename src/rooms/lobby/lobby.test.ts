@@ -2,7 +2,7 @@ import { describe, expect, it, test } from 'vitest';
 import { findGame } from '#features/game/games.ts';
 import type { GameResult } from '#rules/records/match.ts';
 import type { RoomPlayer, RoomRecord } from '#rules/records/room.ts';
-import { isScoreDoubled, mergeResultPlayers, standingOf } from './result/resultPlayers.ts';
+import { isScoreDoubled, mergeResultPlayers, rankPlayers, standingOf } from './result/resultPlayers.ts';
 import { describeRoomSettings, readDraft, settingsOf } from './settings/roomSettings.ts';
 import { startHint } from './startHint.ts';
 
@@ -122,6 +122,12 @@ describe('match result', () => {
     const winners = ['a', 'c'];
     expect(standingOf({ ...result, winners, losers: [] }, 'a')).toBe('draw');
     expect(standingOf({ ...result, winners }, 'a')).toBe('won');
+  });
+
+  test('winners stand first, also above losers with more points', () => {
+    const players = ['b', 'c', 'd', 'a'].map((userUuid) => member(userUuid));
+    const ranked = rankPlayers(players, { ...result, score: { a: 20, b: 0, c: 30 } });
+    expect(ranked.map(({ userUuid }) => userUuid)).toEqual(['a', 'c', 'b', 'd']);
   });
 
   test.each<[string, string[] | undefined, boolean]>([

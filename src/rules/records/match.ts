@@ -132,6 +132,8 @@ export interface GameResult {
   score: Record<UserId, number>;
   /** Users whose score was doubled by a subscription. */
   vipScoreUserIds?: UserId[];
+  /** Points of the two teams, the better one first, in games that are played for points. */
+  teamPoints?: [number, number];
 }
 
 export interface FinishedMatchPlayer {
@@ -148,7 +150,9 @@ export interface FinishedMatchPlayer {
 /** "game:finished" */
 export interface GameFinishedMessage extends MatchReference {
   gameSlug: string;
+  /** Without any `score` the match was cancelled. */
   result: GameResult;
+  /** From best to worst. */
   players?: FinishedMatchPlayer[];
   /** UUID of the room's owner. */
   ownerId?: UserId;

@@ -6,7 +6,14 @@ import type { FinishedMatchPlayer, GameFinishedMessage } from '#rules/records/ma
 import type { RoomRecord } from '#rules/records/room.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { isScoreDoubled, mergeResultPlayers, type Standing, standingOf } from './resultPlayers.ts';
+import {
+  isCancelled,
+  isScoreDoubled,
+  mergeResultPlayers,
+  rankPlayers,
+  type Standing,
+  standingOf,
+} from './resultPlayers.ts';
 
 interface MatchResultDialogProps {
   open: boolean;
@@ -36,15 +43,28 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
   const [present, setPresent] = useState({ matchId, players: room.players, ownerId: room.ownerId });
   if (present.matchId !== matchId) setPresent({ matchId, players: room.players, ownerId: room.ownerId });
   const scoreOf = ({ userUuid }: FinishedMatchPlayer) => result.result.score[userUuid] ?? 0;
-  const players = [...mergeResultPlayers(result.players, present.players)].sort(
-    (a, b) => scoreOf(b) - scoreOf(a),
-  );
+  const players = rankPlayers(mergeResultPlayers(result.players, present.players), result.result);
   const standing = standingOf(result.result, currentUserId);
   const title = titles[standing];
+  const hasNoResult = isCancelled(result.result);
+  const { teamPoints } = result.result;
 
   return (
-    <AppDialog open={open} onClose={onClose} avatarType={standing === 'lost' ? 6 : 2} title="نتیجه‌ی بازی">
-      <h3 className={joinClasses('mb-3 text-center font-display text-3xl', title.color)}>{title.text}</h3>
+    <AppDialog
+      open={open}
+      onClose={onClose}
+      avatarType={standing === 'lost' || hasNoResult ? 6 : 2}
+      title="نتیجه‌ی بازی"
+    >
+      <div className="mb-3 text-center">
+        <h3 className={joinClasses('font-display text-3xl', title.color)}>{title.text}</h3>
+        {teamPoints && (
+          <p dir="ltr" className="font-display text-2xl">
+            {teamPoints.join(':')}
+          </p>
+        )}
+        {hasNoResult && <p className="font-bold">بازی لغو شد و امتیاز کسی تغییر نکرد.</p>}
+      </div>
       <ol className="flex flex-col gap-2">
         {players.map((player) => (
           <li
@@ -71,17 +91,19 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
                 </span>
               )}
             </span>
-            <span
-              dir="ltr"
-              className="flex items-center gap-1.5 rounded-full bg-night px-3 py-0.5 font-display text-lg text-white"
-            >
-              {isScoreDoubled(result.result, player) && (
-                <span title="امتیاز ۲ برابر با اشتراک ویژه" className="text-sm text-[#ffc93c]">
-                  2×
-                </span>
-              )}
-              {scoreOf(player)}
-            </span>
+            {!hasNoResult && (
+              <span
+                dir="ltr"
+                className="flex items-center gap-1.5 rounded-full bg-night px-3 py-0.5 font-display text-lg text-white"
+              >
+                {isScoreDoubled(result.result, player) && (
+                  <span title="امتیاز ۲ برابر با اشتراک ویژه" className="text-sm text-[#ffc93c]">
+                    2×
+                  </span>
+                )}
+                {scoreOf(player)}
+              </span>
+            )}
           </li>
         ))}
       </ol>

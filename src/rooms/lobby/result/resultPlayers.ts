@@ -29,6 +29,19 @@ export function standingOf({ losers, winners }: GameResult, userId: UserId): Sta
   return losers.includes(userId) ? 'lost' : 'none';
 }
 
+/** Winners first, then by points; equal players keep their order. */
+export function rankPlayers(
+  players: readonly FinishedMatchPlayer[],
+  { score, winners }: GameResult,
+): FinishedMatchPlayer[] {
+  const hasWon = ({ userUuid }: FinishedMatchPlayer) => Number(winners.includes(userUuid));
+  const pointsOf = ({ userUuid }: FinishedMatchPlayer) => score[userUuid] ?? 0;
+  return [...players].sort((a, b) => hasWon(b) - hasWon(a) || pointsOf(b) - pointsOf(a));
+}
+
+/** A cancelled match has changed nobody's points. */
+export const isCancelled = ({ score }: GameResult) => Object.keys(score).length === 0;
+
 /** True when a subscription has doubled this player's points. */
 export function isScoreDoubled({ score, vipScoreUserIds }: GameResult, player: FinishedMatchPlayer): boolean {
   if (vipScoreUserIds) return vipScoreUserIds.includes(player.userUuid);
