@@ -3,6 +3,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import type { TableArenaItemKind } from '#rules/table-arena/state.ts';
 import type { GameAction } from '../module.ts';
+import { nextToSkip } from './items.ts';
 import type { ServerState } from './load.ts';
 
 /** Probability that a bot thinks about its items at all. */
@@ -16,21 +17,23 @@ function dangerFor({ known, shells }: ServerState, userId: UserId): number {
   return shells.filter((shell) => shell === 'live').length / Math.max(1, shells.length);
 }
 
-function chooseItem(state: ServerState, userId: UserId): string | null {
+function chooseItem(state: ServerState, userId: UserId, random: Random): string | null {
   const me = state.players.find(({ id }) => id === userId);
   if (!me) return null;
   const danger = dangerFor(state, userId);
   const isSure = danger === 0 || danger === 1;
-  const opponents = state.players.filter(({ id, isAlive }) => isAlive && id !== userId);
+  const victim = nextToSkip(state, userId);
   const isUseful: Record<TableArenaItemKind, boolean> = {
     life: me.lives < state.startingLives,
     peek: !isSure,
     double: danger === 1 && state.extraShotsRemaining === 0,
     invert: isSure && danger === 0,
     eject: !isSure && danger < 0.5 && state.shells.length > 1,
-    skip: opponents.some(({ id }) => !state.pendingSkipPlayerIds.includes(id)),
+    // Nobody should have to wait for long.
+    skip: victim !== undefined && state.playedIds.includes(victim),
   };
-  return me.items.find(({ kind }) => isUseful[kind])?.id ?? null;
+  const useful = me.items.filter(({ kind }) => isUseful[kind]);
+  return useful[Math.floor(random() * useful.length)]?.id ?? null;
 }
 
 export function chooseTableAction(
@@ -40,7 +43,7 @@ export function chooseTableAction(
   random: Random,
 ): GameAction | null {
   if (!state.gunPickedUp) {
-    const itemId = random() < attention[difficulty] ? chooseItem(state, userId) : null;
+    const itemId = random() < attention[difficulty] ? chooseItem(state, userId, random) : null;
     return itemId ? { type: 'table_arena:use_item', payload: { itemId } } : { type: 'table_arena:pickup' };
   }
   const danger = dangerFor(state, userId);

@@ -24,10 +24,12 @@ function gainLife(state: ServerState, userId: UserId): ServerState {
   return { ...state, players };
 }
 
+/** Whose turn an item of this player would skip. */
+export const nextToSkip = (state: ServerState, userId: UserId): UserId | undefined =>
+  idsAfter(state, userId).find((id) => id !== userId && !state.pendingSkipPlayerIds.includes(id));
+
 function skipNext(state: ServerState, userId: UserId): ServerState {
-  const next = idsAfter(state, userId).find(
-    (id) => id !== userId && !state.pendingSkipPlayerIds.includes(id),
-  );
+  const next = nextToSkip(state, userId);
   if (!next) throw new Refusal('نوبت همه حریف‌ها از قبل رد شده است.');
   return { ...state, pendingSkipPlayerIds: [...state.pendingSkipPlayerIds, next] };
 }

@@ -22,6 +22,8 @@ export interface ServerState extends TableArenaState {
   /** In the order in which they left the game. */
   eliminatedIds: UserId[];
   firstTurnUserId: UserId;
+  /** Players who have had a turn since they were last skipped. */
+  playedIds: UserId[];
   /** Number of items dealt. */
   dealtItems: number;
   /** Set after a turn has run out: when the gun fires by itself, milliseconds since the epoch. */

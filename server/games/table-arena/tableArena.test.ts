@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { createRandom } from '#rules/random.ts';
-import type { TableArenaItemKind, TableArenaShell } from '#rules/table-arena/state.ts';
+import type { TableArenaItem, TableArenaItemKind, TableArenaShell } from '#rules/table-arena/state.ts';
 import { getTableArenaPhase } from '#rules/table-arena/timing.ts';
 import type { GameAction } from '../module.ts';
 import { plainSeat } from '../plainSeat.ts';
@@ -142,6 +142,25 @@ test('a player who leaves during the loading or before the load was shown gives 
   const next = tableArena.leave(table(['live', 'blank']), 'sara', moment);
   expect(next.currentTurnUserId).toBe('reza');
   expect(phaseAt(next, startOf(next) - 100)).toBe('loadReveal');
+});
+
+test('bots skip nobody who still waits for a turn, and choose among their useful items', () => {
+  const skip: TableArenaItem = { id: 'skip', kind: 'skip' };
+  const choicesOf = (state: ServerState, items: TableArenaItem[]) => {
+    const players = state.players.map((player) => ({ ...player, items }));
+    const random = createRandom(5);
+    const choose = () => tableArena.botMove({ ...state, players }, 'sara', 'hard', random);
+    const chosen = Array.from({ length: 40 }, () => choose()?.payload as { itemId: string } | undefined);
+    return [...new Set(chosen.flatMap((payload) => payload?.itemId ?? []))].sort();
+  };
+  const first = table(['live', 'blank', 'blank']);
+  expect(choicesOf({ ...first, playedIds: ['sara'] }, [skip])).toEqual([]);
+  const playedIds = ['reza', 'mina', 'sara'];
+  expect(choicesOf({ ...first, playedIds }, [skip, { id: 'peek', kind: 'peek' }])).toEqual(['peek', 'skip']);
+
+  const skipped = fire(act({ ...table(['live', 'blank'], 'skip'), playedIds }, useItem, 2000), 'mina');
+  expect(skipped.currentTurnUserId).toBe('mina');
+  expect(choicesOf({ ...skipped, currentTurnUserId: 'sara' }, [skip])).toEqual([]);
 });
 
 test.each([2, 3, 4])('%i bots play to the end', (count) => {

@@ -147,6 +147,7 @@ export const tableArena: GameModule<ServerState> = {
       known: null,
       eliminatedIds: [],
       firstTurnUserId: players[Math.floor(random() * players.length)]?.id ?? '',
+      playedIds: [],
       dealtItems: 0,
       firesAt: null,
     };
@@ -155,6 +156,7 @@ export const tableArena: GameModule<ServerState> = {
   begin: (state, startsAt) => ({
     ...state,
     currentTurnUserId: state.firstTurnUserId,
+    playedIds: [state.firstTurnUserId],
     turnStartedAt: isoTime(startsAt),
     loadRevealEndsAt: isoTime(startsAt),
   }),
@@ -229,7 +231,7 @@ export const tableArena: GameModule<ServerState> = {
     };
   },
   view(state, viewerId): TableArenaState {
-    const { dealtItems, eliminatedIds, firesAt, firstTurnUserId, known, shells, ...seen } = state;
+    const { dealtItems, eliminatedIds, firesAt, firstTurnUserId, known, playedIds, shells, ...seen } = state;
     if (!seen.lastItemUse || seen.lastItemUse.playerId === viewerId) return seen;
     const { peekedShell, ...lastItemUse } = seen.lastItemUse;
     return { ...seen, lastItemUse };

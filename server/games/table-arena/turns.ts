@@ -45,9 +45,12 @@ function passTurn(state: ServerState, userId: UserId): ServerState {
   const order = idsAfter(state, userId);
   // Everybody may be skipped; then the first one plays after all.
   const next = order.find((id) => !waiting.delete(id)) ?? order[0] ?? null;
+  const isSkipped = (id: UserId) => state.pendingSkipPlayerIds.includes(id) && !waiting.has(id);
+  const playedIds = state.playedIds.filter((id) => id !== next && !isSkipped(id));
   return {
     ...state,
     currentTurnUserId: next,
+    playedIds: next ? [...playedIds, next] : playedIds,
     pendingSkipPlayerIds: [...waiting],
     extraShotsRemaining: 0,
     known: null,
