@@ -68,7 +68,8 @@ function useWinnerSeat(state: TableArenaState): TableArenaSeat | null {
 export function Board(props: BoardProps<TableArenaState, TableArenaMoves>) {
   const { actionHost, currentUserId, inputEnabled, nameByPlayerId, paused, playArea } = props;
   const { quality, sendMove, state } = props;
-  const { currentTurnUserId, gunPickedUp, lastShot, players, startingLives, status } = state;
+  const { currentTurnUserId, gunPickedUp, lastShot, pendingSkipPlayerIds, players, startingLives, status } =
+    state;
   const moment = useTableMoment(state);
   const { phase, peekEndsAt } = moment;
   const user = players.find(({ id }) => id === currentUserId);
@@ -111,9 +112,10 @@ export function Board(props: BoardProps<TableArenaState, TableArenaMoves>) {
           playerId: id,
           seat,
           isHidden: hidesLabels,
+          isSkipped: isAlive && pendingSkipPlayerIds.includes(id),
           isTarget: canShoot && isAlive,
         })),
-    [players, currentUserId, hidesLabels, canShoot],
+    [players, currentUserId, hidesLabels, canShoot, pendingSkipPlayerIds],
   );
   const shoot = (targetUserId: UserId) => sendMove('table_arena:shoot', targetUserId);
   const showsOwnPanel = user?.isAlive && !isLoadShown && !winnerSeat && deathView.mode === 'none';

@@ -10,10 +10,13 @@ export interface LabelAnchor {
   playerId: UserId;
   seat: TableArenaSeat;
   isHidden: boolean;
+  /** The sign for it is between head and label. */
+  isSkipped: boolean;
   isTarget: boolean;
 }
 
 const labelHeight = 1.6;
+const skippedLabelHeight = 1.85;
 const chinHeight = 1;
 const margin = 8;
 const point = new Vector3();
@@ -72,12 +75,12 @@ export function PlayerLabelProjector({ anchors, labels, area }: PlayerLabelProje
     const { bounds, byPlayerId } = sizes.current;
     camera.updateMatrixWorld();
     const shown: { element: HTMLElement; wanted: WantedLabel }[] = [];
-    for (const { isHidden, isTarget, playerId, seat } of anchors) {
+    for (const { isHidden, isSkipped, isTarget, playerId, seat } of anchors) {
       const element = labels.current.get(playerId);
       const box = byPlayerId.get(playerId);
       if (!element || !box) continue;
       const { x, z } = tableArenaSeatPositions[seat];
-      point.set(x, labelHeight, z).applyMatrix4(camera.matrixWorldInverse);
+      point.set(x, isSkipped ? skippedLabelHeight : labelHeight, z).applyMatrix4(camera.matrixWorldInverse);
       const isInFront = point.z < 0;
       const side = Math.sign(point.x);
       point.applyMatrix4(camera.projectionMatrix);

@@ -3,7 +3,8 @@ import { useRef } from 'react';
 import { EffectClipRenderer } from '#board-kit/effects/EffectClipRenderer.tsx';
 import { loadHealingHpClip } from '#board-kit/effects/healing.ts';
 import type { TableArenaSeat } from '#rules/table-arena/state.ts';
-import { tableSeatPosition } from './seats.ts';
+import { surfaceHeight } from './Furniture.tsx';
+import { tableArenaSeatPositions } from './seats.ts';
 
 export interface Healing {
   key: string;
@@ -12,15 +13,23 @@ export interface Healing {
   startedAt: number;
 }
 
+/** Above the table's edge, around the body of somebody who sits there. */
+const aroundBody = { distance: 1.02, scale: 0.62 };
+/** On the table before the user, who sees little of his own body. */
+const beforeUser = { distance: 0.42, scale: 0.34 };
+
 interface HealingEffectProps {
   healing: Healing;
+  /** The user looks out of the healed player's eyes. */
+  isOwn: boolean;
   onEnd: (key: string) => void;
 }
 
 /** Light that rises around a player who has gained a life. */
-export function HealingEffect({ healing, onEnd }: HealingEffectProps) {
+export function HealingEffect({ healing, isOwn, onEnd }: HealingEffectProps) {
   const clip = loadHealingHpClip();
-  const { x, z } = tableSeatPosition(healing.seat);
+  const { x, z } = tableArenaSeatPositions[healing.seat];
+  const { distance, scale } = isOwn ? beforeUser : aroundBody;
   const time = () => performance.now() - healing.startedAt;
   const hasEnded = useRef(false);
   useFrame(() => {
@@ -29,7 +38,7 @@ export function HealingEffect({ healing, onEnd }: HealingEffectProps) {
     onEnd(healing.key);
   });
   return (
-    <group position={[x, 0, z]}>
+    <group position={[x * distance, surfaceHeight, z * distance]} scale={scale}>
       <EffectClipRenderer clip={clip} time={time} />
     </group>
   );

@@ -35,6 +35,7 @@ export function TableArenaView({ children, ...props }: TableArenaViewProps) {
     setHealings((current) => [...current, healing]);
   }, [itemKey, healedSeat]);
 
+  const ownSeat = players.find(({ id }) => id === props.currentUserId)?.seat;
   const skins = players.map(({ skinItemId }) => skinModelUrl(skinIdOfItem(skinItemId)));
   return (
     <Canvas
@@ -51,6 +52,7 @@ export function TableArenaView({ children, ...props }: TableArenaViewProps) {
         <HealingEffect
           key={healing.key}
           healing={healing}
+          isOwn={healing.seat === ownSeat}
           onEnd={(ended) => setHealings((current) => current.filter(({ key }) => key !== ended))}
         />
       ))}

@@ -118,9 +118,10 @@ export function SkipMarker({ playerId, parts }: { playerId: UserId; parts: Scene
   useFrame(({ clock }) => {
     const place = marker.current;
     if (!place) return;
-    const head = parts.bones.get(playerId)?.head;
-    place.visible = head !== undefined;
-    worldPositionOf(head, place.position).y += 0.3 + 0.012 * Math.sin(2.4 * clock.elapsedTime);
+    const bones = parts.bones.get(playerId);
+    place.visible = bones?.head !== undefined;
+    const rise = (bones?.headHeight ?? 0) + 0.04 + 0.012 * Math.sin(2.4 * clock.elapsedTime);
+    worldPositionOf(bones?.head, place.position).y += rise;
     place.rotation.y = 1.2 * clock.elapsedTime;
   }, frameOrder.environment);
   return (

@@ -1,4 +1,4 @@
-import { Mesh, type Object3D } from 'three';
+import { Mesh, type Object3D, Vector3 } from 'three';
 import { type CharacterModel, createFigure } from '#board-kit/rig/figure.ts';
 import { attachGunGrip } from '#board-kit/rig/gunGrip.ts';
 import { createUpperBodyPose } from '#board-kit/rig/upperBodyPose.ts';
@@ -10,6 +10,8 @@ export interface SeatedBones {
   gunGrip: Object3D | undefined;
   chest: Object3D | undefined;
   head: Object3D | undefined;
+  /** From the head's joint to the top of hair or hat. */
+  headHeight: number;
 }
 
 /** A new character with this skin, ready to sit down. */
@@ -20,11 +22,14 @@ export function createSeatedBody(base: CharacterModel, skin: CharacterModel, rec
     if (mesh instanceof Mesh) mesh.receiveShadow = receivesShadows;
   });
   const hand = character.getObjectByName('hand_right');
+  const head = character.getObjectByName('head');
+  character.updateWorldMatrix(true, true);
   const bones: SeatedBones = {
     hand,
     gunGrip: hand && attachGunGrip(hand),
     chest: character.getObjectByName('chest'),
-    head: character.getObjectByName('head'),
+    head,
+    headHeight: head ? characterHeight - head.getWorldPosition(new Vector3()).y : 0,
   };
   return { ...figure, bones, pose: createUpperBodyPose(character, bones.head, bones.chest, bones.gunGrip) };
 }
