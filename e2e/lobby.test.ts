@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
-import type { RoomMembership } from '#rules/records/room.ts';
+import type { RoomMembership, RoomRecord } from '#rules/records/room.ts';
 import type { FriendRequestRecord, NotificationRecord } from '#rules/records/social.ts';
+import { leaveRoom } from '#server/rooms/leave.ts';
+import { findGame } from '#server/rooms/testTable.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
@@ -93,6 +95,10 @@ it('shows a removed player out, and lets nobody back in who was not invited agai
   await page.goto(`${server.url}/rooms/${roomId}`);
   await page.waitForURL('**/games/*/rooms');
   expect(await roomOf(guest)).toBe(null);
+
+  await invite(ownerPhone.page);
+  await page.goto(`${server.url}/rooms/${roomId}`);
+  await button(page, 'من آماده‌ام!').waitFor();
 });
 
 it('leads away from a room that is gone', async () => {
@@ -103,12 +109,32 @@ it('leads away from a room that is gone', async () => {
   await button(page, 'START').waitFor();
 });
 
-it('keeps the seat over a reload, and gives it up with the back button of the page or the phone', async () => {
+it('offers a subscription to a visitor who needs one, and leads back', async () => {
+  server.give(owner, { subscriptionUntil: new Date(Date.now() + 3_600_000).toISOString() });
+  const { id } = await findGame(owner, 'ludo');
+  const room = (await owner.call<RoomRecord>('POST', `/games/${id}/rooms`, {})).body;
+  const { page } = guestPhone;
+  await page.goto(`${server.url}/rooms/${room.id}`);
+  await button(page, 'تهیه اشتراک').click();
+  await page.getByRole('dialog', { name: 'اشتراک ویژه' }).waitFor();
+  await page.keyboard.press('Escape');
+  await page.waitForURL('**/games/list');
+});
+
+it('keeps the seat over a reload but not for long, and gives it up with the back button of the page or the phone', async () => {
   const { page } = ownerPhone;
   const roomId = await createRoom(page);
   await page.reload();
   await button(page, 'Start game').waitFor();
   expect(await roomOf(owner)).toBe(roomId);
+
+  ownerPhone.expectedErrors.push(/404/);
+  await page.goto('about:blank');
+  leaveRoom(server.context, { id: roomId }, owner.id);
+  await page.goBack();
+  await page.getByText('مدتی آنلاین نبودید').waitFor();
+  await button(page, 'Create room').click();
+  await button(page, 'Start game').waitFor();
   await button(page, 'Back').click();
   await page.waitForURL('**/games/*/rooms');
   await expect.poll(() => roomOf(owner)).toBe(null);

@@ -26,7 +26,9 @@ function gameRefusal({ now }: ServerContext, user: Readonly<User>, game: Readonl
     return new Refusal('برای ورود به این بازی باید مجوز Super VIP داشته باشید', 403);
   }
   if (game.vip && !hasSubscription(user, now())) {
-    return new Refusal('برای ورود به این بازی باید اشتراک فعال داشته باشید', 403);
+    return new Refusal('برای ورود به این بازی باید اشتراک فعال داشته باشید', 403, {
+      code: 'SUBSCRIPTION_NEEDED',
+    });
   }
   return null;
 }

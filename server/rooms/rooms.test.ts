@@ -176,13 +176,13 @@ test('doors: full, kicked, private, invited, in a game, for others only', async 
   const { games } = server.context.store;
   const chess = games.first('slug', 'chess');
   if (chess) games.put({ ...chess, vip: true });
-  for (const [slug, message] of [
-    ['chess', 'برای ورود به این بازی باید اشتراک فعال داشته باشید'],
+  for (const [slug, message, code] of [
+    ['chess', 'برای ورود به این بازی باید اشتراک فعال داشته باشید', 'SUBSCRIPTION_NEEDED'],
     ['mafia', 'این بازی در دسترس نیست.'],
     ['billiards', 'این بازی در دسترس نیست.'],
   ] as const) {
     const { id } = await findGame(mina, slug);
-    expect((await mina.call('POST', `/games/${id}/rooms`, {})).body).toEqual({ message });
+    expect((await mina.call('POST', `/games/${id}/rooms`, {})).body).toEqual({ message, code });
   }
   if (chess) games.put(chess);
   // A game without a server module.

@@ -1,3 +1,5 @@
+import { forgetRoomReturn } from './match/roomReturn.ts';
+
 /** Set while the user is leaving a room, so that nothing makes them join it again; survives a reload of the tab. */
 interface PendingRoomLeave {
   roomId: string;
@@ -9,6 +11,7 @@ const storageKey = 'nuvaro:pending-room-leave';
 const lifetimeMs = 15_000;
 
 export function markPendingRoomLeave(roomId: string) {
+  forgetRoomReturn(roomId);
   const marker: PendingRoomLeave = { roomId, expiresAt: Date.now() + lifetimeMs };
   try {
     sessionStorage.setItem(storageKey, JSON.stringify(marker));

@@ -27,6 +27,11 @@ export function writeRoomReturn(record: RoomReturnRecord) {
   }
 }
 
+/** For a user who has left the room: he may come back as a newcomer, also by the same address. */
+export function forgetRoomReturn(roomId: string) {
+  if (readRoomReturn()?.roomId === roomId) sessionStorage.removeItem(storageKey);
+}
+
 const goneCodes = ['ROOM_NOT_FOUND', 'ROOM_MEMBERSHIP_LOST'];
 const goneMessages = ['اتاق پیدا نشد', 'Room not found', 'You are not a member of this room'];
 

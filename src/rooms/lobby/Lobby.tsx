@@ -8,6 +8,7 @@ import { useRoomVoice } from '../visit/useRoomVoice.ts';
 import { LobbyScreen } from './LobbyScreen.tsx';
 import { goToRoomList } from './lobbyPage.ts';
 import { RoomNotFound } from './RoomNotFound.tsx';
+import { SubscriptionNeeded } from './SubscriptionNeeded.tsx';
 import { useLobby } from './useLobby.ts';
 
 const lobbyBackgroundUrl = mediaUrl('src/assets/rooms/lobby-background.webp');
@@ -16,6 +17,7 @@ export function Lobby(visitor: RoomVisitor) {
   const { page, entry, isRoomUnavailable } = useLobby(visitor);
   const room = useStore(page.store, (lobby) => lobby.room);
   const isLoading = useStore(page.store, (lobby) => lobby.isLoading);
+  const isSubscriptionNeeded = useStore(page.store, (lobby) => lobby.isSubscriptionNeeded);
   useRoomAudio(room?.game.slug);
   useRoomVoice(entry.isAllowed && !isRoomUnavailable ? room : null);
   if (isRoomUnavailable) return null;
@@ -28,6 +30,7 @@ export function Lobby(visitor: RoomVisitor) {
         className="absolute inset-0 size-full object-cover"
       />
       {room && <LobbyScreen page={page} room={room} />}
+      {isSubscriptionNeeded && <SubscriptionNeeded page={page} />}
       {!room && isLoading && (
         <p className="relative grid h-full place-items-center font-display text-2xl">Loading lobby...</p>
       )}

@@ -52,6 +52,7 @@ export function LobbyScreen({ page, room }: LobbyScreenProps) {
       <RoomInviteDialog
         open={dialog === 'invite'}
         onClose={closeDialog}
+        players={room.players}
         roomId={room.id}
         gameSlug={slug}
         gameName={persianGameName(room.game)}

@@ -9,6 +9,7 @@ import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import { encodeRoomInvite, type RoomInvite } from '#rules/chatMarkup.ts';
 import type { UserId } from '#rules/records/ids.ts';
+import type { RoomPlayer } from '#rules/records/room.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { FriendRow } from '#social/share/FriendRow.tsx';
 import { useSteadyOrder } from '#social/share/useSteadyOrder.ts';
@@ -20,12 +21,26 @@ const mutationKey = ['invitation'];
 interface RoomInviteDialogProps extends RoomInvite {
   open: boolean;
   onClose: () => void;
+  players: readonly RoomPlayer[];
+}
+
+/** The friends invited so far; one who has left the room can be invited again. */
+function useInvitedIds(players: readonly RoomPlayer[]) {
+  const [invitedIds, setInvitedIds] = useState<ReadonlySet<UserId>>(new Set());
+  const [known, setKnown] = useState(players);
+  if (known !== players) {
+    setKnown(players);
+    const present = new Set(players.map(({ userUuid }) => userUuid));
+    const left = known.filter(({ userUuid }) => !present.has(userUuid)).map(({ userUuid }) => userUuid);
+    setInvitedIds((earlier) => new Set([...earlier].filter((id) => !left.includes(id))));
+  }
+  return [invitedIds, setInvitedIds] as const;
 }
 
 /** Invites online friends to the room. */
-export function RoomInviteDialog({ open, onClose, ...room }: RoomInviteDialogProps) {
+export function RoomInviteDialog({ open, onClose, players, ...room }: RoomInviteDialogProps) {
   const isSignedIn = useIsSignedIn();
-  const [invitedIds, setInvitedIds] = useState<ReadonlySet<UserId>>(new Set());
+  const [invitedIds, setInvitedIds] = useInvitedIds(players);
   const friends = useQuery({
     queryKey: ['friends'],
     queryFn: () => getFriends(readSessionToken()),

@@ -4,7 +4,7 @@ import { isMember } from '../visit/roomVisit.ts';
 import {
   goToGamePage,
   type LobbyPage,
-  leaveToRoomList,
+  leaveLostRoom,
   showLobbyError,
   syncActiveGameFromRoom,
 } from './lobbyPage.ts';
@@ -20,7 +20,7 @@ export function loadLobby(page: LobbyPage): () => void {
       const room = await requestRoom(page);
       if (!isCurrent) return;
       if (!isMember(room, userId)) {
-        if (page.wasRoomMember() || room.status === 'in_game') leaveToRoomList(page, room.gameId);
+        if (page.wasRoomMember() || room.status === 'in_game') leaveLostRoom(page, room.gameId);
         else store.setState({ room });
         return;
       }
@@ -31,7 +31,7 @@ export function loadLobby(page: LobbyPage): () => void {
     } catch (error) {
       if (!isCurrent) return;
       if (error instanceof ApiError && error.statusCode === 404) {
-        leaveToRoomList(page);
+        leaveLostRoom(page);
         return;
       }
       const message = error instanceof Error && error.message ? error.message : 'بارگذاری اتاق ناموفق بود';

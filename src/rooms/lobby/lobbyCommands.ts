@@ -36,6 +36,12 @@ export function updateRoomSettings(page: LobbyPage, change: { settings: RoomSett
   emit(page, socketEvents.roomUpdateSettings, { roomId: page.roomId, ...change });
 }
 
+/** For a user who has just bought the subscription that the room asks for. */
+export function enterRoom(page: LobbyPage) {
+  page.store.setState({ isSubscriptionNeeded: false });
+  emit(page, socketEvents.roomJoin, { roomId: page.roomId, existingMemberOnly: false });
+}
+
 /** Leaves the page without waiting for the server; a failure is shown as a toast. */
 export function leaveRoom(page: LobbyPage) {
   const { roomId, token } = page;

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { followLobby } from './lobbyMessages.ts';
-import { createLobbyStore } from './lobbyPage.ts';
+import { createLobbyStore, type LobbyPage } from './lobbyPage.ts';
 
 const socket = vi.hoisted(() => ({
   listeners: new Map<string, (message: object) => void>(),
@@ -46,12 +46,8 @@ const room = (status: RoomRecord['status']): RoomRecord => ({
   ],
 });
 
-it.each([
-  ['follows a match that started while the page was joining', ['in_game'], 1],
-  ['waits for the start message once it has joined', ['waiting', 'in_game'], 0],
-] as const)('%s', (_, statuses, visits) => {
-  const goTo = vi.fn();
-  const stop = followLobby({
+const open = (own: Partial<LobbyPage> = {}) => {
+  const page: LobbyPage = {
     roomId: 'R',
     token: 'T',
     userId: 'me',
@@ -60,10 +56,44 @@ it.each([
     rememberMembership: vi.fn(),
     returnToRoomList: vi.fn(),
     wasRoomMember: () => true,
-    goTo,
+    goTo: vi.fn(),
     refreshResults: vi.fn(),
-  });
+    ...own,
+  };
+  return { page, stop: followLobby(page) };
+};
+
+it.each([
+  ['follows a match that started while the page was joining', ['in_game'], 1],
+  ['waits for the start message once it has joined', ['waiting', 'in_game'], 0],
+] as const)('%s', (_, statuses, visits) => {
+  const { page, stop } = open();
   for (const status of statuses) socket.listeners.get(socketEvents.roomState)?.(room(status));
-  expect(goTo).toHaveBeenCalledTimes(visits);
+  expect(page.goTo).toHaveBeenCalledTimes(visits);
+  stop();
+});
+
+it.each([
+  ['a member stays after a refused command', 'me', {}, []],
+  ['a visitor who may not enter goes back', 'visitor', {}, ['/games/G/rooms']],
+  ['a visitor without a subscription is asked first', 'visitor', { code: 'SUBSCRIPTION_NEEDED' }, []],
+])('%s', (_, userId, code, paths) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { page, stop } = open({ userId, store: createLobbyStore(room('waiting')) });
+  socket.listeners.get(socketEvents.roomError)?.({ roomId: 'R', message: 'ممکن نیست', ...code });
+  expect(vi.mocked(page.goTo).mock.calls.map(([path]) => path)).toEqual(paths);
+  expect(page.store.getState().isSubscriptionNeeded).toBe('code' in code);
+  stop();
+});
+
+it.each([
+  ['a member who was away is told why his room is gone', true, {}, 'مدتی آنلاین نبودید و از اتاق خارج شدید.'],
+  ['the reason of the server comes first', true, { closingNotice: 'بسته شد' }, undefined],
+  ['a visitor was never in it', false, {}, undefined],
+])('%s', (_, wasMember, reason, notice) => {
+  const { page, stop } = open({ wasRoomMember: () => wasMember });
+  const refusal = { roomId: 'R', code: 'ROOM_NOT_FOUND', message: 'Room not found' };
+  socket.listeners.get(socketEvents.roomError)?.({ ...refusal, ...reason });
+  expect(page.returnToRoomList).toHaveBeenCalledExactlyOnceWith(undefined, notice);
   stop();
 });

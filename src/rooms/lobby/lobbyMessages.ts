@@ -22,6 +22,7 @@ import {
   goToGamePage,
   goToRoomList,
   type LobbyPage,
+  leaveLostRoom,
   leaveToRoomList,
   showLobbyError,
   syncActiveGameFromRoom,
@@ -80,16 +81,26 @@ export function followLobby(page: LobbyPage): () => void {
 
   const takeRefusal = (refusal: RoomErrorMessage) => {
     if (isRoomGoneError(refusal)) {
-      if (refusal.closingNotice) showToast(refusal.closingNotice, 'info');
-      leaveToRoomList(page);
+      if (refusal.closingNotice) {
+        showToast(refusal.closingNotice, 'info');
+        leaveToRoomList(page);
+      } else {
+        leaveLostRoom(page);
+      }
       return;
     }
     if (handleDailyGameLimitError(refusal)) {
       store.setState({ error: null, isStarting: false });
       return;
     }
+    if (refusal.code === 'SUBSCRIPTION_NEEDED') {
+      store.setState({ isSubscriptionNeeded: true });
+      return;
+    }
     console.error(`%c[NuVaro][lobby] room:error (roomId=${roomId})\n→ ${refusal.message}`, logStyle, refusal);
-    const dismissal = dismissalText(refusal.message);
+    const { room } = store.getState();
+    const isOutside = room !== null && !isMember(room, userId);
+    const dismissal = dismissalText(refusal.message) ?? (isOutside ? refusal.message : null);
     if (dismissal) {
       showToast(dismissal);
       goToRoomList(page);

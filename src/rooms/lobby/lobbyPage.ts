@@ -4,12 +4,15 @@ import { setActiveGame } from '#core/match/activeGameStore.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { RoomVisit } from '../visit/roomVisit.ts';
+import { absenceNotice } from '../visit/useRoomMembershipWatcher.ts';
 
 interface LobbyState {
   room: RoomRecord | null;
   isLoading: boolean;
   /** The latest error; cleared by the next message about the room. */
   error: string | null;
+  /** The user may enter the room only with a subscription. */
+  isSubscriptionNeeded: boolean;
   /** The user is leaving, so unmounting the page must not send another "room:leave". */
   isLeaving: boolean;
   /** The owner's start request is pending; a second one would be refused. */
@@ -25,6 +28,7 @@ export const createLobbyStore = (room: RoomRecord | null) =>
     room,
     isLoading: true,
     error: null,
+    isSubscriptionNeeded: false,
     isLeaving: false,
     isStarting: false,
   }));
@@ -38,9 +42,18 @@ export function showLobbyError({ store }: LobbyPage, message: string) {
 const listPath = (gameId?: string) => (gameId ? `/games/${gameId}/rooms` : '/games');
 
 /** For a user who is no longer a member. */
-export function leaveToRoomList(page: LobbyPage, gameId = page.store.getState().room?.gameId) {
+export function leaveToRoomList(
+  page: LobbyPage,
+  gameId = page.store.getState().room?.gameId,
+  notice?: string,
+) {
   page.store.setState({ isLeaving: true });
-  page.returnToRoomList(gameId);
+  page.returnToRoomList(gameId, notice);
+}
+
+/** For a user who finds out only now that he has lost his seat, or that the room is gone. */
+export function leaveLostRoom(page: LobbyPage, gameId?: string) {
+  leaveToRoomList(page, gameId, page.wasRoomMember() ? absenceNotice : undefined);
 }
 
 /** For a user who never was a member, or who has asked to leave. */

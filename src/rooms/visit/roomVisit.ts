@@ -17,7 +17,8 @@ export interface RoomVisit extends RoomVisitor {
   /** The room as the previous page showed it; null when the user comes from elsewhere. */
   knownRoom: RoomRecord | null;
   rememberMembership: (gameId: string) => void;
-  returnToRoomList: (gameId?: string) => void;
+  /** `notice` tells the user why. */
+  returnToRoomList: (gameId?: string, notice?: string) => void;
   wasRoomMember: () => boolean;
   goTo: (path: string, options?: GoToOptions) => void;
   /** Reloads points, level and results after a match. */

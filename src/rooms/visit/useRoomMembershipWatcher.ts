@@ -3,11 +3,16 @@ import { useLocation, useNavigate } from 'react-router';
 import { activeGameStore, clearActiveGame } from '#core/match/activeGameStore.ts';
 import { clearMatch, matchSyncStore } from '#core/match/matchSyncStore.ts';
 import { readRoomReturn, writeRoomReturn } from '#core/match/roomReturn.ts';
+import { showToast } from '#core/messages/toastStore.ts';
 import { isPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import { getRoom } from '#core/rest/rooms.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import type { UserId } from '#rules/records/ids.ts';
+
+/** For a member who lost his seat while the server could not reach him. */
+export const absenceNotice = 'مدتی آنلاین نبودید و از اتاق خارج شدید.';
+const noticeMs = 6000;
 
 function readRoomGameId(locationState: unknown): string | undefined {
   const isRecord = typeof locationState === 'object' && locationState !== null;
@@ -50,8 +55,10 @@ export function useRoomMembershipWatcher({ roomId, userId }: WatchedRoom) {
   );
 
   const returnToRoomList = useCallback(
-    (gameId?: string) => {
+    (gameId?: string, notice?: string) => {
       if (!roomId || leftRoom.current === roomId) return;
+      // The record is missing when the user himself has left the room.
+      if (notice && readRoomReturn()?.roomId === roomId) showToast(notice, 'info', noticeMs);
       leftRoom.current = roomId;
       setUnavailableRoom(roomId);
       dropRoom(roomId);
@@ -82,9 +89,10 @@ export function useRoomMembershipWatcher({ roomId, userId }: WatchedRoom) {
       try {
         const room = await getRoom(roomId, readSessionToken());
         const isMember = room.players.some((player) => player.userUuid === userId);
-        if (!isMember && !isOver()) returnToRoomList(room.gameId);
+        if (!isMember && !isOver()) returnToRoomList(room.gameId, absenceNotice);
       } catch (error) {
-        if (error instanceof ApiError && error.statusCode === 404 && !isOver()) returnToRoomList();
+        if (error instanceof ApiError && error.statusCode === 404 && !isOver())
+          returnToRoomList(undefined, absenceNotice);
       } finally {
         isChecking = false;
       }

@@ -185,7 +185,7 @@ export const loadingGateDeadlineMs = 40_000;
 /** "room:error" and "game:error" */
 export interface RoomErrorMessage {
   roomId?: string;
-  /** Among others "ROOM_NOT_FOUND", "ROOM_MEMBERSHIP_LOST" and "DAILY_GAME_LIMIT". */
+  /** Among others "ROOM_NOT_FOUND", "ROOM_MEMBERSHIP_LOST", "SUBSCRIPTION_NEEDED" and "DAILY_GAME_LIMIT". */
   code?: string;
   message: string;
   /** Persian; tells the members why their room was closed. */
