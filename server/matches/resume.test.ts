@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
-import { openRoom, start } from '../rooms/testTable.ts';
+import { openRoom, start, until } from '../rooms/testTable.ts';
 import { databasePath, openStore } from '../store.ts';
 import { signIn, startTestServer } from '../testPlayer.ts';
 
@@ -26,6 +26,34 @@ test('a match that the new version cannot read is called off, and its room is op
   const { matches, rooms } = after.context.store;
   expect(matches.size).toBe(0);
   expect(rooms.get(seats[0]?.roomId ?? '')).toMatchObject({ matchId: null, members: [{}, {}] });
+  await after.close();
+  rmSync(dataFolder, { recursive: true });
+});
+
+test('a match without moves keeps the rest of its time, however long it has run', async () => {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-resume-'));
+  const before = await startTestServer({ dataFolder });
+  const { games } = before.context.store;
+  for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
+  const seats = await openRoom([await signIn(before, '+989171120003')], 'disco_party');
+  await start(seats);
+  const { matchId = '', roomId, socket } = seats[0] ?? {};
+  socket?.emit('game:client-ready', { roomId, matchId });
+  await until('the dance begins', () => before.context.store.matches.get(matchId)?.gate === null);
+  socket?.close();
+  await before.close();
+
+  const store = openStore(databasePath(dataFolder));
+  const match = store.matches.get(matchId);
+  const now = Date.now();
+  if (match) store.matches.put({ ...match, changedAt: now - 110_000, endsAt: now + 10_000 });
+  store.matchPulses.put({ id: 'latest', at: now });
+  store.close();
+
+  const after = await startTestServer({ dataFolder });
+  const endsAt = after.context.store.matches.get(matchId)?.endsAt ?? 0;
+  expect(endsAt - Date.now()).toBeGreaterThan(0);
+  expect(endsAt - Date.now()).toBeLessThanOrEqual(10_000);
   await after.close();
   rmSync(dataFolder, { recursive: true });
 });

@@ -10,6 +10,9 @@ import { memberOf } from './members.ts';
 import { tellRoom } from './tell.ts';
 import { graceMs } from './timing.ts';
 
+/** How exactly the server knows after a crash when it stopped. */
+const pulseMs = 5000;
+
 function setAbsent(room: Readonly<Room>, userId: UserId, disconnectedUntil: string | null): Room {
   const members = room.members.map((member) =>
     member.userId === userId ? { ...member, disconnectedUntil } : member,
@@ -46,14 +49,18 @@ export function memberDisconnected(context: ServerContext, userId: UserId) {
   });
 }
 
-/** Restarts the clocks: the server may have been down since the last change. */
-function withFreshClocks({ now }: ServerContext, match: Readonly<Match>): Match {
+/**
+ * Restarts the clocks that run since the last change, as players need time to reconnect. The match's time limit goes on
+ * from where the server stopped.
+ */
+function withFreshClocks({ now, store }: ServerContext, match: Readonly<Match>): Match {
   const ms = now() - match.changedAt;
+  const stoppedAt = Math.max(match.changedAt, store.matchPulses.get('latest')?.at ?? 0);
   const { endsAt, gate, slug, state } = match;
   return {
     ...match,
     state: gameModuleOrRefuse(slug).postpone(state, ms),
-    endsAt: endsAt && endsAt + ms,
+    endsAt: endsAt && endsAt + now() - stoppedAt,
     gate: gate && { ...gate, deadlineAt: gate.deadlineAt + ms },
     changedAt: now(),
   };
@@ -89,4 +96,7 @@ export function resumeRooms(context: ServerContext) {
     for (const { userId } of room.members) startGracePeriod(context, room, userId);
     closeRoomIfDeserted(context, room.id);
   }
+  context.alarms.repeat('match pulse', pulseMs, () => {
+    if (store.matches.size > 0) store.matchPulses.put({ id: 'latest', at: now() });
+  });
 }

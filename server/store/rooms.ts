@@ -90,6 +90,12 @@ export interface Match {
   changedAt: number;
 }
 
+/** When the server last ran with a match in progress, milliseconds since the epoch. */
+export interface MatchPulse {
+  id: 'latest';
+  at: number;
+}
+
 /** Number of matches that a player without a subscription has started on one day. */
 export interface DailyStarts {
   id: UserId;
