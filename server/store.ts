@@ -27,6 +27,7 @@ import type {
 } from './store/games.ts';
 import type { OnlineHour, VisitDay } from './store/presence.ts';
 import type {
+  AbsenceNotice,
   AiSettings,
   DailyStarts,
   FakeRoomWindow,
@@ -119,6 +120,7 @@ export function openStore(path: string) {
       window: (room) => room.fake?.windowId ?? null,
     }),
     matches: collection<Match>('matches', {}),
+    absenceNotices: collection<AbsenceNotice>('absenceNotices', {}),
     matchPulses: collection<MatchPulse>('matchPulses', {}),
     visitDays: collection<VisitDay, 'user'>('visitDays', { user: (day) => day.userId }),
     onlineHours: collection<OnlineHour>('onlineHours', {}),

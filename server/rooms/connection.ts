@@ -5,6 +5,7 @@ import { finishMatch } from '../matches/finish.ts';
 import { proceed } from '../matches/match.ts';
 import { realtimeGames } from '../realtime/games.ts';
 import type { Match, Room } from '../store/rooms.ts';
+import { keepAbsenceNotice } from './absence.ts';
 import { closeRoomIfDeserted, graceAlarm, leaveRoom } from './leave.ts';
 import { memberOf } from './members.ts';
 import { tellRoom } from './tell.ts';
@@ -24,7 +25,10 @@ function setAbsent(room: Readonly<Room>, userId: UserId, disconnectedUntil: stri
 export function startGracePeriod(context: ServerContext, room: Readonly<Room>, userId: UserId) {
   const until = memberOf(room, userId)?.disconnectedUntil;
   if (!until) return;
-  context.alarms.set(graceAlarm(userId), Date.parse(until), () => leaveRoom(context, room, userId));
+  context.alarms.set(graceAlarm(userId), Date.parse(until), () => {
+    keepAbsenceNotice(context, room.id, userId);
+    leaveRoom(context, room, userId);
+  });
 }
 
 export function memberReconnected(context: ServerContext, userId: UserId) {

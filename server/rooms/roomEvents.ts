@@ -8,6 +8,7 @@ import { userOrRefuse } from '../players/account.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { type Reads, Refusal } from '../refusal.ts';
 import type { Room } from '../store/rooms.ts';
+import { tellAbsenceNotice } from './absence.ts';
 import { changeSettings, changeTeam, kick, setReady, transferOwnership } from './commands.ts';
 import { memberDisconnected, memberReconnected } from './connection.ts';
 import { joinRoom, roomOrRefuse } from './entry.ts';
@@ -26,6 +27,7 @@ export const roomEvents: ChannelFamily = (context, connection) => {
   const { socket, userId } = connection;
   const { now, presence, store } = context;
   memberReconnected(context, userId);
+  tellAbsenceNotice(context, socket, userId);
   socket.on('disconnect', () => {
     if (!presence.isConnected(userId)) memberDisconnected(context, userId);
   });

@@ -303,6 +303,15 @@ test('who stays away too long loses the room, then the match', async () => {
   });
   const results = (await reza.call<GameResultRecord[]>('GET', '/games/results/recent')).body;
   expect(results[0]).toMatchObject({ outcome: 'cancelled', score: -100 });
+
+  const notices: string[] = [];
+  for (let visit = 1; visit <= 2; visit += 1) {
+    const socket = reza.connect();
+    socket.on('room:absence-notice', ({ message }: { message: string }) => notices.push(message));
+    await socket.emitWithAck('room:leave', { roomId: again.guest.roomId });
+    socket.close();
+  }
+  expect(notices).toEqual([expect.stringContaining('100 امتیاز')]);
 });
 
 test('behind the loading gate nobody moves; it opens when all have loaded the game', async () => {

@@ -90,6 +90,12 @@ export interface Match {
   changedAt: number;
 }
 
+/** What a player is told when he comes back after losing a match by his absence. */
+export interface AbsenceNotice {
+  id: UserId;
+  message: string;
+}
+
 /** When the server last ran with a match in progress, milliseconds since the epoch. */
 export interface MatchPulse {
   id: 'latest';

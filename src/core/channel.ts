@@ -4,8 +4,12 @@ import { socketEvents } from '#rules/socketEvents.ts';
 import { SOCKET_URL } from './addresses.ts';
 import { createProofToken } from './credentials/deviceKey.ts';
 import { getServerClockOffset } from './match/clock.ts';
+import { showToast } from './messages/toastStore.ts';
 import { buildApiUrl, fetchWithTimeout } from './rest/client.ts';
 import { handleDailyGameLimitError } from './rest/dailyLimit.ts';
+
+/** Long enough to read it beside the page that opens. */
+const noticeDurationMs = 8000;
 
 interface Handshake {
   token: string;
@@ -52,6 +56,7 @@ function createSocket(token: string): Channel {
     path: '/socket.io/',
   });
   created.on(socketEvents.roomError, (refusal) => handleDailyGameLimitError(refusal));
+  created.on(socketEvents.roomAbsenceNotice, ({ message }) => showToast(message, 'info', noticeDurationMs));
   created.on('connect_error', ({ message }) => {
     if (message === 'Device proof has expired') void correctClock(created);
   });

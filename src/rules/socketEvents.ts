@@ -60,6 +60,7 @@ export const socketEvents = {
   chatCleared: 'chat:cleared',
   chatHistory: 'chat:history',
   chatError: 'chat:error',
+  roomAbsenceNotice: 'room:absence-notice',
   roomChatBanChanged: 'room:chat-ban-changed',
   botChatDebug: 'bot-chat:debug',
 } as const;

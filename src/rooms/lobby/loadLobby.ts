@@ -1,3 +1,4 @@
+import { showToast } from '#core/messages/toastStore.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import { requestRoom } from '../visit/requestRoom.ts';
 import { isMember } from '../visit/roomVisit.ts';
@@ -8,6 +9,8 @@ import {
   showLobbyError,
   syncActiveGameFromRoom,
 } from './lobbyPage.ts';
+
+const runningText = 'بازی این اتاق شروع شده است. بعد از پایانش می‌توانید وارد شوید.';
 
 /** Loads the room. Returns a function that makes it ignore the response. */
 export function loadLobby(page: LobbyPage): () => void {
@@ -20,7 +23,9 @@ export function loadLobby(page: LobbyPage): () => void {
       const room = await requestRoom(page);
       if (!isCurrent) return;
       if (!isMember(room, userId)) {
-        if (page.wasRoomMember() || room.status === 'in_game') leaveLostRoom(page, room.gameId);
+        const isRunning = room.status === 'in_game';
+        if (isRunning && !page.wasRoomMember()) showToast(runningText, 'info');
+        if (isRunning || page.wasRoomMember()) leaveLostRoom(page, room.gameId);
         else store.setState({ room });
         return;
       }

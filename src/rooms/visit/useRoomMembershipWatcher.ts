@@ -57,8 +57,9 @@ export function useRoomMembershipWatcher({ roomId, userId }: WatchedRoom) {
   const returnToRoomList = useCallback(
     (gameId?: string, notice?: string) => {
       if (!roomId || leftRoom.current === roomId) return;
-      // The record is missing when the user himself has left the room.
-      if (notice && readRoomReturn()?.roomId === roomId) showToast(notice, 'info', noticeMs);
+      const isInMatch = activeGameStore.getState().activeGame?.roomId === roomId;
+      // The record is missing when the user himself has left the room. The server tells about a lost match.
+      if (notice && !isInMatch && readRoomReturn()?.roomId === roomId) showToast(notice, 'info', noticeMs);
       leftRoom.current = roomId;
       setUnavailableRoom(roomId);
       dropRoom(roomId);

@@ -30,6 +30,8 @@ export interface RoomServerMessages {
   'room:state': RoomRecord;
   'room:user-left': RoomUserLeftMessage;
   'room:error': RoomErrorMessage;
+  /** A match ended without this player, who was away for too long. The message is Persian. */
+  'room:absence-notice': { message: string };
   /** Null when the ban was lifted. */
   'room:chat-ban-changed': { chatBanUntil: string | null };
 }
