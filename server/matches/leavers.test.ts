@@ -86,6 +86,8 @@ test.each(['hot_potato', 'table_arena'])(
       [15, 'lost'],
       [30, 'won'],
     ]);
+    const shown = seats[3]?.finished[0]?.players?.map(({ userUuid }) => userUuid);
+    expect(shown).toEqual(players.map(({ id }) => id).reverse());
   },
 );
 

@@ -145,6 +145,7 @@ it('nobody wins when the last ones fall together, and only who fell before has l
     const { losers, shown, winners } = world.ending() ?? {};
     const [survivor] = read(world).players.filter(({ alive }) => alive);
     expect(winners).toEqual(survivor ? [survivor.id] : []);
+    expect(losers?.at(-1)).toBe('mina');
     expect(shown).toEqual({ matchWinnerUserId: survivor?.id ?? null });
     endings.add(`${winners?.length} won, ${losers?.length} lost`);
   }

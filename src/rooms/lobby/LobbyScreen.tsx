@@ -6,6 +6,7 @@ import { isTool } from '#rules/catalogue.ts';
 import { persianGameName } from '#rules/gameLabels.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { RoomChatPanel } from '#social/room/RoomChatPanel.tsx';
+import { DeveloperRoomPanel } from '../DeveloperPanels.tsx';
 import { isMember } from '../visit/roomVisit.ts';
 import { useFloatingMessages } from '../visit/useFloatingMessages.ts';
 import { GameItemsDialog } from './items/GameItemsDialog.tsx';
@@ -48,6 +49,7 @@ export function LobbyScreen({ page, room }: LobbyScreenProps) {
         <RoomChatPanel variant="inline" visitor={page} onNewMessage={floating.show} />
       )}
 
+      <DeveloperRoomPanel roomId={room.id} />
       <RoomSettingsDialog open={dialog === 'settings'} onClose={closeDialog} page={page} room={room} />
       <RoomInviteDialog
         open={dialog === 'invite'}

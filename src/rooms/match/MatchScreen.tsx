@@ -1,6 +1,7 @@
 import { useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import type { TutorialHandle } from '#board-kit/boardProps.ts';
+import { developerOptionsStore } from '#board-kit/developerOptions.ts';
 import { GameFlashOverlay, resultBannerDurationMs } from '#board-kit/GameFlashOverlay.tsx';
 import { boardLoadStore, isBoardReady } from '#board-kit/loading/boardLoadStore.ts';
 import { RoundOverlay } from '#board-kit/RoundOverlay.tsx';
@@ -14,6 +15,7 @@ import { getGameDefinition } from '#rules/catalogue.ts';
 import { getDevPausedAt } from '#rules/sharedRules.ts';
 import { type RoomChatHandle, RoomChatPanel } from '#social/room/RoomChatPanel.tsx';
 import { SettingsSheet } from '#ui/settings/SettingsSheet.tsx';
+import { GameDeveloperPanel } from '../DeveloperPanels.tsx';
 import type { RoomVisit } from '../visit/roomVisit.ts';
 import { useFloatingMessages } from '../visit/useFloatingMessages.ts';
 import { useRoomAudio } from '../visit/useRoomAudio.ts';
@@ -37,7 +39,7 @@ import './match.css';
 
 /** A room's match: the board, everything around it and its dialogs. */
 export function MatchScreen({ visit }: { visit: RoomVisit }) {
-  const { roomId, userId } = visit;
+  const { roomId, token, userId } = visit;
   const page = useMatchPage(visit);
   const { room, gate, outcome, leftGame } = useStore(page.store);
   const activeGame = useStore(activeGameStore, (match) => match.activeGame);
@@ -57,6 +59,8 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const screen = useSteadyHeight(isChatOpen);
   const [isSettingsOpen, setIsSettingsOpen] = useState(false);
   const tutorial = useRef<TutorialHandle>(null);
+  const { isDeveloperPanelOpen, setIsDeveloperPanelOpen } = useStore(developerOptionsStore);
+  const [showsBotChatDebug, setShowsBotChatDebug] = useState(false);
 
   const gameState = game?.state;
   const state = useMemo(() => (gameState && hasPlayersArray(gameState) ? gameState : null), [gameState]);
@@ -143,6 +147,19 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
       {outcome && (
         <GameFlashOverlay {...resultBanners[outcome]} durationMs={resultBannerDurationMs} className="z-50" />
       )}
+      <GameDeveloperPanel
+        gameSlug={gameSlug}
+        roomId={roomId}
+        matchId={game?.matchId}
+        token={token}
+        gamePaused={isPaused}
+        pauseDisabled={isGateShown || game?.loadingGate === true}
+        showGamePause={!isTool}
+        panelOpen={isDeveloperPanelOpen}
+        onClosePanel={() => setIsDeveloperPanelOpen(false)}
+        showBotChatDebug={showsBotChatDebug}
+        onShowBotChatDebugChange={setShowsBotChatDebug}
+      />
       <SettingsSheet open={isSettingsOpen} onClose={() => setIsSettingsOpen(false)} />
       <LeaveDialog
         open={leaving.isOpen}

@@ -1,7 +1,9 @@
 import type { Game } from 'phaser';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useStore } from 'zustand';
 import type { BoardProps } from '#board-kit/boardProps.ts';
 import { GameCanvasHost } from '#board-kit/canvas/GameCanvasHost.tsx';
+import { developerOptionsStore } from '#board-kit/developerOptions.ts';
 import { GameFlashOverlay } from '#board-kit/GameFlashOverlay.tsx';
 import type { FootballPlayer, FootballState } from '#rules/football/football.ts';
 import { FootballFormationChooser } from './FormationChooser.tsx';
@@ -66,12 +68,14 @@ export function Board(props: BoardProps<FootballState, FootballMoves>) {
   const [ui, setUi] = useState(defaultFootballUi);
   const areAssetsReady = useFootballAssets();
   const { dragging, goalFlash, power } = ui;
+  const showsColliders = useStore(developerOptionsStore, ({ football }) => football.showColliders);
   useTurnSounds(state, currentUserId);
 
   const shoot = useEffectEvent<FootballSceneCallbacks['onShoot']>((shot) => sendMove('football:shoot', shot));
   const isInputEnabled = useEffectEvent(() => inputEnabled);
   const isPaused = useEffectEvent(() => paused);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the scene is drawn anew with other developer options
   useEffect(() => {
     if (!game) return;
     const callbacks: FootballSceneCallbacks = {
@@ -81,7 +85,7 @@ export function Board(props: BoardProps<FootballState, FootballMoves>) {
       isPaused: () => isPaused(),
     };
     syncFootballScene(game, { state, viewerId: currentUserId, callbacks });
-  }, [game, state, currentUserId]);
+  }, [game, state, currentUserId, showsColliders]);
 
   useEffect(() => {
     if (!dragging) return;

@@ -1,5 +1,7 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { useStore } from 'zustand';
 import type { BoardProps } from '#board-kit/boardProps.ts';
+import { developerOptionsStore } from '#board-kit/developerOptions.ts';
 import { ScreenLabelProjector } from '#board-kit/ScreenLabelProjector.tsx';
 import { useMusicLoop } from '#board-kit/useMusicLoop.ts';
 import { getGameNow } from '#core/match/clock.ts';
@@ -64,9 +66,16 @@ export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
     shown === state &&
     !isThrown;
 
+  const showsBombTimer = useStore(
+    developerOptionsStore,
+    ({ developerMode, hotPotato }) => developerMode && hotPotato.showBombTimer,
+  );
   const blur = getGraphicsProfile(quality).backdropBlur ? 'backdrop-blur-sm' : '';
   return (
-    <div className="hot-potato-board relative size-full touch-none select-none overflow-hidden bg-[#6aa8cc]">
+    <div
+      data-bomb-timer={showsBombTimer || undefined}
+      className="hot-potato-board relative size-full touch-none select-none overflow-hidden bg-[#6aa8cc]"
+    >
       <HotPotatoView
         state={shown}
         seats={seats}
