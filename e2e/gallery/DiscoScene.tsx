@@ -35,9 +35,9 @@ export function DiscoScene() {
     <div className="fixed inset-0">
       <Board
         {...boardWithoutMatch}
-        state={{ game: 'disco_party', status: 'playing', players }}
+        state={{ game: 'disco_party', status: 'playing', players, endsAt: Date.now() + 100_000 }}
         sendMove={() => {}}
-        currentUserId={null}
+        currentUserId={players[0]?.id ?? null}
         quality={isGraphicsQuality(quality) ? quality : 'high'}
         nameByPlayerId={new Map(players.map(({ id }) => [id, id]))}
       />

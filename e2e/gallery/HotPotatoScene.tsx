@@ -10,7 +10,7 @@ const skins = ['pahlavan', 'fireman', 'ice_mummy', 'hmost', null, 'lava_mummy'];
 
 const inFuture = (ms: number) => new Date(Date.now() + ms).toISOString();
 
-function createState(count: number): HotPotatoState {
+function createState(count: number, hasSkins: boolean): HotPotatoState {
   return {
     game: 'hot_potato',
     status: 'playing',
@@ -21,7 +21,7 @@ function createState(count: number): HotPotatoState {
       avatarUrl: null,
       seatIndex,
       isAlive: true,
-      skinItemId: skins[seatIndex] ? `table_arena_skin_${skins[seatIndex]}` : null,
+      skinItemId: hasSkins && skins[seatIndex] ? `table_arena_skin_${skins[seatIndex]}` : null,
     })),
     bombHolderUserId: null,
     currentTurnUserId: null,
@@ -41,7 +41,9 @@ export function HotPotatoScene() {
   const query = new URLSearchParams(location.search);
   const wanted = query.get('quality');
   const [quality, setQuality] = useState(isGraphicsQuality(wanted) ? wanted : 'high');
-  const [state, setState] = useState(() => createState(Number(query.get('players') ?? 6)));
+  const [state, setState] = useState(() =>
+    createState(Number(query.get('players') ?? 6), !query.has('plain')),
+  );
   const me = state.players[0]?.id ?? null;
   const give = (userId: UserId | null) => ({ bombHolderUserId: userId, currentTurnUserId: userId });
 

@@ -21,7 +21,7 @@ const snapshotOf = (roomId: string): GameSnapshotMessage => ({
   roomId,
   tick: 1,
   serverTime: 1,
-  data: { players: [] },
+  data: { players: [], endsAt: 0 },
 });
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 20));

@@ -1,4 +1,5 @@
 import { integrateArenaPose } from '#rules/arenaMotion.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { RealtimeArenaState, SnapshotContent } from '#rules/records/realtime.ts';
 import { arenaSpawnPose } from '#rules/sharedCharacter.ts';
@@ -20,10 +21,12 @@ const scoresOf = (ids: Iterable<string>) => Object.fromEntries(Array.from(ids, (
 class Platform implements World {
   private readonly walkers = new Map<string, Walker>();
   private readonly score: Record<string, number>;
+  private readonly endsAt: number;
   private now: number;
 
-  constructor({ now, random, state: { players } }: WorldStart) {
+  constructor({ now, random, startsAt, state: { players } }: WorldStart) {
     this.now = now;
+    this.endsAt = startsAt + gameCatalogue.arena_3d.matchTimeLimitSeconds * 1000;
     this.score = scoresOf(players.map(({ id }) => id));
     for (const [place, { id }] of players.entries()) {
       const spawn = { id, ...arenaSpawnPose(place, players.length) };
@@ -55,7 +58,7 @@ class Platform implements World {
 
   snapshot() {
     const players = Array.from(this.walkers.values(), ({ place }) => shortPose(place.pose));
-    return { gameSlug: 'arena_3d', data: { players } } satisfies SnapshotContent;
+    return { gameSlug: 'arena_3d', data: { players, endsAt: this.endsAt } } satisfies SnapshotContent;
   }
 
   leave(userId: UserId) {

@@ -1,3 +1,4 @@
+import { gameCatalogue } from '#rules/catalogue.ts';
 import type { DiscoPartyState } from '#rules/records/discoParty.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
@@ -15,8 +16,12 @@ export const discoParty: GameModule<DiscoPartyState> = {
       seatIndex: player.seatIndex,
       colorIndex: player.seatIndex % colorCount,
     })),
+    endsAt: null,
   }),
-  begin: (state) => state,
+  begin: (state, startsAt) => ({
+    ...state,
+    endsAt: startsAt + gameCatalogue.disco_party.matchTimeLimitSeconds * 1000,
+  }),
   apply() {
     throw new Refusal('Invalid game action');
   },
@@ -24,7 +29,7 @@ export const discoParty: GameModule<DiscoPartyState> = {
   onDue: (state) => state,
   onTimeLimit: (state) => ({ ...state, status: 'finished' }),
   leave: (state) => state,
-  postpone: (state) => state,
+  postpone: (state, ms) => ({ ...state, endsAt: state.endsAt && state.endsAt + ms }),
   ending: ({ status }) => (status === 'finished' ? { winners: [], losers: [] } : null),
   botTurn: () => null,
   botMove: () => null,

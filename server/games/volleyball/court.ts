@@ -13,7 +13,7 @@ import type { PlayerInput, Tick, World, WorldEnding, WorldStart } from '../../re
 import { shortPose } from '../../realtime/poses.ts';
 import { touchesBody } from './body.ts';
 import { type BotMind, createMind, steerBot } from './bot.ts';
-import { type CourtPlayer, createPlayer, movePlayer, poseOf, takeMove } from './player.ts';
+import { type CourtPlayer, createPlayer, keepApart, movePlayer, poseOf, takeMove } from './player.ts';
 import { strike } from './strike.ts';
 
 const longestStepSeconds = 0.025;
@@ -104,6 +104,7 @@ export class Court implements World {
       if (sound) this.hear(sound, now);
       if (sound === 'jump') this.isNews = true;
     }
+    keepApart([...this.players.values()]);
     if (this.isHeld) {
       if (now >= this.startsAt) this.waitForServe(seconds);
       return;

@@ -89,6 +89,28 @@ export function movePlayer(player: CourtPlayer, seconds: number): 'jump' | 'step
   return 'step';
 }
 
+/** Nearer team-mates would stand in each other. */
+const bodyWidth = 1;
+
+/** Team-mates push each other aside; who stands still keeps his place. */
+export function keepApart(players: readonly CourtPlayer[]) {
+  for (const [place, player] of players.entries()) {
+    for (const other of players.slice(place + 1)) {
+      const [x, z] = [other.at.x - player.at.x, other.at.z - player.at.z];
+      const distance = Math.hypot(x, z);
+      if (other.side !== player.side || distance >= bodyWidth) continue;
+      const speedOf = ({ velocity }: CourtPlayer) => Math.hypot(velocity.x, velocity.z) + 0.001;
+      const share = speedOf(player) / (speedOf(player) + speedOf(other));
+      const push = bodyWidth - distance;
+      const [asideX, asideZ] = distance > 0 ? [x / distance, z / distance] : [0, 1];
+      player.at.x -= asideX * push * share;
+      player.at.z -= asideZ * push * share;
+      other.at.x += asideX * push * (1 - share);
+      other.at.z += asideZ * push * (1 - share);
+    }
+  }
+}
+
 export function poseOf({ at, id, velocity, yaw }: CourtPlayer): ArenaPlayerPose {
   const speed = Math.hypot(velocity.x, velocity.z);
   return {

@@ -132,6 +132,26 @@ test('a player jumps once for each press, and stays on his half', () => {
   expect(player.at.x).toBeCloseTo(-0.64);
 });
 
+test('team-mates run around each other, and who stands is not pushed', () => {
+  const { court } = open(4);
+  const [runner, standing] = [court.players.get('player-0'), court.players.get('player-2')];
+  if (!runner || !standing) throw new Error('A player is missing.');
+  const place = { ...standing.at };
+  let nearest = Number.POSITIVE_INFINITY;
+  const run = { moveX: 0.01, moveZ: Math.sign(place.z - runner.at.z), jumps: false };
+  play(
+    court,
+    (seat) => (seat === 0 ? run : null),
+    () => {
+      nearest = Math.min(nearest, Math.hypot(runner.at.x - standing.at.x, runner.at.z - standing.at.z));
+      return false;
+    },
+  );
+  expect(nearest).toBeGreaterThan(0.95);
+  expect(nearest).toBeLessThan(1.1);
+  expect(Math.hypot(standing.at.x - place.x, standing.at.z - place.z)).toBeLessThan(0.1);
+});
+
 test('equal points are a draw; otherwise the better team wins, or the one that is still there', () => {
   const { court } = open(4);
   const everybody = ['player-0', 'player-1', 'player-2', 'player-3'];

@@ -12,7 +12,7 @@ test('on the platform the page moves its character at once, over the edge and ba
   const buffer = new SnapshotBuffer();
   const own = new OwnCharacter();
   const serve = (tick: number, x: number) => {
-    const data = { players: [{ ...spawn, x }] };
+    const data = { players: [{ ...spawn, x }], endsAt: 0 };
     buffer.push({ ...match, gameSlug: 'arena_3d', tick, serverTime: tick * 50, data }, tick * 50);
   };
   expect(own.step(buffer, [], spawn, right, 0.02)).toEqual({ pose: spawn, isPredicted: false });

@@ -36,7 +36,7 @@ function runAlong(line: Line) {
       roomId: 'room',
       tick,
       serverTime,
-      data: { players: [pose] },
+      data: { players: [pose], endsAt: 0 },
     };
     if (random() >= line.loss) arrivals.push({ at, snapshot });
   }
@@ -85,7 +85,7 @@ test('whoever was put elsewhere does not slide there', () => {
   const at = (tick: number, traits: Partial<ArenaPlayerPose>) => {
     const pose: ArenaPlayerPose = { id: 'sara', x: 0, y: 0, z: 0, yaw: 0, motion: 'idle', ...traits };
     const serverTime = tick * snapshotMs;
-    const data = { players: [pose] };
+    const data = { players: [pose], endsAt: 0 };
     buffer.push({ gameSlug: 'arena_3d', matchId: '', roomId: '', tick, serverTime, data }, serverTime);
     return characters.step(buffer, serverTime + 100)?.[0]?.x;
   };

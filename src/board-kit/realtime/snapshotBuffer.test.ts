@@ -17,7 +17,7 @@ const arena = (tick: number, serverTime: number, ...players: ArenaPlayerPose[]):
   gameSlug: 'arena_3d',
   tick,
   serverTime,
-  data: { players },
+  data: { players, endsAt: 0 },
 });
 
 test('the clock follows the fastest snapshots and a new stream begins anew', () => {

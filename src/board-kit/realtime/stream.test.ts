@@ -19,7 +19,7 @@ test('a board hears its own match only, and learns when the stream begins anew',
     gameSlug: 'arena_3d',
     tick: 1,
     serverTime: 1,
-    data: { players: [] },
+    data: { players: [], endsAt: 0 },
   };
   const stop = listenToSnapshots(
     socket,

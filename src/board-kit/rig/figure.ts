@@ -1,6 +1,7 @@
 import { AnimationMixer, Box3, Mesh, type Object3D } from 'three';
 import { cloneCharacterWithSkin } from './characterSkin.ts';
 import { releaseCharacter } from './cloneModel.ts';
+import { dyeClothes } from './clothes.ts';
 
 export interface CharacterModel {
   scene: Object3D;
@@ -15,14 +16,18 @@ export function standUpright(character: Object3D, height: number) {
   character.position.y -= box.min.y * scale;
 }
 
-/** A new character with this skin, which stands on the ground and can be animated. */
-export function createFigure(base: CharacterModel, skin: CharacterModel, height: number) {
+/**
+ * A new character with this skin, which stands on the ground and can be animated. Who has no skin wears clothes of
+ * the given colour, so that players can be told apart.
+ */
+export function createFigure(base: CharacterModel, skin: CharacterModel, height: number, clothes: string) {
   const character = cloneCharacterWithSkin(
     base.scene,
     skin.scene,
     skin.scene !== base.scene,
     base.animations,
   );
+  const ownMaterials = skin.scene === base.scene ? dyeClothes(character, clothes) : [];
   standUpright(character, height);
   character.traverse((mesh) => {
     if (!(mesh instanceof Mesh)) return;
@@ -38,6 +43,7 @@ export function createFigure(base: CharacterModel, skin: CharacterModel, height:
       mixer.stopAllAction();
       mixer.uncacheRoot(character);
       releaseCharacter(character);
+      for (const material of ownMaterials) material.dispose();
     },
   };
 }

@@ -10,4 +10,6 @@ export interface DiscoPartyPlayer extends GamePlayer {
 export interface DiscoPartyState extends GameState {
   game: 'disco_party';
   players: DiscoPartyPlayer[];
+  /** When the music stops, milliseconds since the epoch; null before it begins. */
+  endsAt: number | null;
 }

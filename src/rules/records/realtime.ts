@@ -40,21 +40,24 @@ export interface ArenaSnapshotData {
   players: ArenaPlayerPose[];
 }
 
+export interface PlatformSnapshotData extends ArenaSnapshotData {
+  /** When the match runs out of time, milliseconds since the epoch. */
+  endsAt: number;
+}
+
 export interface VolleyballSound {
   /** Increases during the match; successive snapshots repeat a sound with the same id. */
   id: number;
   kind: 'step' | 'jump' | 'playerHit' | 'surfaceHit';
 }
 
-export interface VolleyballSnapshotData extends ArenaSnapshotData {
+export interface VolleyballSnapshotData extends PlatformSnapshotData {
   ball: { x: number; y: number; z: number };
   /** Points of the red and the blue team. */
   points: [number, number];
   /** 0 (red) or 1 (blue) while that team is awarded a point; null during a rally. */
   scoringSide: 0 | 1 | null;
   sounds: VolleyballSound[];
-  /** When the match runs out of time, milliseconds since the epoch. */
-  endsAt: number;
 }
 
 export type ColorFloorColor = (typeof colorFloorColors)[number];
@@ -106,7 +109,7 @@ export interface LaserRunnerSnapshotData {
 
 /** Fields of each real-time game's snapshots, by slug. */
 export interface SnapshotData {
-  arena_3d: ArenaSnapshotData;
+  arena_3d: PlatformSnapshotData;
   volleyball: VolleyballSnapshotData;
   color_floor: ColorFloorSnapshotData;
   laser_runner: LaserRunnerSnapshotData;

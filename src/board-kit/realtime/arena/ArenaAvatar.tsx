@@ -60,7 +60,7 @@ export function ArenaAvatar(props: ArenaAvatarProps) {
   const shown = useRef<Motion | null>(null);
   const lastStep = useRef(-1);
 
-  const body = useMemo(() => createCharacterBody(base, skin, characterHeight), [base, skin]);
+  const body = useMemo(() => createCharacterBody(base, skin, characterHeight, color), [base, skin, color]);
   useEffect(() => {
     shown.current = null;
     return () => body.release();

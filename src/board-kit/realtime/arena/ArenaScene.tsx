@@ -94,7 +94,13 @@ export function ArenaScene(props: ArenaSceneProps) {
           )
         );
       })}
-      <ArenaFollowCamera followId={followId} poses={poses} orbit={orbit} camera={game.camera} />
+      <ArenaFollowCamera
+        followId={followId}
+        poses={poses}
+        orbit={orbit}
+        camera={game.camera}
+        readAim={() => game.aimOf?.(playback) ?? null}
+      />
     </>
   );
 }

@@ -27,7 +27,7 @@ export function NameLabel({
   height,
   subject,
   lowest,
-  className = 'max-w-32 px-2 text-[11px] bg-[#0c1420cc]',
+  className = 'max-w-32 px-2 text-[11px] bg-[#0c1420cc] text-white',
 }: NameLabelProps) {
   const label = useRef<HTMLElement | null>(null);
 
@@ -35,7 +35,7 @@ export function NameLabel({
     const element = document.createElement('div');
     element.textContent = name;
     element.dir = 'auto';
-    element.className = `absolute top-0 left-0 truncate rounded-full border py-0.5 font-semibold text-white will-change-transform ${className}`;
+    element.className = `absolute top-0 left-0 truncate rounded-full border py-0.5 font-semibold will-change-transform ${className}`;
     element.style.borderColor = color;
     element.style.visibility = 'hidden';
     host.append(element);

@@ -6,8 +6,13 @@ import { type CharacterModel, createFigure } from '../../rig/figure.ts';
 export const arenaClipNames = { idle: 'ArenaStand', walk: 'ArenaWalk', fall: 'ArenaFall' } as const;
 
 /** A character whose three movements can be played. */
-export function createCharacterBody(base: CharacterModel, skin: CharacterModel, height: number) {
-  const figure = createFigure(base, skin, height);
+export function createCharacterBody(
+  base: CharacterModel,
+  skin: CharacterModel,
+  height: number,
+  clothes: string,
+) {
+  const figure = createFigure(base, skin, height, clothes);
   const { character, mixer } = figure;
   const actionOf = (name: string): AnimationAction => {
     const clip = findClip(character.animations, name);

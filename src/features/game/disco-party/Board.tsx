@@ -2,7 +2,9 @@ import { Canvas } from '@react-three/fiber';
 import { Suspense, useMemo, useRef, useState } from 'react';
 import type { BoardProps } from '#board-kit/boardProps.ts';
 import { SceneReadySignal } from '#board-kit/loading/SceneReadySignal.tsx';
+import { CornerClock } from '#board-kit/MatchClock.tsx';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
 import type { DiscoPartyState } from '#rules/records/discoParty.ts';
 import { dancerModelUrl } from './DiscoDancer.tsx';
 import { DiscoPartyScene } from './DiscoPartyScene.tsx';
@@ -12,7 +14,8 @@ export { unlockDiscoPartyAudio as unlockAudio } from './music.ts';
 
 const modelUrls = [dancerModelUrl];
 
-export function Board({ matchStarted, nameByPlayerId, quality, state }: BoardProps<DiscoPartyState>) {
+export function Board(props: BoardProps<DiscoPartyState>) {
+  const { currentUserId, matchStarted, nameByPlayerId, quality, state } = props;
   const { players, status } = state;
   const [labelHost, setLabelHost] = useState<HTMLElement | null>(null);
   const profile = useMemo(() => getGraphicsProfile(quality), [quality]);
@@ -32,6 +35,7 @@ export function Board({ matchStarted, nameByPlayerId, quality, state }: BoardPro
           <Suspense fallback={null}>
             <DiscoPartyScene
               players={players}
+              currentUserId={currentUserId}
               nameByPlayerId={nameByPlayerId}
               profile={profile}
               labelHost={labelHost}
@@ -41,6 +45,7 @@ export function Board({ matchStarted, nameByPlayerId, quality, state }: BoardPro
         </Canvas>
       )}
       <div ref={setLabelHost} className="pointer-events-none absolute inset-0 isolate overflow-hidden" />
+      <CornerClock endsAt={state.endsAt} matchSeconds={gameCatalogue.disco_party.matchTimeLimitSeconds} />
     </div>
   );
 }

@@ -6,8 +6,9 @@ import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
 import { NameLabel } from '#board-kit/realtime/arena/NameLabel.tsx';
 import { cloneModel, releaseCharacter } from '#board-kit/rig/cloneModel.ts';
 import { standUpright } from '#board-kit/rig/figure.ts';
+import { OwnMark } from '#board-kit/rig/OwnMark.tsx';
 import { gameMediaUrl } from '#media/gameMediaUrl.ts';
-import { beatSeconds, type DanceClock } from './danceClock.ts';
+import type { DanceClock } from './danceClock.ts';
 
 export const dancerModelUrl = gameMediaUrl(
   'src/features/game/disco-party/download/3d-models/hip-hop-dancing.glb',
@@ -43,8 +44,6 @@ function tinted(material: Material, tint: Color): Material {
 interface DiscoDancerProps {
   colorIndex: number;
   position: [x: number, y: number, z: number];
-  /** Beats by which he is ahead in the dance. */
-  lead: number;
   clock: DanceClock;
   shadows: boolean;
   name: string;
@@ -52,10 +51,11 @@ interface DiscoDancerProps {
   labelRise: number;
   labelClass: string;
   labelHost: HTMLElement;
+  isOwn: boolean;
 }
 
 export function DiscoDancer(props: DiscoDancerProps) {
-  const { clock, colorIndex, lead, position, shadows } = props;
+  const { clock, colorIndex, position, shadows } = props;
   const model = useMediaGltf(dancerModelUrl);
   const group = useRef<Group>(null);
 
@@ -93,7 +93,7 @@ export function DiscoDancer(props: DiscoDancerProps) {
   useFrame(() => {
     const { action, mixer } = dancer;
     if (!action) return;
-    action.time = (clock.time + lead * beatSeconds) % action.getClip().duration;
+    action.time = clock.time % action.getClip().duration;
     mixer.update(0);
   }, frameOrder.characters);
 
@@ -101,6 +101,7 @@ export function DiscoDancer(props: DiscoDancerProps) {
     <>
       <group ref={group} position={position}>
         <primitive object={dancer.figure} />
+        {props.isOwn && <OwnMark />}
       </group>
       <NameLabel
         host={props.labelHost}

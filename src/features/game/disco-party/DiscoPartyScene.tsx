@@ -17,25 +17,23 @@ import { readDiscoMusicTime } from './music.ts';
 const mostNamesInLine = 5;
 const lineHeight = 0.2;
 
-/** Neighbours dance different parts of the dance at the same time; in beats. */
-const leads = [0, 16, 8, 24, 4, 20, 12, 28];
-
 interface DiscoPartySceneProps {
   players: readonly DiscoPartyPlayer[];
+  currentUserId: UserId | null;
   nameByPlayerId: ReadonlyMap<UserId, string>;
   profile: GraphicsProfile;
   labelHost: HTMLElement;
 }
 
-export function DiscoPartyScene({ players, nameByPlayerId, profile, labelHost }: DiscoPartySceneProps) {
+export function DiscoPartyScene(props: DiscoPartySceneProps) {
+  const { players, currentUserId, nameByPlayerId, profile, labelHost } = props;
   const [clock] = useState(() => new DanceClock());
   useFrame((_, seconds) => clock.step(seconds, readDiscoMusicTime()), frameOrder.scene);
 
   const dancers = players.toSorted((a, b) => a.seatIndex - b.seatIndex);
   const isCrowded = dancers.length > mostNamesInLine;
-  const labelClass = `${isCrowded ? 'max-w-20 px-1.5 text-[10px]' : 'max-w-32 px-2 text-[11px]'} bg-[#a3127fb3] ${
-    profile.backdropBlur ? 'backdrop-blur-sm' : ''
-  }`;
+  const labelClass = `${isCrowded ? 'max-w-20 px-1.5 text-[10px]' : 'max-w-32 px-2 text-[11px]'}`;
+  const nameClass = `bg-[#a3127fb3] text-white ${profile.backdropBlur ? 'backdrop-blur-sm' : ''}`;
   return (
     <>
       <color attach="background" args={['#070312']} />
@@ -52,12 +50,12 @@ export function DiscoPartyScene({ players, nameByPlayerId, profile, labelHost }:
             key={id}
             colorIndex={colorIndex}
             position={[place.x, isBehind ? podium.height : 0, place.z]}
-            lead={leads[index % leads.length] ?? 0}
             clock={clock}
             shadows={profile.shadows}
             name={nameByPlayerId.get(id)?.trim() || userId}
             labelRise={isCrowded && !isBehind && index % 2 ? lineHeight : 0}
-            labelClass={labelClass}
+            labelClass={`${labelClass} ${id === currentUserId ? 'bg-white text-[#3a0830]' : nameClass}`}
+            isOwn={id === currentUserId}
             labelHost={labelHost}
           />
         );

@@ -1,4 +1,3 @@
-import { characterChoice } from '#board-kit/characterChoice.ts';
 import type { Game } from '#board-kit/game.ts';
 import { ownMedia, preloadSoundsOf } from '#board-kit/gameMedia.ts';
 import { markNobody, noLine } from '#board-kit/seats/turnMarks.ts';
@@ -15,5 +14,5 @@ export const discoParty: Game<DiscoPartyState> = {
   hasTutorial: false,
   ending: { kind: 'none' },
   settings: [],
-  items: characterChoice,
+  items: null,
 };

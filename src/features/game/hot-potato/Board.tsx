@@ -78,6 +78,7 @@ export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
     >
       <HotPotatoView
         state={shown}
+        currentUserId={currentUserId}
         seats={seats}
         presentation={presentation}
         quality={quality}
@@ -96,6 +97,7 @@ export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
               labelRefs.set(player.id, label);
               return () => void labelRefs.delete(player.id);
             }}
+            data-own={player.id === currentUserId || undefined}
             data-holder={player.id === hasBomb || undefined}
             data-dead={!player.isAlive || undefined}
             className={`hot-potato-name ${blur}`}

@@ -44,7 +44,7 @@ export function RunnerAvatar({ player, color, isOwn, run, clock, model }: Runner
   const mark = useRef<Mesh>(null);
   const shown = useRef<Clip | null>(null);
 
-  const body = useMemo(() => createCharacterBody(model, skin, height), [model, skin]);
+  const body = useMemo(() => createCharacterBody(model, skin, height, color), [model, skin, color]);
   useEffect(() => {
     shown.current = null;
     return () => body.release();

@@ -1,5 +1,4 @@
-import { useEffect, useState } from 'react';
-import { getServerNow } from '#core/match/clock.ts';
+import { MatchClock, useSecondsLeft } from '#board-kit/MatchClock.tsx';
 import { gameCatalogue } from '#rules/catalogue.ts';
 import type { VolleyballSnapshotData } from '#rules/records/realtime.ts';
 import type { VolleyballSide } from '#rules/volleyball/court.ts';
@@ -11,22 +10,6 @@ const matchSeconds = gameCatalogue.volleyball.matchTimeLimitSeconds;
 /** How long the aim of the game is shown at the start. */
 const hintSeconds = 7;
 
-const secondsUntil = (endsAt: number) =>
-  Math.min(matchSeconds, Math.max(0, Math.ceil((endsAt - getServerNow()) / 1000)));
-
-/** Null before the first snapshot. */
-function useSecondsLeft(endsAt: number | null): number | null {
-  const [seconds, setSeconds] = useState<number | null>(null);
-  useEffect(() => {
-    if (endsAt === null) return;
-    const update = () => setSeconds(secondsUntil(endsAt));
-    update();
-    const timer = setInterval(update, 200);
-    return () => clearInterval(timer);
-  }, [endsAt]);
-  return seconds;
-}
-
 interface ScoreboardProps extends Score {
   /** Milliseconds since the epoch; null before the first snapshot. */
   endsAt: number | null;
@@ -36,20 +19,13 @@ interface ScoreboardProps extends Score {
 
 export function Scoreboard({ endsAt, ownSide, points: [red, blue], scoringSide }: ScoreboardProps) {
   const secondsLeft = useSecondsLeft(endsAt);
-  const seconds = secondsLeft ?? matchSeconds;
-  const time = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-  const isHurried = seconds <= 10;
+  const seconds = Math.min(matchSeconds, secondsLeft ?? matchSeconds);
   return (
     <div
       dir="rtl"
       className="pointer-events-none absolute inset-x-0 top-[12%] flex flex-col items-center gap-1.5 text-white"
     >
-      <p
-        role="timer"
-        className={`-mt-7 text-sm leading-5 font-bold tabular-nums [text-shadow:0_1px_3px_#0b2b4799] ${isHurried ? 'text-[#ffe08a]' : ''}`}
-      >
-        {time}
-      </p>
+      <MatchClock seconds={seconds} className="-mt-7" />
       <p
         role="status"
         className="rounded-full bg-night/70 px-5 py-1.5 text-xl leading-7 font-extrabold tabular-nums"

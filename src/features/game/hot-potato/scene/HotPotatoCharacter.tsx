@@ -5,6 +5,7 @@ import { frameOrder } from '#board-kit/frameOrder.ts';
 import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
 import { findClip } from '#board-kit/rig/clips.ts';
 import { createFigure } from '#board-kit/rig/figure.ts';
+import { OwnMark } from '#board-kit/rig/OwnMark.tsx';
 import { defaultSkinModelUrl, skinModelUrl } from '#board-kit/rig/skinModels.ts';
 import { skinIdOfItem } from '#rules/characterSkins.ts';
 import type { UserId } from '#rules/records/ids.ts';
@@ -34,7 +35,9 @@ interface HotPotatoCharacterProps {
   playerId: UserId;
   seat: GroundPoint;
   skinItemId: string | null;
+  color: string;
   motion: BombMotion;
+  isOwn: boolean;
   /** Right hands by player id. */
   hands: Map<UserId, Object3D>;
   shadows: boolean;
@@ -42,10 +45,10 @@ interface HotPotatoCharacterProps {
 
 /** A player in the ring, who faces its middle. */
 export function HotPotatoCharacter(props: HotPotatoCharacterProps) {
-  const { playerId, seat, skinItemId, motion, hands, shadows } = props;
+  const { playerId, seat, skinItemId, color, motion, isOwn, hands, shadows } = props;
   const base = useMediaGltf(defaultSkinModelUrl);
   const skin = useMediaGltf(skinModelUrl(skinIdOfItem(skinItemId)));
-  const figure = useMemo(() => createFigure(base, skin, characterHeight), [base, skin]);
+  const figure = useMemo(() => createFigure(base, skin, characterHeight, color), [base, skin, color]);
   const playing = useRef<AnimationAction | null>(null);
 
   useEffect(() => {
@@ -85,6 +88,7 @@ export function HotPotatoCharacter(props: HotPotatoCharacterProps) {
   return (
     <group position={[seat.x, 0, seat.z]} rotation-y={Math.atan2(-seat.x, -seat.z)}>
       <primitive object={figure.character} />
+      {isOwn && motion !== 'Die' && <OwnMark color="#0a6cff" />}
     </group>
   );
 }

@@ -2,6 +2,7 @@ import { type RootState, useFrame } from '@react-three/fiber';
 import { type RefObject, Suspense, useRef, useState } from 'react';
 import type { Object3D } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
+import { seatColorAt } from '#board-kit/realtime/arena/arenaGame.ts';
 import { getGameNow } from '#core/match/clock.ts';
 import { type GraphicsQuality, getGraphicsProfile } from '#core/settings/graphics.ts';
 import type { HotPotatoPlayer, HotPotatoState } from '#rules/hot-potato/state.ts';
@@ -20,6 +21,7 @@ import { HotPotatoPostEffects } from './PostEffects.tsx';
 export interface HotPotatoSceneProps {
   /** As presented: without an explosion that waits for the bomb to land. */
   state: HotPotatoState;
+  currentUserId: UserId | null;
   seats: ReadonlyMap<UserId, GroundPoint>;
   presentation: Presentation;
   quality: GraphicsQuality;
@@ -94,7 +96,9 @@ export function HotPotatoScene(
                 playerId={id}
                 seat={seat}
                 skinItemId={skinItemId}
+                color={seatColorAt(player.seatIndex)}
                 motion={motionOf({ id, skinItemId, ...player })}
+                isOwn={id === props.currentUserId}
                 hands={hands}
                 shadows={shadows}
               />

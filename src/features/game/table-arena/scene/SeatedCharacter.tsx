@@ -4,6 +4,7 @@ import { type Group, MathUtils } from 'three';
 import { damp } from '#board-kit/damping.ts';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import { useMediaGltf } from '#board-kit/loading/modelLoading.ts';
+import { seatColorAt } from '#board-kit/realtime/arena/arenaGame.ts';
 import { keepArmsOnly } from '#board-kit/rig/keepArmsOnly.ts';
 import { defaultSkinModelUrl, skinModelUrl } from '#board-kit/rig/skinModels.ts';
 import { gunReachCurve } from '#board-kit/rig/upperBodyPose.ts';
@@ -52,7 +53,10 @@ export function SeatedCharacter(props: SeatedCharacterProps) {
   const latest = useRef(props);
   latest.current = props;
 
-  const body = useMemo(() => createSeatedBody(base, skin, shadows), [base, skin, shadows]);
+  const body = useMemo(() => {
+    const clothes = seatColorAt(tableArenaSeats.indexOf(seat));
+    return createSeatedBody(base, skin, clothes, shadows);
+  }, [base, skin, seat, shadows]);
   const clips = useMemo(() => {
     const gun: GunHand = {
       grab: (withSound) => latest.current.gun.grab(withSound),

@@ -15,8 +15,13 @@ export interface SeatedBones {
 }
 
 /** A new character with this skin, ready to sit down. */
-export function createSeatedBody(base: CharacterModel, skin: CharacterModel, receivesShadows: boolean) {
-  const figure = createFigure(base, skin, characterHeight);
+export function createSeatedBody(
+  base: CharacterModel,
+  skin: CharacterModel,
+  clothes: string,
+  receivesShadows: boolean,
+) {
+  const figure = createFigure(base, skin, characterHeight, clothes);
   const { character } = figure;
   character.traverse((mesh) => {
     if (mesh instanceof Mesh) mesh.receiveShadow = receivesShadows;
