@@ -8,11 +8,12 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { CharacterPlayer } from '#rules/records/realtime.ts';
 import type { CourseClock } from './courseClock.ts';
 import type { LiveRun } from './liveRun.ts';
+import type { RoadView } from './roadView.ts';
 import { runnerColor } from './runnerColors.ts';
 
 /** Above the road, in units. */
 const labelHeight = 2.05;
-/** Between names at the edge of the screen, in pixels. */
+/** Between names above each other, in pixels. */
 const lineHeight = 26;
 const margin = 6;
 
@@ -21,14 +22,16 @@ const point = new Vector3();
 interface RivalLabelsProps {
   run: LiveRun;
   clock: CourseClock;
+  view: RoadView;
   players: readonly CharacterPlayer[];
   nameByPlayerId: ReadonlyMap<UserId, string>;
   userId: UserId | null;
   host: HTMLElement;
 }
 
-/** The other runners' names over their heads. Those beside a narrow screen are listed at its edge, the nearest lowest. */
-export function RivalLabels({ run, clock, players, nameByPlayerId, userId, host }: RivalLabelsProps) {
+/** The other runners' names over their heads. Those that would cover each other are listed, the nearest lowest. */
+export function RivalLabels(props: RivalLabelsProps) {
+  const { run, clock, view, players, nameByPlayerId, userId, host } = props;
   const labels = useMemo(() => {
     const rivals = players.filter(({ id }) => id !== userId);
     return rivals.map((player) => {
@@ -60,7 +63,7 @@ export function RivalLabels({ run, clock, players, nameByPlayerId, userId, host 
       const runner = runners.find((other) => other.id === id);
       if (!runner?.alive) return { element, width, x: null, y: 0 };
       const x = trackCenterX(runner.track, count) + laneOffsetAt(runner, elapsed) * laneWidth;
-      point.set(x, labelHeight, 0).project(camera);
+      point.set(view.placeOf(x), labelHeight, 0).project(camera);
       return {
         element,
         width,
@@ -68,26 +71,25 @@ export function RivalLabels({ run, clock, players, nameByPlayerId, userId, host 
         y: ((1 - point.y) / 2) * size.height,
       };
     });
-    const isBeside = ({ width, x }: { width: number; x: number | null }) =>
-      x !== null && (x < width / 2 + margin || x > size.width - width / 2 - margin);
+    const middle = size.width / 2;
+    const inside = ({ width, x }: { width: number; x: number }) => {
+      const least = width / 2 + margin;
+      return Math.min(size.width - least, Math.max(least, x));
+    };
     for (const label of placed) {
       const { element, width, x, y } = label;
       const visibility = x === null ? 'hidden' : 'visible';
       if (element.style.visibility !== visibility) element.style.visibility = visibility;
       if (x === null) continue;
-      const least = width / 2 + margin;
-      const shownX = Math.min(size.width - least, Math.max(least, x));
-      const isLeft = x < size.width / 2;
+      const shownX = inside({ width, x });
       const nearer = placed.filter(
         (other) =>
-          other !== label &&
           other.x !== null &&
-          isBeside(other) &&
-          other.x < size.width / 2 === isLeft &&
-          Math.abs(other.x - shownX) < Math.abs(x - shownX),
+          other.x < middle === x < middle &&
+          Math.abs(other.x - middle) < Math.abs(x - middle) &&
+          Math.abs(inside({ width: other.width, x: other.x }) - shownX) < (other.width + width) / 2,
       );
-      const line = isBeside(label) ? nearer.length : 0;
-      element.style.transform = `translate(${shownX}px, ${y - line * lineHeight}px) translate(-50%, -50%)`;
+      element.style.transform = `translate(${shownX}px, ${y - nearer.length * lineHeight}px) translate(-50%, -50%)`;
     }
   }, frameOrder.environment);
 

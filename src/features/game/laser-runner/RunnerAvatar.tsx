@@ -14,6 +14,7 @@ import type { CourseClock } from './courseClock.ts';
 import { FallSparks } from './FallSparks.tsx';
 import { footMarkMaterial } from './footMark.ts';
 import type { LiveRun } from './liveRun.ts';
+import type { RoadView } from './roadView.ts';
 
 const height = 1.68;
 const longestStepSeconds = 0.05;
@@ -33,16 +34,20 @@ interface RunnerAvatarProps {
   isOwn: boolean;
   run: LiveRun;
   clock: CourseClock;
+  view: RoadView;
   /** The base character, which has the animations. */
   model: Parameters<typeof createCharacterBody>[0];
 }
 
-export function RunnerAvatar({ player, color, isOwn, run, clock, model }: RunnerAvatarProps) {
+export function RunnerAvatar(props: RunnerAvatarProps) {
+  const { player, color, isOwn, run, clock, view, model } = props;
   const skin = useMediaGltf(skinModelUrl(skinIdOfItem(player.skinItemId)));
   const place = useRef<Group>(null);
   const posture = useRef<Group>(null);
   const mark = useRef<Mesh>(null);
   const shown = useRef<Clip | null>(null);
+  /** On the real road. */
+  const roadX = useRef(0);
 
   const body = useMemo(() => createCharacterBody(model, skin, height, color), [model, skin, color]);
   useEffect(() => {
@@ -66,8 +71,9 @@ export function RunnerAvatar({ player, color, isOwn, run, clock, model }: Runner
     const isLow = pose === 'prone' || pose === 'slide';
     const { position } = place.current;
     const x = trackCenterX(runner.track, count) + laneOffsetAt(runner, elapsed) * laneWidth;
-    const isExact = isOwn || !wasVisible || Math.abs(x - position.x) > 2 * laneWidth;
-    position.x = isExact ? x : damp(position.x, x, catchUpRate, seconds);
+    const isExact = isOwn || !wasVisible || Math.abs(x - roadX.current) > 2 * laneWidth;
+    roadX.current = isExact ? x : damp(roadX.current, x, catchUpRate, seconds);
+    position.x = view.placeOf(roadX.current);
     position.y = isOwn ? bottom : damp(position.y, bottom, catchUpRate, seconds);
     mark.current.position.y = 0.02 - position.y;
 
