@@ -49,12 +49,16 @@ it('keeps a person signed in over reloads and a killed server, until another pho
   await first.close();
 });
 
-it('tells of a full storage, and signs in as soon as there is room again', async () => {
+it('keeps the request for a code over a reload, a full storage and a wrong code', async () => {
   const phone = await openPhone(browser, server.url);
   const { page } = phone;
   const sheet = page.getByRole('dialog');
   await page.getByLabel('شماره موبایل').fill('09121234567');
   await page.getByRole('button', { name: 'ارسال کد' }).click();
+  const codeField = page.getByLabel('کد 6 رقمی');
+  await codeField.waitFor();
+  await page.reload();
+  const code = await server.readCode('09121234567');
   await page.evaluate(() => {
     const { put } = IDBObjectStore.prototype;
     IDBObjectStore.prototype.put = () => {
@@ -64,10 +68,13 @@ it('tells of a full storage, and signs in as soon as there is room again', async
       IDBObjectStore.prototype.put = put;
     });
   });
-  await page.getByLabel('کد 6 رقمی').fill(await server.readCode('09121234567'));
+  await codeField.pressSequentially(code === '111111' ? '222222' : '111111');
   await sheet.getByRole('alert').getByText(/حافظه/).waitFor();
   await page.evaluate(() => dispatchEvent(new Event('roomAgain')));
+  phone.expectedErrors.push(/400/);
   await page.getByRole('button', { name: 'تایید کد' }).click();
+  await sheet.getByRole('alert').getByText('نامعتبر').waitFor();
+  await codeField.pressSequentially(code);
   await sheet.waitFor({ state: 'detached' });
   await phone.close();
 });

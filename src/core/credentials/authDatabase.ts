@@ -56,3 +56,14 @@ export const deleteAuthValue = (key: AuthKey): Promise<void> =>
   runTransaction('readwrite', 'Failed to update auth database', 'storage_unavailable', (store) =>
     store.delete(key),
   );
+
+/** Deletes it only while it has this value: other tabs share the database. */
+export const deleteAuthValueIf = async (key: AuthKey, value: string): Promise<void> => {
+  await runTransaction('readwrite', 'Failed to update auth database', 'storage_unavailable', (store) => {
+    const reading = store.get(key);
+    reading.onsuccess = () => {
+      if (reading.result === value) store.delete(key);
+    };
+    return reading;
+  });
+};

@@ -1,5 +1,5 @@
 import type { UserRecord } from '#rules/records/user.ts';
-import { deleteAuthValue, readAuthValue, writeAuthValue } from './authDatabase.ts';
+import { deleteAuthValue, deleteAuthValueIf, readAuthValue, writeAuthValue } from './authDatabase.ts';
 
 /** The staff session, stored while a staff member acts as a bot. */
 export interface AdminAuthBackup {
@@ -18,8 +18,13 @@ export async function readAuthToken(): Promise<string | null> {
 
 export const writeAuthToken = (token: string) => writeAuthValue('authToken', token);
 
-/** Never rejects: the server has revoked a token that cannot be deleted here. */
-export const deleteAuthToken = () => deleteAuthValue('authToken').catch(() => undefined);
+/**
+ * Leaves the token of a newer session that another tab has stored. Never rejects: the server has revoked a token that
+ * cannot be deleted here.
+ */
+export const deleteAuthToken = async (token: string | null): Promise<void> => {
+  if (token) await deleteAuthValueIf('authToken', token).catch(() => undefined);
+};
 
 function isAdminAuthBackup(value: unknown): value is AdminAuthBackup {
   if (typeof value !== 'object' || value === null) return false;

@@ -31,7 +31,7 @@ export function createLeaveActions({ get, set }: SessionAccess) {
 
   async function endWith(message: string) {
     startNewSession();
-    void deleteAuthToken();
+    void deleteAuthToken(get().token);
     await deleteAdminAuthBackup();
     closeSocket();
     set({ ...signedOutState, error: message, errorKind: 'session_invalid' });
@@ -90,7 +90,7 @@ export function createLeaveActions({ get, set }: SessionAccess) {
       await postAuthLogout(token).catch(() => undefined);
     }
     startNewSession();
-    void deleteAuthToken();
+    void deleteAuthToken(token);
     await deleteAdminAuthBackup();
     closeSocket();
     set(signedOutState);
@@ -100,7 +100,7 @@ export function createLeaveActions({ get, set }: SessionAccess) {
   /** The session was ended elsewhere, so the server needs no request. */
   function setAnonymous() {
     startNewSession();
-    void deleteAuthToken();
+    void deleteAuthToken(get().token);
     void deleteAdminAuthBackup();
     set(signedOutState);
   }

@@ -4,6 +4,11 @@ import { patchAuthProfile } from '../rest/auth.ts';
 import { noError, type SessionAccess, watchSession } from './sessionState.ts';
 import { computeTimeoutBlock, normalizeUser } from './userRecord.ts';
 
+let pictureSave: Promise<unknown> = Promise.resolve();
+
+/** Until then the server's record lacks the picture that is already shown. */
+export const waitForPictureSave = () => pictureSave;
+
 export function createProfileActions({ get, set }: SessionAccess) {
   /** Merges changed fields into the user. */
   function updateUser(patch: Partial<UserRecord>) {
@@ -38,8 +43,10 @@ export function createProfileActions({ get, set }: SessionAccess) {
     const isSameSession = watchSession();
     if (earlier) set(noError);
     updateUser({ avatarUrl });
+    const save = updateProfile({ avatarUrl });
+    pictureSave = save.catch(() => undefined);
     try {
-      await updateProfile({ avatarUrl });
+      await save;
     } catch (error) {
       if (earlier && isSameSession()) updateUser({ avatarUrl: earlier.avatarUrl });
       throw error;

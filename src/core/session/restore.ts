@@ -1,9 +1,12 @@
 import { appVersion } from '#media/platform.ts';
+import type { UserRecord } from '#rules/records/user.ts';
 import { getSocket } from '../channel.ts';
 import { deleteAdminAuthBackup, deleteAuthToken, readAuthToken } from '../credentials/authToken.ts';
 import { getAppSource } from '../paymentChannel.ts';
 import { ApiError } from '../rest/apiError.ts';
 import { getAuthMe, postAuthAppEntry } from '../rest/auth.ts';
+import { forgetChallenge, readKeptChallenge } from './keptChallenge.ts';
+import { waitForPictureSave } from './profile.ts';
 import {
   buildAuthenticatedState,
   classifySessionError,
@@ -54,9 +57,10 @@ export const createRestoreActions = ({ get, set }: SessionAccess) => ({
     if (!isSameSession()) return;
     if (!token) {
       await deleteAdminAuthBackup();
-      if (isSameSession()) set(signedOutState);
+      if (isSameSession()) set({ ...signedOutState, pendingChallenge: readKeptChallenge() });
       return;
     }
+    forgetChallenge();
     set({ token });
     try {
       const user = await getAuthMe(token);
@@ -89,7 +93,7 @@ export const createRestoreActions = ({ get, set }: SessionAccess) => ({
         set(buildAuthenticatedState(staff.user, staff.token));
         return;
       }
-      void deleteAuthToken();
+      void deleteAuthToken(token);
       await deleteAdminAuthBackup();
       set(signedOutWith(failure));
     }
@@ -102,7 +106,6 @@ export const createRestoreActions = ({ get, set }: SessionAccess) => ({
     if (!isSameSession()) return;
     if (!token) {
       startNewSession();
-      void deleteAuthToken();
       const failure = classifySessionError(
         new Error('Auth token is missing'),
         'نشست ورود پیدا نشد. لطفاً دوباره وارد شوید.',
@@ -111,11 +114,19 @@ export const createRestoreActions = ({ get, set }: SessionAccess) => ({
       throw new Error(failure.message);
     }
     try {
-      const user = await getAuthMe(token);
-      const isImpersonating = await isImpersonatingBot(user, get().isImpersonating);
-      if (!isSameSession()) return;
-      if (!isImpersonating) await deleteAdminAuthBackup();
-      if (!isSameSession()) return;
+      let user: UserRecord;
+      let isImpersonating: boolean;
+      let shown: UserRecord | null;
+      do {
+        await waitForPictureSave();
+        shown = get().user;
+        user = await getAuthMe(token);
+        isImpersonating = await isImpersonatingBot(user, get().isImpersonating);
+        if (!isSameSession()) return;
+        if (!isImpersonating) await deleteAdminAuthBackup();
+        if (!isSameSession()) return;
+        // The response may be older than a change that was made during the request.
+      } while (get().user !== shown);
       // The user may have finished the tutorial on this page during the request.
       const hasCompletedAppTutorial = get().user?.hasCompletedAppTutorial || user.hasCompletedAppTutorial;
       set(buildAuthenticatedState({ ...user, hasCompletedAppTutorial }, token, isImpersonating));
@@ -143,7 +154,7 @@ export const createRestoreActions = ({ get, set }: SessionAccess) => ({
         getSocket(staff.token);
         return;
       }
-      void deleteAuthToken();
+      void deleteAuthToken(token);
       set(signedOutWith(failure));
       throw error;
     }

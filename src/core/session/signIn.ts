@@ -2,12 +2,14 @@ import type { OtpChallenge, SignedInAnswer } from '#rules/records/account.ts';
 import { deleteAdminAuthBackup, writeAuthToken } from '../credentials/authToken.ts';
 import { exportDevicePublicKeyJwk } from '../credentials/deviceKey.ts';
 import { getAppSource } from '../paymentChannel.ts';
+import { ApiError } from '../rest/apiError.ts';
 import {
   postAuthCompleteRegistration,
   postAuthLogin,
   postAuthRegister,
   postAuthVerifyOtp,
 } from '../rest/auth.ts';
+import { forgetChallenge, keepChallenge } from './keptChallenge.ts';
 import { reportAppEntry } from './restore.ts';
 import {
   buildAuthenticatedState,
@@ -19,8 +21,16 @@ import {
   startNewSession,
 } from './sessionState.ts';
 
+const wrongCodeMessage = 'Invalid OTP code';
+
+export const isWrongCode = (error: unknown) =>
+  error instanceof ApiError && error.message === wrongCodeMessage;
+
 /** Sign-in steps. A failed step keeps the user's entries and rethrows. */
 export function createSignInActions({ get, set }: SessionAccess) {
+  /** Codes that the server has called wrong; sending one again would use up another attempt. */
+  const wrongCodes = new Set<string>();
+
   function failWith(error: unknown, fallbackText: string, kept: Partial<SessionData>): never {
     const { message, kind, retryAfter } = classifySessionError(error, fallbackText);
     set({ ...kept, status: 'anonymous', error: message, errorKind: kind, errorRetryAfter: retryAfter });
@@ -40,7 +50,10 @@ export function createSignInActions({ get, set }: SessionAccess) {
     startNewSession();
     set({ ...noError, status: 'loading' });
     try {
-      set({ ...signedOutState, pendingChallenge: await ask({ phone }) });
+      const pendingChallenge = await ask({ phone });
+      wrongCodes.clear();
+      keepChallenge(pendingChallenge);
+      set({ ...signedOutState, pendingChallenge });
     } catch (error) {
       failWith(error, fallbackText, signedOutState);
     }
@@ -64,13 +77,16 @@ export function createSignInActions({ get, set }: SessionAccess) {
       if (!pendingChallenge) return refuseStep('Request an OTP before entering a code');
       set({ ...noError, status: 'loading' });
       try {
+        if (wrongCodes.has(code)) throw new ApiError(wrongCodeMessage, 400);
         const publicKeyJwk = await exportDevicePublicKeyJwk();
         const { requestId } = pendingChallenge;
         const answer = await postAuthVerifyOtp({ requestId, code, publicKeyJwk });
+        forgetChallenge();
         if (!answer.needsProfile) return await enter(answer);
         const { requestId: registrationId, onboardingToken } = answer;
         set({ ...signedOutState, pendingRegistration: { requestId: registrationId, onboardingToken } });
       } catch (error) {
+        if (isWrongCode(error)) wrongCodes.add(code);
         failWith(error, 'تایید کد ناموفق بود', { pendingChallenge, pendingRegistration: null });
       }
     },
@@ -96,6 +112,9 @@ export function createSignInActions({ get, set }: SessionAccess) {
       }
     },
 
-    clearPendingChallenge: () => set({ pendingChallenge: null, pendingRegistration: null }),
+    clearPendingChallenge() {
+      forgetChallenge();
+      set({ pendingChallenge: null, pendingRegistration: null });
+    },
   };
 }

@@ -137,6 +137,43 @@ describe('refresh', () => {
     expect(await stored()).toEqual(['bot', 'staff']);
   });
 
+  it('asks again when something has changed during the request', async () => {
+    await signInAs(player, 't');
+    const late = hold<UserRecord>();
+    vi.mocked(rest.getAuthMe)
+      .mockReturnValueOnce(late.promise)
+      .mockResolvedValueOnce({ ...player, gem: 70, xp: 5 });
+    const refresh = session().refreshCurrentUser();
+    await vi.waitFor(() => expect(rest.getAuthMe).toHaveBeenCalledTimes(2));
+    session().updateUser({ gem: 70 });
+    const seenGems: (number | undefined)[] = [];
+    const stopWatching = sessionStore.subscribe(({ user }) => seenGems.push(user?.gem));
+    late.answer({ ...player, gem: 10 });
+    await refresh;
+    stopWatching();
+    expect(session().user).toMatchObject({ gem: 70, xp: 5 });
+    expect(seenGems).toEqual([70]);
+  });
+
+  it('waits for a picture that is being saved', async () => {
+    await signInAs(player, 't');
+    const saved = hold<UserRecord>();
+    vi.mocked(rest.patchAuthProfile).mockReturnValueOnce(saved.promise);
+    let stored = player;
+    vi.mocked(rest.getAuthMe).mockImplementation(async () => stored);
+    const update = session().updateAvatar('new');
+    const refresh = session().refreshCurrentUser();
+    const pictures = new Set<string | null | undefined>();
+    const stopWatching = sessionStore.subscribe(({ user }) => pictures.add(user?.avatarUrl));
+    setTimeout(() => {
+      stored = { ...player, avatarUrl: 'new' };
+      saved.answer(stored);
+    });
+    await Promise.all([update, refresh]);
+    stopWatching();
+    expect([...pictures]).toEqual(['new']);
+  });
+
   it('does not bring back a user who has signed out', async () => {
     await signInAs(player, 't');
     const late = hold<UserRecord>();
@@ -146,6 +183,17 @@ describe('refresh', () => {
     late.answer(player);
     await refresh;
     expect(session()).toMatchObject({ status: 'anonymous', user: null, token: null });
+  });
+
+  it('that is refused leaves the newer session of another tab', async () => {
+    await signInAs(player, 'old');
+    await writeAuthToken('newer');
+    vi.mocked(rest.getAuthMe).mockRejectedValueOnce(rejected);
+    await expect(session().refreshCurrentUser()).rejects.toBe(rejected);
+    session().setAnonymous();
+    await session().logout();
+    expect(session()).toMatchObject({ status: 'anonymous', token: null });
+    expect(await readAuthToken()).toBe('newer');
   });
 });
 
@@ -189,6 +237,22 @@ describe('sign-in', () => {
     vi.mocked(rest.postAuthVerifyOtp).mockRejectedValue(failure);
     await expect(session().verifyOtp('1')).rejects.toBe(failure);
     expect(session()).toMatchObject({ pendingChallenge: challenge, error: failure.message, errorRetryAfter });
+  });
+
+  it('sends a wrong code only once, and an unanswered one again', async () => {
+    vi.mocked(rest.postAuthVerifyOtp).mockRejectedValue(new ApiError('Invalid OTP code', 400));
+    for (let attempt = 0; attempt < 2; attempt++) {
+      await expect(session().verifyOtp('111111')).rejects.toThrow('Invalid OTP code');
+      expect(session().error).toBe('Invalid OTP code');
+    }
+    expect(rest.postAuthVerifyOtp).toHaveBeenCalledTimes(1);
+    vi.mocked(rest.postAuthVerifyOtp).mockRejectedValue(unreachable);
+    for (let attempt = 0; attempt < 2; attempt++) {
+      await expect(session().verifyOtp('222222')).rejects.toBe(unreachable);
+    }
+    expect(rest.postAuthVerifyOtp).toHaveBeenCalledTimes(3);
+    await session().requestLoginOtp('0912');
+    await expect(session().verifyOtp('111111')).rejects.toBe(unreachable);
   });
 });
 

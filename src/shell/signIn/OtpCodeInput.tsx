@@ -31,6 +31,11 @@ export function OtpCodeInput({
     if (autoFocus && !disabled) field.current?.focus();
   }, [autoFocus, disabled]);
 
+  const acceptTyping = (text: string) => {
+    const isSurplus = value.length === otpLength && normalizeOtpDigits(text).length > otpLength;
+    if (!isSurplus) accept(text);
+  };
+
   const accept = (text: string) => {
     const code = normalizeOtpDigits(text).slice(0, otpLength);
     onChange(code);
@@ -68,7 +73,7 @@ export function OtpCodeInput({
           type="text"
           inputMode="numeric"
           autoComplete="one-time-code"
-          onChange={(event) => accept(event.target.value)}
+          onChange={(event) => acceptTyping(event.target.value)}
           onPaste={acceptPaste}
           onFocus={() => setHasFocus(true)}
           onBlur={() => setHasFocus(false)}

@@ -5,6 +5,7 @@ import { isSessionInvalidMessage } from '#core/credentials/classifyAuthError.ts'
 import { DeviceAuthError } from '#core/credentials/deviceAuthError.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
+import { isWrongCode } from '#core/session/signIn.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { BottomSheet } from '#ui/dialogs/BottomSheet.tsx';
@@ -65,8 +66,9 @@ export function SignInSheet({
         setCode('');
         await session.requestLoginOtp(phone);
       }
-    } catch {
+    } catch (error) {
       // The session store keeps the error, and the sheet shows it from there.
+      if (isWrongCode(error)) setCode('');
     }
   };
 
