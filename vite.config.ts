@@ -1,4 +1,5 @@
 import { existsSync, readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
@@ -19,6 +20,39 @@ const server = { target: process.env.NUVARO_SERVER ?? 'http://127.0.0.1:4100' };
 process.env.VITE_APP_VERSION = packageJson.version;
 process.env.VITE_CORE_MEDIA = findCoreMedia();
 
+interface Modules {
+  getModuleInfo: (id: string) => { importedIds: readonly string[] } | null;
+}
+
+/** The module with all that it imports statically, directly or through others. */
+function staticImports(start: string, modules: Modules) {
+  const found = new Set<string>();
+  const waiting = [start];
+  for (let id = waiting.pop(); id; id = waiting.pop()) {
+    if (found.has(id)) continue;
+    found.add(id);
+    waiting.push(...(modules.getModuleInfo(id)?.importedIds ?? []));
+  }
+  return found;
+}
+
+let startModules: Set<string> | null = null;
+const isOfPages = (id: string) =>
+  /\/src\/(rules|media|core|ui|cosmetics|people|shop|social|rooms)\/.*\.tsx?$/.test(id);
+
+/**
+ * The players' pages and dialogs are all loaded soon after the start. In one file they cost a phone one request instead
+ * of sixty; what needs a library of its own keeps a file of its own.
+ */
+function chunkOf(id: string, modules: Modules) {
+  startModules ??= staticImports(fileURLToPath(new URL('index.html', import.meta.url)), modules);
+  const start = startModules;
+  if (start.has(id)) return 'start';
+  if (!isOfPages(id)) return null;
+  const needed = staticImports(id, modules);
+  return [...needed].every((other) => start.has(other) || isOfPages(other)) ? 'pages' : null;
+}
+
 export default defineConfig({
   plugins: [react(), tailwindcss(), characterFiles()],
   build: {
@@ -28,6 +62,13 @@ export default defineConfig({
     manifest: 'build-manifest.json',
     // Only Phaser is this large; it is loaded with the first game that needs it.
     chunkSizeWarningLimit: 1600,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [{ debugName: 'pages', name: chunkOf, includeDependenciesRecursively: false }],
+        },
+      },
+    },
   },
   server: {
     port: 4000,
