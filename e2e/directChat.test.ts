@@ -114,6 +114,18 @@ it('the typed text stays through everything but its own sending', async () => {
   await listOf(atReza).getByAltText('عکس ارسالی').waitFor();
   await expect.poll(() => field.inputValue()).toBe('نیمه‌کاره');
 
+  const picture = listOf(atReza).getByAltText('عکس ارسالی');
+  const centre = await middleOf(picture);
+  await drawFinger(atReza, centre, { x: centre.x - 80, y: centre.y });
+  await atReza.getByText('پاسخ به سارا').waitFor();
+  await press(atReza, 'لغو پاسخ');
+  await drawFinger(atReza, centre, centre, () => atReza.getByRole('dialog').waitFor());
+  await atReza.keyboard.press('Escape');
+  await atReza.getByRole('dialog').waitFor({ state: 'hidden' });
+  const opened = atReza.waitForEvent('popup');
+  await picture.tap();
+  await (await opened).close();
+
   const microphone = atSara.getByRole('button', { name: 'ضبط ویس' });
   const place = await middleOf(microphone);
   await expect.poll(() => microphone.isEnabled()).toBe(true);

@@ -15,7 +15,11 @@ import type { RouteFamily } from './api.ts';
 const pageSize = z.coerce.number().int().min(1).max(100).catch(20).default(20);
 const mode = z.object({ asSupport: z.string().optional() });
 const page = mode.extend({ before: z.string().optional(), limit: pageSize });
-const newMessage = z.object({ message: z.unknown(), asSupport: z.boolean().optional() });
+const newMessage = z.object({
+  id: z.uuid().optional(),
+  message: z.unknown(),
+  asSupport: z.boolean().optional(),
+});
 const changedMessage = z.object({ message: z.unknown() });
 
 export const chat: RouteFamily = (api, context) => {
@@ -40,10 +44,10 @@ export const chat: RouteFamily = (api, context) => {
     return readThread(context, conversation, limit, before);
   });
   api.user('POST', '/chat/:friendId/messages', ({ body, param, session, user }) => {
-    const { asSupport, message } = body(newMessage);
+    const { asSupport, id, message } = body(newMessage);
     const conversation = openConversation(context, { session, user }, param('friendId'), asSupport === true);
     countMessage(user.id);
-    return sendMessage(context, conversation, message);
+    return sendMessage(context, conversation, message, id);
   });
   api.user('PATCH', '/chat/:friendId/messages/:messageId', ({ body, param, query, session, user }) => {
     const isSupport = query(mode).asSupport === '1';

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import sharp from 'sharp';
 import type { Socket } from 'socket.io-client';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
@@ -140,6 +141,23 @@ test('messages arrive, are seen, changed and deleted by their author only', asyn
   const gone = atReza.next('direct-chat:message-deleted');
   expect((await sara.call('DELETE', ownPath)).body).toEqual({ id: sent.id });
   expect(await gone).toMatchObject({ id: sent.id, senderId: sara.id, receiverId: reza.id });
+});
+
+test('a message sent again with its id is stored and announced once', async () => {
+  const atReza = await listenAs(reza);
+  const message = { id: randomUUID(), message: 'یک بار' };
+  const send = (from: TestPlayer, to: TestPlayer) =>
+    from.call<DirectMessage>('POST', `/chat/${to.id}/messages`, message);
+  const first = await send(sara, reza);
+  expect(first.body).toMatchObject(message);
+  expect(await send(sara, reza)).toMatchObject({ status: 200, body: first.body });
+  expect((await send(reza, sara)).status).toBe(404);
+  const arrival = atReza.next('direct-chat:message-deleted');
+  const { body } = await reza.call<DirectChatThread>('GET', `/chat/${sara.id}`);
+  expect(body.messages.filter(({ id }) => id === message.id)).toHaveLength(1);
+  await sara.call('DELETE', `/chat/${reza.id}/messages/${message.id}`);
+  await arrival;
+  expect(atReza.heard.filter((event) => event === 'direct-chat:new-message')).toHaveLength(1);
 });
 
 test('a message with a file or an invitation cannot become words, nor the other way round', async () => {

@@ -64,10 +64,11 @@ export function postMessage(
   context: ServerContext,
   conversation: Conversation,
   message: string,
+  id: string = randomUUID(),
 ): DirectMessage {
   const { agentName, friend, self } = conversation;
   return context.store.directMessages.put({
-    id: randomUUID(),
+    id,
     senderId: self.id,
     receiverId: friend.id,
     message,
@@ -92,20 +93,23 @@ export function announceMessage(
   });
 }
 
-export function sendMessage(
-  context: ServerContext,
-  conversation: Conversation,
-  text: unknown,
-): DirectMessage {
-  const message = postMessage(context, conversation, readMessageText(text));
-  announceMessage(context, conversation, message);
-  return message;
-}
-
 function ownMessage(context: ServerContext, { friend, self }: Conversation, messageId: string) {
   const message = context.store.directMessages.get(messageId);
   if (message?.senderId !== self.id || message.receiverId !== friend.id)
     throw new Refusal('Message not found', 404);
+  return message;
+}
+
+/** A phone that got no answer sends the message again with the same id. */
+export function sendMessage(
+  context: ServerContext,
+  conversation: Conversation,
+  text: unknown,
+  id?: string,
+): DirectMessage {
+  if (id && context.store.directMessages.get(id)) return publicMessage(ownMessage(context, conversation, id));
+  const message = postMessage(context, conversation, readMessageText(text), id);
+  announceMessage(context, conversation, message);
   return message;
 }
 

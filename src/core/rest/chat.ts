@@ -1,4 +1,5 @@
 import type { UserId } from '#rules/records/ids.ts';
+import { ApiError } from './apiError.ts';
 import { callApi } from './client.ts';
 
 /** Staff can write and read as the support account. */
@@ -19,17 +20,30 @@ export const getChat = (
   return callApi('GET', '/chat/:friendId', { token, params: { friendId }, query });
 };
 
-export const postChatMessages = (
+/** Undefined on pages without HTTPS, except those of loopback hosts. */
+export const createMessageId = (): string | undefined => crypto.randomUUID?.();
+
+/** `id` lets the server recognise a message whose first answer was lost, so it is sent again at once. */
+export async function postChatMessages(
   token: string,
   friendId: UserId,
   message: string,
-  options: ChatOptions = {},
-) =>
-  callApi('POST', '/chat/:friendId/messages', {
-    token,
-    params: { friendId },
-    body: { message, asSupport: options.asSupport || undefined },
-  });
+  { asSupport, id = createMessageId() }: ChatOptions & { id?: string } = {},
+) {
+  const post = () =>
+    callApi('POST', '/chat/:friendId/messages', {
+      token,
+      params: { friendId },
+      body: { id, message, asSupport: asSupport || undefined },
+    });
+  try {
+    return await post();
+  } catch (error) {
+    const isUnanswered = error instanceof ApiError && error.statusCode === 0;
+    if (!id || !isUnanswered) throw error;
+    return post();
+  }
+}
 
 export const patchChatMessage = (
   token: string,

@@ -48,12 +48,21 @@ describe('requests', () => {
 
   it('carry a body only when one is expected', async () => {
     await postAdminAiSettingsTest('t');
-    await postChatMessages('t', 'f1', 'hi', { asSupport: false });
+    await postChatMessages('t', 'f1', 'hi', { asSupport: false, id: '1' });
     await postFriendsRequestAccept('r1', 't');
     await patchUsersMeAppTutorial('t');
-    expect(bodies()).toEqual(['{}', '{"message":"hi"}', undefined, undefined]);
+    expect(bodies()).toEqual(['{}', '{"id":"1","message":"hi"}', undefined, undefined]);
     const types = fetchMock.mock.calls.map(([, init]) => new Headers(init?.headers).get('Content-Type'));
     expect(types).toEqual(['application/json', 'application/json', null, 'application/json']);
+  });
+
+  it('send an unanswered message once more, with the same id', async () => {
+    fetchMock.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+    await postChatMessages('t', 'f1', 'hi');
+    expect(bodies()).toEqual([expect.stringMatching(/^{"id":"[\da-f-]{36}"/), bodies()[0]]);
+    fetchMock.mockReset().mockImplementation(async () => Response.json({}, { status: 502 }));
+    await expect(postChatMessages('t', 'f1', 'hi')).rejects.toThrow();
+    expect(requests()).toHaveLength(1);
   });
 
   it('never follow an id to another endpoint', async () => {

@@ -32,7 +32,8 @@ export interface SocialRoutes {
     GET: { query: SpeakerQuery & { before?: string; limit?: number }; answer: DirectChatThread };
   };
   '/chat/:friendId/messages': {
-    POST: { body: { message: string; asSupport?: true }; answer: DirectMessage };
+    /** `id` is the new message's own. With that of a message that has arrived before, nothing new is sent. */
+    POST: { body: { id?: string; message: string; asSupport?: true }; answer: DirectMessage };
   };
   '/chat/:friendId/messages/:messageId': {
     PATCH: { query: SpeakerQuery; body: { message: string }; answer: DirectMessage };

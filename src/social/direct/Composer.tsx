@@ -6,7 +6,7 @@ import { TextField } from '#ui/fields/TextField.tsx';
 import { attachFileIconUrl, sendIconUrl } from '../pictures.ts';
 import { ChatBar } from './ChatBar.tsx';
 import { ComposerNote } from './ComposerNote.tsx';
-import type { Conversation } from './conversation.ts';
+import { type Conversation, writeDraft } from './conversation.ts';
 import { acceptedFiles } from './media/fileKinds.ts';
 import { sendFile } from './media/sendFile.ts';
 import { submitDraft } from './sendMessages.ts';
@@ -103,7 +103,7 @@ export function Composer({ conversation, friendName, isLoading }: ComposerProps)
             disabled={isLoading || upload !== null}
             className="min-w-0 flex-1"
             fieldClassName="min-h-6 leading-6"
-            onChange={(event) => store.setState({ draft: event.target.value })}
+            onChange={(event) => writeDraft(conversation, event.target.value)}
             onKeyDown={submitByKey}
           />
         )}

@@ -34,6 +34,8 @@ interface ConversationState {
   /** Body that is being offered to other friends. */
   shared: string | null;
   upload: PendingChatUpload | null;
+  /** What could not be sent, or was sent without an answer. Sending it again must not double it. */
+  unsent: { text: string; id: string | undefined } | null;
   /** A new or an edited message is on its way. */
   isSending: boolean;
   isDeleting: boolean;
@@ -63,6 +65,7 @@ export function createConversation(
     selected: null,
     shared: null,
     upload: null,
+    unsent: null,
     isSending: false,
     isDeleting: false,
     isLoadingOlder: false,
@@ -105,6 +108,9 @@ export function startEdit(conversation: Conversation, message: DirectMessage, bo
   conversation.store.setState({ selected: null, reply: null, edited: message, draft: body });
   focusField(conversation);
 }
+
+/** After a change by hand, even an equal text is another message. */
+export const writeDraft = ({ store }: Conversation, draft: string) => store.setState({ draft, unsent: null });
 
 export const cancelEdit = ({ store }: Conversation) => store.setState({ edited: null, draft: '' });
 

@@ -2,9 +2,9 @@ import { QueryClient } from '@tanstack/react-query';
 import { beforeEach, expect, it, test, vi } from 'vitest';
 import { toastStore } from '#core/messages/toastStore.ts';
 import { ApiError } from '#core/rest/apiError.ts';
-import { patchChatMessage, postChatMessages } from '#core/rest/chat.ts';
+import { createMessageId, patchChatMessage, postChatMessages } from '#core/rest/chat.ts';
 import type { DirectMessage } from '#rules/records/social.ts';
-import { type Conversation, createConversation, startEdit, startReply } from './conversation.ts';
+import { type Conversation, createConversation, startEdit, startReply, writeDraft } from './conversation.ts';
 import { sendUpload } from './media/sendUpload.ts';
 import { submitDraft } from './sendMessages.ts';
 
@@ -22,7 +22,7 @@ const sent: DirectMessage = {
 
 let conversation: Conversation;
 const state = () => conversation.store.getState();
-const type = (draft: string) => conversation.store.setState({ draft });
+const type = (draft: string) => writeDraft(conversation, draft);
 const lastToast = () => toastStore.getState().toasts.at(-1)?.message;
 
 const upload = (run: () => Promise<string>) =>
@@ -87,6 +87,20 @@ test.each<[string, () => Promise<unknown>, string]>([
 ])('the composer after %s', async (_name, act, left) => {
   await act();
   await vi.waitFor(() => expect(state()).toMatchObject({ draft: left, isSending: false, upload: null }));
+});
+
+it('a text that failed keeps its id until it is written anew', async () => {
+  let count = 0;
+  vi.mocked(createMessageId).mockImplementation(() => `id ${++count}`);
+  refuse();
+  await submitDraft(conversation);
+  await submitDraft(conversation);
+  type('');
+  type('سلام');
+  vi.mocked(postChatMessages).mockResolvedValue(sent);
+  await submitDraft(conversation);
+  const ids = vi.mocked(postChatMessages).mock.calls.map(([, , , options]) => options?.id);
+  expect(ids).toEqual(['id 1', 'id 1', 'id 2']);
 });
 
 it('a failed attachment says so once: in the words of the server, or its own', async () => {

@@ -2,7 +2,7 @@ import { notifyManager } from '@tanstack/react-query';
 import { isPlainTextMessage } from '#core/chatMarkup.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
-import { deleteChatMessage, patchChatMessage, postChatMessages } from '#core/rest/chat.ts';
+import { createMessageId, deleteChatMessage, patchChatMessage, postChatMessages } from '#core/rest/chat.ts';
 import { changeThread, withEditedMessage, withMessage, withoutMessage } from '#people/chats/cachedThread.ts';
 import { encodeChatReply, getMessageBody } from '#rules/chatMarkup.ts';
 import type { DirectMessage } from '#rules/records/social.ts';
@@ -23,12 +23,14 @@ export function removeSentText(draft: string, sent: string): string {
 export async function sendBody(conversation: Conversation, body: string, reply: ChatReplyTarget | null) {
   const { asSupport, cache, friendId, store, token } = conversation;
   const text = reply ? encodeChatReply(reply.id, reply.preview, body) : body;
+  const { unsent } = store.getState();
+  const id = unsent?.text === text ? unsent.id : createMessageId();
   store.setState({ isSending: true });
   let message: DirectMessage;
   try {
-    message = await postChatMessages(token, friendId, text, { asSupport });
+    message = await postChatMessages(token, friendId, text, { asSupport, id });
   } catch (error) {
-    store.setState({ isSending: false });
+    store.setState({ isSending: false, unsent: { text, id } });
     showFailure(error, 'ارسال پیام ناموفق بود.');
     throw error;
   }
@@ -39,6 +41,7 @@ export async function sendBody(conversation: Conversation, body: string, reply: 
       store.setState((state) => ({
         isSending: false,
         upload: null,
+        unsent: null,
         reply: state.reply === reply ? null : state.reply,
       })),
     );

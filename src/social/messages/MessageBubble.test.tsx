@@ -176,10 +176,34 @@ describe('a long press', () => {
   });
 });
 
+test('a picture can be swiped and held, and opens only after a tap', () => {
+  show(encodeChatImage(upload));
+  const opens = vi.fn((event: Event) => event.preventDefault());
+  find('a').addEventListener('click', opens);
+  const click = () =>
+    find('a').dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }));
+  point('pointerdown', 0, 0, 'a');
+  point('pointermove', -80, 0, 'a');
+  point('pointerup', -80, 0, 'a');
+  expect(onReply).toHaveBeenCalledOnce();
+  click();
+
+  point('pointerdown', 0, 0, 'a');
+  vi.advanceTimersByTime(500);
+  point('pointerup', 0, 0, 'a');
+  expect(onLongPress).toHaveBeenCalledOnce();
+  click();
+  expect(opens).not.toHaveBeenCalled();
+
+  point('pointerdown', 0, 0, 'a');
+  point('pointerup', 0, 0, 'a');
+  click();
+  expect(opens).toHaveBeenCalledOnce();
+});
+
 test.each([
   ['a mention', 'بپرس از @100200300400', '.message-text button'],
   ['an invitation', `[ROOM_INVITE:${messageId}]`, 'a'],
-  ['a picture', encodeChatImage(upload), 'a'],
   ['a video', encodeChatVideo(upload), 'video'],
   ['a play button', encodeChatVoice(upload, 5), 'button'],
 ])('%s keeps its own presses', (_, message, selector) => {

@@ -9,8 +9,8 @@ const swipeVerticalCancelPx = 12;
 const swipeReplyTriggerPx = 56;
 const swipeReplyMaxPx = 88;
 
-/** Elements that handle presses themselves. */
-const ownPresses = 'a, button, video, input, textarea, select, [role="slider"]';
+/** Elements that handle presses themselves. A picture's link only handles taps. */
+const ownPresses = 'a:not(.message-square), button, video, input, textarea, select, [role="slider"]';
 
 interface MessageGestures {
   onReply?: () => void;
