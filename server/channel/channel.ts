@@ -8,6 +8,7 @@ import type { ServerContext } from '../context.ts';
 import { requestOrigin } from '../files/origin.ts';
 import { timeoutRefusal } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
+import { pushMissedMessages } from '../social/missedMessages.ts';
 import type { ChannelFamily, ChannelSocket } from './connection.ts';
 import { createGuard } from './guard.ts';
 import {
@@ -138,7 +139,14 @@ export function openChannel(context: ServerContext, families: ChannelFamily[]) {
     }
     if (isStaff) void socket.join(staffRoom);
     presence.connect(user.id);
-    socket.on('disconnect', () => presence.disconnect(user.id));
+    let heardAt = now();
+    socket.conn.on('packet', () => {
+      heardAt = now();
+    });
+    socket.on('disconnect', () => {
+      presence.disconnect(user.id);
+      if (!presence.isConnected(user.id)) pushMissedMessages(context, user.id, heardAt);
+    });
     for (const family of families) family(context, { socket, userId: user.id });
   });
 }

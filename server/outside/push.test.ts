@@ -1,5 +1,6 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { signIn, startTestServer, type TestServer } from '../testPlayer.ts';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { pairKey } from '../store/social.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { isPublicAddress, isPublicUrl, lookupPublic } from './publicAddress.ts';
 import type { PushPayload } from './push.ts';
 
@@ -84,4 +85,52 @@ test('a message reaches the browsers of a friend who is away, and dead ones are 
   await write('کجایی؟');
   expect(pushed).toHaveLength(3);
   expect(server.context.store.pushSubscriptions.count('user', reza.id)).toBe(0);
+});
+
+test('a message that came while a phone was silent is pushed when it does not come back', async () => {
+  const { alarms, io, presence, store } = server.context;
+  const [sara, mina, reza] = await Promise.all([
+    signIn(server, '+989190000011', 'سارا'),
+    signIn(server, '+989190000012', 'مینا'),
+    signIn(server, '+989190000013', 'رضا'),
+  ]);
+  for (const { id } of [sara, mina]) {
+    const createdAt = new Date().toISOString();
+    store.friendships.put({ id: pairKey(id, reza.id), userIds: [id, reza.id], createdAt });
+  }
+  const keys = { p256dh: 'x', auth: 'y' };
+  await reza.call('POST', '/push/web-subscription', { endpoint: 'https://push.example/silent', keys });
+  const heard = () =>
+    pushed.filter(({ endpoint }) => endpoint.endsWith('silent')).map((push) => push.payload.body);
+  const write = (from: TestPlayer, message: string) =>
+    from.call('POST', `/chat/${reza.id}/messages`, { message });
+  const waits = vi.spyOn(alarms, 'set');
+  /** Ends the wait for the phone's return. */
+  const endWait = async () => {
+    await expect.poll(() => presence.isConnected(reza.id)).toBe(false);
+    const [name, time, callback] =
+      waits.mock.calls.findLast(([alarm]) => alarm === `missed:${reza.id}`) ?? [];
+    expect(Number(time) - Date.now()).toBeGreaterThan(5000);
+    alarms.clear(String(name));
+    await callback?.();
+  };
+
+  const socket = reza.connect();
+  socket.io.reconnection(false);
+  const open = () => new Promise<void>((resolve) => socket.once('connect', resolve));
+  await open();
+  await write(sara, 'پیش از خداحافظی');
+  socket.close();
+  await endWait();
+  expect(heard()).toEqual([]);
+
+  socket.connect();
+  await open();
+  await write(sara, 'یک');
+  await write(sara, 'دو');
+  await write(mina, 'خوانده');
+  await reza.call('GET', `/chat/${mina.id}`);
+  for (const { conn, data } of io.sockets.sockets.values()) if (data.user.id === reza.id) conn.close(true);
+  await endWait();
+  expect(heard()).toEqual(['دو']);
 });

@@ -100,7 +100,7 @@ export function giveItem(context: ServerContext, user: Readonly<User>, itemId: s
       message: postMessage(context, conversation, encodeItemGift({ itemId, itemName: name })),
     };
   });
-  announceMessage(context, conversation, message);
+  announceMessage(context, message);
   return { newGemCount, itemName: name };
 }
 

@@ -5,7 +5,7 @@ import { isStaffRole, uneditableMessageNotice } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
-import { isSupport, partnerRecord } from '../players/account.ts';
+import { isSupport, partnerRecord, userOrRefuse } from '../players/account.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
@@ -78,19 +78,19 @@ export function postMessage(
   });
 }
 
-export function announceMessage(
-  context: ServerContext,
-  { friend, self }: Conversation,
-  message: DirectMessage,
-) {
-  tellBoth(context, socketEvents.directChatNewMessage, message);
-  pushToUser(context, friend.id, {
+export function pushMessage(context: ServerContext, { message, receiverId, senderId }: DirectMessage) {
+  pushToUser(context, receiverId, {
     type: 'direct-message',
-    title: self.fullName,
-    body: describeMessage(message.message),
-    friendId: self.id,
-    tag: `dm:${self.id}`,
+    title: userOrRefuse(context.store, senderId).fullName,
+    body: describeMessage(message),
+    friendId: senderId,
+    tag: `dm:${senderId}`,
   });
+}
+
+export function announceMessage(context: ServerContext, message: DirectMessage) {
+  tellBoth(context, socketEvents.directChatNewMessage, message);
+  pushMessage(context, message);
 }
 
 function ownMessage(context: ServerContext, { friend, self }: Conversation, messageId: string) {
@@ -109,7 +109,7 @@ export function sendMessage(
 ): DirectMessage {
   if (id && context.store.directMessages.get(id)) return publicMessage(ownMessage(context, conversation, id));
   const message = postMessage(context, conversation, readMessageText(text), id);
-  announceMessage(context, conversation, message);
+  announceMessage(context, message);
   return message;
 }
 
