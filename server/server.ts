@@ -33,6 +33,7 @@ import { connectOutside, type Outside } from './outside/outside.ts';
 import { serveTestGateway } from './outside/testGateway.ts';
 import { takeAdminGrants } from './players/admins.ts';
 import { createLive } from './realtime/live.ts';
+import { archiveClosedChats } from './rooms/closedChats.ts';
 import { resumeRooms } from './rooms/connection.ts';
 import { createMemberships } from './rooms/memberships.ts';
 import { seed } from './seed/seed.ts';
@@ -131,6 +132,7 @@ export async function startServer(
   const phoneAddress = options.host === '0.0.0.0' ? findNetworkAddress() : null;
   await servePage(app, build('web'), phoneAddress);
   openChannel(context, channelFamilies);
+  archiveClosedChats(store);
   resumeRooms(context);
   startGuests(context);
   forgetLeftBots(context);

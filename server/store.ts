@@ -39,6 +39,7 @@ import type {
   StoredBotFlow,
 } from './store/rooms.ts';
 import {
+  type ClosedChat,
   type FriendRequest,
   type Friendship,
   pairKey,
@@ -53,7 +54,7 @@ export const databasePath = (dataFolder: string) => join(dataFolder, 'nuvaro.sql
 
 /** All persistent data of the server. A new kind of record is a type in `store/` and a line here. */
 export function openStore(path: string) {
-  const { change, close, collection, hasForeignWrites } = openDatabase(path);
+  const { archive, change, close, collection, hasForeignWrites } = openDatabase(path);
   return {
     change,
     close,
@@ -92,7 +93,8 @@ export function openStore(path: string) {
       room: (message) => message.roomId,
       file: (message) => uploadsIn(message.message),
     }),
-    roomChats: collection<RoomChat>('roomChats', {}),
+    roomChats: collection<RoomChat, 'file'>('roomChats', { file: (chat) => chat.closed?.files ?? null }),
+    closedChats: archive<ClosedChat>('closedChats'),
     reports: collection<Report, 'reporter' | 'reported'>('reports', {
       reporter: (report) => report.reporterId,
       reported: (report) => report.reportedId,

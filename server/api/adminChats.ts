@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { Refusal } from '../refusal.ts';
 import { readCursor } from '../social/messagePages.ts';
-import { clearRoomChats, listRoomChats, readModeratedRoom } from '../staff/roomChats.ts';
+import { clearRoomChats, countMessages, listRoomChats, readModeratedRoom } from '../staff/roomChats.ts';
 import { listUserChats, markUserChatSeen, readUserChat } from '../staff/userChats.ts';
 import { pairKey } from '../store/social.ts';
 import type { RouteFamily } from './api.ts';
@@ -27,9 +27,7 @@ export const adminChats: RouteFamily = (api, context) => {
   });
   api.admin('POST', '/admin/room-chats/bulk-delete', ({ body }) => {
     const { messageThreshold } = body(bulk);
-    const counts = [...store.roomChats.all()].map(
-      ({ id }) => [id, store.roomMessages.count('room', id)] as const,
-    );
+    const counts = [...store.roomChats.all()].map((chat) => [chat.id, countMessages(store, chat)] as const);
     const small = counts.filter(([, count]) => count > 0 && count < messageThreshold);
     return clearRoomChats(
       context,

@@ -11,6 +11,9 @@ import type {
   SupportThread,
 } from '#rules/records/social.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
+import { archiveClosedChats } from '../rooms/closedChats.ts';
+import { clearRoomChats } from '../staff/roomChats.ts';
+import { pairKey } from '../store/social.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;
@@ -243,10 +246,17 @@ test('a file is deleted with the last message that names it', async () => {
     form.set('file', new Blob([new Uint8Array(picture)]), 'a.png');
     return (await sara.call<{ url: string }>('POST', '/uploads/chat-image', form)).body.url;
   };
-  const [forwarded, other] = [await upload(), await upload()];
-  for (const url of [forwarded, other]) {
+  const [forwarded, other, shown] = [await upload(), await upload(), await upload()];
+  for (const url of [forwarded, other, shown]) {
     await sara.call('POST', `/chat/${mina.id}/messages`, { message: `[CHAT_IMAGE:${url}]` });
   }
+  // The last picture was also sent to a room that is gone.
+  const { store } = server.context;
+  const { message, createdAt } = store.directMessages.find('pair', pairKey(sara.id, mina.id)).at(-1)!;
+  const author = { userUuid: sara.id, userId: '1', name: 'سارا' };
+  store.roomChats.put({ id: 'gone', name: '', gameId: '', maxPlayers: 2 });
+  store.roomMessages.put({ id: '1', roomId: 'gone', message, createdAt, ...author });
+  archiveClosedChats(store);
   await befriend(mina, reza);
   const last = await mina.call<DirectMessage>('POST', `/chat/${reza.id}/messages`, {
     message: `[CHAT_IMAGE:${forwarded}]`,
@@ -260,6 +270,9 @@ test('a file is deleted with the last message that names it', async () => {
   expect(body.some(({ id }) => id === sara.id)).toBe(false);
   expect((await fetch(forwarded)).status).toBe(200);
   expect((await fetch(other)).status).toBe(404);
+  expect((await fetch(shown)).status).toBe(200);
+  await clearRoomChats(server.context, ['gone']);
+  expect((await fetch(shown)).status).toBe(404);
 
   expect((await mina.call('DELETE', `/chat/${reza.id}/messages/${last.body.id}`)).status).toBe(200);
   expect((await fetch(forwarded)).status).toBe(404);

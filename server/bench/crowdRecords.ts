@@ -3,6 +3,7 @@ import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 import { createUser } from '../players/account.ts';
+import { archiveChat } from '../rooms/closedChats.ts';
 import { createOrder } from '../shop/payments.ts';
 import { supportAccount, welcomeMessage } from '../social/support.ts';
 import { beginVisit, endVisit } from '../staff/presenceHistory.ts';
@@ -161,6 +162,7 @@ function writeRoomChats({ now, store }: ServerContext, players: Readonly<User>[]
       createdAt: iso(start + index * 10_000),
     });
   }
+  for (const id of roomIds) archiveChat(store, id);
 }
 
 function recordVisits({ now, store }: ServerContext, people: Readonly<User>[]) {

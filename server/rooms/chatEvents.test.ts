@@ -161,10 +161,11 @@ test('a member who comes back gets what he has missed without asking', async () 
 test('the chat outlives its room', async () => {
   await post(sara, 'یادگاری');
   for (const { socket } of [sara, reza]) await socket.emitWithAck('room:leave', { roomId });
-  const { roomChats, roomMessages, rooms } = server.context.store;
+  const { closedChats, roomChats, roomMessages, rooms } = server.context.store;
   expect(rooms.get(roomId)).toBeUndefined();
   expect(roomChats.get(roomId)).toMatchObject({ name: 'میز', maxPlayers: 2 });
-  expect(roomMessages.find('room', roomId)).toMatchObject([{ message: 'یادگاری' }]);
+  expect(closedChats.get(roomId)?.messages).toMatchObject([{ message: 'یادگاری' }]);
+  expect(roomMessages.count('room', roomId)).toBe(0);
 });
 
 test('a bot answers people, but no other bot, and nobody whom staff keep from bots', async () => {

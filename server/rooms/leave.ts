@@ -6,6 +6,7 @@ import { finishMatch } from '../matches/finish.ts';
 import { advance, announceState } from '../matches/match.ts';
 import { Refusal } from '../refusal.ts';
 import type { Match, Room } from '../store/rooms.ts';
+import { archiveChat } from './closedChats.ts';
 import { hasHumans, memberOf, withoutMember } from './members.ts';
 import { tellMembers, tellRoom } from './tell.ts';
 
@@ -14,6 +15,7 @@ function deleteRoom({ alarms, store }: ServerContext, { id, matchId }: Readonly<
   store.change(() => {
     if (matchId) store.matches.delete(matchId);
     store.rooms.delete(id);
+    archiveChat(store, id);
   });
   if (matchId) alarms.clear(matchId);
 }

@@ -3,16 +3,27 @@ import { uploadsIn } from '../files/origin.ts';
 
 /** Deletes messages of one collection with their files, except those that were forwarded elsewhere. */
 export async function eraseMessages(
-  { store, uploads }: ServerContext,
+  context: ServerContext,
   from: 'directMessages' | 'roomMessages',
   messages: readonly { id: string; message: string }[],
 ) {
-  const files = new Set(messages.flatMap(({ message }) => uploadsIn(message)));
+  const { store } = context;
   store.change(() => {
     for (const { id } of messages) store[from].delete(id);
   });
-  for (const file of files) {
-    const isForwarded = store.directMessages.count('file', file) + store.roomMessages.count('file', file) > 0;
+  await removeFiles(
+    context,
+    messages.flatMap(({ message }) => uploadsIn(message)),
+  );
+}
+
+/** Removes the uploads that no message names any more. */
+export async function removeFiles({ store, uploads }: ServerContext, files: readonly string[]) {
+  const { directMessages, roomChats, roomMessages } = store;
+  for (const file of new Set(files)) {
+    const isForwarded = [directMessages, roomMessages, roomChats].some(
+      (place) => place.count('file', file) > 0,
+    );
     const upload = uploads.find(file);
     if (upload?.purpose === 'chat' && !isForwarded) await uploads.remove(upload);
   }

@@ -8,41 +8,49 @@ import type {
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { roomStatus } from '../rooms/records.ts';
-import { readRoomHistory } from '../rooms/roomChat.ts';
 import { tellMembers } from '../rooms/tell.ts';
-import { eraseMessages } from '../social/eraseMessages.ts';
+import { eraseMessages, removeFiles } from '../social/eraseMessages.ts';
+import { pageBefore } from '../social/messagePages.ts';
+import type { RoomChat } from '../store/social.ts';
+import type { Store } from '../store.ts';
+
+export const countMessages = (store: Store, { closed, id }: Readonly<RoomChat>) =>
+  closed?.messageCount ?? store.roomMessages.count('room', id);
 
 /** Chats of existing and deleted rooms, the latest message first. */
 export function listRoomChats({ store }: ServerContext): RoomChatSummary[] {
-  const chats = [...store.roomChats.all()].map(({ gameId, id, maxPlayers, name }): RoomChatSummary => {
+  const chats = [...store.roomChats.all()].map((chat): RoomChatSummary => {
+    const { closed, gameId, id, maxPlayers, name } = chat;
     const room = store.rooms.get(id);
-    const messages = store.roomMessages.find('room', id);
     return {
       id,
       name: room?.name ?? name,
       gameName: store.games.get(gameId)?.name ?? '',
       status: room ? roomStatus(room) : 'finished',
-      messageCount: messages.length,
+      messageCount: countMessages(store, chat),
       roomDeleted: !room,
       currentPlayerCount: room?.members.length ?? 0,
       maxPlayers,
-      lastMessageAt: messages.at(-1)?.createdAt ?? null,
+      lastMessageAt: closed
+        ? closed.lastMessageAt
+        : (store.roomMessages.find('room', id).at(-1)?.createdAt ?? null),
     };
   });
   return chats.sort((a, b) => ((a.lastMessageAt ?? '') < (b.lastMessageAt ?? '') ? 1 : -1));
 }
 
 export function readModeratedRoom(
-  context: ServerContext,
+  { store }: ServerContext,
   roomId: string,
   limit: number,
   cursor: number,
 ): ModeratedPage<ModeratedRoomMessage> {
-  const { hasMore, messages } = readRoomHistory(context, roomId, limit, cursor);
+  const all = store.closedChats.get(roomId)?.messages ?? store.roomMessages.find('room', roomId);
+  const { hasMore, messages } = pageBefore(all, limit, cursor);
   return {
     hasMore,
     messages: messages.map(({ createdAt, id, message, name, userId, userUuid }) => {
-      const avatarUrl = context.store.users.get(userUuid)?.avatarUrl ?? null;
+      const avatarUrl = store.users.get(userUuid)?.avatarUrl ?? null;
       return { id, userUuid, userId, name, avatarUrl, message, createdAt };
     }),
   };
@@ -53,13 +61,21 @@ export async function clearRoomChats(context: ServerContext, roomIds: string[]):
   const { store } = context;
   let deletedMessageCount = 0;
   for (const roomId of roomIds) {
-    const messages = store.roomMessages.find('room', roomId);
-    deletedMessageCount += messages.length;
-    const erasing = eraseMessages(context, 'roomMessages', messages);
+    const chat = store.roomChats.get(roomId);
+    if (!chat) continue;
+    deletedMessageCount += countMessages(store, chat);
     const room = store.rooms.get(roomId);
-    if (room) tellMembers(context, room, socketEvents.chatCleared, { roomId });
-    else store.roomChats.delete(roomId);
-    await erasing;
+    if (room) {
+      const erasing = eraseMessages(context, 'roomMessages', store.roomMessages.find('room', roomId));
+      tellMembers(context, room, socketEvents.chatCleared, { roomId });
+      await erasing;
+    } else {
+      store.change(() => {
+        store.closedChats.delete(roomId);
+        store.roomChats.delete(roomId);
+      });
+      await removeFiles(context, chat.closed?.files ?? []);
+    }
     // Hundreds of rooms at once would hold up the running matches.
     await nextTurn();
   }

@@ -16,7 +16,7 @@ function openPets(path: string) {
     owner: (pet) => pet.owner,
     toy: (pet) => pet.toys,
   });
-  return { ...database, pets };
+  return { ...database, pets, lost: database.archive<Pet>('lost') };
 }
 
 const pet = (id: string, owner: string | null = 'sara', toys: string[] = []): Pet => ({ id, owner, toys });
@@ -84,6 +84,27 @@ test('a change that fails leaves no trace, in memory or in the file', () => {
     expect(store.pets.count('owner', 'reza')).toBe(0);
     expect(store.pets.size).toBe(3);
   }
+});
+
+test('an archive and a collection change together or not at all, and keep the same record apart', () => {
+  store.pets.put(pet('a', 'reza'));
+  const lose = (id: string) => {
+    store.lost.put(pet(id));
+    store.pets.delete(id);
+    expect(store.lost.get(id)).toEqual(pet(id));
+  };
+  expect(() =>
+    store.change(() => {
+      lose('a');
+      throw new Error('no');
+    }),
+  ).toThrow('no');
+  expect([store.lost.get('a'), store.pets.get('a')]).toEqual([undefined, pet('a', 'reza')]);
+  store.change(() => lose('a'));
+  reopen();
+  expect([store.lost.get('a'), store.pets.get('a')]).toEqual([pet('a'), undefined]);
+  store.lost.delete('a');
+  expect(store.lost.get('a')).toBeUndefined();
 });
 
 test('what the disk refuses did not happen', () => {

@@ -1,4 +1,5 @@
 import Database from 'better-sqlite3';
+import { type Archive, createArchive } from './archive.ts';
 import {
   type Collection,
   createCollection,
@@ -27,6 +28,7 @@ export function openDatabase(path: string) {
   sqlite.pragma('synchronous = NORMAL');
   sqlite.exec(schema);
   const readAll = sqlite.prepare('SELECT json FROM records WHERE collection = ? ORDER BY position').pluck();
+  const read = sqlite.prepare('SELECT json FROM records WHERE collection = ? AND id = ?').pluck();
   const write = sqlite.prepare(
     `INSERT INTO records (collection, id, json) VALUES (?, ?, ?)
      ON CONFLICT (collection, id) DO UPDATE SET json = excluded.json`,
@@ -34,6 +36,7 @@ export function openDatabase(path: string) {
   const remove = sqlite.prepare('DELETE FROM records WHERE collection = ? AND id = ?');
   /** Collections that the running transaction has changed. */
   const participants = new Set<Participant>();
+  const join = (participant: Participant) => participants.add(participant);
   const save = sqlite.transaction(() => {
     for (const participant of participants) participant.save();
   });
@@ -69,8 +72,16 @@ export function openDatabase(path: string) {
       write: (id: string, json: string) => write.run(name, id, json),
       remove: (id: string) => remove.run(name, id),
     };
-    const join = (participant: Participant) => participants.add(participant);
     return createCollection<T, Index>(rows, change, join, indexes);
+  }
+
+  function archive<T extends Stored>(name: string): Archive<T> {
+    const rows = {
+      read: (id: string) => read.get(name, id) as string | undefined,
+      write: (id: string, json: string) => write.run(name, id, json),
+      remove: (id: string) => remove.run(name, id),
+    };
+    return createArchive<T>(rows, change, join);
   }
 
   let version = sqlite.pragma('data_version', { simple: true });
@@ -82,5 +93,5 @@ export function openDatabase(path: string) {
     return version !== before;
   }
 
-  return { change, collection, hasForeignWrites, close: () => sqlite.close() };
+  return { archive, change, collection, hasForeignWrites, close: () => sqlite.close() };
 }

@@ -30,6 +30,20 @@ export interface RoomChat {
   name: string;
   gameId: string;
   maxPlayers: number;
+  /** Set once the room is deleted: its messages are in `closedChats` then. */
+  closed?: {
+    messageCount: number;
+    lastMessageAt: string | null;
+    /** URLs of the uploads in its messages. */
+    files: string[];
+  };
+}
+
+/** All messages of a deleted room, oldest first. */
+export interface ClosedChat {
+  /** The room's id. */
+  id: string;
+  messages: StoredRoomMessage[];
 }
 
 export interface Report {
