@@ -42,6 +42,23 @@ test('all data can be changed, and a picture uploaded meanwhile wipes nothing', 
   await page.getByRole('button', { name: 'ویرایش اطلاعات' }).click();
   const form = page.getByRole('dialog', { name: 'ویرایش پروفایل' });
   const choice = (label: string) => form.getByRole('combobox', { name: new RegExp(`^${label}`) });
+  phone.expectedErrors.push(/400/);
+  await form.getByRole('button', { name: 'ذخیره تغییرات' }).click();
+  const faults = form.getByRole('alert');
+  for (const field of ['تاریخ تولد', 'استان', 'شهر']) await faults.getByText(field).waitFor();
+
+  const screen = page.viewportSize() ?? { width: 390, height: 844 };
+  await page.setViewportSize({ width: 360, height: 370 });
+  for (const label of ['نام و نام خانوادگی', 'تاریخ تولد', 'بیوگرافی']) {
+    const isUncovered = await form.getByLabel(label).evaluate((field) => {
+      field.focus();
+      const { x, y, width, height } = field.getBoundingClientRect();
+      return document.elementFromPoint(x + width / 2, y + height / 2) === field;
+    });
+    expect(isUncovered, label).toBe(true);
+  }
+  await page.setViewportSize(screen);
+
   await form.getByLabel('نام و نام خانوادگی').fill('آرش کمانگیر');
   await form.getByLabel('تاریخ تولد').fill('۱۳۸۰/۰۱/۰۱');
   await form.getByLabel('بیوگرافی').fill('سلام');

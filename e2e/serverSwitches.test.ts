@@ -134,6 +134,15 @@ test('limits the free games of a day', async () => {
 
   const { guest } = await openRoomWithGuest('+989351120003');
   await playerPhone.page.getByRole('button', { name: 'Start game' }).click();
-  await dialog(playerPhone.page, 'سهمیه امروزت تموم شد').waitFor();
+  const limit = dialog(playerPhone.page, 'سهمیه امروزت تموم شد');
+  await limit.waitFor();
+  const expiresAt = new Date(Date.now() + 2.5 * 86_400_000).toISOString();
+  await playerPhone.page.route('**/subscriptions/me', (route) =>
+    route.fulfill({ json: { active: false, expiresAt } }),
+  );
+  await limit.getByRole('button', { name: 'تهیه اشتراک' }).click();
+  const offer = dialog(playerPhone.page, 'اشتراک ویژه');
+  await offer.getByText('غیرفعال').waitFor();
+  await offer.getByText(/^02\s*روز$/).waitFor();
   guest.socket.close();
 });

@@ -123,7 +123,11 @@ describe('profile fields', () => {
     [{ bio: 'x'.repeat(501) }, 'Bio must be at most 500 characters'],
     [{ birthDateShamsi: '' }, 'Birth date must be in YYYY/MM/DD format'],
     [{ birthDateShamsi: '1380/12/31' }, 'Birth date is invalid'],
-    [{ province: '', city: '' }, 'Province is required'],
+    [{ province: '', city: '' }, 'Province is required\nCity is required'],
+    [
+      { bio: 'سلام', birthDateShamsi: '', province: 'فارس', city: '' },
+      'Birth date must be in YYYY/MM/DD format\nCity is required',
+    ],
     [{ province: 'فارس', city: '' }, 'City is required'],
     [{ province: 'x'.repeat(65), city: 'x' }, 'Province is too long'],
     [{ province: 'آتلانتیس', city: 'شیراز' }, 'Invalid province'],

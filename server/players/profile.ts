@@ -33,13 +33,21 @@ export const profilePatch = z.object({
 });
 type ProfilePatch = z.infer<typeof profilePatch>;
 
+function readBio(text: string | null): string | null {
+  const bio = text?.trim() || null;
+  if (bio && bio.length > bioMaxLength) throw new Refusal(`Bio must be at most ${bioMaxLength} characters`);
+  return bio;
+}
+
 /** A city without a province is looked up in the profile's province. */
 function readPlace(store: Store, user: Readonly<User>, patch: ProfilePatch): Pick<User, 'province' | 'city'> {
   const province = (patch.province ?? user.province ?? '').trim();
   const city = (patch.city ?? user.city ?? '').trim();
-  if (!province) throw new Refusal('Province is required');
+  const faults: string[] = [];
+  if (!province) faults.push('Province is required');
+  if (!city) faults.push('City is required');
+  if (faults.length > 0) throw new Refusal(faults.join('\n'));
   if (province.length > placeMaxLength) throw new Refusal('Province is too long');
-  if (!city) throw new Refusal('City is required');
   if (city.length > placeMaxLength) throw new Refusal('City is too long');
   const foundProvince = findProvince(province);
   if (!foundProvince) throw new Refusal('Invalid province');
@@ -59,20 +67,26 @@ export function readAvatars(store: Store, ownerIds: UserId[], text: string | nul
   return addresses.join(',') || null;
 }
 
-/** The account with the patch applied. Throws when a field is invalid. */
+/** The account with the patch applied. Throws when fields are invalid, with a line for each fault. */
 export function applyProfile({ now, store }: ServerContext, user: Readonly<User>, patch: ProfilePatch): User {
+  const { avatarUrl, bio, birthDateShamsi, city, fullName, gender, province } = patch;
   const changed: User = { ...user };
-  if (patch.fullName !== undefined) changed.fullName = readName(patch.fullName);
-  if (typeof patch.birthDateShamsi === 'string')
-    changed.birthDateShamsi = readBirthDate(patch.birthDateShamsi, now());
-  if (patch.gender) changed.gender = patch.gender;
-  if (patch.province !== undefined || patch.city !== undefined)
-    Object.assign(changed, readPlace(store, user, patch));
-  if (patch.bio !== undefined) {
-    changed.bio = patch.bio?.trim() || null;
-    if ((changed.bio?.length ?? 0) > bioMaxLength)
-      throw new Refusal(`Bio must be at most ${bioMaxLength} characters`);
-  }
-  if (patch.avatarUrl !== undefined) changed.avatarUrl = readAvatars(store, [user.id], patch.avatarUrl);
+  const faults: string[] = [];
+  const change = (read: () => Partial<User>) => {
+    try {
+      Object.assign(changed, read());
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      faults.push(error.message);
+    }
+  };
+  if (fullName !== undefined) change(() => ({ fullName: readName(fullName) }));
+  if (typeof birthDateShamsi === 'string')
+    change(() => ({ birthDateShamsi: readBirthDate(birthDateShamsi, now()) }));
+  if (gender) changed.gender = gender;
+  if (province !== undefined || city !== undefined) change(() => readPlace(store, user, patch));
+  if (bio !== undefined) change(() => ({ bio: readBio(bio) }));
+  if (avatarUrl !== undefined) change(() => ({ avatarUrl: readAvatars(store, [user.id], avatarUrl) }));
+  if (faults.length > 0) throw new Refusal(faults.join('\n'));
   return changed;
 }

@@ -71,20 +71,22 @@ export function PaymentResultPage() {
   const { color, mascot, title } = looks[state];
   return (
     <div className="grid min-h-full place-items-center px-4 pt-40 pb-6">
-      <section
-        dir="rtl"
-        className="relative flex w-full max-w-md flex-col items-center gap-4 rounded-3xl border-4 border-[#1a5f9e] bg-cream p-5 pt-7 text-center text-ink shadow-[inset_0_0_0_3px_#fff,0_6px_0_rgb(13_55_101/0.55)]"
-      >
+      <div className="relative w-full max-w-md">
         <AssetImage key={mascot} src={mascot} draggable={false} className="dialog-mascot" />
-        <div aria-live="polite">
-          <h1 className={`font-display text-3xl ${color}`}>{title}</h1>
-          <p className="mt-2 leading-7 font-bold">{message}</p>
-        </div>
-        <Button3D text="بازگشت به فروشگاه" color="blue" width="100%" onClick={() => navigate('/shop')} />
-        <Link to="/games" className="p-2 font-bold text-[#1a5f9e] underline underline-offset-4">
-          بازگشت به بازی‌ها
-        </Link>
-      </section>
+        <section
+          dir="rtl"
+          className="relative flex flex-col items-center gap-4 rounded-3xl border-4 border-[#1a5f9e] bg-cream p-5 pt-7 text-center text-ink shadow-[inset_0_0_0_3px_#fff,0_6px_0_rgb(13_55_101/0.55)]"
+        >
+          <div aria-live="polite">
+            <h1 className={`font-display text-3xl ${color}`}>{title}</h1>
+            <p className="mt-2 leading-7 font-bold">{message}</p>
+          </div>
+          <Button3D text="بازگشت به فروشگاه" color="blue" width="100%" onClick={() => navigate('/shop')} />
+          <Link to="/games" className="p-2 font-bold text-[#1a5f9e] underline underline-offset-4">
+            بازگشت به بازی‌ها
+          </Link>
+        </section>
+      </div>
     </div>
   );
 }

@@ -18,6 +18,7 @@ describe('translateServerMessage', () => {
     ['Message must be 200 characters', 'Message must be 200 characters'],
     ['constructor', 'constructor'],
     ['  ', ''],
+    ['Room is full\nشهر\nCity is required', 'اتاق پر است\nشهر\nانتخاب شهر لازم است'],
   ])('%s', (message, shown) => {
     expect(translateServerMessage(message)).toBe(shown);
   });

@@ -15,5 +15,7 @@ export function translateServerMessage(text: string): string {
     const limit = pattern.exec(message)?.[1];
     if (limit) return translate(limit);
   }
+  // A form with several faults.
+  if (message.includes('\n')) return message.split('\n').map(translateServerMessage).join('\n');
   return message;
 }

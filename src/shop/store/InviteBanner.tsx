@@ -24,7 +24,10 @@ export function InviteBanner({ onClick }: { onClick: () => void }) {
       </span>
       <span className="relative flex flex-1 flex-col items-start">
         <span className="font-extrabold text-[#6b3200]">با دعوت از دوستان</span>
-        <PresetText preset="outlinedWhite" className="text-[1.7rem] leading-9">
+        <PresetText
+          preset="outlinedWhite"
+          className="text-[length:clamp(1rem,18vw-2.6rem,1.7rem)] leading-9 whitespace-nowrap"
+        >
           کلی جم جمع کن
         </PresetText>
       </span>

@@ -40,6 +40,7 @@ export function DailyLimitDialogs() {
         onClose={close}
         onPaid={close}
         layer="topDialog"
+        showsInactiveTime
         paidText="اشتراک شما فعال شد؛ می‌تونی به بازی ادامه بدی!"
         pendingToast="info"
       />

@@ -14,6 +14,8 @@ interface SubscriptionOfferProps {
   plans?: readonly SubscriptionPlan[];
   /** Status of a player without a subscription. */
   inactiveText?: string;
+  /** Also shows the time left of a subscription that is not active. */
+  showsInactiveTime?: boolean;
   paidText?: string;
   /** Type of the toast about a payment that is not complete yet. */
   pendingToast?: ToastType;
@@ -27,6 +29,7 @@ export function SubscriptionOffer({
   layer,
   plans = subscriptionPlans,
   inactiveText = 'غیرفعال',
+  showsInactiveTime = false,
   paidText,
   pendingToast,
   onPaid,
@@ -40,7 +43,8 @@ export function SubscriptionOffer({
   };
 
   const isActive = isSubscriptionActive(subscription);
-  const remainingMs = isActive && subscription?.expiresAt ? Date.parse(subscription.expiresAt) - now : 0;
+  const hasTime = isActive || showsInactiveTime;
+  const remainingMs = hasTime && subscription?.expiresAt ? Date.parse(subscription.expiresAt) - now : 0;
   return (
     <SubscriptionDialog
       open={open}

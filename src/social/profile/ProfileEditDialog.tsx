@@ -20,6 +20,15 @@ const bioMaxLength = 500;
 /** Long enough to read that the data were saved. */
 const closeAfterMs = 1500;
 
+const requiredLabel = (text: string) => (
+  <>
+    {text}{' '}
+    <span aria-hidden="true" className="text-ember">
+      *
+    </span>
+  </>
+);
+
 interface ProfileEditDialogProps {
   open: boolean;
   onClose: () => void;
@@ -79,7 +88,7 @@ function EditForm({ onClose }: { onClose: () => void }) {
       <OwnPictureSquare onStatus={setStatus} />
       <div className="mt-4 grid grid-cols-2 gap-x-2.5 gap-y-3">
         <TextField
-          label="نام و نام خانوادگی"
+          label={requiredLabel('نام و نام خانوادگی')}
           size="sm"
           className="col-span-2"
           placeholder="مثلا آرش کمانگیر یا Arash"
@@ -89,7 +98,7 @@ function EditForm({ onClose }: { onClose: () => void }) {
           onChange={({ target }) => change({ fullName: target.value })}
         />
         <TextField
-          label="تاریخ تولد (شمسی)"
+          label={requiredLabel('تاریخ تولد (شمسی)')}
           size="sm"
           placeholder="1380/01/01"
           inputMode="numeric"
@@ -105,7 +114,7 @@ function EditForm({ onClose }: { onClose: () => void }) {
           onChange={({ target }) => change({ gender: target.value === 'female' ? 'female' : 'male' })}
         />
         <SelectField
-          label="استان"
+          label={requiredLabel('استان')}
           size="sm"
           placeholder="انتخاب استان"
           required
@@ -114,7 +123,7 @@ function EditForm({ onClose }: { onClose: () => void }) {
           onChange={({ target }) => change({ province: target.value, city: '' })}
         />
         <SelectField
-          label="شهر"
+          label={requiredLabel('شهر')}
           size="sm"
           placeholder="انتخاب شهر"
           required

@@ -7,15 +7,19 @@ interface FormMessageProps {
   className?: string;
 }
 
+const scrollIntoView = (message: HTMLElement | null) => message?.scrollIntoView({ block: 'nearest' });
+
 /** Says below a form how the last attempt ended. */
 export function FormMessage({ kind, text, className }: FormMessageProps) {
   if (!text) return null;
   const isError = kind === 'error';
   return (
     <p
+      key={text}
+      ref={scrollIntoView}
       role={isError ? 'alert' : 'status'}
       className={joinClasses(
-        'text-center text-sm font-bold',
+        'text-center text-sm font-bold whitespace-pre-line',
         isError ? 'text-[#b3261e]' : 'text-[#1c6b12]',
         className,
       )}
