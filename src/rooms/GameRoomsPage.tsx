@@ -16,6 +16,7 @@ import { ArenaHeader } from '#shop/home/ArenaHeader.tsx';
 import { useAllGames } from '#shop/useAllGames.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { FloatingActionButton } from '#ui/buttons/FloatingActionButton.tsx';
+import { ListFailure } from '#ui/panels/ListNote.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';
 import { BlockedPlayerDialog } from './BlockedPlayerDialog.tsx';
 import { RoomRow } from './list/RoomRow.tsx';
@@ -83,6 +84,13 @@ export function GameRoomsPage() {
           <p dir="auto" className="py-10 text-center font-bold">
             Loading rooms...
           </p>
+        )}
+        {rooms.error && !rooms.data && (
+          <ListFailure
+            title="بارگذاری اتاق‌ها ناموفق بود."
+            message={rooms.error.message}
+            onRetry={() => void rooms.refetch()}
+          />
         )}
         {shownRooms?.length === 0 && (
           <div className="mx-auto mt-6 max-w-sm rounded-3xl bg-night/70 p-6 text-center">

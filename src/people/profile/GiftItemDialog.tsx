@@ -11,6 +11,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { ShopItem } from '#rules/records/shop.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogFailure } from '#ui/dialogs/DialogFailure.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { GiftConfirmation } from './GiftConfirmation.tsx';
 
@@ -59,7 +60,13 @@ export function GiftItemDialog({ open, receiverId, receiverName, onClose }: Gift
         <p className="text-center font-bold">آیتمی را برای ارسال به {receiverName} انتخاب کنید.</p>
         <p className="mb-3 text-center text-sm font-bold text-ember">۱۰ جم کم می‌شود.</p>
         {items.isPending && <DialogNote text="در حال بارگذاری…" />}
-        {items.isError && <DialogNote text="بارگذاری آیتم‌ها ناموفق بود." />}
+        {items.error && (
+          <DialogFailure
+            text="بارگذاری آیتم‌ها ناموفق بود."
+            error={items.error}
+            onRetry={() => void items.refetch()}
+          />
+        )}
         {items.isSuccess && owned.length === 0 && <DialogNote text="هنوز آیتمی برای هدیه دادن ندارید." />}
         <ul className="gift-items">
           {owned.map((item) => (

@@ -14,6 +14,7 @@ import { supportUserId } from '#rules/sharedRules.ts';
 import { FriendRow } from '#social/share/FriendRow.tsx';
 import { useSteadyOrder } from '#social/share/useSteadyOrder.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogFailure } from '#ui/dialogs/DialogFailure.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 
 const mutationKey = ['invitation'];
@@ -73,7 +74,13 @@ export function RoomInviteDialog({ open, onClose, players, ...room }: RoomInvite
   return (
     <AppDialog open={open} onClose={onClose} avatarType={7} title="دعوت دوستان">
       {friends.isPending && <DialogNote text="در حال بارگذاری دوستان..." />}
-      {friends.isError && !friends.data && <DialogNote text="خطا در بارگذاری دوستان" />}
+      {friends.error && !friends.data && (
+        <DialogFailure
+          text="خطا در بارگذاری دوستان"
+          error={friends.error}
+          onRetry={() => void friends.refetch()}
+        />
+      )}
       {online?.length === 0 && <DialogNote text="هیچ دوست آنلاینی برای دعوت پیدا نشد." />}
       <ul className="flex flex-col gap-2">
         {online?.map((friend) => {

@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { QueryClientProvider, useQuery } from '@tanstack/react-query';
+import { onlineManager, QueryClientProvider, useQuery } from '@tanstack/react-query';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import { ApiError } from '#core/rest/apiError.ts';
@@ -50,8 +50,9 @@ test.each([
   [new ApiError('User not found', 404), 1],
   [new ApiError('', 0), 4],
   [new ApiError('', 502), 4],
-])('%o is heard after %d requests', async (error, requests) => {
+])('%o is heard after %d requests, without a network too', async (error, requests) => {
   vi.useFakeTimers();
+  onlineManager.setOnline(false);
   const ask = vi.fn().mockRejectedValue(error);
   const cache = createServerDataCache();
   const { retry } = cache.getDefaultOptions().queries ?? {};
@@ -59,5 +60,6 @@ test.each([
   await vi.runAllTimersAsync();
   await answer;
   expect(ask).toHaveBeenCalledTimes(requests);
+  onlineManager.setOnline(true);
   vi.useRealTimers();
 });

@@ -15,7 +15,13 @@ export function createServerDataCache() {
   notifyManager.setScheduler(queueMicrotask);
   return new QueryClient({
     defaultOptions: {
-      queries: { retry: (failures, error) => failures < mostRetries && !isRefusal(error) },
+      // Without a network the default, "online", neither fails nor loads, and sends what was tapped much later.
+      queries: {
+        networkMode: 'always',
+        refetchOnReconnect: true,
+        retry: (failures, error) => failures < mostRetries && !isRefusal(error),
+      },
+      mutations: { networkMode: 'always' },
     },
   });
 }

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { DialogFailure } from './DialogFailure.tsx';
+import { DialogFailure } from '#ui/dialogs/DialogFailure.tsx';
 import { DialogNote } from './DialogNote.tsx';
 
 interface DialogListTexts {

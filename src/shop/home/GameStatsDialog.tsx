@@ -3,10 +3,10 @@ import { LevelBadge } from '#people/LevelBadge.tsx';
 import { getXpLevelInfo } from '#rules/experience.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogFailure } from '#ui/dialogs/DialogFailure.tsx';
 import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { useAllGames } from '../useAllGames.ts';
-import { DialogFailure } from './DialogFailure.tsx';
 import { DialogNote } from './DialogNote.tsx';
 
 export function GameStatsDialog({ open, onClose }: { open: boolean; onClose: () => void }) {

@@ -8,9 +8,9 @@ import { displayNameOf } from '#people/names.ts';
 import type { LeaderboardEntry, Leaderboards } from '#rules/records/progression.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogFailure } from '#ui/dialogs/DialogFailure.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { formatNumber } from '#ui/text/format.ts';
-import { DialogFailure } from './DialogFailure.tsx';
 import { DialogNote } from './DialogNote.tsx';
 import { Podium } from './Podium.tsx';
 

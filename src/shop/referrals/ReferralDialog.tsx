@@ -4,6 +4,7 @@ import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import type { ReferralSummary } from '#rules/records/shop.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogFailure } from '#ui/dialogs/DialogFailure.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { ClaimableRewards } from './ClaimableRewards.tsx';
 import { InviteCodeEntry } from './InviteCodeEntry.tsx';
@@ -14,7 +15,7 @@ import { referralFillRatio } from './referralFillRatio.ts';
 
 export function ReferralDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
   const isSignedIn = useIsSignedIn();
-  const { data, isLoading } = useQuery({
+  const { data, error, refetch } = useQuery({
     queryKey: ['referrals', 'summary'],
     queryFn: () => getReferralsSummary(readSessionToken()),
     enabled: open && isSignedIn,
@@ -27,11 +28,11 @@ export function ReferralDialog({ open, onClose }: { open: boolean; onClose: () =
       <p className="mt-1 text-center text-sm leading-6 font-medium text-balance text-ink/70">
         برای ثبت دعوت، کد دوستت را در کادر پایین وارد کن. حروف بزرگ و کوچک انگلیسی با هم فرق دارند.
       </p>
-      {data ? (
-        <Summary summary={data} />
-      ) : (
-        <DialogNote text={isLoading ? 'در حال بارگذاری...' : 'خطا در بارگذاری اطلاعات دعوت'} />
+      {data && <Summary summary={data} />}
+      {!data && error && (
+        <DialogFailure text="خطا در بارگذاری اطلاعات دعوت" error={error} onRetry={() => void refetch()} />
       )}
+      {!data && !error && <DialogNote text="در حال بارگذاری..." />}
     </AppDialog>
   );
 }

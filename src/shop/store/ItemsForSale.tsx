@@ -5,6 +5,7 @@ import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import type { ShopItem } from '#rules/records/shop.ts';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
+import { ListFailure } from '#ui/panels/ListNote.tsx';
 import { ItemCard } from './ItemCard.tsx';
 
 const ItemPurchaseDialog = dialogOnDemand(() =>
@@ -13,7 +14,11 @@ const ItemPurchaseDialog = dialogOnDemand(() =>
 
 export function ItemsForSale() {
   const isSignedIn = useIsSignedIn();
-  const { data: items = [] } = useQuery({
+  const {
+    data: items = [],
+    error,
+    refetch,
+  } = useQuery({
     queryKey: ['game-items', 'shop'],
     queryFn: () => getShopGameItems(readSessionToken()),
     enabled: isSignedIn,
@@ -26,6 +31,13 @@ export function ItemsForSale() {
 
   return (
     <>
+      {error && items.length === 0 && (
+        <ListFailure
+          title="بارگذاری آیتم‌ها ناموفق بود."
+          message={error.message}
+          onRetry={() => void refetch()}
+        />
+      )}
       <ul className="store-grid">
         {items.map((item) => (
           <li key={item.id}>

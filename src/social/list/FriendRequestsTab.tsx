@@ -5,9 +5,9 @@ import type { PersonRecord } from '#rules/records/account.ts';
 import type { FriendRequestRecord, NotificationRecord, SentFriendRequest } from '#rules/records/social.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import type { ButtonColor } from '#ui/palette.ts';
+import { ListFailure, ListNote } from '#ui/panels/ListNote.tsx';
 import { formatFaDate } from '#ui/text/dates.ts';
 import { PresetText } from '#ui/text/PresetText.tsx';
-import { ListFailure, ListNote } from './ListNote.tsx';
 
 const requestTime = { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' } as const;
 

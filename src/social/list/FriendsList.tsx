@@ -1,7 +1,7 @@
 import type { FriendRecord } from '#rules/records/social.ts';
+import { ListFailure, ListNote } from '#ui/panels/ListNote.tsx';
 import { FriendCard } from './FriendCard.tsx';
 import { sortFriends } from './friendOrder.ts';
-import { ListFailure, ListNote } from './ListNote.tsx';
 
 interface FriendsListProps {
   friends: readonly FriendRecord[];

@@ -9,6 +9,7 @@ import { readSessionToken } from '#core/session/store.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogFailure } from '#ui/dialogs/DialogFailure.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { FriendRow } from './FriendRow.tsx';
 import { useSteadyOrder } from './useSteadyOrder.ts';
@@ -68,9 +69,16 @@ function FriendList({
     if (message.trim() && cache.isMutating({ mutationKey }) === 0) sending.mutate(friendId);
   };
 
-  if (!offered) {
-    return <DialogNote text={friends.isError ? 'خطا در بارگذاری دوستان' : 'در حال بارگذاری دوستان...'} />;
+  if (!offered && friends.error) {
+    return (
+      <DialogFailure
+        text="خطا در بارگذاری دوستان"
+        error={friends.error}
+        onRetry={() => void friends.refetch()}
+      />
+    );
   }
+  if (!offered) return <DialogNote text="در حال بارگذاری دوستان..." />;
   if (offered.length === 0) return <DialogNote text="دوستی برای اشتراک‌گذاری پیدا نشد." />;
   return (
     <ul className="flex flex-col gap-2">

@@ -8,6 +8,7 @@ import { readSessionToken, sessionStore } from '#core/session/store.ts';
 import { findGame } from '#features/game/games.ts';
 import type { ItemSlot } from '#rules/items.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { DialogFailure } from '#ui/dialogs/DialogFailure.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { GameItemPicker } from './GameItemPicker.tsx';
 
@@ -25,7 +26,11 @@ export function GameItemsDialog({ open, onClose, roomSlug }: GameItemsDialogProp
   const { choices, gameSlug = roomSlug, shopHint } = findGame(roomSlug)?.items ?? noItems;
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const cache = useQueryClient();
-  const { data: inventory } = useQuery({
+  const {
+    data: inventory,
+    error,
+    refetch,
+  } = useQuery({
     queryKey: ['game-items', 'inventory', gameSlug, userId],
     queryFn: () => getShopGameItemsInventory(readSessionToken(), gameSlug),
     enabled: open,
@@ -42,7 +47,10 @@ export function GameItemsDialog({ open, onClose, roomSlug }: GameItemsDialogProp
 
   return (
     <AppDialog open={open} onClose={onClose} title="آیتم‌های بازی">
-      {!inventory && <p className="py-10 text-center font-bold text-ink/70">در حال بارگذاری…</p>}
+      {!inventory && error && (
+        <DialogFailure text="بارگذاری آیتم‌ها ناموفق بود." error={error} onRetry={() => void refetch()} />
+      )}
+      {!inventory && !error && <p className="py-10 text-center font-bold text-ink/70">در حال بارگذاری…</p>}
       {inventory && shopHint && inventory.items.length === 0 && (
         <div className="py-3 text-center">
           <h3 className="font-display text-xl">هنوز آیتمی برای این بازی نخریده‌اید.</h3>
