@@ -105,6 +105,18 @@ test('members join, come back with a new page, and leave', async () => {
   expect(await news()).toEqual([[], left, left, []]);
 });
 
+test.each<[string, (newer: Socket) => unknown]>([
+  ['closed', (newer) => newer.close()],
+  ['left', (newer) => newer.emit('voice:leave', { roomId })],
+])('a page hears when the newer one that replaced it is %s', async (_what, end) => {
+  const newer = sara.player.connect();
+  await newer.emitWithAck('voice:join', { roomId });
+  await news();
+  await end(newer);
+  await expect.poll(() => sara.heard).toEqual([['voice:user-left', { roomId, userId: sara.player.id }]]);
+  newer.close();
+});
+
 test.each<[string, () => unknown]>([
   ['a lost connection', () => reza.socket.close()],
   ['leaving the room', () => reza.socket.emit('room:leave', { roomId })],

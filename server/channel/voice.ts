@@ -84,9 +84,9 @@ export const voiceEvents: ChannelFamily = (context, connection) => {
   /** Listening is free; talking needs a subscription. */
   const mayTalk = () => hasSubscription(userOrRefuse(store, userId), now());
 
-  hear(socketEvents.voiceLeave, roomShape, () => voice.leave(userId));
+  hear(socketEvents.voiceLeave, roomShape, () => voice.leavePage(userId));
   socket.on('disconnect', () => {
-    if (voice.get(userId)?.socket === socket) voice.leave(userId);
+    if (voice.get(userId)?.socket === socket) voice.leavePage(userId);
   });
 
   hear(socketEvents.voiceMuteState, roomShape.extend({ isMuted: z.boolean() }), (seat, { isMuted }) => {

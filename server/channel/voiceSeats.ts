@@ -12,6 +12,8 @@ export interface VoiceSeat {
   /** The user's newest page; messages of older ones are ignored. */
   socket: ChannelSocket;
   participant: VoiceParticipant;
+  /** Pages that this one has replaced. */
+  olderPages: ChannelSocket[];
 }
 
 /** Participants of each room's voice chat. In memory only. */
@@ -27,7 +29,7 @@ export function createVoiceSeats(store: Store) {
   }
 
   function tellOthers<Event extends keyof VoiceServerMessages>(
-    seat: VoiceSeat,
+    seat: Pick<VoiceSeat, 'participant' | 'roomId'>,
     event: Event,
     news: Omit<VoiceServerMessages[Event], 'roomId'>,
   ) {
@@ -48,14 +50,26 @@ export function createVoiceSeats(store: Store) {
     othersIn,
     tellOthers,
     /** A participant who joins again has a new page, to which the others must connect anew. */
-    take(seat: VoiceSeat) {
-      const { participant: user, roomId } = seat;
-      if (seats.get(user.userUuid)?.roomId !== roomId) leave(user.userUuid);
-      seats.set(user.userUuid, seat);
+    take(seat: Omit<VoiceSeat, 'olderPages'>) {
+      const { participant: user, roomId, socket } = seat;
+      const before = seats.get(user.userUuid);
+      const isSameRoom = before?.roomId === roomId;
+      if (!isSameRoom) leave(user.userUuid);
+      const pages = isSameRoom ? [...before.olderPages, before.socket] : [];
+      const olderPages = pages.filter((page) => page.connected && page !== socket);
+      seats.set(user.userUuid, { ...seat, olderPages });
       tellOthers(seat, socketEvents.voiceUserJoined, { user });
     },
     /** Call it whenever a user's participation may end; does nothing for others. */
     leave,
+    /** For a user whose newest page has gone: the ones that it replaced are told, so that they join again. */
+    leavePage(userId: UserId) {
+      const seat = seats.get(userId);
+      leave(userId);
+      for (const page of seat?.olderPages ?? []) {
+        page.emit(socketEvents.voiceUserLeft, { roomId: seat?.roomId ?? '', userId });
+      }
+    },
   };
 }
 

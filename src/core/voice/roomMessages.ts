@@ -19,7 +19,8 @@ function welcome({ user }: VoiceServerMessages['voice:user-joined']) {
   putParticipant(user);
 }
 
-function dismiss({ userId }: VoiceServerMessages['voice:user-left']) {
+function dismiss({ userId }: VoiceServerMessages['voice:user-left'], rejoin: () => void) {
+  if (isSelf(userId)) return rejoin();
   removeVoicePeer(userId);
   stopPcmPlayback(userId);
   removeParticipant(userId);
@@ -44,8 +45,11 @@ function takeFrame({ data, userId }: VoiceServerMessages['voice:frame']) {
   if (context?.state === 'running') playPcmFrame(context, userId, data);
 }
 
-/** Adds the listeners for other participants' messages; returns a function that removes them. */
-export function listenToRoom(socket: Socket): () => void {
+/**
+ * Adds the listeners for other participants' messages; returns a function that removes them. `rejoin` is called when a
+ * newer page of the user, which had replaced this one, has left.
+ */
+export function listenToRoom(socket: Socket, rejoin: () => void): () => void {
   const stops: (() => void)[] = [];
   function listen<Event extends keyof VoiceServerMessages>(
     event: Event,
@@ -57,7 +61,7 @@ export function listenToRoom(socket: Socket): () => void {
     stops.push(listenToMessages(socket, event, takeOwn));
   }
   listen(socketEvents.voiceUserJoined, welcome);
-  listen(socketEvents.voiceUserLeft, dismiss);
+  listen(socketEvents.voiceUserLeft, (message) => dismiss(message, rejoin));
   listen(socketEvents.voiceMuteState, takeMuteState);
   listen(socketEvents.voiceDeafenedState, takeDeafenedState);
   listen(socketEvents.voiceSignal, takeSignal);

@@ -179,6 +179,15 @@ it('comes back with the line', async () => {
   expect(state()).toMatchObject({ status: 'joined', participants: [sara, me] });
 });
 
+it('joins again when a newer page of the user has left', async () => {
+  await talk();
+  line.sent = [];
+  line.emit('voice:user-left', { roomId: 'room', userId: 'me' });
+  await settle();
+  expect(state()).toMatchObject({ status: 'joined', participants: [sara, me], isMuted: true });
+  expect(sentNames()).toEqual(['join', 'mute-state', 'deafened-state']);
+});
+
 it('deafens the user exactly while the volume is 0', () => {
   const { setVoiceVolume } = settingsStore.getState();
   for (const volume of [50, 0, 10, 100]) setVoiceVolume(volume);

@@ -105,6 +105,11 @@ function handleDisconnect() {
   voiceStore.setState({ status: 'joining', participants: [], isMuted: true, error: null });
 }
 
+function rejoin() {
+  handleDisconnect();
+  void enterVoice();
+}
+
 function failToConnect() {
   if (voiceStore.getState().status !== 'joining') return;
   voiceStore.setState({ status: 'failed', error: noConnectionText });
@@ -132,7 +137,7 @@ function listen(token: string) {
   stopListening();
   const socket = getSocket(token);
   setVoiceSocket(socket);
-  const stopMessages = listenToRoom(socket);
+  const stopMessages = listenToRoom(socket, rejoin);
   const stopSettings = settingsStore.subscribe((settings, before) => {
     if (settings.voiceVolume !== before.voiceVolume) applyVolume();
   });
