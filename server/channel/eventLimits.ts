@@ -31,6 +31,7 @@ const large = 16_000;
 
 /** Every event that clients may send. */
 export const eventLimits: Record<ClientEvent, EventLimit> = {
+  'connection:check': { effort: 'stream', longest: small },
   'room:join': { effort: 'question', longest: small },
   'room:leave': { effort: 'change', longest: small },
   'room:ready': { effort: 'change', longest: small },

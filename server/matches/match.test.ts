@@ -185,6 +185,15 @@ test.each([
   expect(gained).toEqual([(before[0] ?? 0) + 10, Math.max(0, (before[1] ?? 0) - 10)]);
 });
 
+test('a request to leave that arrives too late changes nothing', async () => {
+  const { reza, sara } = await startRound();
+  const { matchId, roomId, socket } = reza;
+  const late = { roomId, matchId, validUntil: Date.now() - 1 };
+  expect(await socket.emitWithAck('game:leave', late)).toEqual({ ok: false });
+  expect(server.context.store.matches.get(matchId)).toBeDefined();
+  expect(sara.finished).toEqual([]);
+});
+
 test('a result that was sent into a dead line is told when the player comes back, and only once', async () => {
   const { reza, sara } = await startRound();
   const tunnel = await openTunnel(server.port);
@@ -202,5 +211,9 @@ test('a result that was sent into a dead line is told when the player comes back
   reload(reza, player);
   await until('he is back in the room', () => reza.room?.status === 'waiting');
   expect(reza.finished).toHaveLength(1);
+
+  // Another page of his, which still shows the match, has not heard the result that the first one took.
+  reza.socket.emit('room:join', { roomId: reza.roomId, matchId: reza.matchId });
+  await until('that page hears of it, too', () => reza.finished.length === 2);
   tunnel.close();
 });

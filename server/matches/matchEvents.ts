@@ -72,8 +72,10 @@ export const matchEvents: ChannelFamily = (context, connection) => {
   listen(
     connection,
     socketEvents.gameLeave,
-    matchShape.extend({ forceCancel: z.boolean().optional() }),
-    ({ forceCancel, matchId, roomId }, acknowledge) => {
+    matchShape.extend({ forceCancel: z.boolean().optional(), validUntil: z.number().optional() }),
+    ({ forceCancel, matchId, roomId, validUntil = Number.POSITIVE_INFINITY }, acknowledge) => {
+      // The player was told that it failed, and may have changed his mind.
+      if (now() > validUntil) return acknowledge({ ok: false });
       const done = () => acknowledge({ ok: true });
       if (!forceCancel) return leaveRoom(context, { id: roomId }, userId, done);
       if (store.users.get(userId)?.role !== 'admin') throw new Refusal('Forbidden', 403);

@@ -22,28 +22,50 @@ function tellMatch(context: ServerContext, socket: ChannelSocket, userId: UserId
   if (match.gate) socket.emit(socketEvents.gameLoadingState, gateRecord(context, match));
 }
 
+interface Visitor {
+  socket: ChannelSocket;
+  userId: UserId;
+  /** Since when the socket receives the user's messages. */
+  joinedAt: number;
+}
+
 /**
- * Sends the result again to a member who has reconnected since: the old socket may have been dead when it was sent. On
- * the same socket it has arrived.
+ * Sends the result again to a member who has reconnected since: the old socket may have been dead when it was sent. A
+ * page that still shows the match has missed it, even if another page of the user has not.
  */
-function tellMissedResult({ store }: ServerContext, socket: ChannelSocket, userId: UserId, room: Room) {
+function tellMissedResult(
+  { store }: ServerContext,
+  { joinedAt, socket, userId }: Visitor,
+  room: Room,
+  shownMatchId: string | undefined,
+) {
   const { lastFinish } = room;
-  if (!lastFinish?.unseenBy.includes(userId)) return;
-  const unseenBy = lastFinish.unseenBy.filter((id) => id !== userId);
-  store.rooms.put({ ...room, lastFinish: { ...lastFinish, unseenBy } });
-  if (socket.handshake.issued > Date.parse(lastFinish.at)) {
-    socket.emit(socketEvents.gameFinished, lastFinish.message);
+  if (!lastFinish) return;
+  const { at, message, unseenBy } = lastFinish;
+  const isUnseen = unseenBy.includes(userId);
+  if (isUnseen) {
+    const others = unseenBy.filter((id) => id !== userId);
+    store.rooms.put({ ...room, lastFinish: { ...lastFinish, unseenBy: others } });
+  }
+  if (message.matchId === shownMatchId || (isUnseen && joinedAt >= Date.parse(at))) {
+    socket.emit(socketEvents.gameFinished, message);
   }
 }
 
 /** Everything that a page needs to show the room and its match, whatever it has missed. */
-export function tellBundle(context: ServerContext, socket: ChannelSocket, userId: UserId, roomId: string) {
+export function tellBundle(
+  context: ServerContext,
+  visitor: Visitor,
+  roomId: string,
+  shownMatchId: string | undefined,
+) {
   const { store } = context;
+  const { socket, userId } = visitor;
   const room = store.rooms.get(roomId);
   if (!room) return;
   const match = store.matches.get(room.matchId ?? '');
   if (match && playsIn(match, userId)) tellMatch(context, socket, userId, match);
-  tellMissedResult(context, socket, userId, room);
+  tellMissedResult(context, visitor, room, shownMatchId);
   socket.emit(socketEvents.roomState, roomRecord(context, room));
 }
 

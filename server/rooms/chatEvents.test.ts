@@ -82,6 +82,12 @@ test('every member receives what was written, changed and deleted', async () => 
   expect((await readPage(reza)).messages).toEqual([]);
 });
 
+test('a message that is sent again after a lost answer appears once', async () => {
+  const message = { message: 'سلام', messageId: 'a-message-of-sara' };
+  for (const _ of ['lost', 'answered']) await sara.socket.emitWithAck('chat:send', { roomId, ...message });
+  expect((await readPage(reza)).messages).toMatchObject([{ id: message.messageId, message: 'سلام' }]);
+});
+
 test('a file is deleted with the last message that names it', async () => {
   const { uploads } = server.context;
   const picture = Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex');

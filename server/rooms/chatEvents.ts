@@ -1,5 +1,6 @@
 import { z } from 'zod';
-import type { ClientEvent, ClientMessages } from '#rules/channel/messages.ts';
+import type { ClientMessages } from '#rules/channel/messages.ts';
+import type { RoomChatClientMessages } from '#rules/channel/roomChat.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { answerInRoom } from '../bots/chatReplies.ts';
 import { type ChannelFamily, listen } from '../channel/connection.ts';
@@ -16,7 +17,13 @@ import { reasonOf } from './roomEvents.ts';
 import { tellMembers } from './tell.ts';
 
 const roomShape = z.object({ roomId: z.string() });
-const textShape = roomShape.extend({ message: z.unknown() });
+const textShape = roomShape.extend({
+  message: z.unknown(),
+  messageId: z
+    .string()
+    .regex(/^[\w-]{16,64}$/)
+    .optional(),
+});
 const messageShape = roomShape.extend({ messageId: z.string('Message not found') });
 const pageShape = roomShape.extend({
   limit: z.number().int().min(1).max(100).catch(historyPageSize),
@@ -29,7 +36,7 @@ export const chatEvents: ChannelFamily = (context, connection) => {
   const { socket, userId } = connection;
 
   /** Handles a command of a room's member; `purpose` completes the refusal for everybody else. */
-  function command<Event extends ClientEvent, Shape extends z.ZodType<{ roomId: string }>>(
+  function command<Event extends keyof RoomChatClientMessages, Shape extends z.ZodType<{ roomId: string }>>(
     event: Event,
     purpose: string,
     shape: Shape & Reads<Shape, ClientMessages[Event]>,
@@ -39,15 +46,19 @@ export const chatEvents: ChannelFamily = (context, connection) => {
       connection,
       event,
       shape,
-      (payload) => {
+      async (payload, acknowledge) => {
         // The membership counts, not the joined page: after a reconnect buffered messages arrive before "room:join".
         const room = store.rooms.get(payload.roomId);
         if (!room || !memberOf(room, userId)) {
           throw new Refusal(`You must be a room member to ${purpose}`, 403);
         }
-        return handle(room, payload);
+        await handle(room, payload);
+        acknowledge(null);
       },
-      (refusal) => socket.emit(socketEvents.chatError, { message: reasonOf(refusal) }),
+      (refusal, _payload, acknowledge) => {
+        acknowledge(null);
+        socket.emit(socketEvents.chatError, { message: reasonOf(refusal) });
+      },
     );
   }
 
@@ -71,10 +82,12 @@ export const chatEvents: ChannelFamily = (context, connection) => {
     socket.emit(socketEvents.chatHistory, history);
   });
 
-  command(socketEvents.chatSend, 'chat', textShape, (room, { message }) => {
+  command(socketEvents.chatSend, 'chat', textShape, (room, { message, messageId }) => {
     const author = writerOrRefuse();
     const text = readMessageText(message);
-    const posted = postRoomMessage(context, room, author, text);
+    // Repeated because the answer was lost with the connection.
+    if (messageId && store.roomMessages.get(messageId)) return;
+    const posted = postRoomMessage(context, room, author, text, messageId);
     if (!author.bot && !author.botBanned) answerInRoom(context, posted);
   });
 

@@ -16,6 +16,7 @@ export function postRoomMessage(
   room: Readonly<Room>,
   author: Readonly<User>,
   message: string,
+  id: string = randomUUID(),
 ) {
   const { now, store } = context;
   const { gameId, id: roomId, name, slug } = room;
@@ -25,7 +26,7 @@ export function postRoomMessage(
       store.roomChats.put({ id: roomId, name, gameId, maxPlayers: playersOf(slug).maxPlayers });
     }
     return store.roomMessages.put({
-      id: randomUUID(),
+      id,
       roomId,
       userUuid: author.id,
       userId: author.userId,

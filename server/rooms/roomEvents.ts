@@ -26,6 +26,7 @@ export const reasonOf = ({ message, status }: Refusal) =>
 export const roomEvents: ChannelFamily = (context, connection) => {
   const { socket, userId } = connection;
   const { now, presence, store } = context;
+  const visitor = { socket, userId, joinedAt: now() };
   memberReconnected(context, userId);
   tellAbsenceNotice(context, socket, userId);
   socket.on('disconnect', () => {
@@ -62,8 +63,8 @@ export const roomEvents: ChannelFamily = (context, connection) => {
   listen(
     connection,
     socketEvents.roomJoin,
-    roomShape.extend({ existingMemberOnly: z.boolean().optional() }),
-    ({ existingMemberOnly, roomId }) => {
+    roomShape.extend({ existingMemberOnly: z.boolean().optional(), matchId: z.string().optional() }),
+    ({ existingMemberOnly, matchId, roomId }) => {
       const room = roomOrRefuse(context, roomId);
       if (!memberOf(room, userId)) {
         if (existingMemberOnly) {
@@ -71,7 +72,7 @@ export const roomEvents: ChannelFamily = (context, connection) => {
         }
         joinRoom(context, userOrRefuse(store, userId), roomId);
       }
-      tellBundle(context, socket, userId, roomId);
+      tellBundle(context, visitor, roomId, matchId);
       // A client that was disconnected does not know what it has missed.
       socket.emit(socketEvents.chatHistory, readRoomHistory(context, roomId));
     },

@@ -1,5 +1,6 @@
 /** Every socket.io event name, by its name in code. */
 export const socketEvents = {
+  connectionCheck: 'connection:check',
   socialPresence: 'social:presence',
   socialFriendsUpdated: 'social:friends-updated',
   socialNotificationsUpdated: 'social:notifications-updated',

@@ -23,6 +23,7 @@ import { useServerGates } from './gates/useServerGates.ts';
 import { MainPager } from './MainPager.tsx';
 import { PageFrame } from './PageFrame.tsx';
 import { getBackgroundPan, getPagePlace } from './pagePlace.ts';
+import { ConnectionNotice } from './session/ConnectionNotice.tsx';
 import { IdleDetector } from './session/IdleDetector.tsx';
 import { ImpersonationBanner, impersonationBannerHeight } from './session/ImpersonationBanner.tsx';
 import { SessionErrorDialog } from './session/SessionErrorDialog.tsx';
@@ -177,6 +178,7 @@ export function AppShell() {
         onOffline={handleSessionError}
         onPausedChange={setIsPaused}
       />
+      {(place.isRoom || place.isGame) && !isPaused && <ConnectionNotice />}
       <SessionErrorDialog layer={errorLayer} />
       <ExitDialog
         open={isExitOpen}

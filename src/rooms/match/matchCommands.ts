@@ -1,5 +1,6 @@
 import { getSocket } from '#core/channel.ts';
 import { setActiveGame } from '#core/match/activeGameStore.ts';
+import { getServerNow } from '#core/match/clock.ts';
 import { beginPrediction, matchSyncStore } from '#core/match/matchSyncStore.ts';
 import { createId } from '#core/messages/createId.ts';
 import { showToast } from '#core/messages/toastStore.ts';
@@ -15,7 +16,7 @@ import type {
 import { getDevPausedAt } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { emit } from '../visit/roomVisit.ts';
-import { leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
+import { joinMatchRoom, leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
 import { planMove } from './moves.ts';
 
 /** Returns the id of the action, or null when nothing was sent. */
@@ -52,10 +53,20 @@ export function toggleCancelVote(page: MatchPage) {
   emit(page, socketEvents.gameCancelRequest, match);
 }
 
+const noAnswerText = 'خروج از بازی انجام نشد. اتصال اینترنت را بررسی کنید.';
+
 export type LeaveDialogMode = 'leave' | 'force_cancel';
 
-/** A connection that is lost before the answer counts as a refusal. */
-const takeAsRefusal = (): LeaveAnswer => ({ ok: false });
+const answerLimitMs = 8000;
+/** Shorter, so that the answer to whatever the server accepts is still awaited. */
+const validMs = 5000;
+
+/** A request without an answer counts as refused, and the server ignores it if it arrives later. */
+const requestLeave = (page: MatchPage, match: GameLeaveMessage): Promise<LeaveAnswer> =>
+  getSocket(page.token)
+    .timeout(answerLimitMs)
+    .emitWithAck(socketEvents.gameLeave, { ...match, validUntil: getServerNow() + validMs })
+    .catch(() => ({ ok: false, message: noAnswerText }));
 
 /** Returns true when the user has left, or the match is cancelled for everyone. */
 export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promise<boolean> {
@@ -68,17 +79,16 @@ export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promis
   }
   if (game) {
     const match: GameLeaveMessage = { roomId, matchId: game.matchId };
-    const answer = await getSocket(page.token)
-      .emitWithAck(socketEvents.gameLeave, isForced ? { ...match, forceCancel: true } : match)
-      .catch(takeAsRefusal);
+    const answer = await requestLeave(page, isForced ? { ...match, forceCancel: true } : match);
     if (!answer.ok) {
-      // The user stays, so the room's messages must be handled again.
+      // The user stays, so the room's messages must be handled again, and those that were ignored meanwhile repeated.
       clearPendingRoomLeave(roomId);
+      if (getSocket(page.token).connected) joinMatchRoom(page);
       showToast(answer.message || 'خروج از بازی انجام نشد');
       return false;
     }
   } else {
-    await getSocket(page.token).emitWithAck(socketEvents.roomLeave, { roomId }).catch(takeAsRefusal);
+    emit(page, socketEvents.roomLeave, { roomId });
   }
   // After a cancellation for everyone, the server's next messages end the match.
   if (isForced) return true;

@@ -23,6 +23,7 @@ const channel = vi.hoisted(() => {
     off: (event: string, listener: Listener) => listeners.get(event)?.delete(listener),
     emit: (event: string, message: object) => sent.push([event, message]),
     emitWithAck: async (_event: string) => ({ ok: true }),
+    timeout: () => channel,
   };
 });
 vi.mock('#core/channel.ts', () => ({ getSocket: () => channel }));
@@ -105,6 +106,18 @@ it('asks for the new points after leaving a match, whose end is not told any mor
   await leaveMatch(page, 'leave');
   expect(page.refreshResults).toHaveBeenCalledOnce();
   expect(paths()).toEqual(['/games']);
+});
+
+it('stays in the match when leaving it finds no answer, and asks for what it has ignored meanwhile', async () => {
+  receive(socketEvents.gameSync, sync(5));
+  vi.spyOn(channel, 'emitWithAck').mockRejectedValueOnce(new Error('operation has timed out'));
+  expect(await leaveMatch(page, 'leave')).toBe(false);
+  expect(paths()).toEqual([]);
+  expect(toasts()).toEqual([expect.stringContaining('خروج از بازی انجام نشد')]);
+  expect(channel.sent.at(-1)).toEqual([
+    socketEvents.roomJoin,
+    { roomId: 'R', existingMemberOnly: true, matchId: 'M' },
+  ]);
 });
 
 describe('while a match is played at version 5', () => {

@@ -27,10 +27,10 @@ import type {
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { playPlayerLeftSound } from '../visit/playerLeftSound.ts';
-import { emit, isMember } from '../visit/roomVisit.ts';
+import { isMember } from '../visit/roomVisit.ts';
 import { createMatchEnding } from './ending/matchEnding.ts';
 import { createInitialLoadingGate } from './loading/loadingGate.ts';
-import { endGate, type MatchPage, requestSync, storeMatch } from './matchPage.ts';
+import { endGate, joinMatchRoom, type MatchPage, requestSync, storeMatch } from './matchPage.ts';
 
 const isStaleVersion = (reason: string) => /stale\s*base\s*version/i.test(reason);
 
@@ -127,9 +127,7 @@ export function followMatch(page: MatchPage): () => void {
   };
 
   const joinRoom = () => {
-    if (!isPendingRoomLeave(roomId)) {
-      emit(page, socketEvents.roomJoin, { roomId, existingMemberOnly: true });
-    }
+    if (!isPendingRoomLeave(roomId)) joinMatchRoom(page);
   };
 
   const channel = openRoomChannel(page);

@@ -62,6 +62,13 @@ export function requestSync(page: MatchPage, matchId: string) {
   emit(page, socketEvents.gameSyncRequest, match);
 }
 
+/** The server answers with everything that the page may have missed, including the result of the shown match. */
+export function joinMatchRoom(page: MatchPage) {
+  const { roomId } = page;
+  const matchId = readPageGame(roomId)?.matchId;
+  emit(page, socketEvents.roomJoin, { roomId, existingMemberOnly: true, matchId });
+}
+
 /**
  * Stores what the server has sent about a match. The page shows the match of `activeGameStore`, which also survives a
  * reload. `matchSyncStore`, changed by `apply`, knows which version that is, for commands, predictions and the order of

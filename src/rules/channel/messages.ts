@@ -1,13 +1,15 @@
+import type { ConnectionAcknowledgements, ConnectionClientMessages } from './connection.ts';
 import type { MatchAcknowledgements, MatchClientMessages, MatchServerMessages } from './match.ts';
 import type { RealtimeClientMessages, RealtimeServerMessages } from './realtime.ts';
-import type { RoomChatClientMessages, RoomChatServerMessages } from './roomChat.ts';
+import type { RoomChatAcknowledgements, RoomChatClientMessages, RoomChatServerMessages } from './roomChat.ts';
 import type { RoomAcknowledgements, RoomClientMessages, RoomServerMessages } from './rooms.ts';
 import type { SocialServerMessages } from './social.ts';
 import type { VoiceAcknowledgements, VoiceClientMessages, VoiceServerMessages } from './voice.ts';
 
 /** Payload types of events that clients send, by event. */
 export interface ClientMessages
-  extends MatchClientMessages,
+  extends ConnectionClientMessages,
+    MatchClientMessages,
     RealtimeClientMessages,
     RoomChatClientMessages,
     RoomClientMessages,
@@ -15,7 +17,9 @@ export interface ClientMessages
 
 /** Payload types of the server's acknowledgements, by event. */
 export interface Acknowledgements
-  extends MatchAcknowledgements,
+  extends ConnectionAcknowledgements,
+    MatchAcknowledgements,
+    RoomChatAcknowledgements,
     RoomAcknowledgements,
     VoiceAcknowledgements {}
 
@@ -31,10 +35,11 @@ export interface ServerMessages
 export type ClientEvent = keyof ClientMessages;
 export type ServerEvent = keyof ServerMessages;
 
+type AnyAcknowledgement = {
+  [Event in ClientEvent]: Event extends keyof Acknowledgements ? Acknowledgements[Event] : never;
+};
 /** `never` for an event without an acknowledgement. */
-export type AcknowledgementOf<Event extends ClientEvent> = Event extends keyof Acknowledgements
-  ? Acknowledgements[Event]
-  : never;
+export type AcknowledgementOf<Event extends ClientEvent> = AnyAcknowledgement[Event];
 
 /** Listener signatures for socket.io's type parameters. */
 export type ClientListeners = {

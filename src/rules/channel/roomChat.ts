@@ -11,9 +11,18 @@ interface MessageReference extends RoomReference {
 export interface RoomChatClientMessages {
   /** `before` is the `createdAt` of the oldest message that the client has. */
   'chat:history-request': RoomReference & { limit: number; before?: string };
-  'chat:send': RoomReference & { message: string };
+  /** `messageId`: chosen by the client, so that a repeated request adds no second message. */
+  'chat:send': RoomReference & { message: string; messageId?: string };
   'chat:edit': MessageReference & { message: string };
   'chat:delete': MessageReference;
+}
+
+/** The request was handled or refused. */
+export interface RoomChatAcknowledgements {
+  'chat:history-request': null;
+  'chat:send': null;
+  'chat:edit': null;
+  'chat:delete': null;
 }
 
 export interface RoomChatServerMessages {

@@ -11,7 +11,8 @@ interface MemberReference extends RoomReference {
 }
 
 export interface RoomClientMessages {
-  'room:join': RoomReference & { existingMemberOnly: boolean };
+  /** `matchId`: the match that the page shows, running or not. */
+  'room:join': RoomReference & { existingMemberOnly: boolean; matchId?: string };
   'room:leave': RoomReference;
   'room:ready': RoomReference;
   'room:unready': RoomReference;

@@ -62,6 +62,8 @@ export interface MatchReference {
 export interface GameLeaveMessage extends MatchReference {
   /** Set only when a staff member cancels the match for everyone. */
   forceCancel?: true;
+  /** Server time in milliseconds, after which the request no longer counts. */
+  validUntil?: number;
 }
 
 /** Acknowledgement of "game:leave" and "room:leave". */

@@ -6,6 +6,7 @@ import {
   followRoomChat,
   loadOlderMessages,
   type RoomChat,
+  sendDraft,
   startEdit,
 } from './roomChat.ts';
 
@@ -13,9 +14,15 @@ const channel = vi.hoisted(() => {
   const listeners = new Map<string, (message: unknown) => void>();
   return {
     sent: [] as [string, object][],
+    /** Answers to the next requests, instead of a success. */
+    answers: [] as (() => Promise<unknown>)[],
     receive: (event: string, message: object) => listeners.get(event)?.({ roomId: 'room', ...message }),
     socket: {
       emit: (event: string, message: object) => channel.sent.push([event, message]),
+      emitWithAck: (event: string, message: object) => {
+        channel.sent.push([event, message]);
+        return channel.answers.shift()?.() ?? Promise.resolve(null);
+      },
       on: (event: string, take: (message: unknown) => void) => listeners.set(event, take),
       off: (event: string) => listeners.delete(event),
     },
@@ -133,6 +140,16 @@ it('keeps the typed text when the edited message changes, and closes the actions
   channel.receive('chat:message-deleted', { id: 'message-3' });
   expect(chat.store.getState()).toMatchObject({ chosen: null, isDeleting: false });
   expect(summary()).toEqual([1, 2, false]);
+});
+
+it('sends what a lost connection has swallowed again, as the same message', async () => {
+  channel.answers = [1, 2].map(() => () => Promise.reject(new Error('socket has been disconnected')));
+  chat.store.setState({ text: 'سلام' });
+  sendDraft(chat);
+  await vi.waitFor(() => expect(channel.sent).toHaveLength(3));
+  const [first, ...repeated] = channel.sent;
+  expect(first).toMatchObject(['chat:send', { message: 'سلام', messageId: expect.any(String) }]);
+  expect(repeated).toEqual([first, first]);
 });
 
 describe('the scroll position', () => {

@@ -1,9 +1,12 @@
+import type { Socket } from 'socket.io-client';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { getSocket } from '#core/channel.ts';
 import { listenToMessages, sendMessage } from '#core/channelMessages.ts';
 import { getMessagePreview, isPlainTextMessage } from '#core/chatMarkup.ts';
+import { createId } from '#core/messages/createId.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { openRoomChannel, type RoomVisitor } from '#core/roomChannel.ts';
+import type { ClientMessages } from '#rules/channel/messages.ts';
 import { encodeChatReply, getMessageBody } from '#rules/chatMarkup.ts';
 import type { RoomChatMessage } from '#rules/records/social.ts';
 import { uneditableMessageNotice } from '#rules/sharedRules.ts';
@@ -121,6 +124,23 @@ export function loadOlderMessages({ roomId, store, token }: RoomChat) {
   sendMessage(getSocket(token), socketEvents.chatHistoryRequest, page);
 }
 
+/**
+ * Sends until the server has answered: what a dying connection swallows is sent again by the next one. The server handles
+ * a repeated request only once.
+ */
+async function deliver<Event extends 'chat:send' | 'chat:edit' | 'chat:delete'>(
+  socket: Socket,
+  event: Event,
+  message: ClientMessages[Event],
+) {
+  for (let isAnswered = false; !isAnswered; ) {
+    isAnswered = await socket.emitWithAck<string>(event, message).then(
+      () => true,
+      () => false,
+    );
+  }
+}
+
 /** Sends the typed text, which appears once the server has sent it back. Returns what was sent, null for nothing. */
 export function sendDraft({ roomId, store, token }: RoomChat): 'message' | 'edit' | null {
   const { draft, text: typed } = store.getState();
@@ -129,13 +149,13 @@ export function sendDraft({ roomId, store, token }: RoomChat): 'message' | 'edit
   const socket = getSocket(token);
   store.setState({ text: '', draft: null });
   if (draft?.kind === 'edit') {
-    sendMessage(socket, socketEvents.chatEdit, { roomId, messageId: draft.message.id, message: text });
+    void deliver(socket, socketEvents.chatEdit, { roomId, messageId: draft.message.id, message: text });
     return 'edit';
   }
   const message = draft
     ? encodeChatReply(draft.message.id, getMessagePreview(draft.message.message), text)
     : text;
-  sendMessage(socket, socketEvents.chatSend, { roomId, message });
+  void deliver(socket, socketEvents.chatSend, { roomId, message, messageId: createId() });
   return 'message';
 }
 
@@ -165,5 +185,5 @@ export function deleteChosen({ roomId, store, token }: RoomChat) {
   const { chosen, isDeleting } = store.getState();
   if (!chosen || isDeleting) return;
   store.setState({ isDeleting: true });
-  sendMessage(getSocket(token), socketEvents.chatDelete, { roomId, messageId: chosen.id });
+  void deliver(getSocket(token), socketEvents.chatDelete, { roomId, messageId: chosen.id });
 }

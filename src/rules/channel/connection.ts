@@ -1,0 +1,7 @@
+export interface ConnectionClientMessages {
+  'connection:check': Record<string, never>;
+}
+
+export interface ConnectionAcknowledgements {
+  'connection:check': null;
+}
