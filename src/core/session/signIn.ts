@@ -59,9 +59,15 @@ export function createSignInActions({ get, set }: SessionAccess) {
     }
   }
 
-  async function enter({ token, user }: SignedInAnswer) {
+  /** A sign-in that the device could not store. Its step can be repeated here only: the server accepts it once. */
+  let unstored: { step: string; answer: SignedInAnswer } | null = null;
+
+  async function enter(step: string, answer: SignedInAnswer) {
+    const { token, user } = answer;
     startNewSession();
+    unstored = { step, answer };
     await writeAuthToken(token);
+    unstored = null;
     await deleteAdminAuthBackup();
     reportAppEntry(token);
     set(buildAuthenticatedState(user, token));
@@ -78,11 +84,13 @@ export function createSignInActions({ get, set }: SessionAccess) {
       set({ ...noError, status: 'loading' });
       try {
         if (wrongCodes.has(code)) throw new ApiError(wrongCodeMessage, 400);
-        const publicKeyJwk = await exportDevicePublicKeyJwk();
         const { requestId } = pendingChallenge;
+        const step = `${requestId}:${code}`;
+        if (unstored?.step === step) return await enter(step, unstored.answer);
+        const publicKeyJwk = await exportDevicePublicKeyJwk();
         const answer = await postAuthVerifyOtp({ requestId, code, publicKeyJwk });
         forgetChallenge();
-        if (!answer.needsProfile) return await enter(answer);
+        if (!answer.needsProfile) return await enter(step, answer);
         const { requestId: registrationId, onboardingToken } = answer;
         set({ ...signedOutState, pendingRegistration: { requestId: registrationId, onboardingToken } });
       } catch (error) {
@@ -96,9 +104,11 @@ export function createSignInActions({ get, set }: SessionAccess) {
       if (!pendingRegistration) return refuseStep('Registration session is missing');
       set({ ...noError, status: 'loading' });
       try {
-        const publicKeyJwk = await exportDevicePublicKeyJwk();
         const { requestId, onboardingToken } = pendingRegistration;
+        if (unstored?.step === onboardingToken) return await enter(onboardingToken, unstored.answer);
+        const publicKeyJwk = await exportDevicePublicKeyJwk();
         await enter(
+          onboardingToken,
           await postAuthCompleteRegistration({
             ...profile,
             requestId,

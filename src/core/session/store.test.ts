@@ -9,6 +9,7 @@ import {
   writeAdminAuthBackup,
   writeAuthToken,
 } from '../credentials/authToken.ts';
+import { exportDevicePublicKeyJwk } from '../credentials/deviceKey.ts';
 import { ApiError } from '../rest/apiError.ts';
 import * as rest from '../rest/auth.ts';
 import { sessionStore } from './store.ts';
@@ -237,6 +238,20 @@ describe('sign-in', () => {
     vi.mocked(rest.postAuthVerifyOtp).mockRejectedValue(failure);
     await expect(session().verifyOtp('1')).rejects.toBe(failure);
     expect(session()).toMatchObject({ pendingChallenge: challenge, error: failure.message, errorRetryAfter });
+  });
+
+  it('stores a granted sign-in later when the storage was full', async () => {
+    await exportDevicePublicKeyJwk();
+    vi.mocked(rest.postAuthVerifyOtp).mockResolvedValueOnce({ token: 't', user: player });
+    const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+      throw new DOMException('No room', 'QuotaExceededError');
+    });
+    await expect(session().verifyOtp('123456')).rejects.toThrow();
+    expect(session()).toMatchObject({ status: 'anonymous', errorKind: 'storage_full' });
+    put.mockRestore();
+    await session().verifyOtp('123456');
+    expect(session()).toMatchObject({ status: 'authenticated', token: 't' });
+    expect(rest.postAuthVerifyOtp).toHaveBeenCalledTimes(1);
   });
 
   it('sends a wrong code only once, and an unanswered one again', async () => {
