@@ -23,6 +23,9 @@ const longestFollowedStep = 5;
 /** The camera does not follow a fall further down than this. */
 const lowestFocus = -1.7;
 
+/** Stick, buttons and chat bar at the lower edge, in pixels. */
+const controlsHeight = 215;
+
 /** The point that the camera circles around. */
 interface Focus {
   x: number;
@@ -95,6 +98,7 @@ export function ArenaFollowCamera(props: ArenaFollowCameraProps) {
           height,
           halfWidth: halfHeight * camera.aspect,
           halfHeight,
+          freePart: Math.max(0, 1 - (2 * controlsHeight) / size.height),
           tilt: Math.atan2(height - targetHeight, back + lookAhead),
         },
         aim,

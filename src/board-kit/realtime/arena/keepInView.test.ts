@@ -10,6 +10,7 @@ const view: FollowView = {
   halfWidth: 0.488,
   halfHeight: 1.056,
   tilt: 0.27,
+  freePart: 0.5,
 };
 
 test.each([

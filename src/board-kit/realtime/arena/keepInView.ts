@@ -17,19 +17,19 @@ export interface FollowView {
   halfHeight: number;
   /** How far the camera looks down, in radians. */
   tilt: number;
+  /** Part of the lower half of the picture that the controls leave free. */
+  freePart: number;
 }
 
 /** Least distance from the picture's sides, in units. */
 const margin = 0.9;
-/** Part of the lower half of the picture that the controls leave free. */
-const freePart = 0.5;
 const furthestBack = 5;
 
 const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
 /** How far the camera moves to the right and backwards, so that its character and this point are both in the picture. */
 export function keepInView(view: FollowView, point: GroundPoint): { aside: number; back: number } {
-  const { distance, halfHeight, halfWidth, height, subject, tilt, yaw } = view;
+  const { distance, freePart, halfHeight, halfWidth, height, subject, tilt, yaw } = view;
   const [dx, dz] = [point.x - subject.x, point.z - subject.z];
   const right = dz * Math.sin(yaw) - dx * Math.cos(yaw);
   const ahead = dx * Math.sin(yaw) + dz * Math.cos(yaw);
