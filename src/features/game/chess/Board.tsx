@@ -4,7 +4,7 @@ import type { BoardProps } from '#board-kit/boardProps.ts';
 import { cellKey } from '#rules/boardCell.ts';
 import type { ChessState } from '#rules/chess/chess.ts';
 import { findKing } from '#rules/chess/pieces.ts';
-import { mateDuration } from './checkmateCinematic.ts';
+import { mateVariables } from './checkmateCinematic.ts';
 import { DragGhost, type DragGhostHandle } from './DragGhost.tsx';
 import { GlowLayer } from './GlowLayer.tsx';
 import type { ChessMoves } from './game.ts';
@@ -30,13 +30,14 @@ export function Board({
   sendMove,
 }: BoardProps<ChessState, ChessMoves>) {
   const boardElement = useRef<HTMLDivElement>(null);
+  const frameElement = useRef<HTMLDivElement>(null);
   const ghost = useRef<DragGhostHandle>(null);
   const atlasUrl = useChessAtlasUrl(state.skinItemId);
   const grassSkin = state.skinItemId === grassSkinItemId;
   const isPlaying = state.status === 'playing' && !paused;
   const color = getChessColor(state, currentUserId);
   const viewer = color ?? 'white';
-  const moves = useChessMoves(state, viewer, boardElement);
+  const moves = useChessMoves(state, viewer, boardElement, frameElement);
   const isMyTurn =
     isPlaying &&
     !moves.isAwaitingAnswer &&
@@ -81,9 +82,10 @@ export function Board({
 
   return (
     <BoardGameFrame
+      ref={frameElement}
       matchStarted={matchStarted}
       className="chess-forest"
-      style={mateDuration}
+      style={mateVariables(cinematic)}
       data-checkmate={cinematic ? '' : undefined}
     >
       <div

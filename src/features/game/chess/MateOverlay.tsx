@@ -1,6 +1,6 @@
 import { createPortal } from 'react-dom';
 import { layerIndex } from '#ui/layers.ts';
-import { type ChessMateCinematic, mateDuration } from './checkmateCinematic.ts';
+import { type ChessMateCinematic, mateVariables } from './checkmateCinematic.ts';
 import { ChessPieceSprite } from './PieceSprite.tsx';
 import './checkmate.css';
 
@@ -13,7 +13,11 @@ interface MateOverlayProps {
 /** Checkmate animation: the mating piece flies over the darkened page. */
 export function MateOverlay({ cinematic, atlasUrl, grassSkin }: MateOverlayProps) {
   return createPortal(
-    <div className="chess-mate-overlay" style={{ ...mateDuration, zIndex: layerIndex('held') }} aria-hidden>
+    <div
+      className="chess-mate-overlay"
+      style={{ ...mateVariables(cinematic), zIndex: layerIndex('held') }}
+      aria-hidden
+    >
       <div className="chess-mate-dim" />
       <div className="chess-mate-destination" style={cinematic.spriteStyle}>
         <div className="chess-mate-impact" />

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import type { ChessPosition } from '#rules/chess/chess.ts';
 import { createChessPosition, playChessMove } from '#rules/chess/match.ts';
 import type { ChessPiece } from '#rules/chess/pieces.ts';
@@ -65,22 +65,41 @@ it.each([
 
 describe('the scene of a mate', () => {
   const [move] = getMovingPieces(play('h2-h4').board, play('h2-h4').lastMove, 'white');
-  const boardOf = (width: number) => ({
-    getBoundingClientRect: () => ({ left: 10, top: 300, width }) as DOMRect,
+  const boxOf = (left: number, top: number, width: number, height = width) => ({
+    getBoundingClientRect: () => ({ left, top, width, height }),
   });
+  /** The target is h4, whose centre is at 310, 480. */
+  const sceneOf = (king: string, { width = 320, startsAtDestination = false } = {}) =>
+    move &&
+    getCheckmateCinematic({
+      move,
+      king: square(king),
+      board: boxOf(10, 300, width),
+      frame: boxOf(0, 260, 340, 400),
+      startsAtDestination,
+    });
+  beforeAll(() => void vi.stubGlobal('window', { innerWidth: 340, innerHeight: 800 }));
+  afterAll(() => void vi.unstubAllGlobals());
 
   it('stays inside the window and starts where the viewer left the piece', () => {
-    vi.stubGlobal('window', { innerWidth: 340, innerHeight: 800 });
-    const flown = move && getCheckmateCinematic(move, boardOf(320), false);
-    const dropped = move && getCheckmateCinematic(move, boardOf(320), true);
-    vi.unstubAllGlobals();
-    // The centre of the square is at 310, 480; the piece keeps 64 pixels of distance from the edge.
+    const flown = sceneOf('e8');
+    // The piece keeps 64 pixels of distance from the edge.
     expect(flown?.spriteStyle).toMatchObject({ left: 290, top: 460, '--chess-mate-start-y': '80px' });
     expect(flown?.spriteStyle['--chess-mate-focus-x']).toBe('-34px');
-    expect(dropped?.spriteStyle['--chess-mate-start-y']).toBe('0px');
+    expect(sceneOf('e8', { startsAtDestination: true })?.spriteStyle['--chess-mate-start-y']).toBe('0px');
+  });
+
+  it.each([
+    ['g5', 1.22],
+    ['a4', 310 / 300],
+    ['h8', 220 / 180],
+    ['g1', 180 / 140],
+    ['a8', 310 / 300],
+  ])('shows the mated king on %s', (king, most) => {
+    expect(sceneOf(king)?.cameraZoom).toBeCloseTo(Math.min(1.22, most));
   });
 
   it('is left out while the board has no size', () => {
-    expect(move && getCheckmateCinematic(move, boardOf(0), false)).toBeNull();
+    expect(sceneOf('e8', { width: 0 })).toBeNull();
   });
 });

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { ChessLastMove, ChessState } from '#rules/chess/chess.ts';
 import { type ChessMove, listChessMoves, playChessMove } from '#rules/chess/match.ts';
-import { type ChessBoard, type ChessColor, oppositeChessColor } from '#rules/chess/pieces.ts';
+import { type ChessBoard, type ChessColor, findKing, oppositeChessColor } from '#rules/chess/pieces.ts';
 import {
   type ChessMateCinematic,
   checkmateCinematicMs,
@@ -16,6 +16,7 @@ import {
   type HeldPlace,
 } from './slides.ts';
 import { playChessSound } from './sounds.ts';
+import { toDisplaySquare } from './squares.ts';
 
 /** The viewer's own move, shown until the server confirms or refuses it. */
 interface PredictedMove {
@@ -32,6 +33,7 @@ export function useChessMoves(
   state: ChessState,
   viewer: ChessColor,
   boardElement: RefObject<HTMLElement | null>,
+  frameElement: RefObject<HTMLElement | null>,
 ) {
   const [foreseen, setForeseen] = useState<PredictedMove | null>(null);
   const [slides, setSlides] = useState<readonly ChessSlidingPiece[]>([]);
@@ -79,9 +81,16 @@ export function useChessMoves(
     const isMate = endedBy === 'checkmate';
     if (!isConfirmed || foreseen?.isSilent) announce(lastMove, isMate);
     const [first, ...others] = getMovingPieces(board, lastMove, viewer);
+    const matedKing = isMate && findKing(board, oppositeChessColor(lastMove.piece.color));
     const scene =
-      isMate && first && boardElement.current
-        ? getCheckmateCinematic(first, boardElement.current, isConfirmed)
+      matedKing && first && boardElement.current && frameElement.current
+        ? getCheckmateCinematic({
+            move: first,
+            king: toDisplaySquare(matedKing, viewer),
+            board: boardElement.current,
+            frame: frameElement.current,
+            startsAtDestination: isConfirmed,
+          })
         : null;
     setCinematic(scene);
     if (scene) setSlides(others);
