@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { LayableTable, turnFrom } from './kit/layableTable.ts';
-import { waitFor } from './kit/matchTable.ts';
+import { type Seat, waitFor } from './kit/matchTable.ts';
 import { readOutcomes, showsCross, tap } from './kit/ticTacToeBoard.ts';
 
 let game: LayableTable<TicTacToeState>;
@@ -15,12 +15,22 @@ beforeEach(async () => {
   await game.lay((state) => ({ ...state, ...turnFrom(Date.now()) }));
 });
 
-it('shows a mark on both phones', async () => {
-  const [owner] = game.table.seats;
+it('shows a mark on both phones, and each player his own and the turn', async () => {
+  const [owner, guest] = game.table.seats;
   const middle = { row: 1, col: 1 };
+  const expectNote = ({ page }: Seat, mark: string, turn: string) =>
+    page
+      .getByRole('status')
+      .filter({ hasText: 'علامت تو' })
+      .filter({ hasText: mark })
+      .getByText(turn)
+      .waitFor();
+  await expectNote(owner, 'X', 'نوبت توست');
+  await expectNote(guest, 'O', 'نوبت حریف است');
   expect(await showsCross(owner, middle)).toBe(false);
   await tap(owner, middle);
   for (const seat of game.table.seats) await waitFor('the mark', () => showsCross(seat, middle));
+  await expectNote(guest, 'O', 'نوبت توست');
 });
 
 it('ends once when a player leaves at the moment of the last move', async () => {

@@ -36,6 +36,8 @@ export function MatchStage({
   const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);
   const [playArea, setPlayArea] = useState<HTMLElement | null>(null);
   const [actionHost, setActionHost] = useState<HTMLElement | null>(null);
+  /** The last match in which the user has made a move. */
+  const [movedIn, setMovedIn] = useState<string>();
   const roomPlayers = useKnownMembers(room);
   const nameByPlayerId = useMemo(
     () =>
@@ -56,13 +58,18 @@ export function MatchStage({
   }
 
   const seatFacts = { currentUserId, roomPlayers, floatingMessages };
-  const resultLine = game.line(state, nameByPlayerId);
+  const isNewcomer =
+    movedIn !== matchId && state.status === 'playing' && state.players.some(({ id }) => id === currentUserId);
+  const line = game.line(state, nameByPlayerId) ?? (isNewcomer ? game.aim?.(state) : null);
   const drawnBoard = (
     <MatchBoard
       {...board}
       {...seatFacts}
       state={state}
-      sendMove={(type, ...move) => sendMove(page, type, ...move)}
+      sendMove={(type, ...move) => {
+        setMovedIn(matchId);
+        sendMove(page, type, ...move);
+      }}
       roomId={roomId}
       matchId={matchId}
       quality={quality}
@@ -88,11 +95,11 @@ export function MatchStage({
         <SeatRow {...seatFacts} state={state} />
         <p
           role="status"
-          className="relative z-1 flex h-7 justify-center text-sm leading-7 font-bold text-white"
+          className="relative z-10 flex h-7 justify-center text-sm leading-7 font-bold text-white"
         >
-          {resultLine && (
-            <span dir="rtl" className="rounded-full bg-night/75 px-4">
-              {resultLine}
+          {line && (
+            <span dir={game.lineDirection ?? 'rtl'} className="rounded-full bg-night/75 px-3">
+              {line}
             </span>
           )}
         </p>

@@ -1,6 +1,7 @@
+import type { CSSProperties } from 'react';
 import type { BoardProps } from '#board-kit/boardProps.ts';
 import { gameMediaUrl } from '#media/gameMediaUrl.ts';
-import type { BilliardsState } from '#rules/billiards/billiards.ts';
+import { type BilliardsState, billiardsBallRadius } from '#rules/billiards/billiards.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { cueCanvasHeight, cueCanvasWidth } from './cue.ts';
 import { BilliardsGroupCards } from './GroupCards.tsx';
@@ -13,6 +14,10 @@ import './billiards.css';
 
 export { unlockBilliardsAudio as unlockAudio } from './sounds.ts';
 export { BilliardsTutorial as Tutorial } from './Tutorial.tsx';
+
+const ringStyle: CSSProperties & Record<'--ball-radius', string> = {
+  '--ball-radius': `${(100 * billiardsBallRadius) / billiardsOuterWidth}cqw`,
+};
 
 const roomUrl = gameMediaUrl('src/features/game/billiards/download/club-floor.webp');
 
@@ -43,7 +48,7 @@ export function Board({
       <div className="billiards-area">
         <div className="billiards-table">
           <TablePicture />
-          <div ref={ring} className="billiards-ring" />
+          <div ref={ring} className="billiards-ring" style={ringStyle} />
           <canvas
             ref={canvas}
             className="billiards-balls"

@@ -7,7 +7,7 @@ import {
   stepBilliards,
 } from '#rules/billiards/billiards.ts';
 import { type BilliardsPocketAnimation, findFreeLane } from './drops.ts';
-import { movePull, type Pull, releasePull, startPull } from './pull.ts';
+import { measurePull, movePull, startPull } from './pull.ts';
 import { advanceBilliardsReplay, createBilliardsReplay, readReplayBalls } from './replay.ts';
 import { listBallsInPlay } from './scene.ts';
 import { billiardsPocketLabelColor, billiardsPullPower } from './table.ts';
@@ -104,39 +104,27 @@ describe('the replay of a shot', () => {
 });
 
 describe('a pull', () => {
-  const touch = { pointerId: 1, startX: 0, startY: 0, scale: 1 };
-  /** Positions of the finger: `dx`, `dy` and milliseconds since the last one. */
-  const pull = (...moves: [dx: number, dy: number, ms: number][]) => {
-    let now = 1000;
-    let result: Pull = startPull(touch, now);
-    for (const [dx, dy, ms] of moves) {
-      now += ms;
-      result = movePull(result, dx, dy, now);
-    }
-    return { pull: result, now };
-  };
+  /** After the finger has passed these places, in pixels from where it went down. */
+  const pullThrough = (...places: [x: number, y: number][]) =>
+    measurePull(
+      places.reduce(
+        (pull, [x, y]) => movePull(pull, 200 + x, 500 + y),
+        startPull({ pointerId: 1, startX: 200, startY: 500, scale: 1.5 }),
+      ),
+    );
 
-  it('points away from the finger, and is strongest from 110 units on', () => {
-    const { now, pull: drawn } = pull([0, -50, 16], [30, -80, 16]);
-    expect(drawn.angle).toBeCloseTo(Math.atan2(-80, 30));
-    expect(releasePull(drawn, now).distance).toBeCloseTo(Math.hypot(80, 30));
+  it('shoots exactly away from the finger, however it got there', () => {
+    const quarterCircle = Array.from({ length: 91 }, (_, degrees): [number, number] => {
+      const angle = (degrees * Math.PI) / 180;
+      return [-40 * Math.sin(angle), 40 * Math.cos(angle)];
+    });
+    const { angle, distance } = pullThrough(...quarterCircle);
+    expect([angle, distance]).toEqual([expect.closeTo(0), expect.closeTo(60)]);
+    expect(pullThrough([0, 40]).angle).toBeCloseTo(-Math.PI / 2);
+  });
+
+  it('is strongest from 110 units on', () => {
     expect([4.1, 55, 110, 200].map(billiardsPullPower)).toEqual([4.1 / 110, 0.5, 1, 1]);
-  });
-
-  it('turns the cue finely while the finger moves slowly', () => {
-    const steps = Array.from({ length: 8 }, (_, index) => [index + 1, -60, 100] as [number, number, number]);
-    const { pull: drawn } = pull([0, -60, 16], ...steps);
-    const turned = drawn.angle + Math.PI / 2;
-    const followed = Math.atan2(-60, 8) + Math.PI / 2;
-    expect(turned / followed).toBeGreaterThan(0.2);
-    expect(turned / followed).toBeLessThan(0.35);
-  });
-
-  it('ignores the shift of a finger that leaves the screen, but no late movement', () => {
-    const shifted = pull([0, -60, 200], [0, -60, 200], [3, -62, 20]);
-    expect(releasePull(shifted.pull, shifted.now).angle).toBeCloseTo(-Math.PI / 2);
-    const flicked = pull([0, -60, 200], [30, -62, 20]);
-    expect(releasePull(flicked.pull, flicked.now).angle).toBeCloseTo(Math.atan2(-62, 30), 1);
   });
 });
 

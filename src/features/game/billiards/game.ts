@@ -14,6 +14,7 @@ export const billiards: Game<BilliardsState, BilliardsMoves> = {
   seats: null,
   turnMark: markTurn,
   line: noLine,
+  aim: () => 'توپ‌های خودت، بعد توپ سیاه',
   hasTutorial: true,
   ending: {
     kind: 'banner',

@@ -23,7 +23,7 @@ import {
   isSinking,
   sinkingBall,
 } from './drops.ts';
-import type { Pull } from './pull.ts';
+import { measurePull, type Pull } from './pull.ts';
 import {
   advanceBilliardsReplay,
   type BilliardsReplay,
@@ -230,8 +230,8 @@ function findCue({ backswing, pull, sent }: BilliardsScene, { replay }: Billiard
     const { angle, power } = replay.shot;
     return { angle, gap: strikingGap(power, backswing, now, leftMs) };
   }
-  const length = pull ? Math.hypot(pull.dx, pull.dy) : 0;
-  if (pull && length > 2) return { angle: pull.angle, gap: aimingGap(billiardsPullPower(length)) };
+  const aim = pull && measurePull(pull);
+  if (aim && aim.distance > 2) return { angle: aim.angle, gap: aimingGap(billiardsPullPower(aim.distance)) };
   if (sent && now - sent.at < answerMs)
     return { angle: sent.angle, gap: strikingGap(sent.power, backswing, now) };
   return null;
@@ -269,7 +269,7 @@ export function drawBilliardsScene(scene: BilliardsScene, now: number): boolean 
   stick.toggleAttribute('data-shown', cue !== null);
   if (cueBall && cue) {
     place(stick, cueTip(cueBall, cue.angle, cue.gap), cue.angle);
-    if (pull) drawAimLine(scene, cueBall, cue.angle, billiardsPullPower(Math.hypot(pull.dx, pull.dy)));
+    if (pull) drawAimLine(scene, cueBall, cue.angle, billiardsPullPower(measurePull(pull).distance));
   }
   drawSinkingBalls(scene, now);
   drawBalls(scene, view, balls);

@@ -3,7 +3,7 @@ import { getGameNow } from '#core/match/clock.ts';
 import type { BilliardsBall, BilliardsShot, BilliardsState } from '#rules/billiards/billiards.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { aimingGap, drawBilliardsCue } from './cue.ts';
-import { movePull, releasePull, shortestPull, startPull } from './pull.ts';
+import { measurePull, movePull, shortestPull, startPull } from './pull.ts';
 import {
   type BilliardsScene,
   createBilliardsScene,
@@ -83,13 +83,11 @@ export function useBilliardsTable({
   const canAim = () => isMyTurn && getGameNow() >= Date.parse(state.turnStartedAt ?? '');
 
   const drag = ({ clientX, clientY }: PointerEvent, table: BilliardsScene) => {
-    const { pull } = table;
-    if (!pull) return;
-    const dx = (pull.startX - clientX) * pull.scale;
-    const dy = (pull.startY - clientY) * pull.scale;
+    if (!table.pull) return;
+    const pull = movePull(table.pull, clientX, clientY);
     const isHeard =
-      pull.isHeard || (Math.hypot(dx, dy) > shortestPull && sounds.current?.cue('pull') === true);
-    table.pull = { ...movePull(pull, dx, dy, performance.now()), isHeard };
+      pull.isHeard || (measurePull(pull).distance > shortestPull && sounds.current?.cue('pull') === true);
+    table.pull = { ...pull, isHeard };
   };
 
   const findPulled = ({ pointerId }: PointerEvent) =>
@@ -114,7 +112,7 @@ export function useBilliardsTable({
         const { clientX: startX, clientY: startY, currentTarget, pointerId } = event;
         currentTarget.setPointerCapture(pointerId);
         const scale = billiardsOuterWidth / currentTarget.getBoundingClientRect().width;
-        table.pull = startPull({ pointerId, startX, startY, scale }, performance.now());
+        table.pull = startPull({ pointerId, startX, startY, scale });
         draw();
       },
       onPointerMove(event: PointerEvent) {
@@ -127,7 +125,7 @@ export function useBilliardsTable({
         const table = findPulled(event);
         if (!table?.pull) return;
         drag(event, table);
-        const { angle, distance } = releasePull(table.pull, performance.now());
+        const { angle, distance } = measurePull(table.pull);
         table.pull = null;
         const now = getGameNow();
         if (distance > shortestPull && canAim()) {

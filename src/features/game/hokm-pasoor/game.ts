@@ -32,6 +32,7 @@ export const hokm: Game<HokmState, HokmMoves> = {
   seats: null,
   turnMark: markTurn,
   line: noLine,
+  aim: () => 'هدف: 7 دست زودتر از حریف',
   hasTutorial: true,
   ending: { kind: 'none' },
   settings: [],

@@ -24,6 +24,7 @@ export const hotPotato: Game<HotPotatoState, HotPotatoMoves> = {
     durationSeconds: turnDurationSeconds,
   }),
   line: winnerLine,
+  aim: () => 'بمب را رد کن؛ آخرین نفر می‌برد',
   hasTutorial: false,
   menuMoves: [{ label: 'پرتاب خودکار بمب', type: 'hot_potato:throw' }],
   ending: { kind: 'own', durationMs: 5000 },

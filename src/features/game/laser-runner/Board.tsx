@@ -22,6 +22,7 @@ function describe(
   { matchWinnerUserId, players, status }: LaserRunnerState,
   userId: UserId | null,
   isOut: boolean,
+  isNewcomer: boolean,
 ) {
   if (status === 'finished') {
     if (matchWinnerUserId === null) return 'هیچ‌کس از موج آخر عبور نکرد';
@@ -31,6 +32,7 @@ function describe(
   if (!players.some(({ id }) => id === userId)) return null;
   return (
     <>
+      {isNewcomer && <span className="block text-gold">به پرتوها نخور؛ آخرین نفر برنده است</span>}
       چپ و راست برای جابه‌جایی<span className="sr-only"> · </span>
       <span className="block">بالا برای پرش · پایین برای اسلاید</span>
     </>
@@ -44,6 +46,7 @@ export function Board(props: BoardProps<LaserRunnerState>) {
   const [clock] = useState(() => new CourseClock());
   const [running, setRunning] = useState(players.length);
   const [isOut, setOut] = useState(false);
+  const [hasActed, setHasActed] = useState(false);
   const [labelHost, setLabelHost] = useState<HTMLElement | null>(null);
   // Once: while the player signs out, a later render would connect without a token.
   const [channel] = useState(() => getSocket(readSessionToken()));
@@ -70,13 +73,14 @@ export function Board(props: BoardProps<LaserRunnerState>) {
     const at = clock.now();
     if (!channel.connected || status !== 'playing' || !run.canAct(at)) return;
     const message = inputMessage({ matchId, roomId }, { runnerAction: { action, at } });
+    setHasActed(true);
     run.act({ action, at, seq: message.seq });
     channel.emit(socketEvents.gameInput, message);
   };
   const controls = useRunnerControls(inputEnabled, act);
 
   const { antialias, dpr } = useMemo(() => getGraphicsProfile(quality), [quality]);
-  const text = describe(state, currentUserId, isOut);
+  const text = describe(state, currentUserId, isOut, !hasActed);
   const isRunning = inputEnabled && status === 'playing' && run.own !== undefined && !isOut;
   return (
     <div

@@ -116,7 +116,7 @@ export function Board({
         />
       }
     >
-      <div dir="ltr" className="quoridor-board" data-won={winner ? '' : undefined}>
+      <div dir="ltr" className="board-game-sheet quoridor-board" data-won={winner ? '' : undefined}>
         <div
           ref={grid}
           className="quoridor-grid"

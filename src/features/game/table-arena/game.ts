@@ -33,6 +33,9 @@ export const tableArena: Game<TableArenaState, TableArenaMoves> = {
   seats: 'small-row',
   turnMark: markTurn,
   line: winnerLine,
+  // The number of extra shots is shown in the same place.
+  aim: ({ extraShotsRemaining }) =>
+    extraShotsRemaining > 0 ? null : 'به بقیه شلیک کن؛ آخرین بازمانده برنده است',
   hasTutorial: false,
   ending: {
     kind: 'banner',

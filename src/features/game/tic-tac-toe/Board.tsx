@@ -4,9 +4,9 @@ import { BoardGameFrame } from '#board-kit/BoardGameFrame.tsx';
 import type { BoardProps } from '#board-kit/boardProps.ts';
 import { GameCanvasHost } from '#board-kit/canvas/GameCanvasHost.tsx';
 import type { UserId } from '#rules/records/ids.ts';
-import type { TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
+import { getTicTacToeMark, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { TicTacToeFallbackBoard } from './FallbackBoard.tsx';
-import type { TicTacToeMoves } from './game.ts';
+import { markTicTacToeTurn, type TicTacToeMoves } from './game.ts';
 import { createTicTacToeGameConfig, syncTicTacToeScene } from './scene.ts';
 
 export { TicTacToeTutorial as Tutorial } from './Tutorial.tsx';
@@ -38,6 +38,32 @@ function TicTacToeBoardHost({ state, currentUserId, onCellClick }: TicTacToeBoar
   );
 }
 
+/** Under the grid: the viewer's mark and whose turn it is. */
+function OwnMark({ state, currentUserId }: Pick<TicTacToeBoardProps, 'state' | 'currentUserId'>) {
+  const mark = currentUserId && getTicTacToeMark(state, currentUserId);
+  if (!mark) return null;
+  const turn = markTicTacToeTurn(state);
+  return (
+    <p
+      role="status"
+      dir="rtl"
+      className="pointer-events-none absolute inset-x-0 bottom-0 flex h-[10%] items-center justify-center gap-1.5 text-sm font-bold text-slate-900"
+    >
+      علامت تو
+      <b dir="ltr" className={`text-xl leading-none font-black ${mark === 'O' ? 'text-red-500' : ''}`}>
+        {mark}
+      </b>
+      {state.status === 'playing' && turn && (
+        <span
+          className={`ms-2 rounded-full px-3 py-0.5 ${turn.playerId === currentUserId ? 'bg-sky-600 text-white' : 'bg-slate-200'}`}
+        >
+          {turn.playerId === currentUserId ? 'نوبت توست' : 'نوبت حریف است'}
+        </span>
+      )}
+    </p>
+  );
+}
+
 export function Board({
   state,
   currentUserId,
@@ -47,13 +73,14 @@ export function Board({
 }: BoardProps<TicTacToeState, TicTacToeMoves>) {
   return (
     <BoardGameFrame matchStarted={matchStarted}>
-      <div className="size-full overflow-hidden rounded-[2rem] bg-slate-50 shadow-[0_6px_0_#c3cfdd,0_16px_28px_rgb(16_41_77/0.45)]">
+      <div className="board-game-sheet absolute inset-0 overflow-clip bg-slate-50">
         <TicTacToeBoardHost
           state={state}
           // While paused nobody can play.
           currentUserId={paused ? null : currentUserId}
           onCellClick={(row, col) => sendMove('tic_tac_toe:place', { row, col })}
         />
+        <OwnMark state={state} currentUserId={currentUserId} />
       </div>
     </BoardGameFrame>
   );

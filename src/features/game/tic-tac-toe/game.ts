@@ -15,6 +15,10 @@ function ticTacToeResultLine({ lastRoundResult, players, status }: TicTacToeStat
   return `${winner?.userId ?? 'A player'} won round ${round}.`;
 }
 
+/** Null between rounds. */
+export const markTicTacToeTurn = (state: TicTacToeState) =>
+  state.roundTransitionAt || state.matchTransitionAt ? null : markTurn(state);
+
 export const ticTacToe: Game<TicTacToeState, TicTacToeMoves> = {
   board: { place: 'play-area', load: () => import('./Board.tsx') },
   moves: {
@@ -24,8 +28,9 @@ export const ticTacToe: Game<TicTacToeState, TicTacToeMoves> = {
   media: boardGameMedia('tic-tac-toe'),
   isHeavy: false,
   seats: 'versus',
-  turnMark: (state) => (state.roundTransitionAt || state.matchTransitionAt ? null : markTurn(state)),
+  turnMark: markTicTacToeTurn,
   line: ticTacToeResultLine,
+  lineDirection: 'ltr',
   nextRound({ currentRound, lastRoundResult, roundTransitionAt, rounds }) {
     if (!roundTransitionAt) return null;
     const next = (lastRoundResult?.round ?? currentRound) + 1;

@@ -30,9 +30,9 @@ interface Shade {
 /** Lengths as fractions of the disc's width. The light comes from the upper left. */
 const castShade: Shade = { color: 'rgb(0 0 0 / 0.38)', x: 0.125, y: 0.15, blur: 0.07, squeeze: 0.9 };
 const contactShade: Shade = { color: 'rgb(0 0 0 / 0.62)', x: 0, y: 0.04, blur: 0.045, squeeze: 1 };
-/** White, with a dark edge for light pitches. */
+/** White, with an edge in the opponent's colour for light pitches. */
 const glowShades: readonly Shade[] = [
-  { color: 'rgb(6 26 60 / 0.6)', x: 0, y: 0, blur: 0.14, squeeze: 1 },
+  ...Array<Shade>(4).fill({ color: '#e11d48', x: 0, y: 0, blur: 0.1, squeeze: 1 }),
   ...Array<Shade>(5).fill({ color: '#fff', x: 0, y: 0, blur: 0.045, squeeze: 1 }),
 ];
 
