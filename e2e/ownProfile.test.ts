@@ -1,6 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { deleteAccount } from '#server/staff/deleteUser.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
@@ -127,7 +128,7 @@ test('a subscriber chooses another frame', async () => {
   await page.getByRole('button', { name: /فریم فعلی فریم پیش‌فرض/ }).waitFor();
 });
 
-test('after signing out nothing of the first player is left for the second', async () => {
+test('after signing out nothing of the first player is left for the second, who learns that he was deleted', async () => {
   const second = await signIn(server, '+989160000002', 'نفر دوم');
   server.give(second, { hasCompletedAppTutorial: true });
   server.give(player, { fullName: 'نفر اول', gem: 4321 });
@@ -153,4 +154,11 @@ test('after signing out nothing of the first player is left for the second', asy
   await page.getByRole('dialog').getByText('نفر دوم').first().waitFor();
   // All main pages are in the document, side by side.
   expect(await page.locator('body').innerText()).not.toMatch(/اول|4,321/);
+
+  phone.expectedErrors.push(/401/);
+  const user = server.context.store.users.get(second.id);
+  if (user) await deleteAccount(server.context, user);
+  await page.reload();
+  await page.getByRole('status').getByText('حساب شما حذف شده است.').waitFor();
+  await page.getByLabel('شماره موبایل').waitFor();
 });

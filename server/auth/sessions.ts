@@ -107,6 +107,9 @@ export function createSessions(
       if (!token) throw new Refusal('Missing bearer token', 401);
       const session = store.sessions.get(hashToken(token));
       if (session?.ended === 'moved') throw new Refusal('Unauthorized', 401, { code: 'ACTIVE_ELSEWHERE' });
+      if (session && !store.users.get(session.userId)) {
+        throw new Refusal('حساب شما حذف شده است.', 401, { code: 'ACCOUNT_DELETED' });
+      }
       if (!session || session.ended) throw new Refusal('Invalid or expired auth token', 401);
       admit(session.userId);
       if (!proof) throw new Refusal('Device proof is missing', 401);

@@ -52,7 +52,10 @@ test('whoever is deleted in the middle of a match is gone everywhere, and his op
   expect((await reza.call('GET', `/chat/${sara.id}`)).status).toBe(404);
 
   await until('her page is disconnected', () => !atSara.socket.connected);
-  expect((await sara.call('GET', '/auth/me')).status).toBe(401);
+  expect(await sara.call('GET', '/auth/me')).toMatchObject({
+    status: 401,
+    body: { code: 'ACCOUNT_DELETED' },
+  });
   const { store } = server.context;
   expect([...store.directMessages.all()].some(({ senderId }) => senderId === sara.id)).toBe(false);
   expect((await signIn(server, `+98911${lastPhone - 1}`, 'سارا')).id).not.toBe(sara.id);

@@ -22,6 +22,12 @@ describe('classifyAuthError', () => {
       'session_invalid',
       'نشست ورود منقضی یا نامعتبر است. لطفاً دوباره وارد شوید.',
     ],
+    [
+      'a deleted account',
+      new ApiError('حساب شما حذف شده است.', 401, undefined, 'ACCOUNT_DELETED'),
+      'session_invalid',
+      'حساب شما حذف شده است.',
+    ],
     ['a wrong code', new ApiError('Invalid OTP code', 400), 'unknown', 'Invalid OTP code'],
     ['a silent refusal', new ApiError('', 400), 'unknown', 'جایگزین'],
     ['a full disk', named('QuotaExceededError'), 'storage_full', deviceAuthMessages.storageFull],
@@ -50,6 +56,7 @@ describe('classifyAuthError', () => {
 
   it('knows the texts that end a session, with and without joiners', () => {
     expect(isSessionInvalidMessage(deviceAuthMessages.sessionInvalid)).toBe(true);
+    expect(isSessionInvalidMessage('حساب شما حذف شده است.')).toBe(true);
     expect(isSessionInvalidMessage('نشست\u200c ورود منقضی شد')).toBe(true);
     expect(isSessionInvalidMessage(deviceAuthMessages.network)).toBe(false);
   });

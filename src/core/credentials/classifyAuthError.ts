@@ -40,16 +40,17 @@ const sessionInvalidTexts = [
   'نشست ورود منقضی',
   'نشست ورود پیدا نشد',
   'نشست شما در دستگاه دیگری',
+  'حساب شما حذف شده',
 ];
 
-/** Every message that ends a session begins with one of these words, including `deviceAuthMessages.sessionInvalid`. */
+/** Every message that ends a session begins with one of these texts, including `deviceAuthMessages.sessionInvalid`. */
 export function isSessionInvalidMessage(text: string): boolean {
   const plain = withoutJoiners(text);
   return sessionInvalidTexts.some((part) => plain.includes(part));
 }
 
 function classifyApiError(error: ApiError, fallbackText: string): AuthErrorInfo {
-  const { statusCode, message, retryAfter = 0 } = error;
+  const { code, statusCode, message, retryAfter = 0 } = error;
   if (statusCode === 0 || statusCode >= 500) return { kind: 'network', message: deviceAuthMessages.network };
   if (statusCode === 429) {
     return {
@@ -59,6 +60,7 @@ function classifyApiError(error: ApiError, fallbackText: string): AuthErrorInfo 
     };
   }
   if (statusCode === 401 || statusCode === 403) {
+    if (code === 'ACCOUNT_DELETED') return { kind: 'session_invalid', message };
     const isRejectedProof = isDeviceProofRejection(message);
     return {
       kind: 'session_invalid',
