@@ -72,6 +72,7 @@ const faults: [what: string, happens: (turn: Turn) => Promise<unknown>][] = [
       // This move arrives after the player's turn.
       const [cell] = getEmptyCells(state.board);
       if (cell) await tap(seat, cell);
+      await seat.page.getByText('اتصال قطع یا ضعیف است').waitFor();
       await waitFor('the next turn', async () => (await table.readMatch())?.version !== version);
       expect(await table.readShown(seat)).toEqual(shown);
       await seat.page.context().setOffline(false);

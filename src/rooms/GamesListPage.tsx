@@ -74,7 +74,9 @@ export function GamesListPage() {
         {isLoading && <p className="py-10 text-center font-bold">در حال بارگذاری بازی‌ها...</p>}
         {error && !games && (
           <div className="flex flex-col items-center gap-3 rounded-3xl bg-night/70 p-6 text-center">
-            <p className="font-extrabold">Could not load games.</p>
+            <p dir="auto" className="font-extrabold">
+              Could not load games.
+            </p>
             <p className="text-sm">{error.message || 'Please try again.'}</p>
             <Button3D text="Retry" color="blue" onClick={() => refetch()} />
           </div>

@@ -178,7 +178,7 @@ export function AppShell() {
         onOffline={handleSessionError}
         onPausedChange={setIsPaused}
       />
-      {(place.isRoom || place.isGame) && !isPaused && <ConnectionNotice />}
+      {(place.isRoom || place.isGame) && !isPaused && <ConnectionNotice isMatch={place.isGame} />}
       <SessionErrorDialog layer={errorLayer} />
       <ExitDialog
         open={isExitOpen}

@@ -2,10 +2,11 @@ import { useEffect, useState } from 'react';
 import { getSocket } from '#core/channel.ts';
 import { watchConnection } from '#core/connectionWatch.ts';
 import { useLiveSessionToken } from '#core/session/sessionHooks.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { layerIndex } from '#ui/layers.ts';
 
-/** Says over a room or a match that the connection is lost, without covering the board. */
-export function ConnectionNotice() {
+/** Says in a lobby or a match that the connection is lost, where it covers neither buttons nor the board. */
+export function ConnectionNotice({ isMatch }: { isMatch: boolean }) {
   const token = useLiveSessionToken();
   const [isLost, setIsLost] = useState(false);
   useEffect(() => (token ? watchConnection(getSocket(token), setIsLost) : undefined), [token]);
@@ -15,7 +16,12 @@ export function ConnectionNotice() {
       role="status"
       dir="rtl"
       style={{ zIndex: layerIndex('menu') }}
-      className="pointer-events-none fixed left-15 top-[calc(env(safe-area-inset-top,0px)+12px)] rounded-full bg-ember px-3 py-1 text-xs font-extrabold text-white shadow-lg"
+      className={joinClasses(
+        'pointer-events-none fixed w-fit rounded-full bg-ember px-3 py-1 text-xs font-extrabold text-white shadow-lg',
+        isMatch
+          ? 'top-[calc(env(safe-area-inset-top,0px)+12px)] left-15'
+          : 'inset-x-0 top-[calc(env(safe-area-inset-top,0px)+70px)] mx-auto',
+      )}
     >
       اتصال قطع یا ضعیف است…
     </p>
