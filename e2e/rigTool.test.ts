@@ -5,6 +5,31 @@ import { prepareArtistTool } from './kit/artistTool.ts';
 
 const openTool = prepareArtistTool('model-rig-auto', 1200, 800);
 
+/** A triangle whose first corner hangs on a joint that its skin does not have. */
+function modelWithoutJoint(): string {
+  const floats = new Float32Array([0, 0, 0, 1, 0, 0, 0, 1, 0, 1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0]);
+  const bytes = Buffer.concat([Buffer.from(floats.buffer), Buffer.from([9, ...Array(11).fill(0)])]);
+  const views = [0, 36, 84, 96];
+  return JSON.stringify({
+    asset: { version: '2.0' },
+    buffers: [{ uri: `data:;base64,${bytes.toString('base64')}`, byteLength: bytes.length }],
+    bufferViews: [0, 1, 2].map((i) => ({
+      buffer: 0,
+      byteOffset: views[i],
+      byteLength: views[i + 1]! - views[i]!,
+    })),
+    accessors: [
+      { bufferView: 0, componentType: 5126, count: 3, type: 'VEC3' },
+      { bufferView: 1, componentType: 5126, count: 3, type: 'VEC4' },
+      { bufferView: 2, componentType: 5121, count: 3, type: 'VEC4' },
+    ],
+    meshes: [{ primitives: [{ attributes: { POSITION: 0, WEIGHTS_0: 1, JOINTS_0: 2 } }] }],
+    skins: [{ joints: [1] }],
+    nodes: [{ mesh: 0, skin: 0 }, { name: 'pelvis' }],
+    scenes: [{ nodes: [0, 1] }],
+  });
+}
+
 const statusOf = (page: Page) => page.locator('#model-status').innerText();
 
 test('an artist skins a model, downloads it with motions and opens the download', async () => {
@@ -31,13 +56,14 @@ test('an artist skins a model, downloads it with motions and opens the download'
 
 test('a file that is no model is refused, and the shown model stays', async () => {
   const { page, close, expectedErrors } = await openTool('?model=sample');
-  expectedErrors.push(/GLB/);
+  expectedErrors.push(/GLB|اسکلت فایل/);
   await expect.poll(() => page.locator('#bone-count').innerText()).toBe('25');
   const broken = [
     ['letter.glb', 'Dear Sir', 'این فایل GLB یا glTF نیست.'],
     ['cut.glb', 'glTF\x02\0\0\0\xff\0\0\0\0\0\0\0', 'ناقص'],
     ['old.glb', 'glTF\x01\0\0\0\x10\0\0\0\0\0\0\0', 'نسخه‌ی ۲'],
     ['parts.gltf', '{"asset":{"version":"2.0"},"buffers":[{"uri":"parts.bin"}]}', 'parts.bin'],
+    ['joints.gltf', modelWithoutJoint(), 'به استخوان‌هایی وصل است که در اسکلت فایل نیستند'],
   ] as const;
   for (const [name, bytes, reason] of broken) {
     const file = { name, mimeType: 'model/gltf-binary', buffer: Buffer.from(bytes, 'latin1') };

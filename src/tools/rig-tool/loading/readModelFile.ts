@@ -1,6 +1,7 @@
 import { FileLoader, LoaderUtils } from 'three';
 import { DRACO_GLTF_CONFIG, DRACOLoader } from 'three/addons/loaders/DRACOLoader.js';
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { findModelFault } from './findModelFault.ts';
 
 /** Decoder of compressed meshes, which is part of this site. */
 const meshDecoderPath = DRACO_GLTF_CONFIG;
@@ -64,6 +65,8 @@ export async function parseModel(bytes: ArrayBuffer, folder = ''): Promise<GLTF>
     throw new Error(`محتوای فایل ناقص یا خراب است (${reason}).`, { cause });
   });
   if (!gltf.scene?.children.length) throw new Error('این فایل صحنه‌ای برای نمایش ندارد.');
+  const modelFault = findModelFault(gltf.scene);
+  if (modelFault) throw new Error(modelFault);
   return gltf;
 }
 

@@ -17,11 +17,15 @@ export function bakeOwnClips(sample: ExportSkeleton['sample']): AnimationClip[] 
   const model = viewerState.model!;
   const mixer = new AnimationMixer(model);
   const clips = viewerState.gltfAnimations.map((clip) => {
-    const action = mixer.clipAction(clip).setLoop(LoopOnce, 1).play();
+    const action = mixer.clipAction(clip).setLoop(LoopOnce, 1);
     // A looping clip would wrap around to its first pose at the last frame.
     action.clampWhenFinished = true;
     const duration = Math.max(clip.duration, 1 / 30);
-    const baked = sample(clip.name || 'anim', duration, (time) => mixer.setTime(time));
+    const baked = sample(clip.name || 'anim', duration, (time) => {
+      // The mixer leaves out values that are the same as in the frame before, unless the clip starts anew.
+      action.stop().play();
+      mixer.setTime(time);
+    });
     action.stop();
     mixer.uncacheAction(clip);
     return baked;

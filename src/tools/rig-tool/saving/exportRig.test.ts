@@ -1,13 +1,19 @@
 import {
   AnimationClip,
+  AnimationMixer,
   BoxGeometry,
+  LoopOnce,
   Mesh,
+  type Object3D,
   Quaternion,
   QuaternionKeyframeTrack,
   type SkinnedMesh,
   Vector3,
 } from 'three';
 import { beforeEach, expect, test } from 'vitest';
+import { readCharacter } from '#board-kit/rig/readCharacter.ts';
+import { normalizeRigBoneName } from '../skeleton/boneNames.ts';
+import { findBoneByRole } from '../skeleton/bones.ts';
 import { buildSkeleton, takeModel } from '../skinning/rigForTests.ts';
 import { viewerState } from '../state.ts';
 import { bakeOwnClips } from './bakeClips.ts';
@@ -61,4 +67,42 @@ test("the file's own clips keep their last pose", () => {
   const [clip] = bakeOwnClips(buildExportRig().sample);
   const last = clip!.tracks[1]!.values.slice(-4);
   expect([...last]).toEqual(turned.map((value) => expect.closeTo(value)));
+});
+
+/** Shows a moment of a clip; returns what ends it. */
+function showClip(root: Object3D, clip: AnimationClip, time: number): () => void {
+  const mixer = new AnimationMixer(root);
+  const action = mixer.clipAction(clip).setLoop(LoopOnce, 1).play();
+  action.clampWhenFinished = true;
+  mixer.setTime(time);
+  root.updateMatrixWorld(true);
+  return () => mixer.stopAllAction();
+}
+
+test("each of a character's own clips moves the exported bones as it moves the character's", async () => {
+  const { scene, animations } = await readCharacter('player');
+  scene.scale.setScalar(1.3);
+  scene.rotation.y = 1;
+  takeModel(scene);
+  viewerState.gltfAnimations = animations;
+  const { exportScene, bones, sample } = buildExportRig();
+  const pairs = bones.map((bone) => [bone, findBoneByRole(normalizeRigBoneName(bone.name))!] as const);
+  const clips = bakeOwnClips(sample);
+  expect(clips.map(({ name }) => name)).toEqual(animations.map(({ name }) => name));
+
+  const wrong: string[] = [];
+  for (const [index, clip] of clips.entries()) {
+    const { times } = clip.tracks[0]!;
+    for (const share of [0, 0.3, 0.7, 1]) {
+      const time = times[Math.round(share * (times.length - 1))]!;
+      const ends = [showClip(exportScene, clip, time), showClip(scene, animations[index]!, time)];
+      for (const [bone, source] of pairs) {
+        const place = scene.worldToLocal(source.getWorldPosition(new Vector3()));
+        const distance = place.distanceTo(bone.getWorldPosition(new Vector3()));
+        if (!(distance < 0.001)) wrong.push(`${clip.name}, ${bone.name}: ${distance}`);
+      }
+      for (const end of ends) end();
+    }
+  }
+  expect(wrong).toEqual([]);
 });

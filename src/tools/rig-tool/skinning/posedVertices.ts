@@ -70,7 +70,8 @@ export function posedVertices(
         for (let cell = 0; cell < 12; cell += 1) sum[cell]! += weight * matrices[start + cell]!;
       }
     }
-    const isBound = total > leastWeightSum;
+    // Weights that are no numbers leave the vertex without a place, as they do on the screen.
+    const isBound = total > leastWeightSum || Number.isNaN(total);
     const m = isBound ? sum : matrices;
     const at = isBound ? 0 : unbound;
     const x = source.getX(vertex);
