@@ -22,7 +22,6 @@ function describe(
   { matchWinnerUserId, players, status }: LaserRunnerState,
   userId: UserId | null,
   isOut: boolean,
-  isNewcomer: boolean,
 ) {
   if (status === 'finished') {
     if (matchWinnerUserId === null) return 'هیچ‌کس از موج آخر عبور نکرد';
@@ -32,7 +31,6 @@ function describe(
   if (!players.some(({ id }) => id === userId)) return null;
   return (
     <>
-      {isNewcomer && <span className="block text-gold">به پرتوها نخور؛ آخرین نفر برنده است</span>}
       چپ و راست برای جابه‌جایی<span className="sr-only"> · </span>
       <span className="block">بالا برای پرش · پایین برای اسلاید</span>
     </>
@@ -80,7 +78,7 @@ export function Board(props: BoardProps<LaserRunnerState>) {
   const controls = useRunnerControls(inputEnabled, act);
 
   const { antialias, dpr } = useMemo(() => getGraphicsProfile(quality), [quality]);
-  const text = describe(state, currentUserId, isOut, !hasActed);
+  const text = describe(state, currentUserId, isOut);
   const isRunning = inputEnabled && status === 'playing' && run.own !== undefined && !isOut;
   return (
     <div
@@ -116,7 +114,9 @@ export function Board(props: BoardProps<LaserRunnerState>) {
         className="pointer-events-none absolute inset-x-0 top-[calc(env(safe-area-inset-top,0px)+3.75rem)] text-center text-sm font-bold text-white"
       >
         <span className="rounded-full bg-night/75 px-4 py-1.5">
-          {persianNumber.format(running)} دونده در مسابقه
+          {isRunning && !hasActed
+            ? 'به پرتوها نخور؛ آخرین نفر برنده است'
+            : `${persianNumber.format(running)} دونده در مسابقه`}
         </span>
       </p>
       <div
