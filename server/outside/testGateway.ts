@@ -47,7 +47,7 @@ export function serveTestGateway(app: FastifyInstance, context: ServerContext) {
     if (!order) {
       return reply
         .code(404)
-        .send(page('<h1>این پرداخت باز نیست</h1><p><a href="/shop">بازگشت به فروشگاه</a></p>'));
+        .send(page('<h1>این پرداخت دیگر معتبر نیست</h1><p><a href="/shop">بازگشت به فروشگاه</a></p>'));
     }
     const tomans = (order.amountRials / 10).toLocaleString('fa-IR');
     return reply.send(

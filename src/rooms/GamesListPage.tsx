@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useStore } from 'zustand';
 import { useNeedsAppTutorial, useTutorialTarget } from '#core/appTutorial/useTutorialTarget.ts';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { useHasActiveSubscription } from '#people/subscription.ts';
@@ -77,7 +78,7 @@ export function GamesListPage() {
             <p dir="auto" className="font-extrabold">
               Could not load games.
             </p>
-            <p className="text-sm">{error.message || 'Please try again.'}</p>
+            <p className="text-sm">{messageOf(error, 'Please try again.')}</p>
             <Button3D text="Retry" color="blue" onClick={() => refetch()} />
           </div>
         )}

@@ -67,7 +67,7 @@ export const catalogueItems: readonly CatalogueItem[] = [
   ...itemsOf('football', 'disc', [
     ['football_disc_star_yellow', 'مهره ستاره زرد', 120, 'disc-star-yellow.png'],
     ['football_disc_pixel_galaxy', 'مهره کهکشان پیکسلی', 180, 'disc-pixel-galaxy.png'],
-    ['football_disc_red_shadow_rook', 'مهره رخ سایه سرخ', 160, 'disc-red-shadow-rook.png'],
+    ['football_disc_red_shadow_rook', 'مهره رخ با سایه سرخ', 160, 'disc-red-shadow-rook.png'],
     ['football_disc_blue_hexagon', 'مهره شش‌ضلعی آبی', 100, 'disc-blue-hexagon.png'],
     ['football_disc_blue_capsule', 'مهره کپسول آبی', 100, 'disc-blue-capsule.png', 'reward'],
     ['football_disc_blue_star', 'مهره ستاره آبی', 120, 'disc-blue-star.png'],

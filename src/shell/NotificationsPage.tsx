@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { getNotifications } from '#core/rest/friends.ts';
 import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken } from '#core/session/store.ts';
@@ -49,7 +50,7 @@ export function NotificationsPage() {
       {error && !data && (
         <Card>
           <p className="font-extrabold">دریافت اعلان‌ها ناموفق بود.</p>
-          <p className="mt-1 mb-4 text-sm text-white/75">{error.message || 'لطفا دوباره تلاش کن.'}</p>
+          <p className="mt-1 mb-4 text-sm text-white/75">{messageOf(error, 'لطفا دوباره تلاش کن.')}</p>
           <Button3D text="تلاش دوباره" color="blue" width="100%" onClick={() => refetch()} />
         </Card>
       )}

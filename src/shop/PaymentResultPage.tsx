@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Link, useNavigate, useSearchParams } from 'react-router';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { postPaymentsComplete } from '#core/rest/payments.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
@@ -35,7 +36,7 @@ async function completePayment(orderId: string): Promise<PaymentResult> {
     if (status === 'pending') return { state: 'pending', message: message || 'پرداخت در حال بررسی است' };
     return { state: 'failed', message: message || failedText };
   } catch (error) {
-    return { state: 'failed', message: (error instanceof Error && error.message) || failedText };
+    return { state: 'failed', message: messageOf(error, failedText) };
   }
 }
 

@@ -69,7 +69,7 @@ function drawStart({ add, branch, choose, link }: Board) {
   add('start_first', 'action.say', [3, 18], { text: 'تو آماده بزن، شروع می‌کنم 🙂', onlyWhenTarget: true });
   add('start_ready', 'action.command', [2, 19], { command: 'ready' });
   add('start_yours', 'control.if', [3, 19], { condition: 'senderIsOwner' });
-  add('start_owner', 'action.say', [4, 21], { text: 'شروعش دست {owner} 🙂', onlyWhenTarget: true });
+  add('start_owner', 'action.say', [4, 21], { text: 'شروعش با {owner} 🙂', onlyWhenTarget: true });
   link('start', 'start_mine');
   branch('start_mine', 'yes', 'start_people');
   branch('start_people', 'yes', 'start_say');

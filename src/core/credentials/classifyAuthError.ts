@@ -1,4 +1,5 @@
 import { withoutJoiners } from '../messages/joiners.ts';
+import { translateServerMessage } from '../messages/translateServerMessage.ts';
 import { ApiError } from '../rest/apiError.ts';
 import {
   type AuthErrorKind,
@@ -11,7 +12,6 @@ import {
 
 export interface AuthErrorInfo {
   kind: AuthErrorKind;
-  /** Persian, ready to be shown. */
   message: string;
   /** Seconds to wait; only with the kind "rate_limit". */
   retryAfter?: number;
@@ -111,5 +111,5 @@ export function getAuthErrorDialogText(kind: AuthErrorKind, message: string) {
     kind === 'rate_limit'
       ? `${tooManyRequestsText}. کمی صبر کنید و دوباره تلاش کنید.`
       : deviceAuthMessages.network;
-  return { title: dialogTitles[kind], body: message || emptyBody };
+  return { title: dialogTitles[kind], body: translateServerMessage(message) || emptyBody };
 }

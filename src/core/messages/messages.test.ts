@@ -7,6 +7,7 @@ import {
   readPendingRoomLeave,
 } from '../pendingRoomLeave.ts';
 import { dailyLimitDialogStore } from '../rest/dailyLimit.ts';
+import { messageOf } from './messageOf.ts';
 import { removeToast, showToast, toastStore } from './toastStore.ts';
 import { translateServerMessage } from './translateServerMessage.ts';
 
@@ -22,6 +23,16 @@ describe('translateServerMessage', () => {
   ])('%s', (message, shown) => {
     expect(translateServerMessage(message)).toBe(shown);
   });
+});
+
+it.each([
+  [new Error(' Internal server error'), 'خطای داخلی سرور'],
+  [new Error('Request failed'), 'درخواست ناموفق بود'],
+  [new Error('اتاق بسته است'), 'اتاق بسته است'],
+  [new Error(' '), 'fallback'],
+  ['Room is full', 'fallback'],
+])('the text of failure %s', (failure, shown) => {
+  expect(messageOf(failure, 'fallback')).toBe(shown);
 });
 
 describe('toasts', () => {

@@ -1,6 +1,7 @@
+import { messageOf } from './messageOf.ts';
 import { showToast } from './toastStore.ts';
 
 /** Shows the server's message, or `fallback` when the error has none. */
 export function showFailure(error: unknown, fallback: string) {
-  showToast(error instanceof Error && error.message.trim() ? error.message : fallback);
+  showToast(messageOf(error, fallback));
 }

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
+import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import { markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
@@ -22,7 +23,8 @@ export function RoomNotFound({ page }: { page: LobbyPage }) {
   return (
     <AppDialog open onClose={goHome} avatarType={3} title="اتاق یافت نشد">
       <p className="py-4 text-center leading-8 font-bold">
-        {error ?? 'This room could not be loaded.'} در حال بازگشت به صفحه بازی‌ها...
+        {error === null ? 'This room could not be loaded.' : translateServerMessage(error)} در حال بازگشت به
+        صفحه بازی‌ها...
       </p>
       <Button3D text="بازگشتن" color="blue" width="100%" onClick={goHome} />
     </AppDialog>

@@ -1,5 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import { postReferralsCode } from '#core/rest/referrals.ts';
@@ -38,7 +39,7 @@ export function useInviteCodeEntry() {
       if (retryAfter > 0) {
         setLockedUntil(Date.now() + retryAfter * 1000);
         setSecondsLeft(retryAfter);
-      } else setError(failure.message || 'ثبت کد دعوت ناموفق بود');
+      } else setError(messageOf(failure, 'ثبت کد دعوت ناموفق بود'));
     },
   });
 

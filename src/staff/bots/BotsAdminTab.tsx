@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { mediaUrl } from '#media/mediaUrl.ts';
 import {
   botAutoJoinLowDelaySeconds,
   botAutoJoinLowPoints,
@@ -8,6 +9,7 @@ import {
 } from '#rules/administrativeDefaults.ts';
 import type { BotRecord } from '#rules/records/staffPeople.ts';
 import { FloatingActionButton } from '#ui/buttons/FloatingActionButton.tsx';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { FakeRoomSchedulesPanel } from '../fake-rooms/FakeRoomSchedulesPanel.tsx';
 import { FilterButton } from '../lists/FilterButton.tsx';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
@@ -20,6 +22,8 @@ import { countBotListFilter } from './botListFilter.ts';
 import { BotEditDialog } from './edit/BotEditDialog.tsx';
 import { BotSettingsDialog } from './settings/BotSettingsDialog.tsx';
 import { type BotsTabState, useBotsTab } from './useBotsTab.ts';
+
+const settingsIconUrl = mediaUrl('src/assets/rooms/settings.png');
 
 /** The bots tab with its own state. */
 export function BotsAdminTab() {
@@ -54,7 +58,12 @@ export function BotsTab({ tab }: BotsTabProps) {
             <QuietButton aria-label="ai board" lang="en" onClick={() => navigate('/panel/bot-flow')}>
               ai board
             </QuietButton>
-            <QuietButton aria-label="تنظیمات ربات‌ها" onClick={() => setOpenDialog('settings')}>
+            <QuietButton
+              aria-label="تنظیمات ربات‌ها"
+              className="flex items-center gap-1.5"
+              onClick={() => setOpenDialog('settings')}
+            >
+              <AssetImage src={settingsIconUrl} className="size-5" />
               تنظیمات
             </QuietButton>
           </span>

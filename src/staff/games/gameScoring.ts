@@ -15,6 +15,9 @@ export interface GameScoringRow {
 const shownPlayerCounts = [2, 4, 6];
 const placeNames = ['برنده', 'نفر دوم', 'نفر سوم', 'نفر چهارم', 'نفر پنجم'];
 
+/** Keeps the sign on the left of its number within Persian text. */
+const signed = (sign: '+' | '−', count: number) => `\u200e${sign}${count}`;
+
 /** "برنده 20 · نفر آخر 10" */
 export function describeRankPoints(points: readonly number[]): string {
   const nameOf = (place: number) =>
@@ -27,7 +30,7 @@ function describeLeaving({ midMatchLeave, slug }: GameDefinition): string {
   const isOver = midMatchLeave === 'finish_match';
   const rest = isOver ? 'مچ برای همه تمام می‌شود' : 'مچ برای بقیه ادامه دارد';
   if (points === 0 && !isOver) return `بدون جریمه امتیاز/XP؛ ${rest}`;
-  return `−${points} امتیاز این بازی و −${leavePenaltyXp} XP؛ ${rest}`;
+  return `${signed('−', points)} امتیاز این بازی و ${signed('−', leavePenaltyXp)} XP؛ ${rest}`;
 }
 
 function describePlaces({ maxPlayers, minPlayers }: GameDefinition): GameScoringRow[] {
@@ -52,7 +55,7 @@ function describeWin({ pointRules, slug }: GameDefinition): GameScoringRow[] {
   return [
     { label: 'پایه (پایان مچ)', value: `${base} امتیاز / XP برای هر بازیکن حاضر در پایان بازی` },
     ...(hasRounds && round > 0
-      ? [{ label: 'برد هر راند', value: `+${round} امتیاز به ازای هر راند برده‌شده` }]
+      ? [{ label: 'برد هر راند', value: `${signed('+', round)} امتیاز به ازای هر راند برده‌شده` }]
       : []),
     { label: 'برد نهایی', value: winText },
     {

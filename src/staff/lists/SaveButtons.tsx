@@ -1,10 +1,12 @@
 import { Button3D } from '#ui/buttons/Button3D.tsx';
+import type { ButtonColor } from '#ui/palette.ts';
 
 interface SaveButtonsProps {
   isSaving: boolean;
   saveText?: string;
   /** Also while something else runs. */
   disabled?: boolean;
+  cancelColor?: ButtonColor;
   onSave: () => void;
   onCancel: () => void;
 }
@@ -14,6 +16,7 @@ export function SaveButtons({
   isSaving,
   saveText = 'ذخیره',
   disabled = isSaving,
+  cancelColor,
   onSave,
   onCancel,
 }: SaveButtonsProps) {
@@ -21,7 +24,7 @@ export function SaveButtons({
   return (
     <div className="flex gap-2">
       <Button3D {...look} text={isSaving ? 'در حال ذخیره...' : saveText} color="green" onClick={onSave} />
-      <Button3D {...look} text="انصراف" onClick={onCancel} />
+      <Button3D {...look} text="انصراف" color={cancelColor} onClick={onCancel} />
     </div>
   );
 }

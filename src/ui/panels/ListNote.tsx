@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 
 /** A message in place of a list. */
@@ -21,7 +22,7 @@ interface ListFailureProps {
 export function ListFailure({ title, message, onRetry }: ListFailureProps) {
   return (
     <div role="alert">
-      <ListNote title={title} text={message || 'لطفا دوباره تلاش کن.'}>
+      <ListNote title={title} text={translateServerMessage(message ?? '') || 'لطفا دوباره تلاش کن.'}>
         <Button3D text="تلاش دوباره" color="blue" height="40px" className="mx-auto mt-4" onClick={onRetry} />
       </ListNote>
     </div>

@@ -31,8 +31,6 @@ function watchClock(onTick: () => void) {
 const useGameClock = <Value extends number | boolean | null>(read: (now: number) => Value): Value =>
   useSyncExternalStore(watchClock, () => read(getGameNow()));
 
-const persian = new Intl.NumberFormat('fa-IR');
-
 export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
   const { currentUserId, matchStarted, nameByPlayerId, quality, sendMove, state } = props;
   const presentation = usePresentation(state);
@@ -109,10 +107,8 @@ export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
 
       {/* Beside the second row of badges, where there is one. */}
       <div className="pointer-events-none absolute inset-x-3 top-[calc(env(safe-area-inset-top,0px)+10rem)] flex justify-between">
-        <span className={`hot-potato-chip ${blur}`}>راند {persian.format(shown.currentRound)}</span>
-        <span className="hot-potato-chip">
-          زنده {persian.format(players.filter(({ isAlive }) => isAlive).length)}
-        </span>
+        <span className={`hot-potato-chip ${blur}`}>راند {shown.currentRound}</span>
+        <span className="hot-potato-chip">زنده {players.filter(({ isAlive }) => isAlive).length}</span>
       </div>
 
       {canThrow && (

@@ -28,7 +28,7 @@ export const ludo: Game<LudoState, LudoMoves> = {
   line: winnerLine,
   hasTutorial: true,
   ending: { kind: 'none' },
-  timeLimitText: 'زمان بازی تمام شد؛ نتیجه با مهره‌های به خانه رسیده و مسیر پیموده مشخص شد',
+  timeLimitText: 'زمان بازی تمام شد؛ نتیجه از روی مهره‌های به‌خانه‌رسیده و مسیر طی‌شده مشخص شد',
   settings: [],
   items: null,
   nameClass(room, member) {

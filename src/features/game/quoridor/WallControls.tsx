@@ -36,7 +36,7 @@ export function WallControls({ hand, wallsRemaining, isEnabled, isHidden }: Wall
     <div className="quoridor-controls" style={{ visibility: isHidden ? 'hidden' : undefined }}>
       {wallButton('horizontal')}
       <p className="quoridor-wall-count">
-        <span>دیوار‌ها</span>
+        <span>دیوارها</span>
         <strong>{wallsRemaining}</strong>
       </p>
       {wallButton('vertical')}

@@ -1,13 +1,11 @@
 import type { TableArenaState } from '#rules/table-arena/state.ts';
 import { Plate } from './Plate.tsx';
 
-const persian = new Intl.NumberFormat('fa-IR');
-
 /** Beside the menu button, where no face is ever shown. */
 export function RoundBadge({ round }: { round: number }) {
   return (
     <div className="pointer-events-none absolute top-[calc(env(safe-area-inset-top,0px)+0.8rem)] left-16">
-      <Plate className="px-2.5 py-0.5 text-xs">راند {persian.format(round)}</Plate>
+      <Plate className="px-2.5 py-0.5 text-xs">راند {round}</Plate>
     </div>
   );
 }
@@ -25,9 +23,7 @@ export function TableOverlays({ isLoadShown, showsExtraShots, state }: TableOver
     <>
       {extraShotsRemaining > 0 && showsExtraShots && (
         <div className="absolute inset-x-0 -top-7 flex justify-center">
-          <Plate className="py-0.5 text-xs text-[#ff9d6b]">
-            شلیک باقی‌مانده: {persian.format(extraShotsRemaining)}
-          </Plate>
+          <Plate className="py-0.5 text-xs text-[#ff9d6b]">شلیک باقی‌مانده: {extraShotsRemaining}</Plate>
         </div>
       )}
       <div role="status">
@@ -40,7 +36,7 @@ export function TableOverlays({ isLoadShown, showsExtraShots, state }: TableOver
                 { label: 'گلوله', count: shellsRemaining, color: 'text-white' },
               ].map(({ color, count, label }) => (
                 <p key={label} className="flex flex-col-reverse">
-                  <span className={`text-2xl leading-8 ${color}`}>{persian.format(count)}</span>
+                  <span className={`text-2xl leading-8 ${color}`}>{count}</span>
                   <span className="text-xs opacity-80">{label}</span>
                 </p>
               ))}

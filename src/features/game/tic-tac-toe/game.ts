@@ -38,9 +38,9 @@ export const ticTacToe: Game<TicTacToeState, TicTacToeMoves> = {
   },
   hasTutorial: true,
   ending: { kind: 'banner' },
-  timeLimitText: 'زمان بازی تمام شد؛ نتیجه با تعداد راندهای برده مشخص شد',
+  timeLimitText: 'زمان بازی تمام شد؛ نتیجه با تعداد راندهای برده‌شده مشخص شد',
   settings: [
-    { kind: 'number', key: 'rounds', label: 'تعداد راند‌ها', min: 1, max: 10, initial: 3 },
+    { kind: 'number', key: 'rounds', label: 'تعداد راندها', min: 1, max: 10, initial: 3 },
     {
       kind: 'fixed',
       key: 'boardSize',

@@ -113,6 +113,7 @@ function ObserverUserForm({ tab, onPictureClick, user, draft }: ObserverUserForm
       <SaveButtons
         isSaving={isSaving}
         saveText="ثبت تغییرات"
+        cancelColor="blueGray"
         onSave={saveObserverUserEdit}
         onCancel={() => edit.close(user.id)}
       />
