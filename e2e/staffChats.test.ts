@@ -87,7 +87,18 @@ test('support answers a player under another name', async () => {
   await nameField.and(page.locator(':enabled')).fill('نگار از پشتیبانی');
   await press(page, 'ذخیرهٔ نام');
   await page.getByText('نام نمایشی ذخیره شد.').waitFor();
+  await page.getByLabel('نمایش گفت‌وگوهای تک‌پیامِ خوش‌آمدگویی').check({ force: true });
+  await press(page, 'اعمال فیلتر');
+  await page
+    .getByRole('link', { name: /خوش آمدی/ })
+    .first()
+    .waitFor();
+  await press(page, 'فیلتر گفت‌وگوهای پشتیبانی');
   await press(page, 'پاک کردن');
+  await page
+    .getByRole('link', { name: /خوش آمدی/ })
+    .first()
+    .waitFor({ state: 'detached' });
   await page.getByRole('link', { name: /جم‌هایم نرسیده/ }).click();
   await page.getByLabel('متن پیام').fill('الان بررسی می‌کنم');
   await press(page, 'ارسال');

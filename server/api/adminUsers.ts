@@ -11,6 +11,7 @@ import { personOrRefuse } from '../staff/rights.ts';
 import { acceptRequestFor, listUserFriends, listUserItems, takeItem } from '../staff/userDetails.ts';
 import {
   adminUserRecord,
+  createPeopleRevision,
   createUserRows,
   extendSubscription,
   subscriptionStatus,
@@ -21,6 +22,8 @@ import type { RouteFamily } from './api.ts';
 const longestSubscriptionDays = 3650;
 /** Less than the time between two polls of one client. */
 const listKeptMs = 4000;
+/** Somebody always comes, goes or wins points. */
+const listMinorKeptMs = 60_000;
 
 export const adminUsers: RouteFamily = (api, context) => {
   const { now, store } = context;
@@ -32,7 +35,11 @@ export const adminUsers: RouteFamily = (api, context) => {
     return target;
   }
 
-  const list = createPolledList(() => store.users.revision, createUserRows(context), listKeptMs);
+  const list = createPolledList(() => store.users.revision, createUserRows(context), {
+    keptMs: listKeptMs,
+    majorRevision: createPeopleRevision(store),
+    minorKeptMs: listMinorKeptMs,
+  });
 
   api.staff('GET', '/admin/users', ({ query, reply, request }) =>
     list.answer(request, reply, query(z.object({ etag: z.string().optional() })).etag),

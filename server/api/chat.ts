@@ -20,17 +20,23 @@ const newMessage = z.object({
   message: z.unknown(),
   asSupport: z.boolean().optional(),
 });
+const inboxQuery = z.object({ welcomes: z.string().optional() });
 const changedMessage = z.object({ message: z.unknown() });
 
 export const chat: RouteFamily = (api, context) => {
   const { now, store } = context;
   const countMessage = createMessageLimit(now, 100, 60_000);
-  const inbox = createPolledList(
-    () => store.directMessages.revision + store.users.revision + store.rooms.revision,
-    createSupportRows(context),
-  );
+  const createInbox = (hasWelcomes: boolean) =>
+    createPolledList(
+      () => store.directMessages.revision + store.users.revision + store.rooms.revision,
+      createSupportRows(context, hasWelcomes),
+    );
+  const inbox = createInbox(false);
+  const fullInbox = createInbox(true);
 
-  api.staff('GET', '/chat/support/inbox', ({ reply, request }) => inbox.answer(request, reply));
+  api.staff('GET', '/chat/support/inbox', ({ query, reply, request }) =>
+    (query(inboxQuery).welcomes ? fullInbox : inbox).answer(request, reply),
+  );
   api.staff('GET', '/chat/support/agent-name', ({ user }) => ({ name: user.agentName }));
   api.staff('PATCH', '/chat/support/agent-name', ({ body, user }) => {
     const { name } = body(z.object({ name: z.string().trim().max(nameMaxLength) }));

@@ -285,8 +285,12 @@ test('staff answer for support, under a name of their own', async () => {
   server.give(staff, { role: 'observer' });
   await staff.call('PATCH', '/chat/support/agent-name', { name: 'نیما' });
 
-  const inbox = async () => (await staff.call<SupportThread[]>('GET', '/chat/support/inbox')).body;
-  expect((await inbox()).every(({ hasOnlyWelcomeMessage }) => hasOnlyWelcomeMessage)).toBe(true);
+  const inbox = async (query = '') =>
+    (await staff.call<SupportThread[]>('GET', `/chat/support/inbox${query}`)).body;
+  expect(await inbox()).toEqual([]);
+  const welcomed = await inbox('?welcomes=1');
+  expect(welcomed.map(({ user }) => user.id)).toContain(sara.id);
+  expect(welcomed.every(({ hasOnlyWelcomeMessage }) => hasOnlyWelcomeMessage)).toBe(true);
   await sara.call('POST', `/chat/${support?.id}/messages`, { message: 'کمک!' });
   expect((await inbox())[0]).toMatchObject({
     user: { id: sara.id },

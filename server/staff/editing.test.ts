@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { AdminUserRecord, BotRecord } from '#rules/records/staffPeople.ts';
 import type { AdminRoomRecord } from '#rules/records/staffRooms.ts';
 import { findGame } from '../rooms/testTable.ts';
@@ -28,8 +28,28 @@ function poll<T>(path: string, etag: string) {
   });
 }
 
+const versionOf = ({ headers }: { headers: Headers }) => (headers.get('ETag') ?? '').replaceAll('"', '');
+
+test('visits and points renew the users list once a minute, all else at the next poll', async () => {
+  const clock = performance.now.bind(performance);
+  let ahead = 0;
+  const spy = vi.spyOn(performance, 'now').mockImplementation(() => clock() + ahead);
+  const first = await admin.call<AdminUserRecord[]>('GET', '/admin/users');
+  server.give(sara, { lastSeenAt: '2026-01-01T00:00:00.000Z', xp: 50 });
+  ahead = 30_000;
+  expect((await poll('/admin/users', versionOf(first))).status).toBe(304);
+  ahead = 61_000;
+  const renewed = await poll<AdminUserRecord[]>('/admin/users', versionOf(first));
+  expect(renewed.body.at(-1)).toMatchObject({ lastSeenAt: '2026-01-01T00:00:00.000Z', xp: 50 });
+  server.give(sara, { gem: 7 });
+  expect((await admin.call<AdminUserRecord[]>('GET', '/admin/users')).body.at(-1)?.gem).toBe(7);
+  server.give(sara, { bio: 'سلام' });
+  ahead = 66_000;
+  expect((await poll<AdminUserRecord[]>('/admin/users', versionOf(renewed))).body.at(-1)?.bio).toBe('سلام');
+  spy.mockRestore();
+});
+
 test('lists are sent again only when something in them has changed', async () => {
-  const versionOf = ({ headers }: { headers: Headers }) => (headers.get('ETag') ?? '').replaceAll('"', '');
   const users = await admin.call<AdminUserRecord[]>('GET', '/admin/users');
   expect(users.body.map(({ fullName }) => fullName)).toEqual(['مدیر', 'سارا']);
   const version = versionOf(users);

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { Readable } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
 import { setImmediate as nextTurn } from 'node:timers/promises';
-import { constants, createGzip } from 'node:zlib';
+import { createGzip } from 'node:zlib';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import { requestOrigin, showUploads } from '../files/origin.ts';
 
@@ -24,6 +24,7 @@ interface Content {
 interface Edition {
   /** That of the records when writing began. */
   revision: number;
+  majorRevision: number;
   begunAt: number;
   content: Promise<Content>;
 }
@@ -56,8 +57,7 @@ function* piecesOf(rows: Buffer[]) {
   yield closing;
 }
 
-const compressRows = (rows: Buffer[]) =>
-  buffer(Readable.from(piecesOf(rows)).pipe(createGzip({ level: constants.Z_BEST_SPEED })));
+const compressRows = (rows: Buffer[]) => buffer(Readable.from(piecesOf(rows)).pipe(createGzip()));
 
 async function collectRows(rows: Iterable<Buffer>): Promise<Buffer[]> {
   const written: Buffer[] = [];
@@ -71,14 +71,22 @@ async function collectRows(rows: Iterable<Buffer>): Promise<Buffer[]> {
   return written;
 }
 
+interface Renewal {
+  /** Polls within this time share an edition. */
+  keptMs: number;
+  /** The same as long as only minor things have changed. */
+  majorRevision: () => number;
+  minorKeptMs: number;
+}
+
 /**
  * A long list that staff poll every few seconds. It is written again only when `revision` has grown, and sent only to
- * clients that have another version. Polls within `keptMs` share an edition, because somebody always comes or goes.
+ * clients that have another version.
  */
 export function createPolledList(
   revision: () => number,
   writeRows: (origin: string) => Iterable<Buffer>,
-  keptMs = 0,
+  { keptMs, majorRevision, minorKeptMs }: Renewal = { keptMs: 0, majorRevision: revision, minorKeptMs: 0 },
 ) {
   const editions = new Map<string, Edition>();
   /** Older editions lack a change by staff, whose own list must not fall back behind it. */
@@ -96,10 +104,18 @@ export function createPolledList(
   function editionFor(origin: string, isPoll: boolean): Edition {
     const last = editions.get(origin);
     const now = revision();
-    const isKept =
-      isPoll && last && last.revision >= oldestRevision && performance.now() < last.begunAt + keptMs;
-    if (last?.revision === now || isKept) return last;
-    const edition = { revision: now, begunAt: performance.now(), content: write(origin, last?.content) };
+    if (last?.revision === now) return last;
+    const major = majorRevision();
+    if (isPoll && last && last.revision >= oldestRevision) {
+      const kept = last.majorRevision === major ? minorKeptMs : keptMs;
+      if (performance.now() < last.begunAt + kept) return last;
+    }
+    const edition = {
+      revision: now,
+      majorRevision: major,
+      begunAt: performance.now(),
+      content: write(origin, last?.content),
+    };
     editions.set(origin, edition);
     edition.content.catch(() => editions.delete(origin));
     return edition;

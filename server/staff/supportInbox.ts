@@ -13,6 +13,8 @@ interface Thread {
   length: number;
 }
 
+const isWelcomeOnly = ({ last, length }: Thread) => length === 1 && last.message === welcomeMessage;
+
 /** Every player has a thread, most of them with the welcome alone. */
 function findThread({ store }: ServerContext, supportId: UserId, user: Readonly<User>): Thread | [] {
   const key = pairKey(supportId, user.id);
@@ -22,15 +24,18 @@ function findThread({ store }: ServerContext, supportId: UserId, user: Readonly<
   return last && user.id !== supportId ? { user, last, length } : [];
 }
 
-/** Conversations with the support account, the latest first. */
-export function createSupportRows(context: ServerContext) {
+/** Conversations with the support account, the latest first; those with the welcome alone only on request. */
+export function createSupportRows(context: ServerContext, hasWelcomes: boolean) {
   const { directMessages, users } = context.store;
   const writeRow = createRowWriter();
   return function* (origin: string) {
     const supportId = supportAccount(context).id;
-    const threads = [...users.all()].flatMap((user) => findThread(context, supportId, user));
+    const threads = [...users.all()]
+      .flatMap((user) => findThread(context, supportId, user))
+      .filter((thread) => hasWelcomes || !isWelcomeOnly(thread));
     threads.sort((a, b) => (a.last.createdAt < b.last.createdAt ? 1 : -1));
-    for (const { last, length, user } of threads) {
+    for (const thread of threads) {
+      const { last, length, user } = thread;
       const unreadCount = directMessages.count('unseen', unseenKey(supportId, user.id));
       const online = isOnline(context, user);
       yield writeRow(
@@ -40,7 +45,7 @@ export function createSupportRows(context: ServerContext) {
           user: { isOnline: online, lastSeenAt: user.lastSeenAt, ...personRecord(user) },
           lastMessage: { message: last.message },
           unreadCount,
-          hasOnlyWelcomeMessage: length === 1 && last.message === welcomeMessage,
+          hasOnlyWelcomeMessage: isWelcomeOnly(thread),
         }),
       );
     }

@@ -46,6 +46,44 @@ export function createUserRows(context: ServerContext) {
   };
 }
 
+/** What neither visits nor matches change. */
+const majorFields = [
+  'fullName',
+  'phone',
+  'avatarUrl',
+  'role',
+  'superVip',
+  'botBanned',
+  'showStaffBadge',
+  'birthDateShamsi',
+  'gender',
+  'province',
+  'city',
+  'bio',
+] as const satisfies (keyof User)[];
+
+/** Grows when somebody joins, goes for good or changes one of `majorFields`. */
+export function createPeopleRevision({ users }: ServerContext['store']): () => number {
+  let revision = 0;
+  let checked = -1;
+  let known: Readonly<User>[] = [];
+  return () => {
+    if (users.revision === checked) return revision;
+    checked = users.revision;
+    const people = [...users.all()];
+    const isSame = (user: Readonly<User>, index: number) => {
+      const before = known[index];
+      return (
+        user === before ||
+        (user.id === before?.id && majorFields.every((field) => user[field] === before[field]))
+      );
+    };
+    if (people.length !== known.length || !people.every(isSame)) revision += 1;
+    known = people;
+    return revision;
+  };
+}
+
 export function subscriptionStatus(
   { subscriptionUntil }: Readonly<User>,
   now: number,

@@ -71,7 +71,8 @@ export const deleteChatMessage = (
     query: supportQuery(options),
   });
 
-export const getChatSupportInbox = (token: string) => callApi('GET', '/chat/support/inbox', { token });
+export const getChatSupportInbox = (token: string, hasWelcomes = false) =>
+  callApi('GET', '/chat/support/inbox', { token, query: { welcomes: hasWelcomes ? '1' : undefined } });
 
 export const getChatSupportAgentName = (token: string) =>
   callApi('GET', '/chat/support/agent-name', { token });

@@ -39,7 +39,8 @@ export interface SocialRoutes {
     PATCH: { query: SpeakerQuery; body: { message: string }; answer: DirectMessage };
     DELETE: { query: SpeakerQuery; answer: { id: string } };
   };
-  '/chat/support/inbox': { GET: { answer: SupportThread[] } };
+  /** Conversations that hold only the welcome text are left out unless `welcomes` is set. */
+  '/chat/support/inbox': { GET: { query: { welcomes?: '1' }; answer: SupportThread[] } };
   '/chat/support/agent-name': {
     GET: { answer: { name: string } };
     PATCH: { body: { name: string }; answer: { name: string } };

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { getChatSupportInbox } from '#core/rest/chat.ts';
@@ -25,14 +25,22 @@ interface SupportInboxProps {
 
 const pollMs = 60_000;
 const noThreads: SupportThread[] = [];
+const isConversation = ({ hasOnlyWelcomeMessage }: SupportThread) => !hasOnlyWelcomeMessage;
 
 /** Players' conversations with the support account. */
 export function SupportInbox({ backTo }: SupportInboxProps) {
   const [filter, setFilter] = useStoredFilter(supportInboxFiltersKey, defaultSupportInboxFilter);
   const [isFilterOpen, setFilterOpen] = useState(false);
+  const { showWelcomeOnlyThreads } = filter;
   const inbox = useQuery({
-    queryKey: ['support-inbox'],
-    queryFn: () => getChatSupportInbox(readSessionToken()),
+    queryKey: showWelcomeOnlyThreads ? ['support-inbox', 'welcomes'] : ['support-inbox'],
+    queryFn: async ({ client }) => {
+      const loaded = await getChatSupportInbox(readSessionToken(), showWelcomeOnlyThreads);
+      // The panel's unread dot reads the list without them.
+      if (showWelcomeOnlyThreads) client.setQueryData(['support-inbox'], loaded.filter(isConversation));
+      return loaded;
+    },
+    placeholderData: keepPreviousData,
     staleTime: 0,
     refetchOnMount: 'always',
     refetchOnWindowFocus: 'always',
@@ -69,7 +77,7 @@ export function SupportInbox({ backTo }: SupportInboxProps) {
       ) : (
         <ListNotice
           text={
-            threads.length > 0
+            threads.length > 0 || !showWelcomeOnlyThreads
               ? 'هیچ گفت‌وگویی برای نمایش وجود ندارد.'
               : 'هنوز هیچ گفت‌وگوی پشتیبانی وجود ندارد.'
           }
