@@ -51,6 +51,7 @@ test.each([
   await dialog.waitFor();
   const holdsFocus = () => dialog.evaluate((element) => element.contains(document.activeElement));
   await expect.poll(holdsFocus).toBe(true);
+  expect(await dialog.evaluate((element) => element.closest<HTMLElement>('[lang]')?.lang)).toBe('fa');
   await page.keyboard.press('Escape');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await expect.poll(() => opener.evaluate((element) => element === document.activeElement)).toBe(true);

@@ -96,6 +96,20 @@ test('pictures are deleted in the gallery, the current one first', async () => {
   await sheet.getByRole('button', { name: 'ویرایش اطلاعات' }).click();
   await page.getByRole('button', { name: 'تصاویر پروفایل' }).click();
   const gallery = page.getByRole('dialog', { name: 'تصاویر پروفایل' });
+  const picture = gallery.getByAltText('Profile 1');
+  await picture.dblclick();
+  await page.mouse.move(10, 300);
+  await page.mouse.down();
+  await page.mouse.move(380, 600, { steps: 4 });
+  await page.mouse.up();
+  // However far it is dragged, the picture leaves no gap at the edges of its area.
+  const { height, width, x, y } = (await picture.boundingBox()) ?? { height: 0, width: 0, x: 0, y: 0 };
+  const area = await picture.evaluate((image) =>
+    image.closest('.touch-none')?.getBoundingClientRect().toJSON(),
+  );
+  expect(x).toBeCloseTo(area.x, 0);
+  // It is a square in the middle of a higher element.
+  expect(y + (height - width) / 2).toBeCloseTo(area.y, 0);
   page.once('dialog', (question) => question.accept());
   await gallery.getByRole('button', { name: 'حذف تصویر' }).click();
   await gallery.getByText('1 / 1').waitFor();

@@ -1,4 +1,3 @@
-import type { KeyboardEvent, MouseEvent } from 'react';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { CastleMiner } from './CastleMiner.tsx';
@@ -41,46 +40,37 @@ export function CastleView({
   onCollectXp,
   hideBase = false,
 }: CastleViewProps) {
-  const press = (event: MouseEvent) => {
-    const isOnMiner = event.target instanceof Element && event.target.closest('[data-miner-tooltip]');
-    if (!celebrationMode && !isOnMiner) onClick?.();
-  };
-  const pressKey = (event: KeyboardEvent) => {
-    // Ignores keys that were pressed on a miner's button.
-    if (celebrationMode || event.target !== event.currentTarget) return;
-    if (event.key !== 'Enter' && event.key !== ' ') return;
-    event.preventDefault();
-    onClick?.();
-  };
-
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a button element cannot hold the miners' buttons.
-    <div
-      role="button"
-      aria-label="ارتقای قلعه"
-      tabIndex={celebrationMode ? -1 : 0}
-      dir="ltr"
-      className={joinClasses('relative', className)}
-      onClick={press}
-      onKeyDown={pressKey}
-    >
-      {!hideBase && (
-        <AssetImage src={castleBaseImage} draggable={false} className="castle-base absolute inset-0 w-full" />
-      )}
-      <AssetImage
-        src={castleImageForLevel(level)}
-        alt="Castle"
-        draggable={false}
-        className="relative z-10 block w-full"
-      />
-      {revealLevel && revealLevel !== level ? (
+    <div dir="ltr" className={joinClasses('relative', className)}>
+      <button
+        type="button"
+        aria-label="ارتقای قلعه"
+        tabIndex={celebrationMode ? -1 : 0}
+        className="block w-full"
+        onClick={celebrationMode ? undefined : onClick}
+      >
+        {!hideBase && (
+          <AssetImage
+            src={castleBaseImage}
+            draggable={false}
+            className="castle-base absolute inset-0 w-full"
+          />
+        )}
         <AssetImage
-          src={castleImageForLevel(revealLevel)}
+          src={castleImageForLevel(level)}
+          alt="Castle"
           draggable={false}
-          className="absolute inset-0 z-10 w-full transition-opacity duration-900 ease-in-out"
-          style={{ opacity: revealOpacity }}
+          className="relative z-10 block w-full"
         />
-      ) : null}
+        {revealLevel && revealLevel !== level ? (
+          <AssetImage
+            src={castleImageForLevel(revealLevel)}
+            draggable={false}
+            className="absolute inset-0 z-10 w-full transition-opacity duration-900 ease-in-out"
+            style={{ opacity: revealOpacity }}
+          />
+        ) : null}
+      </button>
       {!celebrationMode && (
         <>
           <CastleMiner

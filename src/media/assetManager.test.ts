@@ -78,6 +78,20 @@ describe('bundles', () => {
     expect(await textOf('b.png')).toBe('BBBB');
   });
 
+  it('deletes stored bundles that a new manifest no longer names, but none without a manifest', async () => {
+    addGroup('core', 'core-1.bundle', { 'a.png': 'a' });
+    addGroup('game:chess', 'chess-1.bundle', { 'b.png': 'b' });
+    await preloadAssetGroups(['core', 'game:chess']);
+    const stored = () => [...(server.stored.get(cacheName)?.keys() ?? [])];
+    addGroup('core', 'core-2.bundle', { 'a.png': 'A' });
+    server.manifestStatus = 503;
+    await expect(preloadAssetGroups(['core'])).rejects.toThrow();
+    expect(stored()).toEqual([key('core-1.bundle'), key('chess-1.bundle')]);
+    server.manifestStatus = 200;
+    await preloadAssetGroups(['core']);
+    await vi.waitFor(() => expect(stored()).toEqual([key('chess-1.bundle'), key('core-2.bundle')]));
+  });
+
   it('refuses a short file and stores nothing of it', async () => {
     addGroup('core', 'core-1.bundle', { 'a.png': 'whole' });
     server.files.set(key('core-1.bundle'), bytes('whol'));

@@ -16,6 +16,13 @@ async function withCache<T>(act: (cache: Cache) => Promise<T>): Promise<T | null
 
 export const dropCachedBundle = (url: string) => withCache((cache) => cache.delete(url));
 
+/** Deletes this version's bundles that a new manifest no longer names. */
+export const keepOnlyBundles = (urls: ReadonlySet<string>) =>
+  withCache(async (cache) => {
+    const outdated = (await cache.keys()).filter(({ url }) => !urls.has(url));
+    await Promise.all(outdated.map(({ url }) => cache.delete(url)));
+  });
+
 /** Deletes the media caches whose name passes the test; false without the Cache API. */
 export async function deleteMediaCaches(isOutdated: (name: string) => boolean): Promise<boolean> {
   if (!('caches' in globalThis)) return false;

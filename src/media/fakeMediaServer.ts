@@ -60,6 +60,7 @@ export function installFakeMediaServer() {
       const entries = stored.get(name) ?? new Map<string, Response>();
       stored.set(name, entries);
       return {
+        keys: async () => [...entries.keys()].map((url) => ({ url })),
         match: async (url: string) => entries.get(url)?.clone(),
         put: async (url: string, response: Response) => void entries.set(url, response),
         delete: async (url: string) => entries.delete(url),

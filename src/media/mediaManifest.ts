@@ -1,3 +1,4 @@
+import { keepOnlyBundles } from './bundles.ts';
 import { getMediaBase } from './mediaBase.ts';
 
 export interface AssetEntry {
@@ -80,7 +81,11 @@ export async function loadManifestIndex(force = false): Promise<ManifestIndex> {
   inFlight = request;
   try {
     const index = await request;
-    if (inFlight === request) current = index;
+    if (inFlight === request) {
+      current = index;
+      const groups = Object.values(index.manifest.groups);
+      void keepOnlyBundles(new Set(groups.map(({ bundleUrl }) => bundleUrl)));
+    }
     return index;
   } finally {
     if (inFlight === request) inFlight = null;

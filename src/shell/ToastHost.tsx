@@ -59,6 +59,7 @@ export function ToastHost() {
 
   return createPortal(
     <div
+      lang="fa"
       dir="rtl"
       className="pointer-events-none fixed inset-x-0 top-20 mx-auto flex w-full max-w-md flex-col items-center gap-2 px-4"
       style={{ zIndex: layerIndex('toast') }}

@@ -17,7 +17,7 @@ export function MenuLayer({ label, onClose, isDimmed, className, style, children
   const zIndex = layerIndex('menu');
   return createPortal(
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps the browser's own menu away.
-    <div dir="rtl" onContextMenu={(event) => event.preventDefault()}>
+    <div lang="fa" dir="rtl" onContextMenu={(event) => event.preventDefault()}>
       <button
         type="button"
         tabIndex={-1}

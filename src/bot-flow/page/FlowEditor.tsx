@@ -33,6 +33,7 @@ export function FlowEditor({ home }: FlowEditorProps) {
 
   return createPortal(
     <div
+      lang="fa"
       dir="rtl"
       style={{ zIndex: layerIndex('frame') }}
       className="fixed inset-0 flex flex-col bg-[#1f2430] pt-[env(safe-area-inset-top)] pb-(--app-pwa-bottom-inset) text-white [scrollbar-color:#475569_transparent]"

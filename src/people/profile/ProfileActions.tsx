@@ -57,7 +57,8 @@ export function ProfileActions({
           icon={giftIconUrl}
           color="yellow"
           label="هدیه دادن"
-          description="هدیه آیتم"
+          description="هدیه دادن آیتم"
+          tooltip="هدیه آیتم"
           disabled={!isSignedIn}
           onClick={() =>
             isReported ? showToast('به‌خاطر ریپورت نمی‌توانید آیتم هدیه بدهید.', 'error') : onGift()
@@ -68,7 +69,8 @@ export function ProfileActions({
         icon={reportIconUrl}
         color="red"
         label={isReported ? 'لغو گزارش' : 'گزارش'}
-        description={isReported ? 'لغو ریپورت' : 'گزارش کاربر'}
+        description={isReported ? 'لغو گزارش کاربر' : 'گزارش کاربر'}
+        tooltip={isReported ? 'لغو ریپورت' : 'گزارش کاربر'}
         disabled={!isSignedIn}
         onClick={isReported ? onWithdraw : onReport}
       />

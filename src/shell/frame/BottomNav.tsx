@@ -31,7 +31,6 @@ export function BottomNav() {
           key={key}
           type="button"
           title={label}
-          aria-label={label}
           aria-current={pathname === path ? 'page' : undefined}
           className="nav-tab"
           onClick={() => {

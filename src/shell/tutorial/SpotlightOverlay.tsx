@@ -102,6 +102,7 @@ export function SpotlightOverlay({
   const tipPlace = hole && placeTip(hole, page, tipHeight, tipLift);
   return createPortal(
     <div
+      lang="fa"
       aria-hidden={!description}
       className={joinClasses('tutorial-layer', className)}
       style={{ ...page, zIndex: layerIndex(layer) }}

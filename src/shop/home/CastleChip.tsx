@@ -25,7 +25,7 @@ export function CastleChip({ castleLevel, shownLevel, disabled, className, onCli
     <div className={joinClasses('home-control absolute top-4 right-19 left-4', className)}>
       <button
         type="button"
-        aria-label={`سطح قلعه ${castleLevel}`}
+        aria-label={`سطح قلعه ${castleLevel} ${progressLabel}`}
         disabled={disabled}
         className="press block w-full"
         onPointerDown={sinkWhilePressed}

@@ -42,8 +42,9 @@ export function ItemRevealOverlay({ item, onDismiss }: ItemRevealOverlayProps) {
     <button
       ref={overlay}
       type="button"
+      lang="fa"
       dir="rtl"
-      aria-label="بستن افکت آیتم"
+      aria-label={`بستن افکت آیتم ${item.name}`}
       className="item-reveal"
       style={{ zIndex: layerIndex('picture') }}
       onClick={dismiss}

@@ -37,6 +37,7 @@ export function ChatOverlay({ isOpen, onClose, children }: ChatOverlayProps) {
       aria-modal="true"
       aria-label="چت اتاق"
       tabIndex={-1}
+      lang="fa"
       dir="rtl"
       inert={isLeaving}
       className={joinClasses('room-chat-overlay', isLeaving && 'is-leaving')}

@@ -47,6 +47,7 @@ export function BottomSheet({
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps events from the React parents of the portal.
     // biome-ignore lint/a11y/useKeyWithClickEvents: see above.
     <div
+      lang="fa"
       className={joinClasses('sheet-layer', isLeaving && 'is-leaving')}
       style={{ zIndex: layerIndex(layer) }}
       inert={isLeaving}

@@ -47,6 +47,7 @@ export function DialogOverlay({
       aria-hidden={isLeaving}
       inert={isLeaving}
       tabIndex={-1}
+      lang="fa"
       dir={dir}
       className={joinClasses('dialog-overlay', isLeaving && 'is-leaving', className)}
       style={{ zIndex: layerIndex(layer) }}

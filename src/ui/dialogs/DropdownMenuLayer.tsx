@@ -59,7 +59,11 @@ export function DropdownMenuLayer({ id, anchor, items, align, onClose }: Dropdow
   return createPortal(
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps events from the React parents of the portal.
     // biome-ignore lint/a11y/useKeyWithClickEvents: see above.
-    <div onClick={(event) => event.stopPropagation()} onPointerDown={(event) => event.stopPropagation()}>
+    <div
+      lang="fa"
+      onClick={(event) => event.stopPropagation()}
+      onPointerDown={(event) => event.stopPropagation()}
+    >
       <button
         type="button"
         tabIndex={-1}

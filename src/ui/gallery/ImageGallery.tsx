@@ -25,6 +25,9 @@ const icons = {
   delete: 'M4 7h16M9 7V4h6v3M6.500 7l1 13h9l1-13M10.500 11v5M13.500 11v5',
 };
 
+/** Pixels that a finger may move during a tap. */
+const tapTolerance = 10;
+
 /** Full-screen viewer for a user's pictures. */
 export function ImageGallery({
   images,
@@ -34,6 +37,7 @@ export function ImageGallery({
   canDelete = false,
 }: ImageGalleryProps) {
   const layer = useRef<HTMLDivElement>(null);
+  const pressedAt = useRef({ x: 0, y: 0 });
   const start = initialIndex in images ? initialIndex : 0;
   const [index, setIndex] = useState(start);
   const [isDeleting, setIsDeleting] = useState(false);
@@ -67,13 +71,20 @@ export function ImageGallery({
       aria-modal="true"
       aria-label="تصاویر پروفایل"
       tabIndex={-1}
+      lang="fa"
       dir="ltr"
       className="gallery"
       style={{ zIndex: layerIndex('picture') }}
-      onPointerDown={(event) => event.stopPropagation()}
+      onPointerDown={(event) => {
+        event.stopPropagation();
+        pressedAt.current = { x: event.clientX, y: event.clientY };
+      }}
       onClick={(event) => {
         event.stopPropagation();
-        if (event.target instanceof Element && !event.target.closest('button')) onClose();
+        // A zoomed picture may have been dragged to a place beside it.
+        const { x, y } = pressedAt.current;
+        const isTap = Math.hypot(event.clientX - x, event.clientY - y) <= tapTolerance;
+        if (isTap && event.target instanceof Element && !event.target.closest('button')) onClose();
       }}
     >
       <div className="flex items-center justify-between px-4">

@@ -1,11 +1,7 @@
 import { type PointerEvent, type RefObject, type TouchEvent, useRef } from 'react';
+import { keepInBox, type Point } from './pictureArea.ts';
 
 const farthestZoom = 4;
-
-interface Point {
-  x: number;
-  y: number;
-}
 
 function clampZoom(zoom: number): number {
   return Math.min(farthestZoom, Math.max(1, zoom));
@@ -18,7 +14,7 @@ function fingerDistance(event: TouchEvent): number {
 
 /**
  * Pointer handlers that zoom and move an element through its style, without rendering. Mount a new element for a new
- * picture.
+ * picture. The picture itself is the element's last child.
  */
 export function useZoom(element: RefObject<HTMLElement | null>) {
   const view = useRef({ zoom: 1, offset: { x: 0, y: 0 } });
@@ -26,9 +22,14 @@ export function useZoom(element: RefObject<HTMLElement | null>) {
   /** Pointer position minus the picture's offset at the start of the drag. */
   const drag = useRef<Point | null>(null);
 
-  const show = (zoom: number, offset: Point, isSmooth = false) => {
-    view.current = { zoom, offset };
+  const show = (zoom: number, wanted: Point, isSmooth = false) => {
     if (!element.current) return;
+    const { lastElementChild: picture, offsetHeight: height, offsetWidth: width } = element.current;
+    const box = { width, height };
+    const isLoaded = picture instanceof HTMLImageElement && picture.naturalWidth > 0;
+    const size = isLoaded ? { width: picture.naturalWidth, height: picture.naturalHeight } : box;
+    const offset = keepInBox(wanted, box, size, zoom);
+    view.current = { zoom, offset };
     element.current.style.transition = isSmooth ? 'transform 200ms ease' : 'none';
     element.current.style.transform = `translate(${offset.x}px, ${offset.y}px) scale(${zoom})`;
   };

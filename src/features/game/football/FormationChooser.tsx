@@ -52,7 +52,7 @@ export function FootballFormationChooser({ state, currentUserId, onChoose }: For
   const mayChoose = me !== undefined && !chosen;
 
   return createPortal(
-    <div dir="rtl" className="football-chooser" style={{ zIndex: layerIndex('frame') }}>
+    <div lang="fa" dir="rtl" className="football-chooser" style={{ zIndex: layerIndex('frame') }}>
       <p role="status" className="football-heading">
         {mayChoose ? 'آرایش خود را انتخاب کنید' : 'منتظر انتخاب حریف...'}
       </p>

@@ -2,8 +2,8 @@ import { PlayerIcon } from '#ui/pictures/PlayerIcon.tsx';
 import { CircularProgress } from './CircularProgress.tsx';
 import type { ChatMediaPlayback } from './useChatMediaPlayback.ts';
 
-export function playbackLabel({ isLoading, isPlaying }: ChatMediaPlayback): string {
-  if (isLoading) return 'در حال دانلود';
+export function playbackLabel({ bufferPercent, isLoading, isPlaying }: ChatMediaPlayback): string {
+  if (isLoading) return `در حال دانلود ${bufferPercent}%`;
   return isPlaying ? 'توقف' : 'پخش';
 }
 

@@ -85,7 +85,7 @@ export function UserFriendsList({ userId }: UserFriendsListProps) {
             </span>
             {requestId && (
               <QuietButton
-                aria-label={`قبول درخواست دوستی برای ${displayNameOf(friend)}`}
+                aria-label={`قبول کردن درخواست دوستی برای ${displayNameOf(friend)}`}
                 disabled={acceptance.isPending}
                 onClick={() => acceptance.mutate(requestId)}
               >
