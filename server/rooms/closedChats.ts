@@ -24,5 +24,8 @@ export function archiveChat(store: Store, roomId: string) {
 /** For chats that were still in memory when the server stopped, though their rooms were gone. */
 export function archiveClosedChats(store: Store) {
   const roomIds = [...store.roomMessages.groups('room')].map(([roomId]) => roomId);
-  for (const roomId of roomIds) if (!store.rooms.get(roomId)) archiveChat(store, roomId);
+  // One transaction, as each takes about a millisecond.
+  store.change(() => {
+    for (const roomId of roomIds) if (!store.rooms.get(roomId)) archiveChat(store, roomId);
+  });
 }
