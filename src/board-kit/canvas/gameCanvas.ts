@@ -1,4 +1,4 @@
-import { AUTO, CANVAS, Game, Scale, type Scene, type Types, WEBGL } from 'phaser';
+import { AUTO, CANVAS, Core, Game, Scale, type Scene, type Types, WEBGL } from 'phaser';
 import { ignoreOutsidePresses } from './canvasPresses.ts';
 
 /** Key in Phaser's registry for the canvas pixels per CSS pixel. */
@@ -66,6 +66,37 @@ export function createGame(config: Types.Core.GameConfig, container: HTMLElement
   return game;
 }
 
+const touchEvents = [
+  'touchstart',
+  'touchmove',
+  'touchend',
+  'touchcancel',
+  'mousedown',
+  'mousemove',
+  'mouseup',
+];
+/** Frames that Phaser may need to show the last change. */
+const lastFrames = 10;
+
+/**
+ * Draws no frames while nothing moves, as a board that stands still would use as much battery as a moving one. Touches
+ * and new sizes wake the game; call the returned function before any other change.
+ */
+export function restWhileStill(game: Game, isMoving: () => boolean): () => void {
+  let stillFrames = 0;
+  const wake = () => {
+    stillFrames = 0;
+    game.loop.wake(true);
+  };
+  game.events.on(Core.Events.POST_RENDER, () => {
+    stillFrames = isMoving() ? 0 : stillFrames + 1;
+    if (stillFrames >= lastFrames) game.loop.sleep();
+  });
+  for (const type of touchEvents) game.canvas.addEventListener(type, wake, { capture: true, passive: true });
+  game.scale.on(Scale.Events.RESIZE, wake);
+  return wake;
+}
+
 /** Phaser destroys the game in the next frame. The graphics context is released at once, as phones allow only a few. */
 export function destroyGame(game: Game) {
   const graphics = 'gl' in game.renderer ? game.renderer.gl : null;
@@ -73,4 +104,5 @@ export function destroyGame(game: Game) {
     queueMicrotask(() => graphics?.getExtension('WEBGL_lose_context')?.loseContext()),
   );
   game.destroy(true);
+  if (game.isRunning) game.loop.wake();
 }

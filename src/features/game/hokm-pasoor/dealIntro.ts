@@ -34,6 +34,10 @@ export class DealIntro {
     return this.#step === 'idle';
   }
 
+  get isDealing() {
+    return this.#step === 'deck' || this.#step === 'hakem';
+  }
+
   get #isHakem() {
     const { state, viewerId } = this.#table;
     return viewerId !== null && state?.hakemUserId === viewerId;

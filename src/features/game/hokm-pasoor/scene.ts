@@ -1,5 +1,5 @@
 import { AUTO, type Game, type GameObjects, type Input, Scale, Scene, type Types } from 'phaser';
-import { getSceneUiDpr } from '#board-kit/canvas/gameCanvas.ts';
+import { getSceneUiDpr, restWhileStill } from '#board-kit/canvas/gameCanvas.ts';
 import { getServerNow } from '#core/match/clock.ts';
 import { type HokmCardId, sortHokmHand } from '#rules/hokm/cards.ts';
 import { type HokmState, predictHokmPlay } from '#rules/hokm/hokm.ts';
@@ -43,6 +43,7 @@ export class HokmScene extends Scene {
   #callbacks = silent;
   #background: GameObjects.Image | null = null;
   #label: GameObjects.Text | null = null;
+  #wake = () => {};
   #opponentCards: GameObjects.Image[] = [];
   readonly #hand = new MyHand(this.#table, (cardId, sprite) => this.#playCard(cardId, sprite));
   readonly #trick = new Trick(this.#table, () => this.#drawAll());
@@ -86,15 +87,20 @@ export class HokmScene extends Scene {
     });
     this.#resize();
     this.#intro.sync();
+    this.#wake = restWhileStill(this.game, () => this.#isMoving);
+  }
+
+  get #isMoving() {
+    return this.#table.isGathering || this.#intro.isDealing || this.tweens.getTweens().length > 0;
   }
 
   /** While cards are on their way, a touch could miss the one it is meant for. */
   override update() {
-    const isBusy = this.#table.isGathering || this.tweens.getTweens().length > 0;
-    this.game.canvas.ariaBusy = String(isBusy);
+    this.game.canvas.ariaBusy = String(this.#isMoving);
   }
 
   syncFromBoard({ callbacks, state, viewerId }: SceneData) {
+    this.#wake();
     const before = this.#table.state;
     Object.assign(this.#table, { state, viewerId });
     this.#callbacks = callbacks;
