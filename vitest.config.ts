@@ -21,7 +21,7 @@ const sceneTests = [
 ].map((name) => `e2e/${name}.test.ts`);
 
 /** Much longer than any test takes, so that a busy machine causes no failures. */
-const patience = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 60_000 } } };
+const patience = { testTimeout: 400_000, hookTimeout: 400_000, expect: { poll: { timeout: 120_000 } } };
 
 const workersFor = (coresEach: number) => Math.max(1, Math.round(availableParallelism() / coresEach));
 

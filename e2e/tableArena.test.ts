@@ -46,7 +46,17 @@ it('a player looks at the shell, takes the gun and wins with the last shot', asy
     })),
   }));
 
-  const told = shooter.page.getByText('تیر واقعی').waitFor();
+  // The text is gone after three seconds, and a busy machine may draw no frame in that time.
+  const told = shooter.page.evaluate(
+    (text) =>
+      new Promise<void>((resolve) => {
+        const observer = new MutationObserver(() => {
+          if (document.body.textContent.includes(text)) resolve();
+        });
+        observer.observe(document.body, { childList: true, subtree: true, characterData: true });
+      }),
+    'تیر واقعی',
+  );
   await touchTable(shooter, 0.75, 0.95, () => stateNow().lastItemUse !== null);
   await told;
   expect(await target.page.getByText('تیر واقعی').count()).toBe(0);

@@ -55,7 +55,7 @@ export interface Phone {
 }
 
 /** Longer than any step takes, so that a busy machine causes no failures. */
-const patienceMs = 60_000;
+export const patienceMs = 120_000;
 
 /**
  * Stops animations that never end, such as the shine behind a button: without a graphics card each of them costs half a

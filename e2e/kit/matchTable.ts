@@ -4,7 +4,7 @@ import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { type Reachable, signIn, type TestPlayer } from '#server/testPlayer.ts';
-import type { Phone } from './browser.ts';
+import { type Phone, patienceMs } from './browser.ts';
 import { openAs } from './player.ts';
 
 export interface Seat {
@@ -42,7 +42,7 @@ export const boardOf = (page: Page) => page.locator(boards.join(', '));
 export async function waitFor<Value>(
   what: string,
   ask: () => Promise<Value | null | undefined | false>,
-  limitMs = 60_000,
+  limitMs = patienceMs,
 ): Promise<Value> {
   const end = Date.now() + limitMs;
   while (Date.now() < end) {
