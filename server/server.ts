@@ -130,7 +130,7 @@ export async function startServer(
   await serveUploads(app, context);
   await app.register(async (scope) => serveTestGateway(scope, context));
   const phoneAddress = options.host === '0.0.0.0' ? findNetworkAddress() : null;
-  await servePage(app, build('web'), phoneAddress);
+  await servePage(app, build('web'), build('earlier'), phoneAddress);
   openChannel(context, channelFamilies);
   archiveClosedChats(store);
   resumeRooms(context);

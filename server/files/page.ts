@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import fastifyStatic from '@fastify/static';
@@ -38,10 +39,16 @@ async function sendPage(reply: FastifyReply, folder: string) {
 }
 
 /**
- * Serves the built client: its files, and `index.html` for every other path without a file extension. Requests to
- * `phoneAddress` over plain HTTP are redirected to HTTPS, without which a phone cannot sign in.
+ * Serves the built client: its files, and `index.html` for every other path without a file extension. `earlier` has the
+ * scripts of earlier builds, for pages that are still open. Requests to `phoneAddress` over plain HTTP are redirected to
+ * HTTPS, without which a phone cannot sign in.
  */
-export async function servePage(app: FastifyInstance, folder: string, phoneAddress: string | null) {
+export async function servePage(
+  app: FastifyInstance,
+  folder: string,
+  earlier: string,
+  phoneAddress: string | null,
+) {
   const answer = (request: FastifyRequest, reply: FastifyReply) =>
     request.protocol === 'http' && request.hostname === phoneAddress
       ? reply.redirect(`https://${request.host}${request.url}`)
@@ -62,6 +69,9 @@ export async function servePage(app: FastifyInstance, folder: string, phoneAddre
   });
   app.setNotFoundHandler(async (request, reply) => {
     const path = request.url.split('?', 1)[0] ?? '/';
+    if (/^\/assets\/[\w.-]+$/.test(path) && existsSync(join(earlier, path))) {
+      return reply.sendFile(path, earlier, { maxAge: '1y', immutable: true });
+    }
     const isPage = (request.method === 'GET' || request.method === 'HEAD') && extname(path) === '';
     if (!isPage || /^\/(api|media|uploads|pay|socket\.io)\//.test(path)) {
       return reply.code(404).send({ message: 'این نشانی وجود ندارد.' });

@@ -7,7 +7,10 @@ import { audibleVolume, type SoundHandle } from '#media/soundPlayback.ts';
 /** Plays the music whenever its volume is above zero. Returns a function that stops it. */
 function startMusicLoop(url: string, gain: number): () => void {
   let loop: SoundHandle | null = null;
+  /** Seconds from the music's start, where it goes on after a pause. */
+  let position = 0;
   const stop = () => {
+    position = loop?.position() ?? position;
     loop?.stop();
     loop = null;
   };
@@ -15,7 +18,7 @@ function startMusicLoop(url: string, gain: number): () => void {
     if (document.hidden) return stop();
     const volume = getEffectiveMusicVolume() * gain;
     if (loop) loop.setVolume(volume);
-    else if (volume > audibleVolume) loop = playCachedGameAudio(url, volume, true);
+    else if (volume > audibleVolume) loop = playCachedGameAudio(url, volume, true, position);
   };
   // Browsers block playback before the first user gesture, so it is retried at the next one.
   const insist = () => {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import {
+  areGroupsLoaded,
   clearMediaCaches,
   fetchMediaBytes,
   getAssetUrl,
@@ -189,6 +190,16 @@ describe('preloading', () => {
     const progress = watch();
     await preloadAssetGroups(['core'], progress);
     expect(progress.mock.calls).toEqual([[100]]);
+  });
+
+  it('goes on with the manifest in memory when a new one cannot be loaded', async () => {
+    addGroup('game:chess', 'chess-1.bundle', { 'a.png': 'a' });
+    await loadManifest();
+    server.manifestStatus = 503;
+    expect(areGroupsLoaded(['game:chess'])).toBe(false);
+    await preloadAssetGroups(['game:chess']);
+    expect(areGroupsLoaded(['game:chess', 'game:unknown'])).toBe(true);
+    expect(await textOf('a.png')).toBe('a');
   });
 
   it('drops the caches of earlier versions and no others', async () => {

@@ -1,6 +1,6 @@
 import { forgetAssets, isGroupLoaded, loadAssetGroup } from './assetBytes.ts';
 import { deleteMediaCaches, purgeOldMediaCaches } from './bundles.ts';
-import { type AssetManifest, forgetManifest, loadManifestIndex } from './mediaManifest.ts';
+import { type AssetManifest, forgetManifest, getKnownManifest, loadManifestIndex } from './mediaManifest.ts';
 import { forgetCanvases } from './pictureCanvases.ts';
 import { isDevHost } from './platform.ts';
 
@@ -62,8 +62,10 @@ async function preloadGroups(groupIds: string[], onProgress: PreloadProgress = (
   try {
     manifest = (await loadManifestIndex(true)).manifest;
   } catch (error) {
-    if (isDevHost()) return onProgress(100);
-    throw error;
+    const known = getKnownManifest();
+    if (!known && isDevHost()) return onProgress(100);
+    if (!known) throw error;
+    manifest = known;
   }
   const groups = wanted.flatMap((id) => {
     const group = manifest.groups[id];
@@ -91,6 +93,15 @@ async function preloadGroups(groupIds: string[], onProgress: PreloadProgress = (
       }),
   );
   onProgress(100, { loadedBytes: totalBytes, totalBytes });
+}
+
+/** False while a group that the manifest lists is missing from memory, as after a failed download. */
+export function areGroupsLoaded(groupIds: readonly string[]): boolean {
+  const groups = getKnownManifest()?.groups ?? {};
+  return groupIds.every((id) => {
+    const group = groups[id];
+    return !group || isGroupLoaded(id, group);
+  });
 }
 
 /** Removes all downloaded media from memory and the caches. */

@@ -94,6 +94,9 @@ export async function loadManifestIndex(force = false): Promise<ManifestIndex> {
 
 export const loadManifest = async (): Promise<AssetManifest> => (await loadManifestIndex()).manifest;
 
+/** The manifest in memory; null before the first has loaded. */
+export const getKnownManifest = (): AssetManifest | null => current?.manifest ?? null;
+
 export const findAsset = (key: string): IndexedAsset | null => current?.assets.get(key) ?? null;
 
 /** Whether the asset is a game's and therefore has no URL of its own; false while no manifest is loaded. */

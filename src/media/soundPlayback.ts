@@ -3,6 +3,8 @@ export interface SoundHandle {
   element: HTMLAudioElement | null;
   onEnded: (callback: () => void) => void;
   stop: () => void;
+  /** Seconds from the sound's start. */
+  position: () => number;
   /** 0 to 1. */
   setVolume: (volume: number) => void;
 }
@@ -20,6 +22,7 @@ export function playSoundBuffer(
   buffer: AudioBuffer,
   volume: number,
   loop = false,
+  from = 0,
 ): SoundHandle {
   wakeAudioContext(context);
   const source = context.createBufferSource();
@@ -33,9 +36,11 @@ export function playSoundBuffer(
     gain.disconnect();
   };
   source.addEventListener('ended', disconnect, { once: true });
-  source.start();
+  source.start(0, from);
+  const startedAt = context.currentTime - from;
   return {
     element: null,
+    position: () => (context.currentTime - startedAt) % buffer.duration,
     onEnded: (callback) => source.addEventListener('ended', callback, { once: true }),
     stop: () => {
       source.stop();
@@ -61,13 +66,15 @@ export function createInlineAudio(source: string): HTMLAudioElement {
   return element;
 }
 
-export function playSoundElement(source: string, volume: number, loop = false): SoundHandle {
+export function playSoundElement(source: string, volume: number, loop = false, from = 0): SoundHandle {
   const element = createInlineAudio(source);
   element.loop = loop;
   element.volume = Math.min(1, Math.max(0, volume));
+  if (from > 0) element.currentTime = from;
   element.play().catch(() => {});
   return {
     element,
+    position: () => element.currentTime,
     onEnded: (callback) => element.addEventListener('ended', callback, { once: true }),
     stop: () => {
       element.pause();

@@ -82,13 +82,13 @@ export function getGameAudioPlaybackUrl(url: string): string {
 
 export const cloneCachedGameAudio = (url: string) => createInlineAudio(getGameAudioPlaybackUrl(url));
 
-/** Plays the sound at once, through a media element if it is not decoded yet; null when the volume is zero. */
-export function playCachedGameAudio(url: string, volume: number, loop = false): SoundHandle | null {
+/** Plays the sound at once, beginning `from` seconds after its start, through a media element if it is not decoded yet; null when the volume is zero. */
+export function playCachedGameAudio(url: string, volume: number, loop = false, from = 0): SoundHandle | null {
   const isAudible = volume > audibleVolume;
   const buffer = buffers.get(url);
-  if (isAudible && buffer && context) return playSoundBuffer(context, buffer, volume, loop);
+  if (isAudible && buffer && context) return playSoundBuffer(context, buffer, volume, loop, from);
   loadGameAudio(url);
-  return isAudible ? playSoundElement(getGameAudioPlaybackUrl(url), volume, loop) : null;
+  return isAudible ? playSoundElement(getGameAudioPlaybackUrl(url), volume, loop, from) : null;
 }
 
 /** Call it in a user gesture: the browser then allows later sounds without one. */

@@ -1,3 +1,4 @@
+import { loadCode } from '#media/patientLoad.ts';
 import type * as Session from './session.ts';
 import type { VoiceUser } from './session.ts';
 
@@ -5,17 +6,21 @@ import type { VoiceUser } from './session.ts';
 let session: typeof Session | null = null;
 let loading: Promise<typeof Session> | null = null;
 
+async function loadSession(): Promise<typeof Session> {
+  session = await loadCode(
+    () => import('./session.ts'),
+    (_failures, error) => console.warn('voice did not load', error),
+  );
+  return session;
+}
+
 /** Runs the actions in the order of the calls, including those made while the code is loading. */
 function run(action: (loaded: typeof Session) => void) {
   if (session) return action(session);
-  loading ??= import('./session.ts').then((loaded) => {
-    session = loaded;
-    return loaded;
-  });
+  loading ??= loadSession();
   loading.then(action).catch((error) => {
     if (session) throw error;
     loading = null;
-    console.warn('voice did not load', error);
   });
 }
 

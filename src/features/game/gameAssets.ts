@@ -1,4 +1,4 @@
-import { type PreloadProgress, preloadAssetGroups } from '#media/assetManager.ts';
+import { areGroupsLoaded, type PreloadProgress, preloadAssetGroups } from '#media/assetManager.ts';
 import { findGame } from './games.ts';
 
 /** Only these games have a download bar in the lobby. */
@@ -9,7 +9,7 @@ const loadedGames = new Set<string>();
 /** True when all media of the game have been loaded since the page was opened. */
 export const isGameLoaded = (slug: string) => loadedGames.has(slug);
 
-/** Resolves when a match of the game can begin at once; rejects when the media server cannot be reached. */
+/** Resolves when a match of the game can begin at once; rejects when media could not be downloaded. */
 export async function preloadGameAssets(
   slug: string | undefined,
   onProgress: PreloadProgress = () => {},
@@ -18,6 +18,7 @@ export async function preloadGameAssets(
   if (slug && media) {
     await preloadAssetGroups([...media.bundles], onProgress);
     await media.preload(media.urls);
+    if (!areGroupsLoaded(media.bundles)) throw new Error(`Media of ${slug} are missing`);
     loadedGames.add(slug);
   }
   onProgress(100);

@@ -33,7 +33,8 @@ export function LobbyActions({ page, room, download }: LobbyActionsProps) {
 
   return (
     <div className="flex flex-col items-center gap-2 px-4 text-center font-bold">
-      {isWaiting && !download.isReady && (
+      {isWaiting && download.needsReload && <ReloadNotice />}
+      {isWaiting && !download.isReady && !download.needsReload && (
         <div className="w-full rounded-2xl bg-night/70 pt-1 pb-2.5">
           <GlossProgressBar
             value={download.progress}
@@ -47,7 +48,7 @@ export function LobbyActions({ page, room, download }: LobbyActionsProps) {
           <p className="text-sm">تا اتمام دانلود نمی‌توانید آماده شوید</p>
         </div>
       )}
-      {isOwner && isWaiting && <StartButton page={page} room={room} areAssetsReady={download.isReady} />}
+      {isOwner && isWaiting && <StartButton page={page} room={room} download={download} />}
       {!isOwner && isReady !== undefined && status !== 'in_game' && (
         <>
           <Button3D
@@ -57,7 +58,9 @@ export function LobbyActions({ page, room, download }: LobbyActionsProps) {
             disabled={!download.isReady}
             onClick={() => setReady(page, !isReady)}
           />
-          {!download.isReady && <Hint text="بعد از اتمام دانلود می‌توانید آماده شوید" />}
+          {!download.isReady && !download.needsReload && (
+            <Hint text="بعد از اتمام دانلود می‌توانید آماده شوید" />
+          )}
         </>
       )}
       {status === 'in_game' && activeMatch && (
@@ -75,13 +78,21 @@ export function LobbyActions({ page, room, download }: LobbyActionsProps) {
   );
 }
 
+const ReloadNotice = () => (
+  <div role="alert" className="grid w-full justify-items-center gap-2 rounded-2xl bg-night/70 px-4 py-3">
+    <p className="text-balance">دانلود فایل‌های بازی ناموفق بود. لطفاً صفحه را رفرش کنید.</p>
+    <Button3D text="رفرش" color="green" width="60%" onClick={() => location.reload()} />
+  </div>
+);
+
 interface StartButtonProps {
   page: LobbyPage;
   room: RoomRecord;
-  areAssetsReady: boolean;
+  download: GameAssetDownload;
 }
 
-function StartButton({ page, room, areAssetsReady }: StartButtonProps) {
+function StartButton({ page, room, download }: StartButtonProps) {
+  const areAssetsReady = download.isReady;
   const isStarting = useStore(page.store, (lobby) => lobby.isStarting);
   const hint = startHint(room, areAssetsReady);
   const canStart = room.canStart && areAssetsReady;
@@ -107,7 +118,7 @@ function StartButton({ page, room, areAssetsReady }: StartButtonProps) {
         />
       </div>
       {isInTutorial && <LobbyTutorial page={page} room={room} areAssetsReady={areAssetsReady} />}
-      {hint && <Hint text={hint} />}
+      {hint && !download.needsReload && <Hint text={hint} />}
     </>
   );
 }

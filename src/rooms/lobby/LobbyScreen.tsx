@@ -1,7 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useStore } from 'zustand';
 import { activeGameStore, clearLastFinishedGame } from '#core/match/activeGameStore.ts';
-import { preloadBoard } from '#features/game/boardModules.ts';
 import { isTool } from '#rules/catalogue.ts';
 import { persianGameName } from '#rules/gameLabels.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
@@ -28,8 +27,7 @@ interface LobbyScreenProps {
 
 export function LobbyScreen({ page, room }: LobbyScreenProps) {
   const { slug } = room.game;
-  const download = useGameAssetDownload(isTool(slug) ? undefined : slug);
-  useEffect(() => preloadBoard(slug), [slug]);
+  const download = useGameAssetDownload(slug, isTool(slug));
   const [dialog, setDialog] = useState<LobbyDialog | null>(null);
   const closeDialog = () => setDialog(null);
   const floating = useFloatingMessages();

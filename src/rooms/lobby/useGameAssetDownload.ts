@@ -1,28 +1,50 @@
 import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { boardFailureStore, preloadBoard } from '#features/game/boardModules.ts';
 import { hasGameAssets, isGameLoaded, preloadGameAssets } from '#features/game/gameAssets.ts';
+import { loadPatiently } from '#media/patientLoad.ts';
 
 export interface GameAssetDownload {
   /** 0 to 100. */
   progress: number;
   isReady: boolean;
+  /** A retry failed too. After a new release only a reload of the page helps. */
+  needsReload: boolean;
 }
 
-/** Downloads the media that a game needs before a match. Does nothing without a slug. */
-export function useGameAssetDownload(gameSlug = ''): GameAssetDownload {
-  const isReady = !hasGameAssets(gameSlug) || isGameLoaded(gameSlug);
-  const [download, setDownload] = useState({ gameSlug, progress: 0 });
+const isStuck = (failures = 0) => failures > 1;
 
+/** Downloads code and media that a game needs before a match. Without media the match does not wait for the code. */
+export function useGameAssetDownload(gameSlug: string, isTool: boolean): GameAssetDownload {
+  const needsMedia = !isTool && hasGameAssets(gameSlug) && !isGameLoaded(gameSlug);
+  const [download, setDownload] = useState({ gameSlug, progress: 0, failures: 0 });
+  const isBoardStuck = useStore(boardFailureStore, (failures) => isStuck(failures[gameSlug]));
+
+  useEffect(() => preloadBoard(gameSlug), [gameSlug]);
   useEffect(() => {
-    if (isReady) return;
+    if (!needsMedia) return;
     let isCurrent = true;
-    preloadGameAssets(gameSlug, (progress) => {
-      if (isCurrent) setDownload({ gameSlug, progress: Math.round(progress) });
-    }).catch((error) => console.warn('[NuVaro][lobby] game media did not load', error));
+    let failures = 0;
+    const load = () =>
+      preloadGameAssets(gameSlug, (progress) => {
+        if (isCurrent) setDownload({ gameSlug, progress: Math.round(progress), failures });
+      });
+    const goesOn = (count: number, error: unknown) => {
+      console.warn('[NuVaro][lobby] game media did not load', error);
+      failures = count;
+      if (isCurrent) setDownload({ gameSlug, progress: 0, failures });
+      return isCurrent;
+    };
+    loadPatiently(load, goesOn).catch(() => {});
     return () => {
       isCurrent = false;
     };
-  }, [gameSlug, isReady]);
+  }, [gameSlug, needsMedia]);
 
-  if (isReady) return { progress: 100, isReady };
-  return { progress: download.gameSlug === gameSlug ? download.progress : 0, isReady };
+  const { progress, failures } = download.gameSlug === gameSlug ? download : { progress: 0, failures: 0 };
+  return {
+    progress: needsMedia ? progress : 100,
+    isReady: !needsMedia && !isBoardStuck,
+    needsReload: isBoardStuck || (needsMedia && isStuck(failures)),
+  };
 }

@@ -1,10 +1,12 @@
 import { type Ref, Suspense, use } from 'react';
+import { useStore } from 'zustand';
 import type { BoardProps, TutorialHandle } from '#board-kit/boardProps.ts';
-import { markBoardReady } from '#board-kit/loading/boardLoadStore.ts';
+import { boardLoadStore, isBoardReady, markBoardReady } from '#board-kit/loading/boardLoadStore.ts';
 import { loadBoardModule } from '#features/game/boardModules.ts';
 import { findGame } from '#features/game/games.ts';
 import { useUnlockOnTouch } from '../visit/useUnlockOnTouch.ts';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
+import { BoardLoading } from './loading/BoardLoading.tsx';
 
 interface MatchBoardProps extends BoardProps {
   tutorialRef: Ref<TutorialHandle>;
@@ -25,14 +27,23 @@ function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
   );
 }
 
-/** Renders the board of the state's game; nothing while its code is loading. */
+/** Covers the time between a board's code and its first frames. */
+function FirstFramesLoading({ gameSlug }: { gameSlug: string }) {
+  const isReady = useStore(boardLoadStore, isBoardReady);
+  const game = findGame(gameSlug);
+  const isAwaited = game?.isHeavy || game?.board?.reportsFrames;
+  return isAwaited && !isReady && <BoardLoading gameSlug={gameSlug} />;
+}
+
+/** Renders the board of the state's game. */
 export function MatchBoard(props: MatchBoardProps) {
-  const { state, matchId } = props;
+  const { state, matchId, matchStarted } = props;
   return (
     // A board with an error counts as ready, so that the others do not wait for it.
     <GameCrashBoundary label={state.game} resetKey={matchId} onError={markBoardReady}>
-      <Suspense>
+      <Suspense fallback={<BoardLoading gameSlug={state.game} />}>
         <LoadedBoard key={state.game} {...props} />
+        {matchStarted && <FirstFramesLoading gameSlug={state.game} />}
       </Suspense>
     </GameCrashBoundary>
   );

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { getSettings } from '#core/rest/users.ts';
 import { clearMediaCaches, purgeOldMediaCaches } from '#media/assetManager.ts';
 import {
@@ -11,24 +11,21 @@ import { openGates, readServerGates, type ServerGates } from './serverGates.ts';
 
 const pollMs = 60_000;
 
-/** Polls the public server settings. A failed request changes nothing. */
-export function useServerGates(): ServerGates & { dismissUpdate: () => void } {
+/**
+ * Polls the public server settings. A failed request changes nothing. During a match, whose clock cannot wait, updates
+ * are not shown and the media stay.
+ */
+export function useServerGates(isInMatch: boolean): ServerGates & { dismissUpdate: () => void } {
   const [gates, setGates] = useState(openGates);
+  const hasClearedMedia = useRef(false);
 
   useEffect(() => {
     let latestRound = 0;
-    let hasClearedMedia = false;
     const poll = async () => {
       const round = ++latestRound;
       const settings = await getSettings().catch(() => null);
       if (!settings || round !== latestRound) return;
-      const next = readServerGates(settings, getDismissedUpdateVersion());
-      setGates(next);
-      if (!next.isOutdated || next.isUpdateSoft || isDevHost()) await purgeOldMediaCaches();
-      else if (!hasClearedMedia) {
-        hasClearedMedia = true;
-        await clearMediaCaches();
-      }
+      setGates(readServerGates(settings, getDismissedUpdateVersion()));
     };
     poll();
     const timer = setInterval(poll, pollMs);
@@ -40,11 +37,20 @@ export function useServerGates(): ServerGates & { dismissUpdate: () => void } {
     };
   }, []);
 
+  useEffect(() => {
+    if (isInMatch || gates === openGates) return;
+    if (!gates.isOutdated || gates.isUpdateSoft || isDevHost()) void purgeOldMediaCaches();
+    else if (!hasClearedMedia.current) {
+      hasClearedMedia.current = true;
+      void clearMediaCaches();
+    }
+  }, [gates, isInMatch]);
+
   const dismissUpdate = () => {
     if (!gates.isUpdateSoft) return;
     const version = gates.serverVersion.trim();
     if (version) setDismissedUpdateVersion(version);
     setGates({ ...gates, isUpdateShown: false });
   };
-  return { ...gates, dismissUpdate };
+  return { ...gates, isUpdateShown: gates.isUpdateShown && !isInMatch, dismissUpdate };
 }

@@ -5,6 +5,7 @@ import type { UserHandle, UserId } from '#rules/records/ids.ts';
 import type { LoadingGate, LoadingGatePlayer } from '#rules/records/match.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { loadingGateSecondsLeft } from './loadingGate.ts';
+import { Spinner } from './Spinner.tsx';
 
 interface LoadingGateOverlayProps {
   gate: LoadingGate;
@@ -14,10 +15,6 @@ interface LoadingGateOverlayProps {
   /** The match should have started by now. */
   onDeadlineReached: () => void;
 }
-
-const Spinner = ({ className }: { className: string }) => (
-  <span className={joinClasses('animate-spin rounded-full border-white/30 border-t-white', className)} />
-);
 
 function GatePlayer({ player, name }: { player: LoadingGatePlayer; name: string }) {
   const { userUuid, avatarUrl, isReady } = player;

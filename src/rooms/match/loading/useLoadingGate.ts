@@ -13,6 +13,7 @@ import type { ActiveGameRecord } from '#core/match/activeGameStore.ts';
 import { settingsStore } from '#core/settings/store.ts';
 import { preloadGameAssets } from '#features/game/gameAssets.ts';
 import { findGame } from '#features/game/games.ts';
+import { loadPatiently } from '#media/patientLoad.ts';
 import { isTool } from '#rules/catalogue.ts';
 import type { MatchReference } from '#rules/records/match.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
@@ -31,12 +32,17 @@ function useLoadedMatch(matchId: string | undefined, gameSlug: string | undefine
   useEffect(() => {
     if (!matchId || !gameSlug || isTool(gameSlug)) return;
     let isCurrent = true;
-    preloadGameAssets(gameSlug)
-      .then(() => {
+    // The server starts the match at the gate's deadline even if this player is not ready.
+    const goesOn = (_failures: number, error: unknown) => {
+      console.warn('[GamePage] game media did not load', error);
+      return isCurrent;
+    };
+    loadPatiently(() => preloadGameAssets(gameSlug), goesOn).then(
+      () => {
         if (isCurrent) setLoadedMatchId(matchId);
-      })
-      // The server starts the match at the gate's deadline even if this player is not ready.
-      .catch((error) => console.warn('[GamePage] game media did not load', error));
+      },
+      () => {},
+    );
     return () => {
       isCurrent = false;
     };
@@ -73,7 +79,7 @@ export function useLoadingGate(page: MatchPage, game: ActiveGameRecord | null): 
   }, [matchId, isHeavy, isShown]);
 
   useEffect(() => {
-    if (!isShown || !hasLoaded || !isHeavy || isReady) return;
+    if (!hasLoaded || !isHeavy || isReady) return;
     const timer = setTimeout(() => {
       const load = boardLoadStore.getState();
       if (load.loadId !== loadId || isBoardReady(load)) return;
@@ -81,7 +87,7 @@ export function useLoadingGate(page: MatchPage, game: ActiveGameRecord | null): 
       markBoardReady();
     }, boardWatchdogMs);
     return () => clearTimeout(timer);
-  }, [isShown, hasLoaded, isHeavy, isReady, loadId]);
+  }, [hasLoaded, isHeavy, isReady, loadId]);
 
   useEffect(() => {
     if (!gate || !isShown || !hasLoaded || (isHeavy && !isReady)) return;

@@ -31,6 +31,7 @@ function play(sound: string, volume: number, loop = false): SoundHandle | null {
   if (!loop) setTimeout(end, lengthMs);
   return {
     element: null,
+    position: () => 0,
     stop: end,
     onEnded: (callback) => void (loop || setTimeout(callback, lengthMs)),
     setVolume: (next) => {
