@@ -29,8 +29,6 @@ interface BoardPlace<State extends GameState, Moves extends MoveTable> {
   place: 'page' | 'play-area';
   /** The board stays mounted for the next match. */
   staysMounted?: true;
-  /** The board reports its first frames, as those of heavy games always do. */
-  reportsFrames?: true;
   load(): Promise<BoardModule<State, Moves>>;
 }
 

@@ -27,12 +27,10 @@ function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
   );
 }
 
-/** Covers the time between a board's code and its first frames. */
+/** Covers the time between a board's code and its first frames, for boards that report them. */
 function FirstFramesLoading({ gameSlug }: { gameSlug: string }) {
   const isReady = useStore(boardLoadStore, isBoardReady);
-  const game = findGame(gameSlug);
-  const isAwaited = game?.isHeavy || game?.board?.reportsFrames;
-  return isAwaited && !isReady && <BoardLoading gameSlug={gameSlug} />;
+  return findGame(gameSlug)?.isHeavy && !isReady && <BoardLoading gameSlug={gameSlug} />;
 }
 
 /** Renders the board of the state's game. */

@@ -8,6 +8,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose, CharacterSnapshot, RealtimeArenaState } from '#rules/records/realtime.ts';
 import { arenaTickHz } from '#rules/sharedCharacter.ts';
 import type { BoardProps } from '../../boardProps.ts';
+import { useWrittenMessages } from '../../seats/nameTag.ts';
 import type { SnapshotBuffer } from '../snapshotBuffer.ts';
 import { listenToSnapshots, sendInputs } from '../stream.ts';
 import { ActionButton } from './ActionButton.tsx';
@@ -103,6 +104,7 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
     });
   }, [channel, matchId, roomId, isPlaying, isActive, canJump, game, controls]);
 
+  useWrittenMessages(props.floatingMessages);
   useArenaKeys(controls, channel, isActive, canJump);
   const drag = orbitDrag(controls, orbit, game.camera, inputEnabled);
 

@@ -133,6 +133,7 @@ export function ArenaAvatar(props: ArenaAvatarProps) {
         <NameLabel
           host={labelHost}
           name={name}
+          playerId={spawn.id}
           color={color}
           height={game.labelHeight}
           subject={group}

@@ -1,12 +1,16 @@
 import { useFrame } from '@react-three/fiber';
 import { type RefObject, useEffect, useRef } from 'react';
 import { type Object3D, Vector3 } from 'three';
+import type { UserId } from '#rules/records/ids.ts';
 import { frameOrder } from '../../frameOrder.ts';
+import { createNameTag } from '../../seats/nameTag.ts';
 
 interface NameLabelProps {
   /** Element over the 3D view that holds the names. */
   host: HTMLElement;
   name: string;
+  /** UUID of a player without a badge: the name shows what he writes, and that he talks. */
+  playerId?: UserId;
   color: string;
   /** Above the subject, in units. */
   height: number;
@@ -23,6 +27,7 @@ const point = new Vector3();
 export function NameLabel({
   host,
   name,
+  playerId,
   color,
   height,
   subject,
@@ -32,16 +37,16 @@ export function NameLabel({
   const label = useRef<HTMLElement | null>(null);
 
   useEffect(() => {
-    const element = document.createElement('div');
-    element.textContent = name;
-    element.dir = 'auto';
-    element.className = `absolute top-0 left-0 truncate rounded-full border py-0.5 font-semibold will-change-transform ${className}`;
+    const { element, attach } = createNameTag(
+      name,
+      playerId ?? null,
+      `rounded-full border py-0.5 font-semibold ${className}`,
+    );
     element.style.borderColor = color;
     element.style.visibility = 'hidden';
-    host.append(element);
     label.current = element;
-    return () => element.remove();
-  }, [host, name, color, className]);
+    return attach(host);
+  }, [host, name, playerId, color, className]);
 
   useFrame(({ camera, size }) => {
     const element = label.current;

@@ -11,7 +11,7 @@ import { HokmFallbackTable } from './FallbackTable.tsx';
 import type { HokmMoves } from './game.ts';
 import { hokmSeatPosition, relativeHokmSeat } from './layout.ts';
 import { HokmScoreStrip } from './ScoreStrip.tsx';
-import { createHokmGameConfig, hokmSceneKey, syncHokmScene } from './scene.ts';
+import { createHokmGameConfig, syncHokmScene } from './scene.ts';
 import { HokmTrumpChooser } from './TrumpChooser.tsx';
 import { useHokmSoundDirector } from './useHokmSoundDirector.ts';
 import './hokm.css';
@@ -81,7 +81,6 @@ export function Board(props: HokmBoardProps) {
         key={state.cardThemeItemId ?? 'default'}
         config={config}
         className="hokm-canvas absolute! inset-0 touch-none"
-        readinessSceneKey={hokmSceneKey}
         onReady={setGame}
         fallback={
           <HokmFallbackTable

@@ -17,7 +17,7 @@ const preloadHokmAssets = (urls: readonly string[]) =>
   Promise.all([preloadSoundsOf(urls), prepareCardAtlas()]);
 
 export const hokm: Game<HokmState, HokmMoves> = {
-  board: { place: 'page', staysMounted: true, reportsFrames: true, load: () => import('./Board.tsx') },
+  board: { place: 'page', staysMounted: true, load: () => import('./Board.tsx') },
   moves: {
     'hokm_pasoor:choose_trump': (state, { userId }, suit) =>
       state.phase === 'choosing_trump' && isOnTurn(state, userId) && { payload: { suit } },

@@ -3,6 +3,7 @@ import { Suspense, useEffect, useMemo, useState } from 'react';
 import type { BoardProps } from '#board-kit/boardProps.ts';
 import { ActionButton } from '#board-kit/realtime/arena/ActionButton.tsx';
 import { inputMessage, listenToSnapshots } from '#board-kit/realtime/stream.ts';
+import { useWrittenMessages } from '#board-kit/seats/nameTag.ts';
 import { getSocket } from '#core/channel.ts';
 import { recordServerTime } from '#core/match/clock.ts';
 import { readSessionToken } from '#core/session/store.ts';
@@ -75,6 +76,7 @@ export function Board(props: BoardProps<LaserRunnerState>) {
     run.act({ action, at, seq: message.seq });
     channel.emit(socketEvents.gameInput, message);
   };
+  useWrittenMessages(props.floatingMessages);
   const controls = useRunnerControls(inputEnabled, act);
 
   const { antialias, dpr } = useMemo(() => getGraphicsProfile(quality), [quality]);

@@ -2,6 +2,7 @@ import { useFrame } from '@react-three/fiber';
 import { useEffect, useMemo } from 'react';
 import { Vector3 } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
+import { createNameTag } from '#board-kit/seats/nameTag.ts';
 import { laneWidth } from '#rules/laser-runner/course.ts';
 import { laneOffsetAt, trackCenterX } from '#rules/laser-runner/runner.ts';
 import type { UserId } from '#rules/records/ids.ts';
@@ -35,23 +36,23 @@ export function RivalLabels(props: RivalLabelsProps) {
   const labels = useMemo(() => {
     const rivals = players.filter(({ id }) => id !== userId);
     return rivals.map((player) => {
-      const element = document.createElement('div');
-      element.textContent = nameByPlayerId.get(player.id) ?? player.userId;
-      element.dir = 'auto';
-      element.className =
-        'absolute top-0 left-0 max-w-24 truncate rounded-full border-2 bg-[#0c1420cc] px-2 text-[11px] leading-5 font-bold text-white will-change-transform';
+      const { element, attach } = createNameTag(
+        nameByPlayerId.get(player.id) ?? player.userId,
+        player.id,
+        'max-w-24 rounded-full border-2 bg-[#0c1420cc] px-2 text-[11px] leading-5 font-bold text-white',
+      );
       element.style.borderColor = runnerColor(player, userId);
       element.style.visibility = 'hidden';
-      return { id: player.id, element, width: 0 };
+      return { id: player.id, element, attach, width: 0 };
     });
   }, [players, nameByPlayerId, userId]);
 
   useEffect(() => {
-    host.append(...labels.map(({ element }) => element));
+    const removals = labels.map(({ attach }) => attach(host));
     // Measured once, as reading a size in each frame would lay out the page.
     for (const label of labels) label.width = label.element.offsetWidth;
     return () => {
-      for (const { element } of labels) element.remove();
+      for (const remove of removals) remove();
     };
   }, [host, labels]);
 
