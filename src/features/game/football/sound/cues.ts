@@ -48,8 +48,8 @@ export const footballSoundCooldowns: Record<FootballCue, number> = {
 export const footballSoundGains: Record<FootballCue, number> = {
   puckCollide: 0.6,
   ballKick: 0.75,
-  ballHit: 0.8,
-  hitEdge: 0.7,
+  ballHit: 0.42,
+  hitEdge: 0.55,
   hitPost: 0.8,
   goal: 0.9,
   whistleStart: 0.9,
