@@ -37,7 +37,7 @@ const mean = (offset: number) => {
   return (list.reduce((s, v) => s + v, 0) / list.length).toFixed(2);
 };
 console.log(
-  `RMS ${rms(sound).toFixed(3)} (0.12 to 0.18 wanted), energy full ${((100 * energies.filter((e) => e > 0.99).length) / energies.length).toFixed(0)} % of the time (below 10 wanted)`,
+  `RMS ${rms(sound).toFixed(3)} (0.1 to 0.18 wanted), energy full ${((100 * energies.filter((e) => e > 0.99).length) / energies.length).toFixed(0)} % of the time (below 10 wanted)`,
 );
 console.log(
   `hit on the beat ${mean(0)}, a quarter later ${mean(0.25)}, between ${mean(0.5)}, before the next ${mean(0.75)}`,

@@ -94,9 +94,15 @@ export function seam(channels: Wave[]) {
   const high = (s: Float64Array) => s.subarray(743).reduce((x, v) => x + v, 0);
   // Energy above 8 kHz at the join compared with just before it: a click is broadband.
   const before = Float32Array.from({ length: 4096 }, (_, i) => ring(i - 8192));
+  const step = sampleRate / 100,
+    quiet = rms(b) / 10;
+  let last = n;
+  while (last > step && rms(b.subarray(last - step, last)) < quiet) last -= step;
   return {
     jump,
     usual,
+    /** Seconds before the join that are 20 dB quieter than the whole. */
+    pause: (n - last) / sampleRate,
     click:
       10 * Math.log10((high(spectrum(around, 0, 4096)) + 1e-9) / (high(spectrum(before, 0, 4096)) + 1e-9)),
     end: toDb(rms(b.subarray(n - 2205))),
@@ -234,7 +240,7 @@ if (process.argv[1]?.endsWith('check.ts')) {
       // When a phrase starts after near silence, its first note is not a click.
       const verdict = s.end < s.start - 20 ? 'starts out of quiet' : `click ${s.click.toFixed(1)} dB`;
       console.log(
-        `    join: step ${s.jump.toFixed(4)} (largest near it ${s.usual.toFixed(4)}), ${verdict}, end ${s.end.toFixed(0)} dB, start ${s.start.toFixed(0)} dB`,
+        `    join: step ${s.jump.toFixed(4)} (largest near it ${s.usual.toFixed(4)}), ${verdict}, pause ${s.pause.toFixed(2)} s, end ${s.end.toFixed(0)} dB, start ${s.start.toFixed(0)} dB`,
       );
     }
   }

@@ -153,10 +153,11 @@ describe('sounds', () => {
     for (const file of expand(files)) {
       const channels = decode(projectRoot + file);
       expectBetween(toDb(Math.max(...channels.map(peak))), musicPeak, `${file}: peak`);
-      const { jump, usual, end } = seam(channels);
+      const { jump, usual, end, pause } = seam(channels);
       expect(jump, `${file}: step at the join`).toBeLessThanOrEqual(usual);
       // Some players leave a short gap at the join, so the loop has to end quietly.
       expect(end, `${file}: level of the end`).toBeLessThan(-50);
+      expect(pause, `${file}: seconds of quiet at the join`).toBeLessThan(0.3);
     }
   });
 });

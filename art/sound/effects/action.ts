@@ -136,7 +136,8 @@ export function gunshot(): Wave {
     [level(steel), 0.004, 0.08],
     [level(recorded), 0.002, 0.22],
   );
-  return finish(inRoom(level(saturate(near, 1.7)), open, 0.2), {
+  // Without the highest frequencies the phone's converter cannot overshoot the samples.
+  return finish(filter(inRoom(level(saturate(near, 1.7)), open, 0.2), 'lp', 11000), {
     seconds: 1.1,
     fade: 0.5,
     press: 1.5,

@@ -14,6 +14,7 @@ import {
   mixInto,
   noise,
   peak,
+  pluck,
   points,
   sampleRate,
   shape,
@@ -141,6 +142,82 @@ const hisses = [4300, 5200, 6100, 2900].map((hz) =>
   shape(filter(noise(0.09, `s${hz}`), 'bp', hz, 1.6), points([0, 0], [0.03, 1], [0.06, 0.8], [0.09, 0])),
 );
 
+/** Short calls such as "hey" and "ole": one vowel a syllable. */
+const calls: readonly Vowel[][] = [
+  ['e', 'i'],
+  ['o', 'e'],
+  ['a'],
+  ['o', 'a'],
+  ['ae', 'o', 'a'],
+  ['a', 'i', 'a'],
+];
+
+/** One person calls across the stand; the last syllable is the longest and loudest. */
+function call(seed: string): Wave {
+  const r = seeded(seed),
+    word = r.pick(calls),
+    base = r() < 0.7 ? r.range(190, 270) : r.range(330, 430);
+  const syllables: { vowel: Vowel; from: number; to: number }[] = [];
+  let end = 0.02;
+  for (const [k, vowel] of word.entries()) {
+    const length = k === word.length - 1 ? r.range(0.28, 0.6) : r.range(0.13, 0.2);
+    syllables.push({ vowel, from: end, to: end + length });
+    end += length + 0.03;
+  }
+  const at = (t: number) => syllables.findIndex((s) => t < s.to + 0.03);
+  const now = (t: number) => syllables[at(t)] ?? syllables.at(-1)!;
+  const line = voice({
+    seconds: end,
+    seed,
+    rough: r.range(0.35, 0.6),
+    vowel: (t) => now(t).vowel,
+    hz: (t) => {
+      const { from, to } = now(t),
+        u = clamp((t - from) / (to - from), 0, 1);
+      return base * (1 + 0.12 * at(t)) * (0.92 + 0.2 * Math.sin(Math.PI * u ** 0.6) - 0.16 * u);
+    },
+    level: (t) => {
+      const { from, to } = now(t);
+      return t < from || t > to ? 0 : Math.min(1, (t - from) / 0.02, (to - t) / 0.1);
+    },
+  });
+  for (const { from } of syllables) mixInto(line, r.pick(hisses), from - 0.03, 0.1 * peak(line));
+  return shape(line, () => 1 / peak(line));
+}
+
+/** One person's hands. */
+function handClap(hz: number, seed: string): Wave {
+  const palms = shape(filter(noise(0.07, seed), 'bp', hz, 1.3), pluck(0.05, 0.0004));
+  return level(layers([palms], [shape(noise(0.004, seed), pluck(0.004, 0.0002)), 0, 0.12]));
+}
+
+type Neighbours = {
+  /** When the first and the last of them begin. */
+  from: number;
+  to: number;
+  calls: number;
+  clapping: number;
+};
+
+/** People who sit so near that each is heard by himself. The loudest peaks near 1. */
+export function neighbours(seed: string, seconds: number, { from, to, calls, clapping }: Neighbours): Wave {
+  const out = silence(seconds),
+    r = seeded(`near ${seed}`);
+  // Spread evenly, each a little off his place, so that no part stays without them.
+  const start = (k: number, count: number) => from + ((to - from) * (k + r())) / count;
+  for (let k = 0; k < calls; k++) mixInto(out, call(`${seed}${k}`), start(k, calls), r.range(0.35, 1));
+  for (let k = 0; k < clapping; k++) {
+    const pace = r.range(0.19, 0.3),
+      loud = r.range(0.6, 1.4),
+      count = Math.round(r.range(4, 10)),
+      hands = handClap(r.range(950, 2100), `${seed}${k}`);
+    const first = start(k, clapping);
+    for (let n = 0; n < count; n++)
+      mixInto(out, hands, first + n * pace + 0.008 * r.gauss(), loud * r.range(0.7, 1));
+  }
+  return out;
+}
+
 export function murmur(seconds: number): Wave {
   // Longer than the loop; the excess is crossfaded with the start, so that speech continues across the join.
   const over = 1.5,
@@ -150,14 +227,7 @@ export function murmur(seconds: number): Wave {
     const near = r() ** 2.2;
     mixInto(all, filter(talker(seconds + over, `talk${k}`), 'lp', 2800 + 5000 * near), 0, 0.25 + 0.75 * near);
   }
-  const hum = shape(
-    filter(filter(noise(seconds + over, 'hum'), 'bp', 480, 0.5), 'lp', 1600),
-    (t) => 0.9 + 0.1 * Math.sin(t * 1.3),
-  );
-  const wide = inRoom(filter(layers([all], [hum, 0, 0.4]), 'high', 1000, 0.6, 12), rooms.stadium, 0.9).slice(
-    0,
-    all.length,
-  );
+  const wide = level(inRoom(filter(all, 'high', 1000, 0.6, 12), rooms.stadium, 0.7).slice(0, all.length));
   const n = Math.round(seconds * sampleRate),
     m = all.length - n,
     out = wide.slice(0, n);
@@ -166,8 +236,15 @@ export function murmur(seconds: number): Wave {
     const u = (Math.PI / 2) * (i / m);
     out[i] = wide[i]! * Math.sin(u) + wide[n + i]! * Math.cos(u);
   }
+  // Whoever is still heard at the end goes on at the start.
+  const near = inRoom(
+    neighbours('murmur', seconds + 3, { from: 0, to: seconds, calls: 13, clapping: 9 }),
+    rooms.stadium,
+    0.4,
+  );
+  for (const [i, v] of near.entries()) out[i % n]! += 0.6 * v;
   const clean = filterLoop(out, [['hp', 120, 0.7]]);
-  return level(clean, 0.32);
+  return level(clean, 0.34);
 }
 
 type Shout = {

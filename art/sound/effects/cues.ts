@@ -7,7 +7,8 @@ import { noteNumber } from '../synth/modes.ts';
 import { inRoom, rooms } from '../synth/room.ts';
 import { playNotes, type Voice } from '../synth/soundfont.ts';
 import { strike } from '../synth/strike.ts';
-import { gain, layers, noise, peak, pluck, shape, type Wave } from '../synth/wave.ts';
+import { gain, layers, level, noise, peak, pluck, shape, type Wave } from '../synth/wave.ts';
+import { board } from './table.ts';
 
 /** "C5@0 E5@0.1!": notes with their times; ! is an accent, ? soft, :2 the length in seconds. */
 export function phrase(voice: Voice, text: string, seconds: number, velocity = 90): Wave {
@@ -43,12 +44,17 @@ const santur = { program: 15 },
   oud = { program: 24 },
   muted = { program: 59 };
 
+/** Two plucked strings over marimba bars, each struck with a small wooden hammer. */
 export const yourTurn = () =>
   finish(
     inRoom(
       layers(
-        [phrase(kalimba, 'G5@0 C6@0.12', 0.8), 0, 0.9],
-        [phrase(celesta, 'G6@0? C7@0.12', 0.8), 0, 0.25],
+        [phrase(santur, 'G5@0 C6@0.12!', 0.8), 0, 0.7],
+        [phrase(kalimba, 'G5@0 C6@0.12', 0.8), 0, 0.5],
+        [phrase(marimba, 'G4@0 C5@0.12! E5@0.12', 0.8), 0, 0.6],
+        [phrase(celesta, 'G6@0? C7@0.12', 0.8), 0, 0.15],
+        [level(board(880, 'turn', { hard: 0.7 })), 0, 0.45],
+        [level(board(1170, 'turn2', { hard: 0.8 })), 0.12, 0.9],
       ),
       rooms.room,
       0.16,
@@ -120,8 +126,11 @@ export const playerLeft = () =>
   finish(
     inRoom(
       layers(
-        [phrase(kalimba, 'G5@0? D5@0.13?', 0.9), 0, 0.8],
-        [phrase(marimba, 'G4@0? D4@0.13?', 0.9), 0, 0.35],
+        [phrase(kalimba, 'G5@0? D5@0.13?', 0.9), 0, 0.5],
+        [phrase(oud, 'G4@0? D4@0.13?', 0.9), 0, 0.6],
+        [phrase(marimba, 'G4@0? D4@0.13?', 0.9), 0, 0.4],
+        [level(board(620, 'latch', { hard: 0.7 })), 0, 0.35],
+        [level(board(390, 'door', { hard: 0.6, ring: 1.3 })), 0.13, 0.6],
       ),
       rooms.room,
       0.18,

@@ -5,12 +5,13 @@ import { finish } from '../synth/finish.ts';
 import { seeded } from '../synth/random.ts';
 import { inRoom, rooms } from '../synth/room.ts';
 import { shot } from '../synth/soundfont.ts';
-import { strike } from '../synth/strike.ts';
+import { type Mode, strike } from '../synth/strike.ts';
 import {
   layers,
   level,
   mixInto,
   noise,
+  pluck,
   points,
   saturate,
   shape,
@@ -18,7 +19,7 @@ import {
   tone,
   type Wave,
 } from '../synth/wave.ts';
-import { shout } from './crowd.ts';
+import { neighbours, shout } from './crowd.ts';
 
 export function roar(): Wave {
   const seconds = 3;
@@ -43,13 +44,14 @@ export function roar(): Wave {
     points([0, 0], [0.08, 1], [0.8, 0.8], [1.1, 0]),
   );
   const mix = layers(
-    [filter(voices, 'high', 1100, 0.6, 10), 0, 1],
-    [storm, 0, 1.5],
-    [shape(filter(noise(seconds, 'spray'), 'bp', 4200, 0.5), rise), 0, 0.12],
-    [claps, 0, 4.5],
-    [fans, 0.7, 0.05],
+    [level(filter(voices, 'high', 1100, 0.6, 10)), 0, 1],
+    [level(storm), 0, 0.16],
+    [level(claps), 0, 0.2],
+    [fans, 0.7, 0.06],
   );
-  return finish(saturate(level(inRoom(mix, rooms.stadium, 0.7), 0.85), 1.4), { seconds, fade: 1, loud: 3 });
+  const near = neighbours('goal', seconds, { from: 0.1, to: 2.2, calls: 12, clapping: 14 });
+  const all = layers([level(inRoom(mix, rooms.stadium, 0.7)), 0, 0.75], [inRoom(near, rooms.stadium, 0.25)]);
+  return finish(saturate(level(all), 1.3), { seconds, fade: 1, loud: 3 });
 }
 
 /** "Ohhh": the pitch falls and the mouth closes. */
@@ -117,8 +119,10 @@ export function excitement(seed: string, base: number): Wave {
     sweep(noise(seconds, seed), 'bp', (t) => 800 + 260 * t, 0.6),
     (t) => climb(t / seconds),
   );
+  const mix = layers([level(filter(voices, 'high', 1000, 0.6, 9))], [level(storm), 0, 0.1]);
+  const near = neighbours(seed, seconds, { from: 0.05, to: 3.2, calls: 12, clapping: 6 });
   return finish(
-    inRoom(layers([filter(voices, 'high', 1000, 0.6, 9), 0, 1], [storm, 0, 0.8]), rooms.stadium, 0.6),
+    layers([level(inRoom(mix, rooms.stadium, 0.6)), 0, 0.8], [inRoom(near, rooms.stadium, 0.25)]),
     { seconds, fade: 0.25 },
   );
 }
@@ -156,17 +160,21 @@ export function chant(seed: string, beat: number, base: number, beats: readonly 
   return finish(inRoom(filter(out, 'high', 1100, 0.6, 8), rooms.stadium, 0.6), { seconds, fade: 0.9 });
 }
 
-/** A hollow steel tube hit by a leather ball. */
+/** A hollow steel tube hit by a leather ball: the slap, the thump of the ball, then the tube. */
 export function post(): Wave {
-  const tube = strike(
-    [
-      [412, 0.5, 0.8],
-      [1135, 0.42, 1],
-      [2190, 0.3, 0.7],
-      [3510, 0.2, 0.45],
-      [5080, 0.12, 0.3],
-    ],
-    { contactMs: 0.35, noise: 0.6, noiseHz: 1800, seed: 'post' },
+  // No tube is quite round, so each of its modes is two, which beat.
+  const modes = [260, 412, 715, 1135, 1610, 2190, 2830, 3510, 4270, 5080].flatMap((hz, k): Mode[] => [
+    [hz, 0.55 / (1 + k * 0.22), 0.9 ** k],
+    [hz * 1.011, 0.45 / (1 + k * 0.22), 0.7 * 0.9 ** k],
+  ]);
+  const tube = strike(modes, { contactMs: 0.3, noise: 0.6, noiseHz: 1800, seed: 'post' });
+  const thump = shape(
+    tone(0.14, (t) => 165 + 190 * Math.exp(-t / 0.012)),
+    pluck(0.13, 0.001),
   );
-  return finish(inRoom(level(tube), rooms.stadium, 0.12), { seconds: 0.5, fade: 0.25, press: 1.3 });
+  const slap = shape(filter(noise(0.05, 'post'), 'bp', 1500, 0.6), pluck(0.035, 0.0005));
+  return finish(
+    inRoom(layers([level(tube), 0, 1], [thump, 0, 0.6], [level(slap), 0, 0.9]), rooms.stadium, 0.16),
+    { seconds: 0.5, fade: 0.25, press: 1.6 },
+  );
 }

@@ -58,12 +58,17 @@ export function tokenCapture(): Wave {
   );
 }
 
+/** Rising notes; the token lands on wood with the last one. */
 export const tokenHome = () =>
   finish(
     inRoom(
       layers(
-        [phrase({ program: 108 }, 'C5@0 G5@0.09 C6@0.18 E6@0.27!', 0.9), 0, 0.8],
-        [phrase({ program: 9 }, 'E6@0.27 C7@0.33?', 0.9), 0, 0.25],
+        [phrase({ program: 108 }, 'C5@0 G5@0.09 C6@0.18 E6@0.27!', 0.9), 0, 0.6],
+        [phrase({ program: 15 }, 'C5@0 G5@0.09 C6@0.18 E6@0.27!', 0.9), 0, 0.5],
+        [phrase({ program: 12 }, 'C4@0 G4@0.09 C5@0.18 C5@0.27! G5@0.27!', 0.9), 0, 0.6],
+        [phrase({ program: 9 }, 'E6@0.27 C7@0.33?', 0.9), 0, 0.2],
+        [level(board(780, 'hop', { hard: 0.7 })), 0, 0.3],
+        [level(board(470, 'arrived', { hard: 0.7, ring: 1.3 })), 0.27, 0.6],
       ),
       rooms.room,
       0.18,

@@ -21,7 +21,7 @@ const bass = {
 };
 
 export function appTheme(): Score {
-  const s = new Score({ name: 'app-theme', bar: 1.75, bars: 40, mode: mode('mahur', 'C4'), breath: 0.4 });
+  const s = new Score({ name: 'app-theme', bar: 1.75, bars: 40, mode: mode('mahur', 'C4'), breath: 0.25 });
 
   const santur = s.track('santur', {
     voice: { program: 15 },
@@ -205,6 +205,6 @@ export function appTheme(): Score {
   pad.play(8, '1+5 _ | 1+4 _ | 1+5 _ | 2+5 _ | 1+6 _ | 1+4 _ | 2+5 _ | 1+5 _', { velocity: 64 });
   pad.play(16, '1+5 _ | _ _ | 1+4 _ | 1+5 _', { velocity: 64, times: 2, ...m });
   pad.play(24, '1+4 _ | 1+5 _ | 1+4 _ | 1+5 _ | 2+6 _ | 1+4 _ | 2+5 _ | _ _', { velocity: 70 });
-  pad.play(32, '1+5 _ | 1+4 _ | 1+5 _ | 2+5 _ | 1+6 _ | 1+4 _ | 2+5 _ | 1+5 . ', { velocity: 62 });
+  pad.play(32, '1+5 _ | 1+4 _ | 1+5 _ | 2+5 _ | 1+6 _ | 1+4 _ | 2+5 _ | 1+5 _', { velocity: 62 });
   return s;
 }

@@ -18,7 +18,7 @@ export function billiardLounge(): Score {
     bar: 2.5,
     bars: 24,
     mode: mode('major', 'C4'),
-    breath: 0.4,
+    breath: 0.25,
     lufs: -19,
   });
 
@@ -103,13 +103,14 @@ export function billiardLounge(): Score {
     .play(16, walk, { velocity: 78 })
     .play(
       20,
-      '2 . . 4 . . 6 . . 4 . . | 5 . . 7 . . 9 . . 7 . . | 1 _ _ _ _ _ 5 . . . . . | 1 _ _ _ _ _ . . . . . .',
+      '2 . . 4 . . 6 . . 4 . . | 5 . . 7 . . 9 . . 7 . . | 1 _ _ _ _ _ 5 . . . . . | 1 _ _ _ _ _ 3? . . 1 . 1?',
       { velocity: 70 },
     );
   brushes
-    .play(2, stir, { velocity: 50, times: 2 })
+    .play(0, stir, { velocity: 50, times: 4 })
     .play(4, swing, { velocity: 62, times: 8 })
     .play(12, stir, { velocity: 58, times: 4 })
-    .play(16, swing, { velocity: 62, times: 6 });
+    .play(16, swing, { velocity: 62, times: 6 })
+    .play(22, stir, { velocity: 50, times: 2 });
   return s;
 }

@@ -8,7 +8,7 @@ export function cardEvening(): Score {
     bar: 2.4,
     bars: 26,
     mode: mode('shur', 'D4'),
-    breath: 0.5,
+    breath: 0.25,
     lufs: -19,
   });
 
@@ -82,14 +82,17 @@ export function cardEvening(): Score {
   oud
     .play(16, '1 . . . 5, . . . | 1 . . . . . 5,? . | 4, . . . 1 . . . | 1 . . . 5, . . .', { velocity: 68 })
     .play(20, walk, { velocity: 72 })
-    .play(24, '1 . 5? 8 . 5 4? . | 1+5 . . . . . . .', { velocity: 60 });
+    .play(24, '1 . 5? 8 . 5 4? . | 1+5 . . . 4? . 3? 2?', { velocity: 60 });
   setar
     .play(4, nod, { velocity: 58 })
     .play(8, nod, { velocity: 62 })
     .play(12, '1+5 . . . . . . . | 1+5 . . . . . 4? . | 1+4 . . . . . . . | 1+5 . . . . . . .', {
       velocity: 56,
     });
-  setar.play(16, think.replaceAll('7,', '5'), { velocity: 66 }).play(20, nod, { velocity: 60 });
+  setar
+    .play(16, think.replaceAll('7,', '5'), { velocity: 66 })
+    .play(20, nod, { velocity: 60 })
+    .play(25, '. . 5? . . 8? . .', { velocity: 54 });
   santur
     .play(3, '. . . . . . 5? 8', { velocity: 50 })
     .play(11, '. . . . 5? 7? 8 .', { velocity: 54 })
@@ -100,12 +103,12 @@ export function cardEvening(): Score {
     .play(4, beat, { velocity: 62, times: 6 })
     .play(16, 'D? . . t? . . t? . ', { velocity: 54, times: 4 })
     .play(20, beat, { velocity: 62, times: 2 })
-    .play(24, 'D? . . t? . . . .', { velocity: 50 });
+    .play(24, 'D? . . t? . . . . | D? . . t? . . t? .', { velocity: 50 });
   daf
     .play(8, 'O? . . . . . r? .', { velocity: 60, times: 8 })
     .play(20, 'O? . . . . . r? .', { velocity: 56, times: 4 });
   drone
     .play(0, '1+5 _ | _ _ | 1+4 _ | 1+5 _', { velocity: 58, times: 6 })
-    .play(24, '1+5 _ | _ .', { velocity: 52 });
+    .play(24, '1+5 _ | _ _', { velocity: 52 });
   return s;
 }

@@ -15,13 +15,13 @@ export function danceFloor(): Score {
     bars: 32,
     mode: mode('esfahan', 'D4'),
     room: rooms.room,
-    lufs: -16.6,
+    lufs: -15,
     peakDb: -2.5,
     breath: 0.05,
     swells: true,
   });
 
-  const kick = s.drums('kick', { K: 'kick' }, { level: 3, human: 0 });
+  const kick = s.drums('kick', { K: 'kick' }, { level: -3, human: 0, eq: [['peak', 900, 0.5, 9]] });
   const tops = s.drums('tops', { h: 'hat', H: 'openHat' }, { level: -12, pan: 0.15, duck: 0.3, human: 0 });
   const clap = s.drums('clap', { c: 'clap' }, { level: -5, room: -9, human: 0 });
   const hands = s.drums(

@@ -8,8 +8,8 @@ export function darkRoom(): Score {
     bar: 4,
     bars: 13,
     mode: mode('homayoun', 'C4'),
-    breath: 1.2,
-    lufs: -20,
+    breath: 0.25,
+    lufs: -17,
   });
 
   const air = s.track('air', {

@@ -21,7 +21,7 @@ export function forgottenMemories(): Score {
     bar: 3.75,
     bars: 18,
     mode: mode('minor', 'D4'),
-    breath: 0.6,
+    breath: 0.25,
     lufs: -19,
   });
 
@@ -85,17 +85,21 @@ export function forgottenMemories(): Score {
   piano.play(4, figure('b? c . d . c? e . | b? c . d . c? . .', [...answer]), { velocity: 54 });
   piano.play(8, figure('c? . d e? . d c? . | b? c . d . c? e . ', ask), { velocity: 58 });
   piano.play(12, figure('b? . c . d . . . | c? . d . . . . .', [fourth, tonic]), { velocity: 48 });
-  piano.play(14, figure('b? c . d . c? . . | b? c . d . . . . | b? . c . d . . . | c? . . . . . . .', home), {
-    velocity: 50,
-  });
+  piano.play(
+    14,
+    figure('b? c . d . c? . . | b? c . d . . . . | b? . c . d . . . | c? . . . d? . c? .', home),
+    {
+      velocity: 50,
+    },
+  );
 
   left.play(0, '1 _ _ . | 6, _ _ . | 3 _ _ . | 7, _ _ .', { velocity: 54 });
   left.play(4, '4, _ _ 1? | 1 _ _ 5,? | 6, _ _ 3? | 5, _ _ 2?', { velocity: 56 });
   left.play(8, '1 _ _ 5,? | 6, _ _ 3? | 3 _ _ 7,? | 7, _ _ 4?', { velocity: 58 });
-  left.play(12, '4, _ _ _ | 1 _ _ _ | 6, _ _ 3? | 7, _ _ 4? | 1 _ _ 5,? | 1 _ . .', { velocity: 52 });
+  left.play(12, '4, _ _ _ | 1 _ _ _ | 6, _ _ 3? | 7, _ _ 4? | 1 _ _ 5,? | 1 _ _ 5,?', { velocity: 52 });
 
   pad.play(0, '1+5 _ | 1+6 _ | 3+7 _ | 2+7 _ | 1+4 _ | 1+5 _ | 3+6 _ | 2+5 _', { velocity: 58 });
-  pad.play(8, '1+5 _ | 1+6 _ | 3+7 _ | 2+7 _ | 1+4 _ | 1+5 _ | 1+6 _ | 2+7 _ | 1+5 _ | _ .', {
+  pad.play(8, '1+5 _ | 1+6 _ | 3+7 _ | 2+7 _ | 1+4 _ | 1+5 _ | 1+6 _ | 2+7 _ | 1+5 _ | _ _', {
     velocity: 60,
   });
 

@@ -12,7 +12,7 @@ const home = [one, six, four, five],
   last = [four, five, one, one];
 
 export function sweetSerene(): Score {
-  const s = new Score({ name: 'sweet-serene', bar: 2.25, bars: 28, mode: mode('mahur', 'F4'), breath: 0.4 });
+  const s = new Score({ name: 'sweet-serene', bar: 2.25, bars: 28, mode: mode('mahur', 'F4'), breath: 0.25 });
 
   const kalimba = s.track('kalimba', {
     voice: { program: 108 },
@@ -132,7 +132,7 @@ export function sweetSerene(): Score {
     .play(12, '1+5 _ | 3+6 _ | 4+8 _ | 5+9 _', { velocity: 60 });
   pad.play(
     16,
-    '4+8 _ | 3+8 _ | 4+6 _ | 5+9 _ | 1+5 _ | 3+6 _ | 4+8 _ | 5+9 _ | 4+8 _ | 5+9 _ | 1+5 _ | _ .',
+    '4+8 _ | 3+8 _ | 4+6 _ | 5+9 _ | 1+5 _ | 3+6 _ | 4+8 _ | 5+9 _ | 4+8 _ | 5+9 _ | 1+5 _ | _ _',
     { velocity: 62 },
   );
   return s;

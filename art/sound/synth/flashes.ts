@@ -34,7 +34,7 @@ export function energyAt(sound: Wave, at: number, smooth: Float64Array): number 
 /** Seconds from a kick in which the energy may rise as it likes. */
 const kickSeconds = 0.03;
 /** By how much it may rise in a frame between the kicks. */
-const mostRise = 0.03;
+const mostRise = 0.018;
 
 /** Lets notes between the kicks swell within a few hundredths of a second instead of striking at once. */
 export function swellBetweenKicks(sides: Wave[], kicks: readonly number[]): Wave[] {

@@ -129,8 +129,12 @@ function mastered(mix: Wave[], master: Master): Wave[] {
   const { breath = 0 } = master,
     length = mix[0]!.length,
     fade = Math.round(breath * sampleRate);
-  for (const c of mix)
+  // Notes that ring on from the end must not click in after the fade.
+  const rise = fade && Math.round(0.002 * sampleRate);
+  for (const c of mix) {
     for (let i = 0; i < fade; i++) c[length - 1 - i]! *= Math.sin((Math.PI / 2) * (i / fade)) ** 2;
+    for (let i = 0; i < rise; i++) c[i]! *= i / rise;
+  }
   let out = mix;
   // The limiter lowers the loudness a little, so the gain is found by iteration.
   let g = fromDb((master.lufs ?? -18) - lufs(mix));
