@@ -75,7 +75,7 @@ it('a store build pays in the store, and finishes at its start what was paid bef
   const store = createFakeStore('bazaar', (text) =>
     sign('sha256', Buffer.from(text), key).toString('base64'),
   );
-  const phone = await openAs(browser, server, buyer, '/games');
+  const phone = await openAs(browser, server, buyer, '/games', { viewport: { width: 360, height: 640 } });
   await enterWrapper(phone, store);
   store.bridge.purchaseBazaarProduct?.('gems_260', 'lost order', 'lost request');
   await phone.page.reload();
@@ -86,6 +86,13 @@ it('a store build pays in the store, and finishes at its start what was paid bef
   games.put({ ...chess, vip: true });
   await phone.page.goto(`${server.url}/games/list`);
   await phone.page.getByRole('button', { name: chess.name }).click();
+  const lastPlan = phone.page.getByRole('button', { name: '120,000 تومان' });
+  await lastPlan.waitFor();
+  // Fully seen without scrolling, also on a short phone.
+  const isSeen = (button: Element) =>
+    button.getBoundingClientRect().bottom <=
+    (button.closest('.dialog-body')?.getBoundingClientRect().bottom ?? 0);
+  await expect.poll(() => lastPlan.evaluate(isSeen)).toBe(true);
   await phone.page.getByRole('button', { name: '45,000 تومان' }).click();
   await phone.page.getByText('پرداخت با موفقیت انجام شد').waitFor();
   await phone.page.getByText('وضعیت: فعال', { exact: true }).waitFor();

@@ -40,6 +40,10 @@ it('bought and given items are revealed once', async () => {
   server.give(buyer, { gem: 130 });
   const phone = await openAs(browser, server, buyer, '/shop');
   const { page } = phone;
+  // The cards would cut the castle, so it hides.
+  const castle = page.getByAltText('Castle');
+  await castle.waitFor({ state: 'attached' });
+  await castle.waitFor({ state: 'hidden' });
   await card(page, 'مهره ستاره آبی').click();
   // A second tap buys nothing; a refusal would be a console error.
   await page.getByRole('button', { name: 'خرید', exact: true }).dblclick();

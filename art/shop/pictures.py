@@ -68,16 +68,14 @@ def banner_ground(picture):
 
 
 def banner(path):
-    """Crown and gems on the left; the right side stays calm for text and a button."""
+    """Crown and gems in the left third; the rest stays calm for text and a button."""
     scene.begin(128)
     treasure.cushion()
     pose(group(treasure.crown), 0.04, 0.1, 0.77, (-9, -7, 8), 0.98)
     for x, y, size, colours in (
         (-2.15, -0.3, 0.5, CYAN),
-        (2.15, -0.3, 0.46, VIOLET),
         (-1.3, -1.5, 0.32, VIOLET),
         (1.4, -1.5, 0.36, CYAN),
-        (3.0, 0.1, 0.34, CYAN),
         (-2.45, 1.3, 0.34, treasure.ROSE),
     ):
         place(brilliant(size, colours), x, y, size * 0.75, (-42, 9 * x, 40 * x))

@@ -17,7 +17,7 @@ const places: Record<MinerType, string> = {
   xp: 'left-[11%] w-[20%]',
   gem: 'right-[14%] w-[30%]',
 };
-const tooltipPlaces: Record<MinerType, string> = { xp: '-ml-4', gem: 'ml-10' };
+const tooltipPlaces: Record<MinerType, string> = { xp: '-ml-4', gem: 'ml-6' };
 
 /** One of the two miners beside the castle, with the animation of collected icons. */
 export function CastleMiner({ type, level, secondsLeft, canCollect, onCollect }: CastleMinerProps) {

@@ -11,6 +11,7 @@ import type { GameListItem } from '#rules/records/progression.ts';
 import { ArenaHeader } from '#shop/home/ArenaHeader.tsx';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';
 import { GameCard } from './games/GameCard.tsx';
@@ -71,7 +72,7 @@ export function GamesListPage() {
           <Button3D text="دسترسی vip" color="blue" height="40px" onClick={() => setDialog('vipRooms')} />
         )}
       </div>
-      <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pt-2 pb-6 [scrollbar-width:none]">
+      <div className={joinClasses('games-scroll', needsTutorial && 'is-pointed-at')}>
         {isLoading && <p className="py-10 text-center font-bold">در حال بارگذاری بازی‌ها...</p>}
         {error && !games && (
           <div className="flex flex-col items-center gap-3 rounded-3xl bg-night/70 p-6 text-center">

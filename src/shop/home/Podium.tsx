@@ -4,11 +4,12 @@ import type { LeaderboardEntry } from '#rules/records/progression.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { formatNumber } from '#ui/text/format.ts';
 import { PresetText } from '#ui/text/PresetText.tsx';
+import './podium.css';
 
 const podiumStyles = {
-  1: { block: 'h-28 from-[#ffd84a] to-[#e8a010]', medal: 'bg-[#f5b820]', avatar: 'lg' },
-  2: { block: 'h-23 from-[#dfe8f2] to-[#a3b4c8]', medal: 'bg-[#9fb0c4]', avatar: 'md' },
-  3: { block: 'h-19 from-[#eab087] to-[#c07a48]', medal: 'bg-[#c8824f]', avatar: 'md' },
+  1: { block: 'is-gold h-28', medal: 'bg-[#f5b820]', avatar: 'lg' },
+  2: { block: 'is-silver h-23', medal: 'bg-[#9fb0c4]', avatar: 'md' },
+  3: { block: 'is-bronze h-19', medal: 'bg-[#c8824f]', avatar: 'md' },
 } as const;
 
 type Place = keyof typeof podiumStyles;
@@ -43,12 +44,7 @@ function PodiumEntry({ entry, place }: { entry: LeaderboardEntry; place: Place }
           {place}
         </PresetText>
       </div>
-      <div
-        className={joinClasses(
-          'flex w-full flex-col items-center rounded-t-xl bg-linear-to-b px-1.5 pt-3 shadow-[inset_0_3px_0_rgb(255_255_255/55%)]',
-          look.block,
-        )}
-      >
+      <div className={joinClasses('podium-block', look.block)}>
         <span dir="auto" className="max-w-full truncate text-sm font-extrabold">
           {name}
         </span>

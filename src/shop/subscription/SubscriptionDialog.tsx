@@ -4,6 +4,7 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import type { Layer } from '#ui/layers.ts';
 import { BarPanel } from '#ui/panels/BarPanel.tsx';
 import { type SubscriptionPlan, splitDuration, vipBenefits } from './plans.ts';
+import './subscription.css';
 
 interface SubscriptionDialogProps {
   open: boolean;
@@ -37,25 +38,30 @@ export function SubscriptionDialog({
       title="اشتراک ویژه"
       layer={layer}
     >
-      <h3 className="text-center font-display text-xl">{vipBenefits[0]}</h3>
-      <p className="mt-1 text-center font-bold">
-        وضعیت: <span className={status === 'فعال' ? 'text-[#2c8a1f]' : 'text-ember'}>{status}</span>
-      </p>
-      <p className="mt-1 text-center text-sm font-bold text-ink/70">زمان باقی‌مانده</p>
-      <div dir="ltr" className="mt-1 flex justify-center gap-2">
-        <CountdownBox value={days} label="روز" />
-        <CountdownBox value={hours} label="ساعت" />
-        <CountdownBox value={minutes} label="دقیقه" />
-      </div>
-      <h4 className="mt-2 font-display text-lg">مزایای خرید اشتراک VIP</h4>
-      <ul className="mt-1 flex list-disc flex-col ps-5 text-sm leading-[1.35rem] font-bold">
-        {vipBenefits.map((benefit, index) => (
-          <li key={benefit} className={joinClasses(index > 0 && 'text-ink/65')}>
-            {benefit}
-          </li>
-        ))}
-      </ul>
-      <div className="mt-2.5 flex flex-col gap-1.5">
+      <div className="subscription-offer">
+        <h3 className="text-center font-display text-xl leading-6">{vipBenefits[0]}</h3>
+        <div className="flex items-center justify-between gap-2">
+          <p className="text-sm leading-5 font-bold">
+            وضعیت:{' '}
+            <span className={joinClasses('block', status === 'فعال' ? 'text-[#2c8a1f]' : 'text-ember')}>
+              {status}
+            </span>
+          </p>
+          <div>
+            <p className="text-center text-xs leading-4 font-bold text-ink/70">زمان باقی‌مانده</p>
+            <div dir="ltr" className="flex gap-1.5">
+              <CountdownBox value={days} label="روز" />
+              <CountdownBox value={hours} label="ساعت" />
+              <CountdownBox value={minutes} label="دقیقه" />
+            </div>
+          </div>
+        </div>
+        <h4 className="font-display text-lg leading-5.5">مزایای خرید اشتراک VIP</h4>
+        <ul className="benefits">
+          {vipBenefits.map((benefit) => (
+            <li key={benefit}>{benefit}</li>
+          ))}
+        </ul>
         {plans.map((plan) => (
           <BarPanel key={plan.id} height={56}>
             <span className="flex w-full items-center justify-between gap-2 px-3">
@@ -77,9 +83,9 @@ export function SubscriptionDialog({
 
 function CountdownBox({ value, label }: { value: number; label: string }) {
   return (
-    <span className="w-18 rounded-xl bg-white/75 py-1 text-center shadow-[inset_0_-2px_0_rgb(160_110_40/14%)]">
-      <span className="block font-display text-xl leading-6">{String(value).padStart(2, '0')}</span>
-      <span className="block text-xs font-bold text-ink/65">{label}</span>
+    <span className="w-14 rounded-xl bg-white/75 py-[calc(var(--gap)/3)] text-center shadow-[inset_0_-2px_0_rgb(160_110_40/14%)]">
+      <span className="block font-display text-xl leading-5">{String(value).padStart(2, '0')}</span>
+      <span className="block text-[11px] leading-3.5 font-bold text-ink/65">{label}</span>
     </span>
   );
 }

@@ -31,7 +31,11 @@ export function AppBackground({ pathname, backgroundPanDirection = 0, children }
           <div className={joinClasses('background-zoom', uiCleared && 'is-near')}>
             <div className="background-square">
               <AssetBackdropImage assetKey={appBackgroundImageUrl} />
-              <div ref={setPortalHost} className="absolute inset-0" inert={!isHome} />
+              <div
+                ref={setPortalHost}
+                className={joinClasses('background-things', backgroundPanDirection !== 0 && 'is-hidden')}
+                inert={!isHome}
+              />
             </div>
           </div>
         </div>
