@@ -60,6 +60,10 @@ export const groups: Record<string, Group> = {
     script: 'covers/covers.py',
     target: (name) => `src/assets/covers/${name === 'default.png' ? 'default.jpg' : name}`,
     how: { quality: 88 },
+    also: {
+      target: (name) => `src/assets/covers/blurred/${name.replace('.png', '.webp')}`,
+      how: { width: 64, height: 64, blur: 4, brightness: 0.6, quality: 100 },
+    },
   },
   chess: {
     script: 'games/chess_atlas.py',

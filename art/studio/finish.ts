@@ -11,6 +11,10 @@ export interface Finish {
   dither?: number;
   /** Crops the transparent border and scales the subject to fill the picture. */
   fill?: boolean;
+  /** Radius of a blur, in pixels of the finished picture. */
+  blur?: number;
+  /** Below 1 darkens. */
+  brightness?: number;
 }
 
 const clear = { r: 0, g: 0, b: 0, alpha: 0 };
@@ -31,8 +35,10 @@ export async function write(picture: Sharp, file: string, quality = 90, dither =
 }
 
 export async function finish(from: string, to: string, how: Finish = {}): Promise<number> {
-  const { width, height = width, quality, dither, fill } = how;
+  const { width, height = width, quality, dither, fill, blur, brightness = 1 } = how;
   const source = await readFile(from);
   const picture = fill && width && height ? await fitted(source, width, height) : source;
-  return write(sharp(picture).resize(width, height, { fit: 'cover' }), to, quality, dither);
+  const resized = sharp(picture).resize(width, height, { fit: 'cover' });
+  if (brightness !== 1) resized.modulate({ brightness });
+  return write(blur ? resized.blur(blur) : resized, to, quality, dither);
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { gameCoverForGame, gameCoverUrl } from './gameCovers.ts';
+import { gameCatalogue } from '#rules/catalogue.ts';
+import { blurredCoverUrl, gameCoverForGame, gameCoverUrl } from './gameCovers.ts';
 
 test('a slug finds its cover however it is written', () => {
   expect(gameCoverUrl('HOT_POTATO')).toBe(gameCoverUrl('hot-potato'));
@@ -19,4 +20,10 @@ test.each([
 
 test('a slug goes before the name', () => {
   expect(gameCoverForGame({ slug: 'ludo', name: 'شطرنج' })).toBe(gameCoverUrl('ludo'));
+});
+
+test.each(Object.keys(gameCatalogue))('%s has its cover blurred too', (slug) => {
+  expect(blurredCoverUrl(slug) === blurredCoverUrl('unknown')).toBe(
+    gameCoverUrl(slug) === gameCoverUrl('unknown'),
+  );
 });

@@ -1,6 +1,7 @@
 import { isMediaSource, mediaUrl } from '#media/mediaUrl.ts';
 
 const defaultCover = mediaUrl('src/assets/covers/default.jpg');
+const defaultBlurredCover = mediaUrl('src/assets/covers/blurred/default.webp');
 
 /** Games that use another game's cover, by slug with hyphens. */
 const borrowedCovers: Record<string, string> = {
@@ -28,10 +29,20 @@ const nameRules: [slug: string, words: string[]][] = [
   ['model-viewer', ['model viewer', 'مدل', 'نقاشی تلفنی', 'تصرف کشور']],
 ];
 
-export function gameCoverUrl(slug: string | null | undefined): string {
+function coverNameOf(slug: string | null | undefined): string {
   const name = slug?.toLowerCase().replaceAll('_', '-') ?? '';
-  const source = `src/assets/covers/${borrowedCovers[name] ?? name}.png`;
+  return borrowedCovers[name] ?? name;
+}
+
+export function gameCoverUrl(slug: string | null | undefined): string {
+  const source = `src/assets/covers/${coverNameOf(slug)}.png`;
   return isMediaSource(source) ? mediaUrl(source) : defaultCover;
+}
+
+/** The cover as a dark, soft background; small, to be stretched. */
+export function blurredCoverUrl(slug: string | null | undefined): string {
+  const source = `src/assets/covers/blurred/${coverNameOf(slug)}.webp`;
+  return isMediaSource(source) ? mediaUrl(source) : defaultBlurredCover;
 }
 
 export function gameCoverForGame(game: { slug?: string | null; name?: string | null }): string {

@@ -10,6 +10,7 @@ import { isMember } from '../visit/roomVisit.ts';
 import { useFloatingMessages } from '../visit/useFloatingMessages.ts';
 import { GameItemsDialog } from './items/GameItemsDialog.tsx';
 import { LobbyActions } from './LobbyActions.tsx';
+import { LobbyCover } from './LobbyCover.tsx';
 import { LobbyHeader } from './LobbyHeader.tsx';
 import { LobbySeats } from './LobbySeats.tsx';
 import type { LobbyPage } from './lobbyPage.ts';
@@ -44,7 +45,12 @@ export function LobbyScreen({ page, room }: LobbyScreenProps) {
         <LobbyActions page={page} room={room} download={download} />
       </div>
       {!isTool(slug) && isMember(room, page.userId) && (
-        <RoomChatPanel variant="inline" visitor={page} onNewMessage={floating.show} />
+        <RoomChatPanel
+          variant="inline"
+          visitor={page}
+          onNewMessage={floating.show}
+          freeSpace={<LobbyCover game={room.game} />}
+        />
       )}
 
       <DeveloperRoomPanel roomId={room.id} />

@@ -11,6 +11,7 @@ import { sessionStore } from '#core/session/store.ts';
 import { graphicsQualityLongLabels } from '#core/settings/graphics.ts';
 import { settingsStore } from '#core/settings/store.ts';
 import { findGame } from '#features/game/games.ts';
+import { displayNameOf } from '#people/names.ts';
 import { getGameDefinition } from '#rules/catalogue.ts';
 import { getDevPausedAt } from '#rules/sharedRules.ts';
 import { type RoomChatHandle, RoomChatPanel } from '#social/room/RoomChatPanel.tsx';
@@ -139,7 +140,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
           <LoadingGateOverlay
             gate={gate}
             currentUserId={userId}
-            nameByUserId={new Map(members.map((member) => [member.userUuid, member.userId]))}
+            nameByUserId={new Map(members.map((member) => [member.userUuid, displayNameOf(member)]))}
             onDeadlineReached={() => requestSync(page, gate.matchId)}
           />
         </GameCrashBoundary>

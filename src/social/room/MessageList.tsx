@@ -1,4 +1,4 @@
-import { Fragment } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { parseChatReply } from '#rules/chatMarkup.ts';
 import type { UserId } from '#rules/records/ids.ts';
@@ -17,9 +17,11 @@ interface MessageListProps {
   currentUserId: UserId;
   /** A banned user cannot reply. */
   isBanned: boolean;
+  /** Drawn above few messages. */
+  freeSpace: ReactNode;
 }
 
-export function MessageList({ chat, scroll, currentUserId, isBanned }: MessageListProps) {
+export function MessageList({ chat, scroll, currentUserId, isBanned, freeSpace }: MessageListProps) {
   const messages = useStore(chat.store, ({ window }) => window.messages);
   const isLoadingOlder = useStore(chat.store, (state) => state.isLoadingOlder);
   const { box, content } = useLoadOlderOnScroll<HTMLDivElement>(scroll, messages);
@@ -59,6 +61,7 @@ export function MessageList({ chat, scroll, currentUserId, isBanned }: MessageLi
           در حال بارگذاری پیام‌های قبلی...
         </p>
       )}
+      {freeSpace}
       <div ref={content} className="room-chat-messages">
         {messages.length === 0 && <p className="room-chat-empty">هیچ پیامی ارسال نشده</p>}
         {groupMessagesByDate(messages).map((day) => (

@@ -1,4 +1,5 @@
 import {
+  type ReactNode,
   type Ref,
   useCallback,
   useEffect,
@@ -39,6 +40,8 @@ interface RoomChatPanelProps {
   /** Called for every new and every changed message. */
   onNewMessage?: (message: RoomChatMessage) => void;
   onOpenChange?: (isOpen: boolean) => void;
+  /** Takes the space that the messages leave free above them. */
+  freeSpace?: ReactNode;
   ref?: Ref<RoomChatHandle>;
 }
 
@@ -51,7 +54,14 @@ export function RoomChatPanel(props: RoomChatPanelProps) {
   return <OpenRoomChat key={props.visitor.roomId} {...props} />;
 }
 
-function OpenRoomChat({ visitor, variant = 'modal', onNewMessage, onOpenChange, ref }: RoomChatPanelProps) {
+function OpenRoomChat({
+  visitor,
+  variant = 'modal',
+  onNewMessage,
+  onOpenChange,
+  freeSpace,
+  ref,
+}: RoomChatPanelProps) {
   const { roomId, token, userId: currentUserId } = visitor;
   const isInline = variant === 'inline';
   const [store] = useState(createRoomChatStore);
@@ -89,7 +99,13 @@ function OpenRoomChat({ visitor, variant = 'modal', onNewMessage, onOpenChange, 
   const column = (
     <>
       <NowPlayingSlot className="shrink-0" />
-      <MessageList chat={chat} scroll={scroll} currentUserId={currentUserId} isBanned={isBanned} />
+      <MessageList
+        chat={chat}
+        scroll={scroll}
+        currentUserId={currentUserId}
+        isBanned={isBanned}
+        freeSpace={freeSpace}
+      />
       <div
         data-composer
         className="shrink-0"

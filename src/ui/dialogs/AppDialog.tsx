@@ -23,6 +23,8 @@ interface AppDialogProps {
   /** Picture of the mascot, 1 to 8; see `dialogMascotImages`. */
   avatarType?: number;
   title?: string;
+  /** Shown behind panel and mascot, centred on the mascot. */
+  halo?: ReactNode;
   layer?: Layer;
 }
 
@@ -38,6 +40,7 @@ export function AppDialog({
   dir = 'rtl',
   avatarType = 1,
   title = 'No Title',
+  halo,
   layer = 'dialog',
 }: AppDialogProps) {
   return (
@@ -51,6 +54,7 @@ export function AppDialog({
       className={className}
     >
       <div className={joinClasses('dialog-panel', contentClassName)}>
+        {halo && <div className="dialog-halo">{halo}</div>}
         <AssetImage
           key={avatarType}
           src={dialogMascotImages[avatarType - 1] ?? dialogMascotImages[0]}

@@ -1,11 +1,14 @@
 import { useState } from 'react';
-import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
+import { UserAvatar, type UserAvatarProps } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
 import type { UserId } from '#rules/records/ids.ts';
-import type { FinishedMatchPlayer, GameFinishedMessage } from '#rules/records/match.ts';
+import type { FinishedMatchPlayer, GameFinishedMessage, GameResult } from '#rules/records/match.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
+import { shineUrl } from '#shop/reveal/shine.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { CountedPoints } from './CountedPoints.tsx';
 import {
   isCancelled,
   isScoreDoubled,
@@ -36,6 +39,18 @@ const rowTones: Record<Standing, string> = {
   none: 'bg-white/75',
 };
 
+/** Winners have a golden ring; a single one is the largest. */
+function avatarLook(result: GameResult, userId: UserId): Pick<UserAvatarProps, 'size' | 'className'> {
+  const { losers, winners } = result;
+  const standing = standingOf(result, userId);
+  if (standing === 'lost' && losers.length > 1) return { size: 'sm' };
+  if (standing !== 'won') return { size: 'md' };
+  const ring = 'rounded-[18px] ring-3 ring-gold';
+  return winners.length > 1
+    ? { size: 'md', className: ring }
+    : { size: 'lg', className: joinClasses('size-18!', ring) };
+}
+
 /** Result of the room's last match. */
 export function MatchResultDialog({ open, room, result, currentUserId, onClose }: MatchResultDialogProps) {
   const { matchId, ownerId } = result;
@@ -55,9 +70,19 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
       onClose={onClose}
       avatarType={standing === 'lost' || hasNoResult ? 6 : 2}
       title="نتیجه‌ی بازی"
+      className="overflow-clip"
+      halo={
+        standing === 'won' && (
+          <AssetImage
+            src={shineUrl}
+            draggable={false}
+            className="absolute size-[min(150vw,44rem)] max-w-none animate-[spin_16s_linear_infinite]"
+          />
+        )
+      }
     >
       <div className="mb-3 text-center">
-        <h3 className={joinClasses('font-display text-3xl', title.color)}>{title.text}</h3>
+        <h3 className={joinClasses('font-display text-[2.5rem] leading-12', title.color)}>{title.text}</h3>
         {teamPoints && (
           <p dir="ltr" className="font-display text-2xl">
             {teamPoints.join(':')}
@@ -75,7 +100,7 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
             )}
           >
             <UserAvatar
-              size="md"
+              {...avatarLook(result.result, player.userUuid)}
               avatarUrl={player.avatarUrl}
               userId={player.userUuid}
               hasSubscription={player.hasActiveSubscription}
@@ -101,7 +126,7 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
                     2×
                   </span>
                 )}
-                {scoreOf(player)}
+                <CountedPoints points={scoreOf(player)} />
               </span>
             )}
           </li>

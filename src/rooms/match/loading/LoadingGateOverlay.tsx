@@ -1,17 +1,19 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { recordServerTime } from '#core/match/clock.ts';
+import { blurredCoverUrl, gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
-import type { UserHandle, UserId } from '#rules/records/ids.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { LoadingGate, LoadingGatePlayer } from '#rules/records/match.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { loadingGateSecondsLeft } from './loadingGate.ts';
 import { Spinner } from './Spinner.tsx';
 
 interface LoadingGateOverlayProps {
   gate: LoadingGate;
   currentUserId: UserId;
-  /** Public handles by user UUID. */
-  nameByUserId: ReadonlyMap<UserId, UserHandle>;
+  /** Display names by user UUID. */
+  nameByUserId: ReadonlyMap<UserId, string>;
   /** The match should have started by now. */
   onDeadlineReached: () => void;
 }
@@ -19,7 +21,7 @@ interface LoadingGateOverlayProps {
 function GatePlayer({ player, name }: { player: LoadingGatePlayer; name: string }) {
   const { userUuid, avatarUrl, isReady } = player;
   return (
-    <li className="flex w-28 flex-col items-center gap-1.5">
+    <li className="flex w-19 flex-col items-center gap-1.5">
       <span className={joinClasses('relative rounded-2xl ring-4', isReady ? 'ring-leaf' : 'ring-white/20')}>
         <UserAvatar avatarUrl={avatarUrl} userId={userUuid} alt={name} interactive={false} />
         {!isReady && (
@@ -31,7 +33,12 @@ function GatePlayer({ player, name }: { player: LoadingGatePlayer; name: string 
       <span dir="auto" className="max-w-full truncate text-sm font-bold">
         {name}
       </span>
-      <span className={joinClasses('text-xs font-bold', isReady ? 'text-[#8be87a]' : 'text-gold')}>
+      <span
+        className={joinClasses(
+          'whitespace-nowrap text-[0.6875rem] font-bold',
+          isReady ? 'text-[#8be87a]' : 'text-gold',
+        )}
+      >
         {isReady ? 'آماده' : 'در حال بارگذاری'}
       </span>
     </li>
@@ -44,7 +51,7 @@ export function LoadingGateOverlay({
   nameByUserId,
   onDeadlineReached,
 }: LoadingGateOverlayProps) {
-  const { deadlineAt, players, serverTime } = gate;
+  const { deadlineAt, gameSlug, players, serverTime } = gate;
   const [secondsLeft, setSecondsLeft] = useState(() => loadingGateSecondsLeft(deadlineAt));
   const reportDeadline = useEffectEvent(onDeadlineReached);
   const areAllReady = players.length > 0 && players.every(({ isReady }) => isReady);
@@ -70,20 +77,30 @@ export function LoadingGateOverlay({
   return (
     <div
       dir="rtl"
-      className="absolute inset-0 z-15 flex flex-col items-center justify-center gap-6 bg-night/90 backdrop-blur-md px-6 text-center text-white"
+      className="absolute inset-0 z-15 flex flex-col items-center justify-center gap-6 bg-night px-4 pt-10 text-center text-white"
     >
-      <div>
+      {/* Blurred beforehand: a filter would slow the board down while it measures its frames. */}
+      <AssetImage
+        src={blurredCoverUrl(gameSlug)}
+        draggable={false}
+        className="absolute inset-0 size-full object-cover"
+      />
+      <div className="absolute inset-0 bg-linear-to-b from-black/5 to-black/55" />
+      <span className="cover-tile w-40 rounded-3xl!">
+        <AssetImage src={gameCoverUrl(gameSlug)} draggable={false} className="size-full object-cover" />
+      </span>
+      <div className="relative">
         <h2 className="font-display text-3xl">در حال آماده‌سازی بازی</h2>
         <p className="mt-1 text-white/80">
           {areAllReady ? 'همه آماده‌اند، بازی شروع می‌شود…' : 'یکی از بازیکنان هنوز در حال بارگذاری بازی است'}
         </p>
       </div>
-      <ul className="flex flex-wrap justify-center gap-x-3 gap-y-5">
+      <ul className="relative flex flex-wrap justify-center gap-x-2 gap-y-5">
         {players.map((player) => (
           <GatePlayer key={player.userUuid} player={player} name={nameOf(player)} />
         ))}
       </ul>
-      <p className="flex items-center gap-2 font-bold" role="status">
+      <p className="relative flex items-center gap-2 font-bold" role="status">
         {areAllReady ? (
           <>
             <Spinner className="size-4 border-2" />
