@@ -63,6 +63,8 @@ export default defineConfig({
     // Only Phaser is this large; it is loaded with the first game that needs it.
     chunkSizeWarningLimit: 1600,
     rolldownOptions: {
+      // Parts of one file are loaded together, also where one of them is imported only when needed.
+      checks: { ineffectiveDynamicImport: false },
       output: {
         codeSplitting: {
           groups: [{ debugName: 'pages', name: chunkOf, includeDependenciesRecursively: false }],
