@@ -201,10 +201,11 @@ describe('a match of four phones', () => {
       .last()
       .tap();
     await leaver.page.waitForURL('**/games');
-    await game.lay((state) => ({ ...state, tricksWonByTeam: { red: 6, blue: 6 } }));
     await settle();
     for (const { page } of others)
       expect(await page.getByText('مینا', { exact: true }).isVisible()).toBe(true);
+    await game.lay((state) => ({ ...state, tricksWonByTeam: { red: 6, blue: 6 } }));
+    await settle();
     while (readState().status === 'playing') {
       const { version } = game.match;
       if (readState().currentTurnUserId !== leaver.player.id) await drag(seatOnTurn());

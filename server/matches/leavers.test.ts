@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LudoState } from '#rules/ludo/ludo.ts';
 import type { GamePlayer, GameState } from '#rules/records/match.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import type { HokmServerState } from '../games/hokm/hokm.ts';
 import { openRoom, type Seat, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
@@ -91,9 +92,11 @@ test.each(['hot_potato', 'table_arena'])(
   },
 );
 
-test('hokm: who leaves stands as having called it off, even when his team wins', async () => {
+test('hokm: who leaves stands as having called it off, even when his team wins, and keeps his name', async () => {
   await play('hokm_pasoor');
   await leave(0);
+  const room = await players[1]?.call<RoomRecord>('GET', `/rooms/${seats[1]?.roomId}`);
+  expect(room?.body.activeMatch?.leavers).toMatchObject([{ userUuid: players[0]?.id, fullName: 'بازیکن' }]);
   change<HokmServerState>((state) => ({
     ...state,
     status: 'finished',

@@ -8,7 +8,7 @@ import { hasSubscription } from '../players/account.ts';
 import { ageOn } from '../players/persianDate.ts';
 import { scoreKey } from '../store/games.ts';
 import type { Match, Room, RoomMember } from '../store/rooms.ts';
-import { playsIn } from './members.ts';
+import { memberOf, playsIn } from './members.ts';
 
 export const roomStatus = (room: Pick<Room, 'matchId'>): RoomStatus => (room.matchId ? 'in_game' : 'waiting');
 
@@ -58,6 +58,24 @@ function playerRecord(
   };
 }
 
+/** Who opens the match page later needs their names too. */
+function leaversOf(context: ServerContext, room: Readonly<Room>, match: Readonly<Match>): RoomPlayer[] {
+  const leavers = match.players.filter(({ userUuid }) => !memberOf(room, userUuid));
+  return leavers.flatMap(({ isBot, userUuid }, index) =>
+    playerRecord(context, room, {
+      id: `${match.id}:${userUuid}`,
+      userId: userUuid,
+      isBot,
+      seatIndex: index,
+      isReady: false,
+      cancelRequested: false,
+      joinedAt: '',
+      disconnectedUntil: null,
+      leavesAt: null,
+    }),
+  );
+}
+
 export function viewOf({ slug, state }: Readonly<Match>, viewerId: UserId): GameState {
   return findGameModule(slug)?.view?.(state, viewerId) ?? state;
 }
@@ -83,6 +101,7 @@ export function roomRecord(context: ServerContext, room: Readonly<Room>, viewerI
           matchId: match.id,
           gameSlug: match.slug,
           ...(view && { state: view, version: match.version }),
+          leavers: leaversOf(context, room, match),
         }
       : null,
     players: room.members.flatMap((member) => playerRecord(context, room, member)),

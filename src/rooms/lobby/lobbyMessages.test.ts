@@ -26,7 +26,7 @@ const room = (status: RoomRecord['status']): RoomRecord => ({
   canStart: false,
   isLocked: false,
   settings: {},
-  activeMatch: status === 'in_game' ? { matchId: 'M', gameSlug: 'chess' } : null,
+  activeMatch: status === 'in_game' ? { matchId: 'M', gameSlug: 'chess', leavers: [] } : null,
   players: [
     {
       id: 'seat',

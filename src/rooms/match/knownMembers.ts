@@ -16,14 +16,17 @@ export function rememberMembers(known: Members, present: readonly RoomPlayer[]):
   return members;
 }
 
-/** Needed because bots leave the room while the match's result is still shown. */
+/** Needed because bots leave the room while the match's result is still shown, when the record has no match. */
 export function useKnownMembers(room: RoomRecord | null): Members {
   const [known, setKnown] = useState<{ room: RoomRecord | null; members: Members }>({
     room: null,
     members: noMembers,
   });
   if (room === known.room) return known.members;
-  const members = rememberMembers(known.members, room?.players ?? []);
+  const members = rememberMembers(known.members, [
+    ...(room?.activeMatch?.leavers ?? []),
+    ...(room?.players ?? []),
+  ]);
   setKnown({ room, members });
   return members;
 }

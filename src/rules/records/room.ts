@@ -43,6 +43,8 @@ export interface RoomActiveMatch {
   /** Missing in broadcasts, because players may see different parts of it. */
   state?: GameState;
   version?: number;
+  /** Players who have left the room since the match began. */
+  leavers: RoomPlayer[];
 }
 
 /** Response of GET /rooms/:roomId and payload of "room:state". */
