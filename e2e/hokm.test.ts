@@ -151,11 +151,12 @@ describe('a match of four phones', () => {
       whileHeld: async () => {
         await game.lay((state) => ({ ...state, ...turnFrom(0) }));
         await expect.poll(countCards).toBe(count - 1);
+        // The next turns have the usual time, which a slow phone may miss.
+        await game.lay((state) => ({ ...state, ...turnFrom(Date.now()) }));
       },
     });
     await settle();
     expect(countCards()).toBe(count - 1);
-    await game.lay((state) => ({ ...state, ...turnFrom(Date.now()) }));
     const { version } = game.match;
     await drag(seatOnTurn());
     await expectVersion(version + 1);
@@ -202,8 +203,7 @@ describe('a match of four phones', () => {
       .tap();
     await leaver.page.waitForURL('**/games');
     await settle();
-    for (const { page } of others)
-      expect(await page.getByText('مینا', { exact: true }).isVisible()).toBe(true);
+    for (const { page } of others) expect(await page.locator('body').innerText()).toMatch(/^مینا$/m);
     await game.lay((state) => ({ ...state, tricksWonByTeam: { red: 6, blue: 6 } }));
     await settle();
     while (readState().status === 'playing') {
