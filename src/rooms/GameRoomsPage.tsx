@@ -16,8 +16,8 @@ import { ArenaHeader } from '#shop/home/ArenaHeader.tsx';
 import { useAllGames } from '#shop/useAllGames.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
 import { FloatingActionButton } from '#ui/buttons/FloatingActionButton.tsx';
+import { DialogPanel } from '#ui/dialogs/DialogPanel.tsx';
 import { ListFailure } from '#ui/panels/ListNote.tsx';
-import { PresetText } from '#ui/text/PresetText.tsx';
 import { BlockedPlayerDialog } from './BlockedPlayerDialog.tsx';
 import { RoomRow } from './list/RoomRow.tsx';
 import { RoomsHeader } from './list/RoomsHeader.tsx';
@@ -93,12 +93,13 @@ export function GameRoomsPage() {
           />
         )}
         {shownRooms?.length === 0 && (
-          <div className="mx-auto mt-6 max-w-sm rounded-3xl bg-night/70 p-6 text-center">
-            <PresetText as="h2" preset="outlinedWhite" className="text-2xl">
-              هنوز اتاقی وجود ندارد
-            </PresetText>
-            <p className="mt-1 font-bold">برای ساخت اتاق جدید روی دکمه + بزنید.</p>
-          </div>
+          <DialogPanel
+            avatarType={1}
+            className="is-on-page max-w-sm!"
+            heading={<h2 className="dialog-title">هنوز اتاقی وجود ندارد</h2>}
+          >
+            <p className="py-1 text-center leading-7 font-bold">برای ساخت اتاق جدید روی دکمه + بزنید.</p>
+          </DialogPanel>
         )}
         <ul className="mx-auto flex max-w-[32rem] flex-col gap-2.5">
           {shownRooms?.map((room) => (

@@ -5,8 +5,7 @@ import { messageOf } from '#core/messages/messageOf.ts';
 import { postPaymentsComplete } from '#core/rest/payments.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
-import { AssetImage } from '#ui/pictures/AssetImage.tsx';
-import { dialogMascotImages } from '#ui/pictures/pictures.ts';
+import { DialogPanel } from '#ui/dialogs/DialogPanel.tsx';
 
 type PaymentState = 'loading' | 'success' | 'pending' | 'failed';
 
@@ -17,13 +16,11 @@ interface PaymentResult {
 
 const failedText = 'خرید شما ناموفق بود';
 
-const [, cheering, worried, , , thinking] = dialogMascotImages;
-
-const looks: Record<PaymentState, { title: string; color: string; mascot: string }> = {
-  success: { title: 'پرداخت موفق', color: 'text-[#2c8a1f]', mascot: cheering },
-  pending: { title: 'در حال بررسی', color: 'text-[#b06f00]', mascot: thinking },
-  loading: { title: 'لطفا صبر کنید', color: 'text-[#b06f00]', mascot: thinking },
-  failed: { title: 'پرداخت ناموفق', color: 'text-ember', mascot: worried },
+const looks: Record<PaymentState, { title: string; color: string; avatarType: number }> = {
+  success: { title: 'پرداخت موفق', color: 'bg-[#2c8a1f]', avatarType: 2 },
+  pending: { title: 'در حال بررسی', color: 'bg-[#c77d00]', avatarType: 6 },
+  loading: { title: 'لطفا صبر کنید', color: 'bg-[#c77d00]', avatarType: 6 },
+  failed: { title: 'پرداخت ناموفق', color: 'bg-ember', avatarType: 3 },
 };
 
 async function completePayment(orderId: string): Promise<PaymentResult> {
@@ -69,25 +66,31 @@ export function PaymentResultPage() {
     void showResult();
   }, []);
 
-  const { color, mascot, title } = looks[state];
+  const { avatarType, color, title } = looks[state];
   return (
-    <div className="grid min-h-full place-items-center px-4 pt-40 pb-6">
-      <div className="relative w-full max-w-md">
-        <AssetImage key={mascot} src={mascot} draggable={false} className="dialog-mascot" />
-        <section
-          dir="rtl"
-          className="relative flex flex-col items-center gap-4 rounded-3xl border-4 border-[#1a5f9e] bg-cream p-5 pt-7 text-center text-ink shadow-[inset_0_0_0_3px_#fff,0_6px_0_rgb(13_55_101/0.55)]"
-        >
-          <div aria-live="polite">
-            <h1 className={`font-display text-3xl ${color}`}>{title}</h1>
-            <p className="mt-2 leading-7 font-bold">{message}</p>
-          </div>
+    <div dir="rtl" className="grid min-h-full place-items-center px-4 py-6">
+      <DialogPanel
+        avatarType={avatarType}
+        className="is-on-page"
+        heading={
+          <h1
+            aria-live="polite"
+            className={`dialog-title rounded-full border-2 border-[#0d3765] px-5 leading-8! shadow-[inset_0_2px_0_rgb(255_255_255/0.45),inset_0_-3px_0_rgb(0_0_0/0.2)] ${color}`}
+          >
+            {title}
+          </h1>
+        }
+      >
+        <div className="flex flex-col items-center gap-4 text-center">
+          <p aria-live="polite" className="pt-2 leading-7 font-bold">
+            {message}
+          </p>
           <Button3D text="بازگشت به فروشگاه" color="blue" width="100%" onClick={() => navigate('/shop')} />
-          <Link to="/games" className="p-2 font-bold text-[#1a5f9e] underline underline-offset-4">
+          <Link to="/games" className="p-2.5 font-bold text-[#1a5f9e] underline underline-offset-4">
             بازگشت به بازی‌ها
           </Link>
-        </section>
-      </div>
+        </div>
+      </DialogPanel>
     </div>
   );
 }

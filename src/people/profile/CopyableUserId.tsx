@@ -21,7 +21,7 @@ export function CopyableUserId({ userId, className, showAtSign = true }: Copyabl
       aria-label={`کپی آیدی کاربری ${userId}`}
       title="کپی آیدی کاربری"
       onClick={copy}
-      className={joinClasses('flex min-h-8 max-w-full items-center gap-1.5', className)}
+      className={joinClasses('hit-area relative flex min-h-8 max-w-full items-center gap-1.5', className)}
     >
       <span dir="ltr" className="truncate">
         {showAtSign && '@'}

@@ -145,11 +145,11 @@ function EditForm({ onClose }: { onClose: () => void }) {
         />
       </div>
       <DialogFoot>
-        <div className="flex flex-col items-center gap-2">
+        <div className="flex w-full flex-col items-center gap-2">
           <Button3D
             text={isSaving ? 'در حال ذخیره...' : 'ذخیره تغییرات'}
             color="green"
-            height="44px"
+            width="100%"
             disabled={isSaving}
             onClick={save}
           />

@@ -1,11 +1,9 @@
 import type { ReactNode } from 'react';
 import { IconButton3D } from '../buttons/IconButton3D.tsx';
-import { joinClasses } from '../joinClasses.ts';
 import type { Layer } from '../layers.ts';
-import { AssetImage } from '../pictures/AssetImage.tsx';
-import { dialogCloseIconUrl, dialogMascotImages } from '../pictures/pictures.ts';
-import { DialogFrame } from './DialogFrame.tsx';
+import { dialogCloseIconUrl } from '../pictures/pictures.ts';
 import { DialogOverlay } from './DialogOverlay.tsx';
+import { DialogPanel } from './DialogPanel.tsx';
 
 interface AppDialogProps {
   open: boolean;
@@ -53,31 +51,28 @@ export function AppDialog({
       layer={layer}
       className={className}
     >
-      <div className={joinClasses('dialog-panel', contentClassName)}>
-        {halo && <div className="dialog-halo">{halo}</div>}
-        <AssetImage
-          key={avatarType}
-          src={dialogMascotImages[avatarType - 1] ?? dialogMascotImages[0]}
-          alt="Dialog Avatar"
-          draggable={false}
-          className="dialog-mascot"
-        />
-        <DialogFrame />
-        <div className="relative flex h-[50px] shrink-0 items-center justify-center px-12">
-          <h2 className="dialog-title">{title}</h2>
-          {showCloseButton && dismissible && (
-            <IconButton3D
-              icon={dialogCloseIconUrl}
-              iconAlt="بستن"
-              color="red"
-              size={30}
-              onClick={onClose}
-              className="hit-area absolute! top-2 right-2.5"
-            />
-          )}
-        </div>
-        <div className="dialog-body">{children}</div>
-      </div>
+      <DialogPanel
+        avatarType={avatarType}
+        halo={halo}
+        className={contentClassName}
+        heading={
+          <>
+            <h2 className="dialog-title">{title}</h2>
+            {showCloseButton && dismissible && (
+              <IconButton3D
+                icon={dialogCloseIconUrl}
+                iconAlt="بستن"
+                color="red"
+                size={30}
+                onClick={onClose}
+                className="hit-area absolute! top-2 right-2.5"
+              />
+            )}
+          </>
+        }
+      >
+        {children}
+      </DialogPanel>
     </DialogOverlay>
   );
 }

@@ -1,4 +1,4 @@
-import { translateServerMessage } from '#core/messages/translateServerMessage.ts';
+import { messageOf } from '#core/messages/messageOf.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 
 interface DialogFailureProps {
@@ -13,7 +13,7 @@ export function DialogFailure({ text, error, onRetry }: DialogFailureProps) {
     <div role="alert" className="mb-3 rounded-2xl bg-coral/15 p-4 text-center">
       <p className="font-extrabold text-[#b3261e]">{text}</p>
       <p dir="auto" className="mt-1 mb-3 text-sm">
-        {translateServerMessage(error.message)}
+        {messageOf(error, 'لطفا دوباره تلاش کن.')}
       </p>
       <Button3D text="تلاش دوباره" color="blue" height="40px" className="mx-auto" onClick={onRetry} />
     </div>

@@ -1,4 +1,6 @@
+import { useId } from 'react';
 import type { GameSetting } from '#board-kit/gameLobby.ts';
+import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
 import { SelectField } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { gameSettingsOf, type SettingsDraft } from './roomSettings.ts';
@@ -32,6 +34,7 @@ interface SettingFieldProps {
 }
 
 function SettingField({ setting, value, onChange }: SettingFieldProps) {
+  const switchId = useId();
   switch (setting.kind) {
     case 'number':
       return (
@@ -57,17 +60,17 @@ function SettingField({ setting, value, onChange }: SettingFieldProps) {
       );
     case 'switch':
       return (
-        <label className="flex items-start gap-3 rounded-2xl bg-white/70 p-3">
-          <input
-            type="checkbox"
-            className="mt-1 size-6 shrink-0 accent-leaf"
-            checked={value === true}
-            onChange={(event) => onChange(event.target.checked)}
-          />
-          <span>
+        <label htmlFor={switchId} className="flex items-center gap-3 rounded-2xl bg-white/70 p-3">
+          <span className="min-w-0 flex-1">
             <span className="block font-extrabold">{setting.label}</span>
             <span className="block text-sm leading-6 text-ink/70">{setting.hint}</span>
           </span>
+          <ToggleSwitch
+            id={switchId}
+            checked={value === true}
+            onChange={onChange}
+            aria-label={setting.label}
+          />
         </label>
       );
   }

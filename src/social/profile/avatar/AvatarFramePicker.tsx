@@ -15,6 +15,7 @@ import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogFoot } from '#ui/dialogs/DialogFoot.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { FormMessage } from '#ui/text/FormMessage.tsx';
 import { type FrameChoice, listFrameChoices } from './frameChoices.ts';
 
@@ -110,14 +111,12 @@ export function AvatarFramePicker({
                 onPointerDown={sinkWhilePressed}
                 onClick={() => choose(id)}
               >
-                <UserAvatar
-                  avatarUrl={avatarUrl}
-                  alt=""
-                  size="lg"
-                  frameId={id}
-                  interactive={false}
-                  className={lock && 'opacity-60'}
-                />
+                <span className="relative">
+                  <UserAvatar avatarUrl={avatarUrl} alt="" size="lg" frameId={id} interactive={false} />
+                  {lock && (
+                    <SpriteIcon name="lock" size={26} className="absolute! -right-1.5 -bottom-1 z-20" />
+                  )}
+                </span>
                 <span className="line-clamp-2 flex-1 text-xs leading-5 font-extrabold">{name}</span>
                 <span
                   className={joinClasses(
