@@ -77,7 +77,7 @@ export function LoadingGateOverlay({
   return (
     <div
       dir="rtl"
-      className="absolute inset-0 z-15 flex flex-col items-center justify-center gap-6 bg-night px-4 pt-10 text-center text-white"
+      className="absolute inset-0 z-15 flex flex-col items-center justify-center gap-6 bg-night px-4 pt-14 pb-3 text-center text-white"
     >
       {/* Blurred beforehand: a filter would slow the board down while it measures its frames. */}
       <AssetImage
@@ -86,7 +86,7 @@ export function LoadingGateOverlay({
         className="absolute inset-0 size-full object-cover"
       />
       <div className="absolute inset-0 bg-linear-to-b from-black/5 to-black/55" />
-      <span className="cover-tile w-40 rounded-3xl!">
+      <span className="cover-tile h-40 min-h-0 rounded-3xl!">
         <AssetImage src={gameCoverUrl(gameSlug)} draggable={false} className="size-full object-cover" />
       </span>
       <div className="relative">
