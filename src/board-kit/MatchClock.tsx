@@ -37,7 +37,7 @@ export function CornerClock({ endsAt, matchSeconds }: { endsAt: number | null; m
   return (
     <MatchClock
       seconds={Math.min(matchSeconds, seconds)}
-      className="absolute top-[calc(env(safe-area-inset-top,0px)+0.9rem)] left-16 rounded-full bg-night/70 px-3 py-0.5"
+      className="absolute z-1 top-[calc(env(safe-area-inset-top,0px)+0.9rem)] left-16 rounded-full bg-night/70 px-3 py-0.5"
     />
   );
 }

@@ -11,7 +11,7 @@ export function SeatTimers({ clock: { turnPercent, offlineSeconds } }: { clock: 
         </span>
       )}
       {turnPercent !== null && (
-        <span className="flex items-center gap-1">
+        <span className="flex items-center gap-1 rounded-full bg-night/75 px-1 py-0.5">
           <svg
             viewBox="0 0 12 12"
             className="size-3 text-white"

@@ -123,6 +123,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
         floatingMessages={floating.messages}
         tutorialRef={tutorial}
       />
+      {!isTool && <div className="match-header-shade" />}
       {gameSlug !== undefined && !isTool && (
         <RoomChatPanel ref={chat} visitor={visit} onNewMessage={floating.show} onOpenChange={setIsChatOpen} />
       )}

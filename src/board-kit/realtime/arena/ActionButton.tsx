@@ -1,17 +1,25 @@
+import { sinkWhilePressed } from '#ui/buttons/press.ts';
+import { RaisedFace } from '#ui/buttons/RaisedFace.tsx';
+import { type ButtonColor, buttonPalette, raisedStyle } from '#ui/palette.ts';
+import { PresetText } from '#ui/text/PresetText.tsx';
+
 interface ActionButtonProps {
   text: string;
+  color?: ButtonColor;
   className: string;
   onPress: () => void;
 }
 
 /** A round button over the 3D view that acts as soon as a finger touches it. */
-export function ActionButton({ text, className, onPress }: ActionButtonProps) {
+export function ActionButton({ text, color = 'blue', className, onPress }: ActionButtonProps) {
   return (
     <button
       type="button"
-      className={`size-20 touch-none rounded-full border border-white/60 bg-night/45 font-bold text-white active:scale-95 active:bg-night/75 ${className}`}
+      className={`press raised raised-round size-20 touch-none ${className}`}
+      style={raisedStyle(buttonPalette[color])}
       onPointerDown={(event) => {
         event.stopPropagation();
+        sinkWhilePressed(event);
         onPress();
       }}
       onClick={({ detail }) => {
@@ -19,7 +27,11 @@ export function ActionButton({ text, className, onPress }: ActionButtonProps) {
         if (detail === 0) onPress();
       }}
     >
-      {text}
+      <RaisedFace>
+        <PresetText preset="outlinedWhite" className="block text-lg leading-6">
+          {text}
+        </PresetText>
+      </RaisedFace>
     </button>
   );
 }

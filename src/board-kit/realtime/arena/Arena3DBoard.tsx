@@ -1,5 +1,5 @@
 import { Canvas } from '@react-three/fiber';
-import { type ReactNode, Suspense, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, type Ref, Suspense, useEffect, useMemo, useRef, useState } from 'react';
 import { preloadGameAudioUrls, unlockGameAudioPlayback } from '#core/audio/gameAudio.ts';
 import { getSocket } from '#core/channel.ts';
 import { readSessionToken } from '#core/session/store.ts';
@@ -29,6 +29,8 @@ export interface Arena3DBoardProps extends BoardProps<RealtimeArenaState> {
   environment: ReactNode;
   /** Elements over the 3D view, such as the score. */
   overlay?: ReactNode;
+  /** The stick and the buttons. */
+  controlsRef?: Ref<HTMLDivElement>;
   /** False while the game gives the user no control, for example after he has fallen. */
   canMove?: boolean;
   /** UUID of the player to watch instead of the user. */
@@ -160,7 +162,8 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
       {props.overlay}
       {isActive && (
         <div
-          className="absolute inset-x-0 flex items-center justify-center"
+          ref={props.controlsRef}
+          className="absolute inset-x-0 -mb-3 flex items-center justify-center py-3"
           style={{ bottom: 'calc(4.5rem + max(0.75rem, env(safe-area-inset-bottom)))' }}
         >
           <RealtimeJoystick

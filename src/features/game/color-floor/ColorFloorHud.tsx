@@ -39,39 +39,43 @@ export function ColorFloorHud({ round, receivedAt, survivors, eliminated, outcom
   const subtitle = outcome ? null : subtitleOf(round, eliminated);
   const isTimed = round?.phase === 'move' && !outcome;
   return (
-    <div className="pointer-events-none absolute inset-x-0 top-[calc(env(safe-area-inset-top,0px)+3.5rem)] flex justify-center px-4">
+    <div className="pointer-events-none absolute inset-x-0 top-[calc(env(safe-area-inset-top,0px)+3.25rem)] z-1 flex justify-center px-4">
       <section
         dir="rtl"
-        className="relative w-full max-w-80 overflow-hidden rounded-2xl border border-white/20 bg-[#0d1630d9] px-4 pt-2 pb-3 text-white shadow-[0_8px_24px_#0008]"
+        className="relative w-full max-w-80 overflow-hidden rounded-2xl bg-[#0d1630c7] px-3 pt-1 pb-1.5 text-center text-white"
       >
-        {round && (
-          <div className="flex justify-between text-[#b9c7e6] text-xs">
-            <span>{isSurvival ? '' : `مرحله ${round.stage}`}</span>
-            <span>{survivors} بازمانده</span>
-          </div>
-        )}
-        <div className="mt-1 flex items-center gap-3">
-          {target && (
-            <span
-              className="size-10 shrink-0 rounded-lg border-2 border-white/70"
-              style={{ background: target.swatch, boxShadow: `0 0 18px ${target.swatch}` }}
-            />
-          )}
-          <div className="min-w-0 flex-1">
+        <div className="flex items-center justify-between gap-1">
+          <span className="min-w-14 whitespace-nowrap text-start text-[#b9c7e6] text-xs">
+            {round && !isSurvival && `مرحله ${round.stage}`}
+          </span>
+          <div className="flex items-center gap-2">
+            {target && (
+              <span
+                className="size-5 shrink-0 rounded-md border-2 border-white/70"
+                style={{ background: target.swatch, boxShadow: `0 0 12px ${target.swatch}` }}
+              />
+            )}
             <output
-              className={`block font-extrabold ${outcome ? 'py-1 text-center text-3xl' : 'text-xl'}`}
+              className={`whitespace-nowrap font-extrabold leading-6 ${outcome ? 'text-2xl' : 'text-lg'}`}
               style={{ color: target?.swatch }}
             >
               {floorTitle(round, outcome)}
             </output>
-            {subtitle && <p className="text-[13px] leading-5">{subtitle}</p>}
+            {isTimed && target && (
+              <span
+                role="timer"
+                className="font-extrabold text-2xl leading-6"
+                style={{ color: target.swatch }}
+              >
+                {Math.ceil(round.remainingMs / 1000)}
+              </span>
+            )}
           </div>
-          {isTimed && target && (
-            <span role="timer" className="font-extrabold text-3xl" style={{ color: target.swatch }}>
-              {Math.ceil(round.remainingMs / 1000)}
-            </span>
-          )}
+          <span className="min-w-14 whitespace-nowrap text-end text-[#b9c7e6] text-xs">
+            {round && `${survivors} بازمانده`}
+          </span>
         </div>
+        {subtitle && <p className="text-xs leading-4">{subtitle}</p>}
         {isTimed && target && (
           <TimeBar
             key={`${receivedAt} ${round.remainingMs} ${round.stage}`}
@@ -95,7 +99,7 @@ function TimeBar({ color, leftMs }: { color: string; leftMs: number }) {
           fill: 'forwards',
         });
       }}
-      className="absolute inset-x-0 bottom-0 h-1.5 origin-right"
+      className="absolute inset-x-0 bottom-0 h-1 origin-right"
       style={{ background: color }}
     />
   );

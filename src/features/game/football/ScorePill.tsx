@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import '#board-kit/scorePill.css';
 import type { FootballUiSummary } from './pitch.ts';
 
 /** The viewer's goals are blue. While a shot is shown, its goal is not given away before the ball is in the net. */
@@ -10,15 +11,16 @@ export function ScorePill({ busy, goalFlash, isMyTurn, myGoals, oppGoals }: Foot
     <p
       role="status"
       dir="ltr"
-      className="football-score"
+      className="football-score score-pill"
       data-my-turn={isMyTurn || undefined}
+      data-side={isMyTurn ? 'blue' : 'red'}
       aria-label={`شما ${score.myGoals}، حریف ${score.oppGoals}`}
     >
-      <i />
+      <i className="is-blue" />
       <b key={`my ${score.myGoals}`}>{score.myGoals}</b>
       <span>:</span>
       <b key={`opponent ${score.oppGoals}`}>{score.oppGoals}</b>
-      <i />
+      <i className="is-red" />
     </p>
   );
 }

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { useStore } from 'zustand';
 import type { BoardProps } from '#board-kit/boardProps.ts';
 import { developerOptionsStore } from '#board-kit/developerOptions.ts';
+import { ActionButton } from '#board-kit/realtime/arena/ActionButton.tsx';
 import { ScreenLabelProjector } from '#board-kit/ScreenLabelProjector.tsx';
 import { useMusicLoop } from '#board-kit/useMusicLoop.ts';
 import { getGameNow } from '#core/match/clock.ts';
@@ -112,9 +113,7 @@ export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
       </div>
 
       {canThrow && (
-        <button type="button" className="hot-potato-throw" onClick={throwBomb}>
-          انداختن بمب
-        </button>
+        <ActionButton text="انداختن بمب" color="red" className="hot-potato-throw" onPress={throwBomb} />
       )}
       {countdown !== null && (
         <output key={countdown} className="hot-potato-countdown">

@@ -113,7 +113,7 @@ export function Board(props: BoardProps<LaserRunnerState>) {
       <p
         role="status"
         dir="rtl"
-        className="pointer-events-none absolute inset-x-0 top-[calc(env(safe-area-inset-top,0px)+3.75rem)] text-center text-sm font-bold text-white"
+        className="pointer-events-none absolute inset-x-0 z-1 top-[calc(env(safe-area-inset-top,0px)+3.75rem)] text-center text-sm font-bold text-white"
       >
         <span className="rounded-full bg-night/75 px-4 py-1.5">
           {isRunning && !hasActed

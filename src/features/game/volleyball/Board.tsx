@@ -22,6 +22,7 @@ export function Board(props: BoardProps<RealtimeArenaState>) {
   const [endsAt, setEndsAt] = useState<number | null>(null);
   const ownPlace = state.players.findIndex(({ id }) => id === currentUserId);
   const ballOutline = useRef<HTMLDivElement>(null);
+  const controls = useRef<HTMLDivElement>(null);
   /** Null until the first snapshot: sounds from before it are not played. */
   const lastSoundId = useRef<number | null>(null);
 
@@ -48,6 +49,7 @@ export function Board(props: BoardProps<RealtimeArenaState>) {
       {...props}
       game={volleyballGame}
       playback={playback}
+      controlsRef={controls}
       onSnapshot={follow}
       onStreamStart={() => {
         lastSoundId.current = null;
@@ -56,6 +58,7 @@ export function Board(props: BoardProps<RealtimeArenaState>) {
         <VolleyballCourt
           playback={playback}
           ballOutline={ballOutline}
+          controls={controls}
           playerId={ownPlace < 0 ? null : currentUserId}
           {...getGraphicsProfile(quality)}
         />

@@ -14,10 +14,20 @@ interface BallOutlineProps {
   playback: SnapshotBuffer;
   /** Lies over the players' names, which often cover the ball. */
   outline: RefObject<HTMLElement | null>;
+  /** Have a hole where the ball is. */
+  controls: RefObject<HTMLElement | null>;
 }
 
-/** Keeps the outline around the ball. */
-export function BallOutline({ playback, outline }: BallOutlineProps) {
+function cutHole(controls: HTMLElement, x: number, y: number, radius: number) {
+  const top = y - controls.offsetTop;
+  const isHidden = top > -radius && top < controls.offsetHeight + radius;
+  controls.style.maskImage = isHidden
+    ? `radial-gradient(circle at ${x}px ${top}px, #0000 ${radius}px, #000 ${radius + 1}px)`
+    : '';
+}
+
+/** Keeps the outline around the ball, and the ball visible behind the controls. */
+export function BallOutline({ playback, outline, controls }: BallOutlineProps) {
   useFrame(({ camera, size }) => {
     const ball = playback.sampleBall();
     if (!outline.current || !(camera instanceof PerspectiveCamera)) return;
@@ -27,12 +37,16 @@ export function BallOutline({ playback, outline }: BallOutlineProps) {
     if (ball) point.applyMatrix4(camera.projectionMatrix);
     const isShown = ball !== null && Math.abs(point.z) < 1;
     outline.current.style.visibility = isShown ? 'visible' : 'hidden';
-    if (!isShown) return;
+    if (!isShown) {
+      if (controls.current) controls.current.style.maskImage = '';
+      return;
+    }
     const x = ((point.x + 1) / 2) * size.width;
     const y = ((1 - point.y) / 2) * size.height;
     const pixelsPerUnit = size.height / (2 * Math.tan(MathUtils.degToRad(camera.fov / 2)) * depth);
     const scale = (2.15 * volleyballBody.ballRadius * pixelsPerUnit) / outlineSize;
     outline.current.style.transform = `translate(${x}px, ${y}px) translate(-50%, -50%) scale(${scale})`;
+    if (controls.current) cutHole(controls.current, x, y, (scale * outlineSize) / 2);
   }, frameOrder.environment);
   return null;
 }

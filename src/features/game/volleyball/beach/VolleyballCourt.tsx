@@ -36,6 +36,7 @@ interface VolleyballCourtProps extends Pick<GraphicsProfile, 'shadows' | 'shadow
   /** UUID of the user; null for spectators. */
   playerId: UserId | null;
   ballOutline: RefObject<HTMLElement | null>;
+  controls: RefObject<HTMLElement | null>;
 }
 
 /** The court on a beach between two seas. */
@@ -43,6 +44,7 @@ export function VolleyballCourt({
   playback,
   playerId,
   ballOutline,
+  controls,
   shadows,
   shadowMapSize,
 }: VolleyballCourtProps) {
@@ -105,7 +107,7 @@ export function VolleyballCourt({
       <LandingMark playback={playback} />
       {playerId !== null && <RunArrow playback={playback} playerId={playerId} />}
       <Ball playback={playback} />
-      <BallOutline playback={playback} outline={ballOutline} />
+      <BallOutline playback={playback} outline={ballOutline} controls={controls} />
       <BallTrail playback={playback} />
       <SandBurst playback={playback} />
     </>
