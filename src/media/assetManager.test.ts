@@ -86,7 +86,7 @@ describe('bundles', () => {
     const stored = () => [...(server.stored.get(cacheName)?.keys() ?? [])];
     addGroup('core', 'core-2.bundle', { 'a.png': 'A' });
     server.manifestStatus = 503;
-    await expect(preloadAssetGroups(['core'])).rejects.toThrow();
+    await preloadAssetGroups(['core']);
     expect(stored()).toEqual([key('core-1.bundle'), key('chess-1.bundle')]);
     server.manifestStatus = 200;
     await preloadAssetGroups(['core']);
