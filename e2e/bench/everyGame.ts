@@ -2,7 +2,7 @@
  * Starts the platform as a newcomer does, signs in and plays every game for a minute with bots:
  *
  *   npx tsx e2e/bench/everyGame.ts
- *   npx tsx e2e/bench/everyGame.ts games=chess,ludo seconds=20 phones=1 folder=/tmp/played
+ *   npx tsx e2e/bench/everyGame.ts games=chess,ludo seconds=20 phones=1 screen=360x640 folder=/tmp/played
  *
  * The folder gets pictures and the server's output. Fails when a game cannot be played or a page reports an error.
  */
@@ -26,6 +26,7 @@ const settings = new URLSearchParams(process.argv.slice(2).join('&'));
 const folder = settings.get('folder') ?? '/tmp/every-game';
 const seconds = Number(settings.get('seconds') ?? 60);
 const phoneCount = Number(settings.get('phones') ?? 2);
+const [width = 390, height = 844] = settings.get('screen')?.split('x').map(Number) ?? [];
 const playable = Object.values<GameDefinition>(gameCatalogue).filter(
   ({ status, type }) => type === 'game' && status === 'active',
 );
@@ -131,7 +132,7 @@ async function play(player: Holder, { slug }: GameDefinition) {
 
 async function tryGame(browser: Browser, server: Server, administrator: TestPlayer, game: GameDefinition) {
   const phoneNumber = `0912222${1000 + playable.indexOf(game)}`;
-  const phone = await openPhone(browser, server.url, { deviceScaleFactor: 1 });
+  const phone = await openPhone(browser, server.url, { deviceScaleFactor: 1, viewport: { width, height } });
   const { page } = phone;
   page.setDefaultTimeout(patienceMs);
   try {
