@@ -71,6 +71,9 @@ function stopEndlessAnimations() {
   });
 }
 
+/** Chromium's words for a message that leaves while the server closes the connection, which no client can avoid. */
+const crossedClosing = /^WebSocket is already in CLOSING or CLOSED state/;
+
 export async function openPhone(
   browser: Browser,
   address: string,
@@ -87,7 +90,7 @@ export async function openPhone(
     }),
   );
   const errors: string[] = [];
-  const expectedErrors: RegExp[] = [];
+  const expectedErrors: RegExp[] = [crossedClosing];
   page.on('pageerror', (error) => errors.push(String(error)));
   page.on('console', (message) => {
     if (message.type() === 'error') errors.push(`${message.text()} (${message.location().url})`);
