@@ -72,8 +72,11 @@ export interface GameModule<State extends GameState = GameState> {
   isOut?(state: State, userId: UserId): boolean;
   /** A player left for good. If the match goes on, a bot plays for him whenever `botTurn` returns a time. */
   leave(state: State, userId: UserId, moment: Moment): State;
-  /** Shifts every running clock by this many milliseconds, after the server was down. */
-  postpone(state: State, ms: number): State;
+  /**
+   * Shifts every running clock by this many milliseconds, after the server was down. A copy of the match's time limit
+   * moves by `downMs` only.
+   */
+  postpone(state: State, ms: number, downMs: number): State;
   /** The part of the state that this player may see; when missing, all of it. */
   view?(state: State, viewerId: UserId): GameState;
   /** Null while the match goes on. */

@@ -46,12 +46,17 @@ test('a match without moves keeps the rest of its time, however long it has run'
   const store = openStore(databasePath(dataFolder));
   const match = store.matches.get(matchId);
   const now = Date.now();
-  if (match) store.matches.put({ ...match, changedAt: now - 110_000, endsAt: now + 10_000 });
+  const time = { endsAt: now + 10_000 };
+  if (match) {
+    store.matches.put({ ...match, ...time, changedAt: now - 110_000, state: { ...match.state, ...time } });
+  }
   store.matchPulses.put({ id: 'latest', at: now });
   store.close();
 
   const after = await startTestServer({ dataFolder });
-  const endsAt = after.context.store.matches.get(matchId)?.endsAt ?? 0;
+  const resumed = after.context.store.matches.get(matchId);
+  const endsAt = resumed?.endsAt ?? 0;
+  expect(resumed?.state).toMatchObject({ endsAt });
   expect(endsAt - Date.now()).toBeGreaterThan(0);
   expect(endsAt - Date.now()).toBeLessThanOrEqual(10_000);
   await after.close();

@@ -59,12 +59,12 @@ export function memberDisconnected(context: ServerContext, userId: UserId) {
  */
 function withFreshClocks({ now, store }: ServerContext, match: Readonly<Match>): Match {
   const ms = now() - match.changedAt;
-  const stoppedAt = Math.max(match.changedAt, store.matchPulses.get('latest')?.at ?? 0);
+  const downMs = now() - Math.max(match.changedAt, store.matchPulses.get('latest')?.at ?? 0);
   const { endsAt, gate, slug, state } = match;
   return {
     ...match,
-    state: gameModuleOrRefuse(slug).postpone(state, ms),
-    endsAt: endsAt && endsAt + now() - stoppedAt,
+    state: gameModuleOrRefuse(slug).postpone(state, ms, downMs),
+    endsAt: endsAt && endsAt + downMs,
     gate: gate && { ...gate, deadlineAt: gate.deadlineAt + ms },
     changedAt: now(),
   };

@@ -93,7 +93,7 @@ test('no shot before the last one has been shown', () => {
 
 test('a restart gives the turn again without a replay; a turn that runs out is a weak shot', () => {
   const after = shoot(beginBilliards(), left);
-  const resumed = billiards.postpone(after, 5000);
+  const resumed = billiards.postpone(after, 5000, 5000);
   expect(resumed).toMatchObject({ lastShot: null, balls: after.balls });
   expect(Date.parse(resumed.turnStartedAt ?? '')).toBe(Date.parse(after.turnStartedAt ?? '') + 5000);
   expect(billiards.onDue(resumed, { now: 60_000, random }).lastShot).not.toBeNull();

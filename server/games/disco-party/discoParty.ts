@@ -29,7 +29,7 @@ export const discoParty: GameModule<DiscoPartyState> = {
   onDue: (state) => state,
   onTimeLimit: (state) => ({ ...state, status: 'finished' }),
   leave: (state) => state,
-  postpone: (state, ms) => ({ ...state, endsAt: state.endsAt && state.endsAt + ms }),
+  postpone: (state, _ms, downMs) => ({ ...state, endsAt: state.endsAt && state.endsAt + downMs }),
   ending: ({ status }) => (status === 'finished' ? { winners: [], losers: [] } : null),
   botTurn: () => null,
   botMove: () => null,

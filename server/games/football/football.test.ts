@@ -125,7 +125,7 @@ test('no shot before the last one has been shown', () => {
 test('a turn that runs out is a weak shot, a restart gives the turn again', () => {
   const after = football.onDue(playing, { now: 24_000, random });
   expect(after).toMatchObject({ currentTurnUserId: 'bob', lastShot: { userId: 'ann' } });
-  expect(football.postpone(playing, 5000)).toMatchObject({
+  expect(football.postpone(playing, 5000, 5000)).toMatchObject({
     startsAt: '1970-01-01T00:00:08.000Z',
     turnStartedAt: '1970-01-01T00:00:08.000Z',
     lastShot: playing.lastShot,
