@@ -38,6 +38,7 @@ export interface ServerContext {
   /** Participants of each room's voice chat. */
   voice: VoiceSeats;
   /** Sends to every socket of one user. */
+  tellUsers<Event extends ServerEvent>(userIds: UserId[], event: Event, payload: ServerMessages[Event]): void;
   tellUser<Event extends ServerEvent>(userId: UserId, event: Event, payload: ServerMessages[Event]): void;
   /** Sends to those who can receive at once; for messages that a newer one soon replaces. */
   stream<Event extends ServerEvent>(userIds: UserId[], event: Event, payload: ServerMessages[Event]): void;

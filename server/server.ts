@@ -59,7 +59,7 @@ function createContext(
 ): ServerContext {
   const now = Date.now;
   const alarms = createAlarms(now);
-  const { closeConnections, stream, tellStaff, tellUser } = createMessenger(io);
+  const { closeConnections, stream, tellStaff, tellUser, tellUsers } = createMessenger(io);
   const tellPresence = (userId: UserId, news: PresenceMessage) => {
     tellStaff(socketEvents.socialPresence, news);
     for (const { userIds } of store.friendships.find('user', userId)) {
@@ -84,6 +84,7 @@ function createContext(
     voice: createVoiceSeats(store),
     live: createLive(),
     tellUser,
+    tellUsers,
     stream,
     tellStaff,
   };

@@ -48,11 +48,19 @@ export function createMessenger(io: Server) {
     }
   }
 
+  function tellUsers<Event extends ServerEvent>(
+    userIds: UserId[],
+    event: Event,
+    payload: ServerMessages[Event],
+  ) {
+    const companions = companionEvents.has(event) ? userIds.map(companionRoom) : [];
+    tell([...userIds.map(userRoom), ...companions], event, payload);
+  }
+
   return {
-    tellUser<Event extends ServerEvent>(userId: UserId, event: Event, payload: ServerMessages[Event]) {
-      const isForCompanion = companionEvents.has(event);
-      tell([userRoom(userId), ...(isForCompanion ? [companionRoom(userId)] : [])], event, payload);
-    },
+    tellUsers,
+    tellUser: <Event extends ServerEvent>(userId: UserId, event: Event, payload: ServerMessages[Event]) =>
+      tellUsers([userId], event, payload),
     /**
      * Volatile: sockets that cannot take the message at once never get it, as a newer one follows soon. Upload URLs are
      * not translated.

@@ -21,7 +21,7 @@ export function archiveChat(store: Store, roomId: string) {
   });
 }
 
-/** For chats that were still in memory when the server stopped, though their rooms were gone. */
+/** For data from before chats were archived. */
 export function archiveClosedChats(store: Store) {
   const roomIds = [...store.roomMessages.groups('room')].map(([roomId]) => roomId);
   // One transaction, as each takes about a millisecond.

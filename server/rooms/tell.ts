@@ -6,12 +6,16 @@ import { roomRecord } from './records.ts';
 
 /** Sends to every socket of every member, whichever page it shows. */
 export function tellMembers<Event extends ServerEvent>(
-  { tellUser }: ServerContext,
+  { tellUsers }: ServerContext,
   { members }: Pick<Room, 'members'>,
   event: Event,
   payload: ServerMessages[Event],
 ) {
-  for (const { userId } of members) tellUser(userId, event, payload);
+  tellUsers(
+    members.map(({ userId }) => userId),
+    event,
+    payload,
+  );
 }
 
 /** Sends the room's state to its members. Call it after every change of a room. */

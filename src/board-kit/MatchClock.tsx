@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { getServerNow } from '#core/match/clock.ts';
+import { formatCountdown } from './seats/seatClock.ts';
 
 /** Whole seconds until a time of the server; null while it is not known. */
 export function useSecondsLeft(endsAt: number | null): number | null {
@@ -26,7 +27,7 @@ export const MatchClock = ({ className = '', seconds }: MatchClockProps) => (
     dir="ltr"
     className={`pointer-events-none text-sm leading-5 font-bold tabular-nums [text-shadow:0_1px_3px_#0b2b4799] ${seconds <= 10 ? 'text-[#ffe08a]' : 'text-white'} ${className}`}
   >
-    {`${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`}
+    {formatCountdown(seconds)}
   </p>
 );
 

@@ -63,6 +63,4 @@ export const seatColorAt = (place: number): string =>
   arenaSeatColors[place % arenaSeatColors.length] ?? arenaSeatColors[0];
 
 export const seatColorOf = ({ seatIndex }: CharacterPlayer, place: number): string =>
-  arenaSeatColors[seatIndex % arenaSeatColors.length] ??
-  arenaSeatColors[place % arenaSeatColors.length] ??
-  arenaSeatColors[0];
+  arenaSeatColors[seatIndex % arenaSeatColors.length] ?? seatColorAt(place);

@@ -1,3 +1,5 @@
+import { clamp } from '#rules/plane.ts';
+
 interface GroundPoint {
   x: number;
   z: number;
@@ -24,8 +26,6 @@ export interface FollowView {
 /** Least distance from the picture's sides, in units. */
 const margin = 0.9;
 const furthestBack = 5;
-
-const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
 /** How far the camera moves to the right and backwards, so that its character and this point are both in the picture. */
 export function keepInView(view: FollowView, point: GroundPoint): { aside: number; back: number } {

@@ -87,16 +87,13 @@ export class HokmScene extends Scene {
     });
     this.#resize();
     this.#intro.sync();
-    this.#wake = restWhileStill(this.game, () => this.#isMoving);
-  }
-
-  get #isMoving() {
-    return this.#table.isGathering || this.#intro.isDealing || this.tweens.getTweens().length > 0;
-  }
-
-  /** While cards are on their way, a touch could miss the one it is meant for. */
-  override update() {
-    this.game.canvas.ariaBusy = String(this.#isMoving);
+    this.#wake = restWhileStill(this.game, () => {
+      const { isGathering } = this.#table;
+      const isMoving = isGathering || this.#intro.isDealing || this.tweens.getTweens().length > 0;
+      // While cards are on their way, a touch could miss the one it is meant for.
+      this.game.canvas.ariaBusy = String(isMoving);
+      return isMoving;
+    });
   }
 
   syncFromBoard({ callbacks, state, viewerId }: SceneData) {

@@ -1,5 +1,5 @@
 import { useFrame } from '@react-three/fiber';
-import type { RefObject } from 'react';
+import { type RefObject, useRef } from 'react';
 import { MathUtils, PerspectiveCamera, Vector3 } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
@@ -18,16 +18,26 @@ interface BallOutlineProps {
   controls: RefObject<HTMLElement | null>;
 }
 
-function cutHole(controls: HTMLElement, x: number, y: number, radius: number) {
-  const top = y - controls.offsetTop;
-  const isHidden = top > -radius && top < controls.offsetHeight + radius;
-  controls.style.maskImage = isHidden
+/** Reading an element's place in every frame would make the browser lay out the page. */
+interface Measured {
+  element: HTMLElement;
+  /** Of the canvas at that time. */
+  size: object;
+  top: number;
+  height: number;
+}
+
+function cutHole(controls: Measured, x: number, y: number, radius: number) {
+  const top = y - controls.top;
+  const isHidden = top > -radius && top < controls.height + radius;
+  controls.element.style.maskImage = isHidden
     ? `radial-gradient(circle at ${x}px ${top}px, #0000 ${radius}px, #000 ${radius + 1}px)`
     : '';
 }
 
 /** Keeps the outline around the ball, and the ball visible behind the controls. */
 export function BallOutline({ playback, outline, controls }: BallOutlineProps) {
+  const measured = useRef<Measured | null>(null);
   useFrame(({ camera, size }) => {
     const ball = playback.sampleBall();
     if (!outline.current || !(camera instanceof PerspectiveCamera)) return;
@@ -46,7 +56,12 @@ export function BallOutline({ playback, outline, controls }: BallOutlineProps) {
     const pixelsPerUnit = size.height / (2 * Math.tan(MathUtils.degToRad(camera.fov / 2)) * depth);
     const scale = (2.15 * volleyballBody.ballRadius * pixelsPerUnit) / outlineSize;
     outline.current.style.transform = `translate(${x}px, ${y}px) translate(-50%, -50%) scale(${scale})`;
-    if (controls.current) cutHole(controls.current, x, y, (scale * outlineSize) / 2);
+    const element = controls.current;
+    if (!element) return;
+    if (measured.current?.element !== element || measured.current.size !== size) {
+      measured.current = { element, size, top: element.offsetTop, height: element.offsetHeight };
+    }
+    cutHole(measured.current, x, y, (scale * outlineSize) / 2);
   }, frameOrder.environment);
   return null;
 }
