@@ -5,6 +5,7 @@ import type { RoomRecord } from '#rules/records/room.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
@@ -43,7 +44,7 @@ test.each([
   ['room', 'Settings', 'تنظیمات اتاق'],
 ])('on %s, "%s" opens a named dialog that Escape closes', async (place, button, name) => {
   const path = place === 'room' ? roomPath : place;
-  if (new URL(page.url()).pathname !== path) await page.goto(server.url + path);
+  if (new URL(page.url()).pathname !== path) await goTo(page, path);
   const opener = page.getByRole('button', { name: button, exact: true }).first();
   await opener.focus();
   await page.keyboard.press('Enter');

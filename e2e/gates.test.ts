@@ -18,14 +18,14 @@ let user: object;
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
   const player = await signIn(server, '09121234567', 'آرش');
-  phone = await openAs(browser, server, player, '/games');
+  phone = await openAs(browser, server, player, '/empty');
   page = phone.page;
   page.on('request', (request) => openRequests.add(request));
   page.on('requestfinished', (request) => openRequests.delete(request));
   page.on('requestfailed', (request) => openRequests.delete(request));
   await page.clock.install();
   const answer = page.waitForResponse('**/api/auth/me');
-  await page.reload();
+  await page.goto(`${server.url}/games`);
   user = await (await answer).json();
 });
 

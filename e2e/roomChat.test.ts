@@ -5,6 +5,7 @@ import { getEmptyCells, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe
 import type { TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { boardOf, MatchTable, waitFor } from './kit/matchTable.ts';
+import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
@@ -53,7 +54,7 @@ async function swipe(page: Page, text: string) {
 it('lets two players talk in the lobby and over the board', async () => {
   const table = await MatchTable.open<TicTacToeState>(browser, server, 'tic_tac_toe', '0912500100');
   const [{ page: arash }, sara] = table.seats;
-  for (const { page } of table.seats) await page.goto(`${server.url}/rooms/${table.roomId}`);
+  for (const { page } of table.seats) await goTo(page, `/rooms/${table.roomId}`);
 
   await write(arash, 'سلام');
   await bubble(sara.page, 'سلام').waitFor();

@@ -27,6 +27,8 @@ it('leads a new player from START into a first match, once', async () => {
   const tip = (text: string | RegExp) => page.getByRole('status').getByText(text);
   const path = () => new URL(page.url()).pathname;
   await signInOnPage(page, server, '09121234567');
+  // The game's own tutorial has its own tests.
+  await page.evaluate(() => localStorage.setItem('tictactoeTutorialSeen', 'true'));
 
   await tip(/روی گزینه START بزن/).waitFor();
   await page.getByRole('button', { name: 'تنظیمات' }).click({ force: true });
@@ -65,10 +67,12 @@ it('leads a new player from START into a first match, once', async () => {
   await touchAtHole(page);
   await expect.poll(path).toMatch(/\/game$/);
 
-  // The game's own tutorial has its own tests.
-  await page.evaluate(() => localStorage.setItem('tictactoeTutorialSeen', 'true'));
+  // The user's record is loaded again after a jump of the device's clock, as it is every 45 seconds.
   const answer = page.waitForResponse('**/api/auth/me');
-  await page.reload();
+  await page.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 5000;
+  });
   expect(await (await answer).json()).toMatchObject({ hasCompletedAppTutorial: true });
 
   // The room is deleted with its only person, and the page must not request it again.

@@ -1,11 +1,12 @@
 import { fileURLToPath } from 'node:url';
 import type { Browser, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 import { listenToSpeakers } from './kit/speakers.ts';
 
@@ -23,7 +24,8 @@ const audible = 0.003;
 
 let browser: Browser;
 let server: TestServer;
-let playerCount = 0;
+let owner: TestPlayer;
+let guest: TestPlayer;
 let roomId: string;
 let talker: Phone;
 let listener: Phone;
@@ -60,21 +62,6 @@ function countOpenVoice() {
   });
 }
 
-beforeAll(async () => {
-  [browser, server] = await Promise.all([
-    launchBrowser(
-      '--use-fake-ui-for-media-stream',
-      '--use-fake-device-for-media-stream',
-      `--use-file-for-fake-audio-capture=${speech}`,
-    ),
-    startServerWithoutBots(),
-  ]);
-});
-afterAll(async () => {
-  await browser?.close();
-  await server?.close();
-});
-
 async function subscribe(player: TestPlayer) {
   const choice = { productType: 'subscription', productKey: 'sub_30' };
   const { body } = await player.call<{ paymentUrl: string }>('POST', '/payments/create', choice);
@@ -90,27 +77,42 @@ async function openPhoneOf(player: TestPlayer): Promise<Phone> {
   );
   await phone.page.addInitScript(countOpenVoice);
   await phone.page.addInitScript(listenToSpeakers);
+  await phone.page.goto(`${server.url}/games`);
   return phone;
 }
 
-/** A subscriber and a friend, each with a phone, outside the room. */
-beforeEach(async () => {
-  playerCount += 2;
-  const owner = await signIn(server, `0912400${1000 + playerCount}`, 'آرش');
-  const guest = await signIn(server, `0912400${1001 + playerCount}`, 'سارا');
+/** A subscriber and a friend, each with a phone. */
+beforeAll(async () => {
+  [browser, server] = await Promise.all([
+    launchBrowser(
+      '--use-fake-ui-for-media-stream',
+      '--use-fake-device-for-media-stream',
+      `--use-file-for-fake-audio-capture=${speech}`,
+    ),
+    startServerWithoutBots(),
+  ]);
+  owner = await signIn(server, '09124001001', 'آرش');
+  guest = await signIn(server, '09124001002', 'سارا');
   await subscribe(owner);
+  [talker, listener] = await Promise.all([openPhoneOf(owner), openPhoneOf(guest)]);
+});
+afterAll(async () => {
+  await talker?.close();
+  await listener?.close();
+  await browser?.close();
+  await server?.close();
+});
+
+/** Both have seats in a new room, and their phones show the home page. */
+beforeEach(async () => {
+  for (const { page } of [talker, listener]) await goTo(page, '/games');
   const games = (await owner.call<GameListItem[]>('GET', '/games?vip=false')).body;
   const gameId = games.find(({ slug }) => slug === 'tic_tac_toe')?.id;
   roomId = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body.id;
   await guest.call('POST', `/rooms/${roomId}/join`, {});
-  [talker, listener] = [await openPhoneOf(owner), await openPhoneOf(guest)];
-});
-afterEach(async () => {
-  await talker?.close();
-  await listener?.close();
 });
 
-const enter = ({ page }: Phone) => page.goto(`${server.url}/rooms/${roomId}`);
+const enter = ({ page }: Phone) => goTo(page, `/rooms/${roomId}`);
 
 const talkingMark = (page: Page) => page.getByRole('img', { name: 'Talking' });
 
@@ -161,7 +163,7 @@ it('carries a voice from page to page while the button is held, and ends with th
 });
 
 it('reaches a phone that cannot connect to others, until its owner wants silence', async () => {
-  await listener.page.addInitScript(() => Reflect.deleteProperty(window, 'RTCPeerConnection'));
+  await listener.page.evaluate(() => Reflect.deleteProperty(window, 'RTCPeerConnection'));
   await Promise.all([enter(talker), enter(listener)]);
   await talk(talker);
   await expect.poll(async () => (await readLoudness(listener)).sounds).toBeGreaterThan(audible);

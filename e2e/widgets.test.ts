@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import type { Phone } from './kit/browser.ts';
 import { drawFinger } from './kit/finger.ts';
 import { prepareGallery } from './kit/gallery.ts';
@@ -9,13 +9,17 @@ let page: Page;
 
 const gallery = prepareGallery();
 
-beforeEach(async () => {
-  phone = await gallery.openPhone();
+beforeAll(async () => {
+  phone = await gallery.openPhone(gallery.addressOf(''));
   page = phone.page;
 });
-afterEach(() => phone.close());
+afterAll(() => phone?.close());
 
-const open = (scene: string) => page.goto(gallery.addressOf(scene));
+/** Shows a scene in its first state, without a new load of the page. */
+async function open(scene: string) {
+  await page.goto(gallery.addressOf(''));
+  await page.getByRole('link', { name: scene, exact: true }).click();
+}
 const dialog = (name: string) => page.getByRole('dialog', { name });
 const bodyOverflow = () => page.evaluate(() => document.body.style.overflow);
 
