@@ -149,7 +149,7 @@ describe('sounds', () => {
     }
   });
 
-  it.skipIf(!canDecodeMusic).each(music)('$files joins its own start', { timeout: 30_000 }, ({ files }) => {
+  it.skipIf(!canDecodeMusic).each(music)('$files joins its own start', ({ files }) => {
     for (const file of expand(files)) {
       const channels = decode(projectRoot + file);
       expectBetween(toDb(Math.max(...channels.map(peak))), musicPeak, `${file}: peak`);

@@ -186,7 +186,7 @@ describe('the best chess bot', () => {
 });
 
 describe('quoridor', () => {
-  test('a better bot wins more', { timeout: 60_000 }, () => {
+  test('a better bot wins more', () => {
     const wins = [1, 2, 3, 4, 5, 6].map((seed) => playOut(quoridor, { sara: 'easy', reza: 'hard' }, seed));
     expect(wins.filter((winner) => winner === 'reza').length).toBeGreaterThanOrEqual(4);
   });

@@ -99,7 +99,7 @@ test('a restart gives the turn again without a replay; a turn that runs out is a
   expect(billiards.onDue(resumed, { now: 60_000, random }).lastShot).not.toBeNull();
 });
 
-test('matches of bots end with the black ball, and the better one wins', { timeout: 60_000 }, () => {
+test('matches of bots end with the black ball, and the better one wins', () => {
   const winners = [1, 2].map((seed) => {
     const { balls, matchWinnerUserId } = playBilliards(seed, { ann: 'easy', bob: 'hard' });
     expect(balls.some(({ number }) => number === 8)).toBe(false);

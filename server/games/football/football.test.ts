@@ -142,7 +142,7 @@ test('a bot at a kickoff does not shoot directly into the goal, but does when it
   for (const shot of scores({ ...playing, lastShot: null })) expect(shot).not.toHaveProperty('foul');
 });
 
-test('matches of bots end with goals, and the better one wins', { timeout: 60_000 }, () => {
+test('matches of bots end with goals, and the better one wins', () => {
   const winners = [1, 2].map((seed) => {
     const { goals, matchWinnerUserId } = playFootball(seed, { ann: 'easy', bob: 'hard' });
     expect(Math.max(goals.home, goals.away)).toBe(3);

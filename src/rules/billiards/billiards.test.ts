@@ -98,9 +98,7 @@ describe('one step', () => {
   });
 });
 
-test('1,000 random shots rest on the table, drop balls, and end the same when repeated', {
-  timeout: 60_000,
-}, () => {
+test('1,000 random shots rest on the table, drop balls, and end the same when repeated', () => {
   const random = createRandom(7);
   let balls = createBilliardsRack();
   let dropped = 0;

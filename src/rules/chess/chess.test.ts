@@ -98,7 +98,7 @@ describe('published counts of move sequences', () => {
     ['promotions', 'r3k2r/Pppp1ppp/1b3nbN/nP6/BBP1P3/q4N2/Pp1P2PP/R2Q1RK1 w kq', [6, 264, 9467]],
     ['promotion beside the king', 'rnbq1k1r/pp1Pbppp/2p5/8/2B5/8/PPP1NnPP/RNBQK2R w KQ', [44, 1486, 62379]],
     ['middle game', 'r4rk1/1pp1qppp/p1np1n2/2b1p1B1/2B1P1b1/P1NP1N2/1PP1QPPP/R4RK1 w -', [46, 2079, 89890]],
-  ])('%s', { timeout: 60_000 }, (_name, text, counts) => {
+  ])('%s', (_name, text, counts) => {
     const { position, color } = readPosition(text);
     expect(counts.map((_count, index) => countSequences(position, color, index + 1))).toEqual(counts);
   });

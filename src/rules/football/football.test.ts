@@ -220,9 +220,7 @@ test('every formation stands apart in its own half', () => {
   }
 });
 
-test('1,000 random shots rest on the pitch, score at both ends, and end the same when repeated', {
-  timeout: 60_000,
-}, () => {
+test('1,000 random shots rest on the pitch, score at both ends, and end the same when repeated', () => {
   const random = createRandom(3);
   let bodies = createFootballKickoff('2-2', '1-3');
   const goals = { home: 0, away: 0 };
