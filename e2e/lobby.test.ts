@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Browser, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { RoomMembership, RoomRecord } from '#rules/records/room.ts';
 import type { FriendRequestRecord, NotificationRecord } from '#rules/records/social.ts';
 import { leaveRoom } from '#server/rooms/leave.ts';
@@ -8,6 +8,7 @@ import { findGame } from '#server/rooms/testTable.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
@@ -16,37 +17,35 @@ let owner: TestPlayer;
 let guest: TestPlayer;
 let ownerPhone: Phone;
 let guestPhone: Phone;
-let playerCount = 0;
 
+/** Two friends, each with a phone; the guest's starts with the link of a room that is gone. */
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
-});
-afterAll(async () => {
-  await browser?.close();
-  await server?.close();
-});
-
-/** Two friends, each on the home page of his phone. */
-beforeEach(async () => {
-  playerCount += 2;
-  owner = await signIn(server, `0912300${1000 + playerCount}`, 'آرش');
-  guest = await signIn(server, `0912300${1001 + playerCount}`, 'سارا');
+  owner = await signIn(server, '09123001001', 'آرش');
+  guest = await signIn(server, '09123001002', 'سارا');
   await owner.call('POST', '/friends/requests', { receiverId: guest.id });
   const [request] = (await guest.call<NotificationRecord[]>('GET', '/notifications')).body;
   await guest.call<FriendRequestRecord>('POST', `/friends/requests/${request?.friendRequest.id}/accept`);
-  ownerPhone = await openAs(browser, server, owner, '/games');
-  guestPhone = await openAs(browser, server, guest, '/games');
+  [ownerPhone, guestPhone] = await Promise.all([
+    openAs(browser, server, owner, '/games'),
+    openAs(browser, server, guest, `/rooms/${randomUUID()}`),
+  ]);
+  guestPhone.expectedErrors.push(/404/);
 });
-afterEach(async () => {
+afterAll(async () => {
   await ownerPhone?.close();
   await guestPhone?.close();
+  await browser?.close();
+  await server?.close();
 });
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const path = (page: Page) => new URL(page.url()).pathname;
 
-/** Goes from the home page to a new room by taps only. */
-async function createRoom(page: Page): Promise<string> {
+/** Takes the owner from the home page to a new room, by taps only. */
+async function createRoom(): Promise<string> {
+  const { page } = ownerPhone;
+  await goTo(page, '/games');
   await button(page, 'START').click();
   await button(page, /Tic Tac Toe/).click();
   await button(page, 'Create room').click();
@@ -66,47 +65,39 @@ async function roomOf(player: TestPlayer) {
   return (await player.call<RoomMembership | null>('GET', '/rooms/current-membership')).body?.roomId ?? null;
 }
 
-it('leads two friends from START into a match', async () => {
-  const { page } = ownerPhone;
-  const roomId = await createRoom(page);
-  expect(await button(page, 'Start game').isDisabled()).toBe(true);
-  await invite(page);
-  await guestPhone.page.goto(`${server.url}/rooms/${roomId}`);
-  await button(guestPhone.page, 'من آماده‌ام!').click();
-  await button(guestPhone.page, 'نه! منصرف شدم').waitFor();
-  await button(page, 'Start game').click();
-  await Promise.all([page, guestPhone.page].map((shown) => shown.waitForURL(`**/rooms/${roomId}/game`)));
+it('leads away from a room that is gone', async () => {
+  const { page } = guestPhone;
+  await page.waitForURL('**/games');
+  await button(page, 'START').waitFor();
 });
+
+/** Waits until the address and the page are those of the game's rooms. */
+async function reachRoomList(page: Page) {
+  await page.waitForURL('**/games/*/rooms');
+  await button(page, 'Create room').waitFor();
+}
 
 it('shows a removed player out, and lets nobody back in who was not invited again', async () => {
   const { page } = guestPhone;
-  const roomId = await createRoom(ownerPhone.page);
+  const roomId = await createRoom();
   await invite(ownerPhone.page);
-  await page.goto(`${server.url}/rooms/${roomId}`);
+  await goTo(page, `/rooms/${roomId}`);
   await button(page, 'من آماده‌ام!').waitFor();
   guestPhone.expectedErrors.push(/اخراج/, /403/);
 
   await button(ownerPhone.page, 'گزینه‌های بازیکن').click();
   await ownerPhone.page.getByRole('menuitem', { name: 'ترک اتاق' }).click();
-  await page.waitForURL('**/games/*/rooms');
   await page.getByText('شما از این اتاق اخراج شده‌اید').first().waitFor();
+  await reachRoomList(page);
   expect(await roomOf(guest)).toBe(null);
 
-  await page.goto(`${server.url}/rooms/${roomId}`);
-  await page.waitForURL('**/games/*/rooms');
+  await goTo(page, `/rooms/${roomId}`);
+  await reachRoomList(page);
   expect(await roomOf(guest)).toBe(null);
 
   await invite(ownerPhone.page);
-  await page.goto(`${server.url}/rooms/${roomId}`);
+  await goTo(page, `/rooms/${roomId}`);
   await button(page, 'من آماده‌ام!').waitFor();
-});
-
-it('leads away from a room that is gone', async () => {
-  const { page } = guestPhone;
-  guestPhone.expectedErrors.push(/404/);
-  await page.goto(`${server.url}/rooms/${randomUUID()}`);
-  await page.waitForURL('**/games');
-  await button(page, 'START').waitFor();
 });
 
 it('offers a subscription to a visitor who needs one, and leads back', async () => {
@@ -114,7 +105,7 @@ it('offers a subscription to a visitor who needs one, and leads back', async () 
   const { id } = await findGame(owner, 'ludo');
   const room = (await owner.call<RoomRecord>('POST', `/games/${id}/rooms`, {})).body;
   const { page } = guestPhone;
-  await page.goto(`${server.url}/rooms/${room.id}`);
+  await goTo(page, `/rooms/${room.id}`);
   await button(page, 'تهیه اشتراک').click();
   await page.getByRole('dialog', { name: 'اشتراک ویژه' }).waitFor();
   await page.keyboard.press('Escape');
@@ -123,7 +114,7 @@ it('offers a subscription to a visitor who needs one, and leads back', async () 
 
 it('keeps the seat over a reload but not for long, and gives it up with the back button of the page or the phone', async () => {
   const { page } = ownerPhone;
-  const roomId = await createRoom(page);
+  const roomId = await createRoom();
   await page.reload();
   await button(page, 'Start game').waitFor();
   expect(await roomOf(owner)).toBe(roomId);
@@ -145,4 +136,16 @@ it('keeps the seat over a reload but not for long, and gives it up with the back
   await page.goBack();
   await page.waitForURL('**/games/*/rooms');
   await expect.poll(() => roomOf(owner)).toBe(null);
+});
+
+it('leads two friends from START into a match', async () => {
+  const { page } = ownerPhone;
+  const roomId = await createRoom();
+  expect(await button(page, 'Start game').isDisabled()).toBe(true);
+  await invite(page);
+  await goTo(guestPhone.page, `/rooms/${roomId}`);
+  await button(guestPhone.page, 'من آماده‌ام!').click();
+  await button(guestPhone.page, 'نه! منصرف شدم').waitFor();
+  await button(page, 'Start game').click();
+  await Promise.all([page, guestPhone.page].map((shown) => shown.waitForURL(`**/rooms/${roomId}/game`)));
 });

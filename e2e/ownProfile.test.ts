@@ -16,6 +16,7 @@ let page: Page;
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
   player = await signIn(server, '+989160000001', 'آرش');
+  server.give(player, { gem: 4321, subscriptionUntil: new Date(Date.now() + 3_600_000).toISOString() });
   phone = await openAs(browser, server, player, '/games');
   page = phone.page;
 });
@@ -124,8 +125,6 @@ test('pictures are deleted in the gallery, the current one first', async () => {
 });
 
 test('a subscriber chooses another frame', async () => {
-  server.give(player, { subscriptionUntil: new Date(Date.now() + 3_600_000).toISOString() });
-  await page.reload();
   await openOwnProfile();
   const current = page.getByRole('button', { name: /انتخاب فریم آواتار/ });
   await page.getByRole('button', { name: /فریم فعلی فریم ویژه/ }).waitFor();
@@ -140,21 +139,26 @@ test('a subscriber chooses another frame', async () => {
   await picker.getByRole('button', { name: /فریم پیش‌فرض/ }).click();
   await picker.waitFor({ state: 'detached' });
   await page.getByRole('button', { name: /فریم فعلی فریم پیش‌فرض/ }).waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
 test('after signing out nothing of the first player is left for the second, who learns that he was deleted', async () => {
   const second = await signIn(server, '+989160000002', 'نفر دوم');
   server.give(second, { hasCompletedAppTutorial: true });
-  server.give(player, { fullName: 'نفر اول', gem: 4321 });
   const friend = await signIn(server, '+989160000003', 'دوست اول');
+  const traces = [/آرش/, /دوست اول/, /4,321/];
   await friend.call('POST', '/friends/requests', { receiverId: player.id });
-  await page.goto(`${server.url}/chat`);
+  await page.getByRole('button', { name: 'Chat' }).click();
   await page.getByRole('tab', { name: /درخواست/ }).click();
   await page.getByRole('button', { name: 'قبول' }).click();
   await page.getByRole('tab', { name: /پیام/ }).click();
   await page.getByRole('link', { name: 'دوست اول' }).waitFor();
 
   await openOwnProfile();
+  // All main pages are in the document, side by side.
+  const text = () => page.locator('body').innerText();
+  for (const trace of traces) expect(await text()).toMatch(trace);
   await page.getByRole('button', { name: 'خروج' }).click();
   await page.getByRole('button', { name: 'بله' }).click();
   await page.getByLabel('شماره موبایل').fill('09160000002');
@@ -166,8 +170,7 @@ test('after signing out nothing of the first player is left for the second, who 
   await page.getByRole('link', { name: 'پشتیبانی' }).waitFor();
   await openOwnProfile();
   await page.getByRole('dialog').getByText('نفر دوم').first().waitFor();
-  // All main pages are in the document, side by side.
-  expect(await page.locator('body').innerText()).not.toMatch(/اول|4,321/);
+  for (const trace of traces) expect(await text()).not.toMatch(trace);
 
   phone.expectedErrors.push(/401/);
   const user = server.context.store.users.get(second.id);

@@ -1,64 +1,57 @@
-import type { Browser } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { ServerProcess } from '#server/serverProcess.ts';
-import { launchBrowser, openPhone, signInOnPage } from './kit/browser.ts';
+import { launchBrowser, openPhone, type Phone, signInOnPage } from './kit/browser.ts';
+
+const phoneNumber = '09121234567';
 
 let browser: Browser;
 let server: ServerProcess;
+/** A person's first phone, signed in by the first test and out by the second. */
+let first: Phone;
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
+  first = await openPhone(browser, server.url);
 });
 
 afterAll(async () => {
+  await first?.close();
   await browser?.close();
   await server?.close();
 });
 
-it('keeps a person signed in over reloads and a killed server, until another phone takes over', async () => {
-  const first = await openPhone(browser, server.url);
-  const { page } = first;
-  const sheet = page.getByRole('dialog', { name: 'ورود / ثبت نام' });
-  await signInOnPage(page, server, '09121234567');
-  await expect.poll(() => new URL(page.url()).pathname).toBe('/games');
+async function expectSignedInAfterReload(page: Page) {
+  await page.reload();
+  await page.locator('#app-splash').waitFor({ state: 'detached' });
+  await page.waitForLoadState('networkidle');
+  expect(await page.getByRole('dialog').count()).toBe(0);
+}
 
-  const expectSignedIn = async () => {
-    await page.reload();
-    await page.locator('#app-splash').waitFor({ state: 'detached' });
-    await page.waitForLoadState('networkidle');
-    expect(await sheet.count()).toBe(0);
-  };
-  await expectSignedIn();
+it('keeps a person signed in over reloads and a killed server', async () => {
+  const { page } = first;
+  await signInOnPage(page, server, phoneNumber);
+  await expect.poll(() => new URL(page.url()).pathname).toBe('/games');
+  await expectSignedInAfterReload(page);
 
   first.expectedErrors.push(/ERR_CONNECTION_REFUSED|ERR_CONNECTION_RESET|WebSocket/);
   await server.kill();
   await server.start();
-  await expectSignedIn();
+  await expectSignedInAfterReload(page);
+});
 
+it('keeps the request for a code over a reload, a full storage and a wrong code, and signs the first phone out', async () => {
   // The first phone may be requesting something at the moment when its session ends.
   first.expectedErrors.push(/401/);
   const second = await openPhone(browser, server.url);
-  await signInOnPage(second.page, server, '09121234567');
-  await page.getByText('نشست شما در دستگاه دیگری فعال شده است').waitFor();
-  await sheet.waitFor();
-  await second.page.reload();
-  await second.page.locator('#app-splash').waitFor({ state: 'detached' });
-  expect(await second.page.getByRole('dialog').count()).toBe(0);
-
-  await second.close();
-  await first.close();
-});
-
-it('keeps the request for a code over a reload, a full storage and a wrong code', async () => {
-  const phone = await openPhone(browser, server.url);
-  const { page } = phone;
+  const { page } = second;
   const sheet = page.getByRole('dialog');
-  await page.getByLabel('شماره موبایل').fill('09121234567');
+  await page.getByLabel('شماره موبایل').fill(phoneNumber);
   await page.getByRole('button', { name: 'ارسال کد' }).click();
   const codeField = page.getByLabel('کد 6 رقمی');
   await codeField.waitFor();
   await page.reload();
-  const code = await server.readCode('09121234567');
+  const code = await server.readCode(phoneNumber);
   await page.evaluate(() => {
     const { put } = IDBObjectStore.prototype;
     IDBObjectStore.prototype.put = () => {
@@ -71,10 +64,14 @@ it('keeps the request for a code over a reload, a full storage and a wrong code'
   await codeField.pressSequentially(code === '111111' ? '222222' : '111111');
   await sheet.getByRole('alert').getByText(/حافظه/).waitFor();
   await page.evaluate(() => dispatchEvent(new Event('roomAgain')));
-  phone.expectedErrors.push(/400/);
+  second.expectedErrors.push(/400/);
   await page.getByRole('button', { name: 'تایید کد' }).click();
   await sheet.getByRole('alert').getByText('نامعتبر').waitFor();
   await codeField.pressSequentially(code);
   await sheet.waitFor({ state: 'detached' });
-  await phone.close();
+
+  await first.page.getByText('نشست شما در دستگاه دیگری فعال شده است').waitFor();
+  await first.page.getByRole('dialog', { name: 'ورود / ثبت نام' }).waitFor();
+  await expectSignedInAfterReload(page);
+  await second.close();
 });
