@@ -9,11 +9,13 @@ const names = ['آرش', 'سارا', 'مینا', 'رضا'];
 const yard = ludoBaseProgress;
 
 let game: LayableTable<LudoState>;
-let seats: Seat[];
+/** Arash's and Sara's; the other two players have no phones. */
+let seats: [Seat, Seat];
 
 beforeAll(async () => {
-  game = await LayableTable.open('ludo', names.slice(2));
-  seats = game.table.seats;
+  game = await LayableTable.open('ludo', [], undefined, names.slice(2));
+  const [arash, sara] = game.table.seats;
+  seats = [arash, sara];
 });
 afterAll(() => game?.close());
 beforeEach(async () => {
@@ -28,13 +30,16 @@ interface Position {
   /** Shown by the die, to be moved now; missing: the player rolls. */
   dice?: number;
   turnStartedAt?: number;
+  /** Seats by which everybody's colour and yard move on. */
+  shift?: number;
 }
 
-async function setUp({ tokens, mover = 0, dice, turnStartedAt = Date.now() }: Position) {
+async function setUp({ tokens, mover = 0, dice, turnStartedAt = Date.now(), shift = 0 }: Position) {
   await game.lay((state) => ({
     ...state,
     players: state.players.map((player, seat) => ({
       ...player,
+      colorIndex: (seat + shift) % names.length,
       tokens: player.tokens.map(({ index }) => ({ index, progress: tokens[seat]?.[index] ?? yard })),
     })),
     phase: dice ? 'moving' : 'rolling',
@@ -64,37 +69,41 @@ const readTokens = (page: Page) =>
   });
 
 it('shows everybody the own yard below left, and lets only the player on turn roll', async () => {
-  for (const [mover, { page }] of seats.entries()) {
-    await setUp({ tokens: [], mover });
+  for (const [shift, mover] of [
+    [0, 0],
+    [0, 1],
+    [2, 0],
+    [2, 1],
+  ] as const) {
+    await setUp({ tokens: [], mover, shift });
+    const { page } = seats[mover];
     const die = page.locator('.ludo-die');
     await waitFor('the own turn', () => die.isEnabled());
-    for (const other of seats) {
-      if (other.page !== page) expect(await other.page.locator('.ludo-die').isEnabled()).toBe(false);
-    }
+    expect(await seats[1 - mover]?.page.locator('.ludo-die').isEnabled()).toBe(false);
     const own = (await waitFor('rest', () => readTokens(page))).slice(4 * mover, 4 * mover + 4);
     expect(own.every(({ x, y }) => x < -100 && y > 100)).toBe(true);
     const { rollSequence } = shownState();
     // The die and the button under the board do the same.
-    if (mover % 2 === 0) await die.tap();
+    if (mover === 0) await die.tap();
     else await page.getByRole('button', { name: 'تاس بریز' }).tap();
     await waitFor('the roll', async () => shownState().rollSequence === rollSequence + 1);
   }
 });
 
 it('moves a token past the others, who see it capture, and survives a reload on the way', async () => {
-  const [sara, reza] = [seats[1]!, seats[3]!];
-  // Five squares ahead of blue's first token stands green's.
-  await setUp({ tokens: [[], [5, 30], [], [30]], mover: 1, dice: 5 });
+  const [arash, sara] = seats;
+  // Five squares ahead of blue's first token stands red's.
+  await setUp({ tokens: [[20], [5, 30]], mover: 1, dice: 5 });
   const movable = sara.page.locator('.ludo-token[data-movable]');
   await waitFor('two tokens to choose from', async () => (await movable.count()) === 2);
   await movable.first().tap();
-  await waitFor('the capture', async () => progressOf(3)?.[0] === yard);
-  await reza.page.reload();
+  await waitFor('the capture', async () => progressOf(0)?.[0] === yard);
+  await arash.page.reload();
   expect(progressOf(1)).toEqual([10, 30, yard, yard]);
   const tokens = await Promise.all(seats.map(({ page }) => waitFor('rest', () => readTokens(page))));
-  const greens = tokens.map((drawn) => drawn.slice(12).map(({ x, y }) => Math.hypot(x, y)));
+  const reds = tokens.map((drawn) => drawn.slice(0, 4).map(({ x, y }) => Math.hypot(x, y)));
   // The captured token is in its yard on all phones.
-  for (const distances of greens) for (const distance of distances) expect(distance).toBeGreaterThan(200);
+  for (const distances of reds) for (const distance of distances) expect(distance).toBeGreaterThan(200);
   expect(shownState()).toMatchObject({ phase: 'rolling', currentTurnUserId: shownState().players[2]?.id });
 });
 
@@ -105,7 +114,7 @@ it('plays on for who is too slow', async () => {
 
 it('lets nothing through an open dialog', async () => {
   await setUp({ tokens: [] });
-  const { page } = seats[0]!;
+  const [{ page }] = seats;
   const die = await page.locator('.ludo-die').boundingBox();
   if (!die) throw new Error('There is no die');
   const { rollSequence } = shownState();
@@ -115,12 +124,17 @@ it('lets nothing through an open dialog', async () => {
   await page.touchscreen.tap(die.x + die.width / 2, die.y + die.height / 2);
   await page.waitForTimeout(300);
   expect(shownState().rollSequence).toBe(rollSequence);
-  await page.reload();
+  for (const step of ['۲', '۳', '۴']) {
+    await page.keyboard.press('Escape');
+    await page.getByText(`آموزش منچ - مرحله ${step}`).waitFor();
+  }
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
 it('ends with the last token home: everybody sees who has won before the lobby comes', async () => {
   await setUp({ tokens: [[43, 42, 41, 38], [12]], dice: 2 });
-  await seats[0]!.page.locator('.ludo-token[data-movable]').last().tap();
+  await seats[0].page.locator('.ludo-token[data-movable]').last().tap();
   await Promise.all(seats.map(({ page }) => page.getByText('آرش برنده شد.').waitFor()));
   await Promise.all(seats.map(({ page }) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
 });
@@ -130,13 +144,13 @@ it('tells why a match that ran out of time ended so', async () => {
   const { context } = game.server;
   const late = context.store.matches.put({ ...game.match, endsAt: Date.now() });
   announceState(context, late, { type: 'test.late' });
-  await seats[2]!.page.getByText('سارا برنده شد.').waitFor();
+  await seats[0].page.getByText('سارا برنده شد.').waitFor();
   await Promise.all(seats.map(({ page }) => page.getByText(/^زمان بازی تمام شد/).waitFor()));
   await Promise.all(seats.map(({ page }) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
 });
 
 it('goes on without who has left, whose name and tokens stay', async () => {
-  const [arash, sara] = [seats[0]!, seats[1]!];
+  const [arash, sara] = seats;
   await game.table.command(sara.player, ['room:leave', {}]);
   await sara.page.waitForURL('**/games/**');
   await setUp({ tokens: [[3], [7]], mover: 1, dice: 4 });

@@ -11,7 +11,7 @@ import { chooseQuality } from './player.ts';
 import { startServerWithoutBots } from './server.ts';
 
 /** Sets the lowest graphics quality, as drawing is slow without a graphics card. */
-export const lowerQuality: PreparePage = (page) => chooseQuality(page, 'optimized');
+export const lowerQuality = (page: Page) => chooseQuality(page, 'optimized');
 
 /** Long enough for a busy machine, on which a normal turn would run out before the move. */
 export const turnSeconds = 600;
@@ -42,6 +42,7 @@ export class LayableTable<State extends GameState> {
     gameSlug: string,
     furtherNames: string[] = [],
     prepare?: PreparePage,
+    companionNames: string[] = [],
   ): Promise<LayableTable<State>> {
     const [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
     const { games, playSettings } = server.context.store;
@@ -55,6 +56,7 @@ export class LayableTable<State extends GameState> {
       '+98912777000',
       furtherNames,
       prepare,
+      companionNames,
     );
     return new LayableTable(server, browser, table);
   }

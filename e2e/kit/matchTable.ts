@@ -1,4 +1,5 @@
 import type { Browser, Page } from 'playwright-core';
+import type { Socket } from 'socket.io-client';
 import type { GameState } from '#rules/records/match.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
@@ -53,21 +54,34 @@ export async function waitFor<Value>(
   throw new Error(`Waited ${limitMs} ms in vain for ${what}`);
 }
 
-/** Called with each phone's page before the app starts, on an empty page of the same origin. */
-export type PreparePage = (page: Page) => Promise<unknown>;
+/** Called with each phone's page before the app starts, on an empty page of the same origin. The owner has seat 0. */
+export type PreparePage = (page: Page, seat: number) => Promise<unknown>;
 
-/** Players, each with a phone, who play matches of one game in one room. */
+/** A player whose client has no screen: the test sends his moves with `command`. */
+interface Companion {
+  player: TestPlayer;
+  /** Keeps his seat. */
+  socket: Socket;
+}
+
+/** Players who play matches of one game in one room, most of them with a phone. */
 export class MatchTable<State extends GameState> {
   readonly roomId: string;
   /** The owner is first. */
   readonly seats: [Seat, Seat, ...Seat[]];
+  /** They sit behind those with a phone. */
+  readonly companions: Companion[];
 
-  private constructor(roomId: string, seats: [Seat, Seat, ...Seat[]]) {
+  private constructor(roomId: string, seats: [Seat, Seat, ...Seat[]], companions: Companion[]) {
     this.roomId = roomId;
     this.seats = seats;
+    this.companions = companions;
   }
 
-  /** Creates new players for every table, whose phone numbers start with `phonePrefix` (ten digits). */
+  /**
+   * Creates new players for every table, whose phone numbers start with `phonePrefix` (ten digits). Those of
+   * `companionNames` get no phone.
+   */
   static async open<State extends GameState>(
     browser: Browser,
     server: Reachable,
@@ -75,11 +89,12 @@ export class MatchTable<State extends GameState> {
     phonePrefix: string,
     furtherNames: string[] = [],
     prepare?: PreparePage,
+    companionNames: string[] = [],
   ): Promise<MatchTable<State>> {
     const owner = await signIn(server, `${phonePrefix}1`, 'آرش');
     const guest = await signIn(server, `${phonePrefix}2`, 'سارا');
     const others: TestPlayer[] = [];
-    for (const [index, name] of furtherNames.entries()) {
+    for (const [index, name] of [...furtherNames, ...companionNames].entries()) {
       others.push(await signIn(server, `${phonePrefix}${index + 3}`, name));
     }
     const games = (await owner.call<GameListItem[]>('GET', '/games?vip=false')).body;
@@ -90,19 +105,24 @@ export class MatchTable<State extends GameState> {
     const holders = [owner, guest, ...others].map((player) => {
       const socket = player.connect();
       socket.on('connect', () => socket.emit(socketEvents.roomJoin, { roomId }));
-      return socket;
+      return { player, socket };
     });
+    const companions = holders.splice(2 + furtherNames.length);
     // One sharp screen shows faults of scaling; the software renderer needs a quarter of the time for the others.
-    const sit = async (player: TestPlayer): Promise<Seat> => {
-      const screen = player === owner ? {} : { deviceScaleFactor: 1 };
+    const sit = async (player: TestPlayer, seat: number): Promise<Seat> => {
+      const screen = seat === 0 ? {} : { deviceScaleFactor: 1 };
       const phone = await openAs(browser, server, player, '/empty', screen);
-      await prepare?.(phone.page);
+      await prepare?.(phone.page, seat);
       await phone.page.goto(`${server.url}/rooms/${roomId}/game`);
       return { player, phone, page: phone.page };
     };
-    const [first, second, ...further] = await Promise.all([sit(owner), sit(guest), ...others.map(sit)]);
-    for (const socket of holders) socket.close();
-    return new MatchTable<State>(roomId, [first, second, ...further]);
+    const [first, second, ...further] = await Promise.all([
+      sit(owner, 0),
+      sit(guest, 1),
+      ...others.slice(0, furtherNames.length).map((player, index) => sit(player, index + 2)),
+    ]);
+    for (const { socket } of holders) socket.close();
+    return new MatchTable<State>(roomId, [first, second, ...further], companions);
   }
 
   /** Starts a match with the lobby's messages, and waits until all phones show a board. */
@@ -111,7 +131,8 @@ export class MatchTable<State extends GameState> {
     // The page of the last match stays on the screen until the lobby is rendered.
     await Promise.all(this.seats.map(({ page }) => boardOf(page).waitFor({ state: 'detached' })));
     await this.command(owner.player, [socketEvents.roomUpdateSettings, { name: 'میز', settings }]);
-    for (const { player } of guests) await this.command(player, [socketEvents.roomReady, {}]);
+    for (const { player } of [...guests, ...this.companions])
+      await this.command(player, [socketEvents.roomReady, {}]);
     await waitFor('all phones in the room', async () => (await this.readRoom()).canStart);
     await this.command(owner.player, [socketEvents.roomStartGame, {}]);
     await Promise.all(this.seats.map(({ page }) => boardOf(page).waitFor()));
@@ -147,6 +168,7 @@ export class MatchTable<State extends GameState> {
   }
 
   async close() {
+    for (const { socket } of this.companions) socket.close();
     for (const { phone } of this.seats) await phone.close();
   }
 }
