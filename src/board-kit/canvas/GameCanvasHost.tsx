@@ -16,8 +16,8 @@ interface GameCanvasHostProps {
   fallback?: ReactNode;
   /** Key of the scene whose first frames mark the board as ready, for games that wait for their board. */
   readinessSceneKey?: string;
-  /** Called with every new Phaser game: pass it the current state. */
-  onReady: (game: Game) => void;
+  /** Called with every new Phaser game: pass it the current state. Null means that the last one is gone. */
+  onReady: (game: Game | null) => void;
 }
 
 const messageOf = (error: unknown) =>
@@ -73,7 +73,11 @@ export function GameCanvasHost({
     return () => {
       cancelAnimationFrame(frame);
       resizes?.disconnect();
-      if (game) destroyGame(game);
+      const ended = game;
+      if (!ended) return;
+      tellReady(null);
+      // The board's own effects, which follow at once, may still pass it a state.
+      queueMicrotask(() => destroyGame(ended));
     };
   }, [config, factor, readinessSceneKey, report]);
 

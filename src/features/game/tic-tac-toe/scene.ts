@@ -1,4 +1,5 @@
 import { AUTO, type Game, type GameObjects, Scale, Scene, type Types } from 'phaser';
+import { restWhileStill } from '#board-kit/canvas/gameCanvas.ts';
 import type { BoardCell } from '#rules/boardCell.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import {
@@ -65,6 +66,7 @@ export class TicTacToeScene extends Scene {
   /** The state on which the viewer has moved; he cannot move again before the next one. */
   private playedState: TicTacToeState | null = null;
   private onCellIntent: CellIntentHandler = () => {};
+  private wake = () => {};
   /** Touch areas, in the order of `boardCells`. */
   private cells: GameObjects.Zone[] = [];
   private hover: GameObjects.Arc | null = null;
@@ -92,9 +94,11 @@ export class TicTacToeScene extends Scene {
     this.handleResize();
     this.scale.on(Scale.Events.RESIZE, this.handleResize, this);
     this.events.once('destroy', () => this.scale.off(Scale.Events.RESIZE, this.handleResize, this));
+    this.wake = restWhileStill(this.game, () => this.tweens.getTweens().length > 0);
   }
 
   updateState(state: TicTacToeState, currentUserId: UserId | null, onCellIntent: CellIntentHandler) {
+    this.wake();
     // When a running match is opened, its last mark is not animated.
     if (!this.currentState && state.lastMove) this.lastAnimatedMoveKey = moveKey(state.lastMove);
     this.currentState = state;
