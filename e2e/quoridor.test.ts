@@ -14,14 +14,17 @@ let red: Page;
 /** Delay of the server's answers: until then blue's phone shows its own prediction. */
 const answerDelayMs = 700;
 
-beforeAll(async () => {
-  game = await LayableTable.open('quoridor');
-  [blue, red] = game.pages;
-  await blue.routeWebSocket(/socket\.io/, (phone) => {
+const delayAnswers = (page: Page) =>
+  page.routeWebSocket(/socket\.io/, (phone) => {
     const line = phone.connectToServer();
     line.onMessage((message) => void setTimeout(() => phone.send(message), answerDelayMs));
   });
-  await blue.reload();
+
+beforeAll(async () => {
+  game = await LayableTable.open('quoridor', [], async (page, seat) => {
+    if (seat === 0) await delayAnswers(page);
+  });
+  [blue, red] = game.pages;
 });
 afterAll(() => game?.close());
 beforeEach(async () => {

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import type { TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
+import { createTicTacToeBoard, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { LayableTable, turnFrom } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 import { readOutcomes, showsCross, tap } from './kit/ticTacToeBoard.ts';
@@ -12,7 +12,14 @@ beforeAll(async () => {
 afterAll(() => game?.close());
 beforeEach(async () => {
   if (!(await game.table.readMatch())) await game.table.start({ rounds: 1 });
-  await game.lay((state) => ({ ...state, ...turnFrom(Date.now()) }));
+  // On a busy machine the first turns may have run out.
+  await game.lay((state) => ({
+    ...state,
+    ...turnFrom(Date.now()),
+    board: createTicTacToeBoard(),
+    lastMove: null,
+    currentTurnUserId: state.players[0]?.id ?? null,
+  }));
 });
 
 it('shows a mark on both phones, and each player his own and the turn', async () => {
