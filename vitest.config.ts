@@ -27,6 +27,7 @@ const workersFor = (coresEach: number) => Math.max(1, Math.round(availableParall
 
 export default defineConfig({
   test: {
+    globalSetup: 'e2e/kit/galleryOfRun.ts',
     projects: [
       {
         test: {

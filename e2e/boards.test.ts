@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import type { Phone } from './kit/browser.ts';
 import { prepareGallery } from './kit/gallery.ts';
 import { countResources, readResources } from './kit/resources.ts';
@@ -10,11 +10,11 @@ let page: Page;
 
 const gallery = prepareGallery();
 
-beforeEach(async () => {
+async function openPhone() {
   phone = await gallery.openPhone();
   page = phone.page;
-});
-afterEach(() => phone.close());
+}
+const closePhone = () => phone.close();
 
 const open = (scene: string, query?: string) => page.goto(gallery.addressOf(scene, query));
 const openBoards = async (query = '') => {
@@ -27,6 +27,9 @@ const press = (name: string) => page.getByRole('button', { name, exact: true }).
 const waitForStatus = (text: string) => page.getByRole('status').getByText(text).waitFor();
 
 describe.each(['flat', 'solid'])('a %s board', (board) => {
+  beforeEach(openPhone);
+  afterEach(closePhone);
+
   test('on a slow device steps its quality down and is ready', async () => {
     await openBoards('?slow');
     await press(board);
@@ -46,7 +49,11 @@ describe.each(['flat', 'solid'])('a %s board', (board) => {
     await showAndLeave();
     const afterFirst = await readResources(page);
     expect(afterFirst.sounds).toBe(0);
-    for (let round = 1; round < 10; round += 1) await showAndLeave();
+    // Measuring takes more than a second, so only the first and the last board do it.
+    await page.getByLabel('measure').uncheck();
+    for (let round = 1; round < 9; round += 1) await showAndLeave();
+    await page.getByLabel('measure').check();
+    await showAndLeave();
     await expect.poll(() => readResources(page)).toEqual(afterFirst);
   });
 });
@@ -58,7 +65,8 @@ describe('a flat board hears', () => {
   let left: number;
   let top: number;
 
-  beforeEach(async () => {
+  beforeAll(async () => {
+    await openPhone();
     await openBoards();
     await page.evaluate(() => {
       const presses: unknown[] = [];
@@ -72,6 +80,7 @@ describe('a flat board hears', () => {
     left = box.x;
     top = box.y;
   });
+  afterAll(closePhone);
 
   test('nothing of a tap that closes a menu over it', async () => {
     await press('menu');
@@ -122,6 +131,7 @@ async function holdFinger(target: Locator, ms: number) {
 }
 
 test.each([470, 900])('a seat held for %d ms opens the menu of the owner, a tap the profile', async (ms) => {
+  await openPhone();
   await open('seats');
   const seat = page.getByRole('button', { name: 'نگار' });
   await holdFinger(seat, ms);
@@ -131,4 +141,5 @@ test.each([470, 900])('a seat held for %d ms opens the menu of the owner, a tap 
   expect(await page.getByTestId('chosen').textContent()).toBe('left');
   await seat.tap();
   await page.getByRole('dialog', { name: 'Profile' }).waitFor();
+  await closePhone();
 });

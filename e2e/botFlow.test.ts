@@ -1,20 +1,24 @@
 import type { Browser, Dialog, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser } from './kit/browser.ts';
+import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;
 let staff: TestPlayer;
+let desk: Phone;
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
   staff = await signIn(server, '+989351130001', 'مدیر');
   server.give(staff, { role: 'admin' });
   await staff.call('PATCH', '/admin/ai-settings', { replyDelayMinSeconds: 0, replyDelayMaxSeconds: 0 });
+  desk = await openAs(browser, server, staff, '/panel', { viewport: { width: 1280, height: 800 } });
+  await desk.page.getByRole('navigation').first().getByRole('button', { name: 'Bots', exact: true }).click();
 });
 afterAll(async () => {
+  await desk?.close();
   await browser?.close();
   await server?.close();
 });
@@ -30,19 +34,11 @@ const answerNext = (page: Page, answer: (question: Dialog) => Promise<void>) =>
     });
   });
 
-async function openEditor() {
-  const desk = await openAs(browser, server, staff, '/panel');
-  await desk.page.setViewportSize({ width: 1280, height: 800 });
-  await desk.page.getByRole('navigation').first().getByRole('button', { name: 'Bots', exact: true }).click();
-  await button(desk.page, 'ai board').click();
-  return desk;
-}
-
 test('a bot behaves as staff have drawn it', async () => {
   const sara = await signIn(server, '+989351130002', 'سارا');
   const game = server.context.store.games.first('slug', 'tic_tac_toe');
-  const desk = await openEditor();
   const { page } = desk;
+  await button(page, 'ai board').click();
   const status = page.getByRole('status');
   await status.getByText('ذخیره شده').waitFor();
 
@@ -74,13 +70,13 @@ test('a bot behaves as staff have drawn it', async () => {
   await phone.page.getByPlaceholder('یه چیزی بنویس').fill('یه قصه بگو');
   await phone.page.getByRole('button', { name: 'ارسال' }).click();
   await phone.page.getByText('یکی بود، یکی نبود').first().waitFor();
-  await Promise.all([phone.close(), desk.close()]);
+  await phone.close();
 });
 
 test('a document that was never received is not replaced without a question', async () => {
   const { body: stored } = await staff.call<{ nodes: unknown[] }>('GET', '/admin/bot-flow');
-  const desk = await openEditor();
   const { page } = desk;
+  await button(page, 'ai board').click();
   await button(page, 'بازگشت').click();
   await page.route('**/api/admin/bot-flow', (route) => route.fulfill({ body: '' }), { times: 1 });
   await button(page, 'ai board').click();
@@ -89,5 +85,4 @@ test('a document that was never received is not replaced without a question', as
   await button(page, 'ذخیره').click();
   expect(await question).toContain('ادامه می‌دهید؟');
   expect((await staff.call('GET', '/admin/bot-flow')).body).toEqual(stored);
-  await desk.close();
 });

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import type { Phone } from './kit/browser.ts';
 import { prepareGallery } from './kit/gallery.ts';
 import { countResources, readResources } from './kit/resources.ts';
@@ -9,14 +9,19 @@ let page: Page;
 
 const gallery = prepareGallery();
 
-beforeEach(async () => {
+beforeAll(async () => {
   // Pixels do not count here, and the software renderer is slow.
   phone = await gallery.openPhone('about:blank', { deviceScaleFactor: 1 });
   page = phone.page;
   await page.addInitScript(countResources);
   await page.goto(gallery.addressOf('crowd'));
 });
-afterEach(() => phone.close());
+afterAll(() => phone?.close());
+beforeEach(async () => {
+  // Each test begins without people and scene.
+  const shown = page.getByRole('button', { pressed: true });
+  while ((await shown.count()) > 0) await shown.first().click();
+});
 
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 const readCosts = async () => {

@@ -11,10 +11,12 @@ test('an artist changes the explosion, saves it and opens the file again', async
   const position = page.getByLabel('موقعیت X', { exact: true });
   const canvas = page.locator('canvas');
 
+  let attempts = 0;
   await expect
     .poll(async () => {
-      // A drag before the gizmo is ready moves the camera, so each attempt starts anew.
-      await page.reload();
+      // A drag before the gizmo is ready moves the camera, so each further attempt starts anew.
+      if (attempts > 0) await page.reload();
+      attempts += 1;
       await page.getByLabel('محیط افکت').selectOption('2d');
       await page.getByLabel('زمان پخش').fill('200');
       // Until it is laid out, a canvas is 300 pixels wide.

@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import type { flowEditorStore } from '#bot-flow/store/flowEditorStore.ts';
 import type { FlowHandle } from '#rules/records/botFlow.ts';
 import type { Phone } from './kit/browser.ts';
@@ -8,6 +8,7 @@ import { prepareGallery } from './kit/gallery.ts';
 declare global {
   interface Window {
     flowEditorStore: typeof flowEditorStore;
+    startAnew: () => void;
   }
 }
 
@@ -23,14 +24,20 @@ const desktop = {
   isMobile: false,
 };
 
+const waitForEdges = () => page.locator('.react-flow__edge').first().waitFor({ state: 'attached' });
+
 async function open(nodeCount: number, options = {}) {
   phone = await gallery.openPhone(gallery.addressOf('flow', `?nodes=${nodeCount}`), options);
   page = phone.page;
-  await page.locator('.react-flow__edge').first().waitFor({ state: 'attached' });
+  await waitForEdges();
 }
 
-beforeEach(() => open(10, desktop));
-afterEach(() => phone.close());
+beforeAll(() => open(10, desktop));
+beforeEach(async () => {
+  await page.evaluate(() => window.startAnew());
+  await waitForEdges();
+});
+afterAll(() => phone?.close());
 
 const node = (id: string) => page.locator(`.react-flow__node[data-id="${id}"]`);
 const output = (id: string, handle: FlowHandle) => node(id).locator(`[data-handleid="${handle}"]`);

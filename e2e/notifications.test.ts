@@ -5,6 +5,7 @@ import { pairKey } from '#server/store/social.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
 const pushed: PushPayload[] = [];
@@ -39,9 +40,8 @@ beforeAll(async () => {
     const createdAt = new Date().toISOString();
     server.context.store.friendships.put({ id: pairKey(...userIds), userIds, createdAt });
   }
-  phone = await openAs(browser, server, reza, '/games');
+  phone = await openAs(browser, server, reza, '/games', { permissions: ['notifications'] });
   phone.expectedErrors.push(refusedSubscription);
-  await phone.page.context().grantPermissions(['notifications'], { origin: server.url });
 });
 afterAll(async () => {
   await phone?.close();
@@ -54,7 +54,6 @@ const write = (message: string, sender = sara) =>
 const pathOf = (page: Page) => new URL(page.url()).pathname;
 
 it('a message to somebody who is away is shown by the push worker, and a tap opens its chat', async () => {
-  await phone.page.reload();
   const registered = await phone.page.evaluate(async () => {
     const { active } = await navigator.serviceWorker.ready;
     return active?.scriptURL;
@@ -111,7 +110,7 @@ it('a message to somebody who is away is shown by the push worker, and a tap ope
 });
 
 it('an open page tells of messages itself, but not of the chat on the screen', async () => {
-  await phone.page.addInitScript(() => {
+  await phone.page.evaluate(() => {
     const shown: Notification[] = [];
     window.Notification = class extends Notification {
       constructor(title: string, options?: NotificationOptions) {
@@ -123,7 +122,7 @@ it('an open page tells of messages itself, but not of the chat on the screen', a
   });
   const readTexts = () =>
     phone.page.evaluate<string[]>("shown.map(({ title, body }) => title + ': ' + body)");
-  await phone.page.goto(`${server.url}/chat/${sara.id}`);
+  await goTo(phone.page, `/chat/${sara.id}`);
   await expect.poll(() => server.context.presence.isConnected(reza.id)).toBe(true);
   await phone.page.locator('#app-splash').waitFor({ state: 'detached' });
   await write('می‌بینی؟');

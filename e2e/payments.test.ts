@@ -4,10 +4,11 @@ import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { createFakeStore } from '#core/wrapper/fakeStore.ts';
-import type { PaymentOrder } from '#rules/records/shop.ts';
+import type { PaymentOrder, ReferralSummary } from '#rules/records/shop.ts';
 import { signIn, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
@@ -25,31 +26,40 @@ const accountOf = ({ id }: { id: string }) => server.context.store.users.get(id)
 
 it('the web gateway leads back to a page that knows how the payment ended', async () => {
   const buyer = await signIn(server, '+989185000001');
-  const phone = await openAs(browser, server, buyer, '/games');
-  const { page } = phone;
-  const pay = async (choice: string) => {
+  const createPayment = async () => {
     const order = { productType: 'gems', productKey: 'gems_80' };
-    const { paymentUrl } = (await buyer.call<PaymentOrder>('POST', '/payments/create', order)).body;
-    await page.goto(`${server.url}${paymentUrl}`);
-    await page.getByRole('button', { name: choice }).click();
+    return (await buyer.call<PaymentOrder>('POST', '/payments/create', order)).body.paymentUrl ?? '';
   };
-  await pay('انصراف');
+  const phone = await openAs(browser, server, buyer, await createPayment());
+  const { page } = phone;
+  const paid = page.getByRole('heading', { name: 'پرداخت موفق' });
+  const returnToShop = async () => {
+    const button = page.getByRole('button', { name: 'بازگشت به فروشگاه' });
+    await button.click();
+    await expect.poll(() => new URL(page.url()).pathname).toBe('/shop');
+    await button.waitFor({ state: 'detached' });
+  };
+  await page.getByRole('button', { name: 'انصراف' }).click();
   await page.getByRole('heading', { name: 'پرداخت ناموفق' }).waitFor();
   await page.getByText('خرید شما ناموفق بود').waitFor();
-  await pay('پرداخت');
-  await page.getByRole('heading', { name: 'پرداخت موفق' }).waitFor();
-  await page.reload();
-  await page.getByRole('heading', { name: 'پرداخت موفق' }).waitFor();
+  await page.goto(`${server.url}${await createPayment()}`);
+  await page.getByRole('button', { name: 'پرداخت' }).click();
+  await paid.waitFor();
   expect(accountOf(buyer)?.gem).toBe(80);
   // Back to the gateway, which sends the buyer on to the result.
   await page.goBack();
-  await page.getByRole('heading', { name: 'پرداخت موفق' }).waitFor();
+  await paid.waitFor();
+  expect(accountOf(buyer)?.gem).toBe(80);
+  // The page asks for the result each time that it is opened.
+  await returnToShop();
+  await page.goBack();
+  await paid.waitFor();
   expect(accountOf(buyer)?.gem).toBe(80);
 
-  await page.goto(`${server.url}/payment/result?status=fail`);
+  await returnToShop();
+  await goTo(page, '/payment/result?status=fail');
   await page.getByText('شناسه سفارش نامعتبر است').waitFor();
-  await page.getByRole('button', { name: 'بازگشت به فروشگاه' }).click();
-  await expect.poll(() => new URL(page.url()).pathname).toBe('/shop');
+  await returnToShop();
   await phone.close();
 });
 
@@ -75,16 +85,15 @@ it('a store build pays in the store, and finishes at its start what was paid bef
   const store = createFakeStore('bazaar', (text) =>
     sign('sha256', Buffer.from(text), key).toString('base64'),
   );
-  const phone = await openAs(browser, server, buyer, '/games', { viewport: { width: 360, height: 640 } });
-  await enterWrapper(phone, store);
-  store.bridge.purchaseBazaarProduct?.('gems_260', 'lost order', 'lost request');
-  await phone.page.reload();
-  await expect.poll(() => [accountOf(buyer)?.gem, store.purchases.length]).toEqual([260, 0]);
-
   const { games } = server.context.store;
   const chess = games.first('slug', 'chess')!;
   games.put({ ...chess, vip: true });
+  const phone = await openAs(browser, server, buyer, '/empty', { viewport: { width: 360, height: 640 } });
+  await enterWrapper(phone, store);
+  store.bridge.purchaseBazaarProduct?.('gems_260', 'lost order', 'lost request');
   await phone.page.goto(`${server.url}/games/list`);
+  await expect.poll(() => [accountOf(buyer)?.gem, store.purchases.length]).toEqual([260, 0]);
+
   await phone.page.getByRole('button', { name: chess.name }).click();
   const lastPlan = phone.page.getByRole('button', { name: '120,000 تومان' });
   await lastPlan.waitFor();
@@ -99,4 +108,38 @@ it('a store build pays in the store, and finishes at its start what was paid bef
   expect(Date.parse(accountOf(buyer)?.subscriptionUntil ?? '')).toBeGreaterThan(Date.now());
   expect(store.purchases).toEqual([]);
   await phone.close();
+});
+
+it('a new player enters the code of a friend, who then takes his gems', async () => {
+  const inviter = await signIn(server, '+989186000001', 'سارا');
+  const guest = await signIn(server, '+989186000002', 'رضا');
+  const { inviteCode } = (await inviter.call<ReferralSummary>('GET', '/referrals/summary')).body;
+  const openDialog = async (player: typeof guest) => {
+    const phone = await openAs(browser, server, player, '/shop');
+    await phone.page.getByRole('button', { name: 'دعوت از دوستان' }).click();
+    return phone;
+  };
+
+  const guestPhone = await openDialog(guest);
+  guestPhone.expectedErrors.push(/\b400\b/);
+  const { page } = guestPhone;
+  const field = page.getByLabel('کد دعوت دوستت را وارد کن');
+  const enter = async (code: string) => {
+    await field.fill(code);
+    await page.getByRole('button', { name: 'ثبت کد دعوت' }).click();
+  };
+  await enter('wrong');
+  await page.getByText('کد دعوت اشتباه است.').waitFor();
+  await enter(` ${inviteCode}`);
+  await page.getByText(/دعوت‌کننده شما با آیدی \d+ ثبت شده است/).waitFor();
+  await field.waitFor({ state: 'detached' });
+  await guestPhone.close();
+
+  const inviterPhone = await openDialog(inviter);
+  await inviterPhone.page.getByText('رضا').waitFor();
+  await inviterPhone.page.getByRole('button', { name: 'دریافت' }).click();
+  await inviterPhone.page.getByText('20 جم به حساب شما اضافه شد').waitFor();
+  await inviterPhone.page.getByText('گرفته شد').waitFor();
+  expect(server.context.store.users.get(inviter.id)?.gem).toBe(20);
+  await inviterPhone.close();
 });

@@ -1,10 +1,12 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { RoomRecord } from '#rules/records/room.ts';
-import { signIn, type TestServer } from '#server/testPlayer.ts';
+import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
+import { endReveal, revealOf } from './kit/itemReveal.ts';
 import { openAs } from './kit/player.ts';
 import { countResources, readResources } from './kit/resources.ts';
+import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
@@ -18,28 +20,28 @@ afterAll(async () => {
   await server?.close();
 });
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const revealOf = (page: Page) => page.getByRole('button', { name: 'بستن افکت آیتم' });
-const card = (page: Page, name: string) => page.locator('.item-card', { hasText: name });
-
-async function endReveal(page: Page, name: string) {
-  await revealOf(page).getByText(name).waitFor();
-  // Taps right after its appearance are ignored.
-  await expect
-    .poll(async () => {
-      await revealOf(page)
-        .click({ timeout: 500 })
-        .catch(() => {});
-      return revealOf(page).getByText(name).count();
-    })
-    .toBe(0);
+function giveItem({ id: userId }: TestPlayer, itemId: string, isEffectPending: boolean) {
+  const createdAt = new Date().toISOString();
+  server.context.store.ownedItems.put({
+    id: `${userId}:${itemId}`,
+    userId,
+    itemId,
+    isEffectPending,
+    createdAt,
+  });
 }
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const card = (page: Page, name: string) => page.locator('.item-card', { hasText: name });
 
 it('bought and given items are revealed once', async () => {
   const buyer = await signIn(server, '+989186000001');
   server.give(buyer, { gem: 130 });
+  for (const itemId of ['football_disc_neon_kitten', 'chess_skin_marble']) giveItem(buyer, itemId, true);
   const phone = await openAs(browser, server, buyer, '/shop');
   const { page } = phone;
+  await endReveal(page, 'مهره بچه‌گربه نئونی');
+  await endReveal(page, 'شطرنج مرمری');
   // The cards would cut the castle, so it hides.
   const castle = page.getByAltText('Castle');
   await castle.waitFor({ state: 'attached' });
@@ -58,18 +60,6 @@ it('bought and given items are revealed once', async () => {
   await page.getByText('جم کافی ندارید.').waitFor();
   expect(await revealOf(page).count()).toBe(0);
 
-  for (const itemId of ['football_disc_neon_kitten', 'chess_skin_marble']) {
-    server.context.store.ownedItems.put({
-      id: `${buyer.id}:${itemId}`,
-      userId: buyer.id,
-      itemId,
-      isEffectPending: true,
-      createdAt: new Date().toISOString(),
-    });
-  }
-  await page.reload();
-  await endReveal(page, 'مهره بچه‌گربه نئونی');
-  await endReveal(page, 'شطرنج مرمری');
   const isWaiting = () =>
     server.context.store.ownedItems.find('user', buyer.id).some(({ isEffectPending }) => isEffectPending);
   await expect.poll(isWaiting).toBe(false);
@@ -81,10 +71,12 @@ it('bought and given items are revealed once', async () => {
   await phone.close();
 });
 
-it('a character can be turned before it is bought, and leaves nothing on the graphics card', async () => {
+it('a character can be turned before it is bought, leaves nothing on the graphics card, and is chosen in the lobby of any game with characters', async () => {
   const buyer = await signIn(server, '+989186000002');
-  const phone = await openAs(browser, server, buyer, '/shop');
+  const phone = await openAs(browser, server, buyer, '/empty');
   const { page } = phone;
+  await page.addInitScript(countResources);
+  await page.goto(`${server.url}/shop`);
   const models = '**/game-shared_character-*';
   await page.route(models, (route) => route.abort());
   phone.expectedErrors.push(/ERR_FAILED/, /Could not load .*\.glb/);
@@ -92,9 +84,8 @@ it('a character can be turned before it is bought, and leaves nothing on the gra
   // Without the models its picture stands on the stage.
   await page.locator('.character-view img').waitFor();
   await page.unroute(models);
+  await press(page, 'بستن');
 
-  await page.addInitScript(countResources);
-  await page.reload();
   const figure = page.getByRole('img', { name: 'آشپز', exact: true });
   for (let opening = 0; opening < 3; opening += 1) {
     await card(page, 'آشپز').click();
@@ -104,27 +95,16 @@ it('a character can be turned before it is bought, and leaves nothing on the gra
     await press(page, 'بستن');
     await expect.poll(() => readResources(page)).toMatchObject({ contexts: 0, graphics: 0 });
   }
-  await phone.close();
-});
 
-it('a character is chosen in the lobby of any game with characters', async () => {
-  const owner = await signIn(server, '+989186000003');
   const { store } = server.context;
   const itemId = 'table_arena_skin_bmodk';
-  const createdAt = new Date().toISOString();
-  store.ownedItems.put({
-    id: `${owner.id}:${itemId}`,
-    userId: owner.id,
-    itemId,
-    isEffectPending: false,
-    createdAt,
-  });
+  giveItem(buyer, itemId, false);
   const gameId = [...store.games.all()].find(({ slug }) => slug === 'laser_runner')?.id;
-  const room = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
-  const phone = await openAs(browser, server, owner, `/rooms/${room.id}`);
-  await press(phone.page, 'انتخاب کاراکتر');
-  await press(phone.page, 'آشپز');
-  await phone.page.getByText('آیتم انتخاب شد').waitFor();
-  expect(store.itemSelections.get(`${owner.id}:table_arena:skin`)?.itemId).toBe(itemId);
+  const room = (await buyer.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
+  await goTo(page, `/rooms/${room.id}`);
+  await press(page, 'انتخاب کاراکتر');
+  await press(page, 'آشپز');
+  await page.getByText('آیتم انتخاب شد').waitFor();
+  expect(store.itemSelections.get(`${buyer.id}:table_arena:skin`)?.itemId).toBe(itemId);
   await phone.close();
 });

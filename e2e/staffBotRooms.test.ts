@@ -3,12 +3,13 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { emptyFlow } from '#rules/bot-flow/nodes.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser } from './kit/browser.ts';
+import { launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 
 let browser: Browser;
 let server: TestServer;
 let staff: TestPlayer;
+let panel: Phone;
 
 const readAiSettings = () => server.context.store.aiSettings.get('ai');
 
@@ -19,8 +20,11 @@ beforeAll(async () => {
   // The second seat stays free for the player, however slow the machine is.
   const bots = { ...botDefaults, joinAfterEmptySeconds: 600 };
   server.context.store.playSettings.put({ id: 'play', freeDailyGameLimit: 10, bots });
+  panel = await openAs(browser, server, staff, '/panel');
+  panel.page.on('dialog', (question) => question.accept());
 });
 afterAll(async () => {
+  await panel?.close();
   await browser?.close();
   await server?.close();
 });
@@ -31,7 +35,7 @@ const openTab = (page: Page, name: string) =>
 test('the AI settings cannot lose their key, and can be tested', async () => {
   const apiKey = 'sk-a-long-secret-key';
   await staff.call('PATCH', '/admin/ai-settings', { apiKey });
-  const { page, close, expectedErrors } = await openAs(browser, server, staff, '/panel');
+  const { page, expectedErrors } = panel;
   expectedErrors.push(/503/);
   const isSettings = (url: URL) => url.pathname === '/api/admin/ai-settings';
   await page.route(
@@ -51,7 +55,6 @@ test('the AI settings cannot lose their key, and can be tested', async () => {
   expect(await page.getByLabel('کلید API').inputValue()).toBe('••••••••-key');
   await page.getByRole('button', { name: 'تست API' }).click();
   await page.getByText('اتصال برقرار است').waitFor();
-  await close();
 });
 
 test('rooms that staff schedule appear on a phone, whose player chats and plays with a bot', async () => {
@@ -59,10 +62,7 @@ test('rooms that staff schedule appear on a phone, whose player chats and plays 
   const game = server.context.store.games.first('slug', 'tic_tac_toe');
   // Without a behaviour graph the bots answer by the AI settings alone.
   await staff.call('PUT', '/admin/bot-flow', emptyFlow);
-  const [panel, phone] = await Promise.all([
-    openAs(browser, server, staff, '/panel'),
-    openAs(browser, server, sara, `/games/${game?.id}/rooms`),
-  ]);
+  const phone = await openAs(browser, server, sara, `/games/${game?.id}/rooms`);
   await phone.page.getByText('هنوز اتاقی وجود ندارد').waitFor();
 
   await openTab(panel.page, 'Bots');
@@ -86,11 +86,10 @@ test('rooms that staff schedule appear on a phone, whose player chats and plays 
   await phone.page.getByRole('button', { name: 'من آماده‌ام!' }).click();
   await phone.page.waitForURL('**/game');
 
-  panel.page.on('dialog', (question) => question.accept());
   await panel.page.getByRole('button', { name: 'ویرایش بازه Tic Tac Toe' }).click();
   await dialog.getByRole('button', { name: 'حذف' }).click();
   await panel.page.getByText('هنوز بازه‌ای برای نمایش وجود ندارد.').waitFor();
   // Only the room that the player has entered is left.
   expect([...server.context.store.rooms.all()].map(({ members }) => members.length)).toEqual([2]);
-  await Promise.all([phone.close(), panel.close()]);
+  await phone.close();
 });

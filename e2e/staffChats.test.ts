@@ -5,32 +5,38 @@ import type { RoomRecord } from '#rules/records/room.ts';
 import { postRoomMessage } from '#server/rooms/roomChat.ts';
 import { supportAccount } from '#server/social/support.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser } from './kit/browser.ts';
+import { launchBrowser, type Phone } from './kit/browser.ts';
 import { drawFinger } from './kit/finger.ts';
 import { openAs } from './kit/player.ts';
+import { becomeStaff, goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
 let server: TestServer;
 let player: TestPlayer;
+let staff: TestPlayer;
+let playerPhone: Phone;
+let staffPhone: Phone;
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
   player = await signIn(server, '+989352220001', 'آرش');
+  staff = await signIn(server, '+989352220002', 'همکار');
+  [playerPhone, staffPhone] = (await Promise.all(
+    [player, staff].map((owner) => openAs(browser, server, owner, '/notifications')),
+  )) as [Phone, Phone];
+  staffPhone.page.on('dialog', (question) => void question.accept());
 });
 afterAll(async () => {
+  await playerPhone?.close();
+  await staffPhone?.close();
   await browser?.close();
   await server?.close();
 });
 
-const openPhone = (owner: TestPlayer, path: string) => openAs(browser, server, owner, path);
-
-async function openPanel(role: 'admin' | 'observer', phoneNumber: string, path: string) {
-  const staff = await signIn(server, phoneNumber, 'همکار');
-  server.give(staff, { role });
-  const phone = await openPhone(staff, path);
-  phone.page.on('dialog', (question) => void question.accept());
-  return phone;
+async function openPanel(role: 'admin' | 'observer') {
+  await becomeStaff(staffPhone.page, server, staff, role);
+  return staffPhone.page;
 }
 
 /** The app's own navigation also has a button "Chat". */
@@ -47,7 +53,7 @@ test('an observer edits a bot that is playing, acts as it and comes back', async
   const bot = users.first('role', 'bot');
   if (!bot) throw new Error('The server has no bots');
   server.give(bot, { fullName: 'ربات نمونه', xp: 100, createdAt: new Date().toISOString() });
-  const { page, close } = await openPanel('observer', '+989352220002', '/observer-panel');
+  const page = await openPanel('observer');
   await openTab(page, 'Bots');
   const row = page.getByRole('article').filter({ hasText: 'ربات نمونه' });
   await row.getByRole('button', { name: 'منوی ربات' }).click();
@@ -63,13 +69,12 @@ test('an observer edits a bot that is playing, acts as it and comes back', async
   await row.getByRole('button', { name: 'سوئیچ به اکانت ربات' }).click();
   await press(page, 'بازگشت به پنل');
   await page.waitForURL('**/observer-panel');
-  await close();
 });
 
 test('support answers a player under another name', async () => {
   const support = supportAccount(server.context);
-  const playerPhone = await openPhone(player, `/chat/${support.id}`);
   const { page: atPlayer } = playerPhone;
+  await goTo(atPlayer, `/chat/${support.id}`);
   await atPlayer.getByLabel('متن پیام').fill('جم‌هایم نرسیده');
   const sent = atPlayer.waitForResponse(
     (response) => response.request().method() === 'POST' && response.ok(),
@@ -77,7 +82,7 @@ test('support answers a player under another name', async () => {
   await press(atPlayer, 'ارسال');
   await sent;
   // Afterwards: an open panel asks for support messages once a minute only.
-  const { page, close } = await openPanel('admin', '+989352220003', '/panel');
+  const page = await openPanel('admin');
   const dot = page.getByRole('img', { name: 'پیام خوانده‌نشده در پشتیبانی' });
   await dot.waitFor();
 
@@ -109,8 +114,6 @@ test('support answers a player under another name', async () => {
   await page.waitForURL('**/panel');
   await page.getByRole('link', { name: /الان بررسی می‌کنم/ }).waitFor();
   await dot.waitFor({ state: 'detached' });
-  await playerPhone.close();
-  await close();
 });
 
 test('an administrator reads a room chat page by page and clears it on the screens of its players', async () => {
@@ -122,11 +125,11 @@ test('an administrator reads a room chat page by page and clears it on the scree
   if (!room || !author) throw new Error('There is no room');
   const texts = Array.from({ length: 50 }, (_, index) => `پیام شماره ${index + 1}`);
   for (const text of texts) postRoomMessage(context, room, author, text);
-  const playerPhone = await openPhone(player, `/rooms/${id}`);
+  await goTo(playerPhone.page, `/rooms/${id}`);
   const latest = playerPhone.page.getByText('پیام شماره 50').first();
   await latest.waitFor();
 
-  const { page, close } = await openPanel('admin', '+989352220004', '/panel');
+  const page = await openPanel('admin');
   await openTab(page, 'Chat');
   await page.getByRole('button', { name: /50 پیام/ }).click();
   const messages = page.getByRole('listitem').filter({ hasText: 'پیام شماره' });
@@ -143,6 +146,34 @@ test('an administrator reads a room chat page by page and clears it on the scree
   await page.getByRole('dialog').getByRole('button', { name: 'حذف همه' }).click();
   await page.getByText('اتاقی با پیام پیدا نشد.').waitFor();
   await latest.waitFor({ state: 'detached' });
-  await playerPhone.close();
-  await close();
+});
+
+// Last, because it closes the app for players.
+test('leads staff back from a bot, though the app is closed and the bot restricted', async () => {
+  const page = await openPanel('admin');
+  const bot = server.context.store.users.first('role', 'bot');
+  if (!bot) throw new Error('The server has no bots');
+  server.give(bot, { xp: 1_000_000, fullName: 'ربات نمونه' });
+  await staff.call('PATCH', '/admin/lockdown', { enabled: true, message: 'بسته‌ایم' });
+
+  await goTo(page, '/games');
+  await page.getByRole('button', { name: 'جدول امتیازات' }).click();
+  await page
+    .getByRole('button', { name: /ربات نمونه/ })
+    .first()
+    .click();
+  await page.getByRole('button', { name: 'وارد شدن به اکانت' }).click();
+  const wayBack = page.getByRole('button', { name: 'بازگشت به پنل' });
+  await wayBack.waitFor();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+  server.give(bot, { timeoutUntil: new Date(Date.now() + 3_600_000).toISOString() });
+  await page.reload();
+  const gate = page.getByRole('dialog', { name: 'دسترسی محدود شده' });
+  await gate.waitFor();
+  await page.keyboard.press('Tab');
+  expect(await wayBack.evaluate((button) => button === document.activeElement)).toBe(true);
+  await wayBack.click();
+  await gate.waitFor({ state: 'detached' });
+  await page.waitForURL('**/panel');
 });

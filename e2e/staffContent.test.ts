@@ -2,7 +2,9 @@ import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from './kit/browser.ts';
+import { endReveal } from './kit/itemReveal.ts';
 import { openAs } from './kit/player.ts';
+import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
@@ -58,6 +60,7 @@ test('a player sees what an administrator changes, and pays no price that he has
   expect(gemsOf()).toBe(900);
   await purchase.getByRole('button', { name: 'خرید' }).click();
   await expect.poll(gemsOf).toBe(600);
+  await endReveal(page, 'ملوان');
 
   await openTab('Games');
   await staff.page.getByRole('button', { name: 'تنظیمات Chess' }).click();
@@ -69,10 +72,10 @@ test('a player sees what an administrator changes, and pays no price that he has
   while ((await remove.count()) > 0) await remove.first().click();
   await save();
 
-  await page.goto(`${server.url}/games/list`);
+  await goTo(page, '/games/list');
   await cardOf(page, 'Chess').getByText('غیر فعال').waitFor();
   expect(await cardOf(page, 'Chess').getByRole('button').count()).toBe(0);
-  await page.goto(`${server.url}/games`);
+  await goTo(page, '/games');
   await page.getByRole('button', { name: 'سطح قلعه 1' }).click();
   await page.getByRole('button', { name: 'ارتقا', exact: true }).click();
   await expect.poll(() => server.context.store.users.get(player.id)?.castleLevel).toBe(2);

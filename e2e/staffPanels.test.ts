@@ -4,6 +4,7 @@ import type { GameListItem } from '#rules/records/progression.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
+import { becomeStaff, goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
@@ -21,18 +22,6 @@ afterAll(async () => {
   await server?.close();
 });
 
-async function openPanel(role: 'admin' | 'observer', phoneNumber: string, path: string) {
-  const staff = await signIn(server, phoneNumber, 'همکار');
-  server.give(staff, { role });
-  const phone = await openAs(browser, server, staff, path);
-  const questions: string[] = [];
-  phone.page.on('dialog', (question) => {
-    questions.push(question.message());
-    void question.accept();
-  });
-  return { ...phone, questions };
-}
-
 const rowOf = (page: Page, name: string) => page.getByRole('article').filter({ hasText: name });
 
 async function choose(page: Page, name: string, item: string) {
@@ -46,10 +35,14 @@ const openTab = (page: Page, name: string) =>
 const accountOf = ({ id }: TestPlayer) => server.context.store.users.get(id);
 
 test('an administrator edits and deletes users, rooms and cities', async () => {
-  const games = (await player.call<GameListItem[]>('GET', '/games')).body;
-  const chess = games.find(({ slug }) => slug === 'chess');
-  await player.call('POST', `/games/${chess?.id}/rooms`);
-  const { page, close, questions } = await openPanel('admin', '+989351110003', '/panel');
+  const admin = await signIn(server, '+989351110003', 'همکار');
+  server.give(admin, { role: 'admin' });
+  const { page, close } = await openAs(browser, server, admin, '/panel');
+  const questions: string[] = [];
+  page.on('dialog', (question) => {
+    questions.push(question.message());
+    void question.accept();
+  });
 
   await choose(page, 'آرش', 'ویرایش');
   const dialog = page.getByRole('dialog', { name: 'ویرایش کاربر' });
@@ -81,6 +74,10 @@ test('an administrator edits and deletes users, rooms and cities', async () => {
   await page.getByText('کاربری با این فیلتر پیدا نشد.').waitFor();
   expect(accountOf(other)).toBeUndefined();
 
+  // Only now: a room whose owner has not come is closed after a while.
+  const games = (await player.call<GameListItem[]>('GET', '/games')).body;
+  const chess = games.find(({ slug }) => slug === 'chess');
+  await player.call('POST', `/games/${chess?.id}/rooms`);
   await openTab(page, 'Rooms');
   await choose(page, 'Chess', 'حذف اتاق');
   await page.getByText('No rooms found.').waitFor();
@@ -103,8 +100,18 @@ test('an administrator edits and deletes users, rooms and cities', async () => {
   await close();
 });
 
-test('an observer corrects names and has no other panel', async () => {
-  const { page, close } = await openPanel('observer', '+989351110004', '/panel');
+test('a player loads no script of the panels; as an observer he corrects names and has no other panel', async () => {
+  const staff = await signIn(server, '+989351110004', 'همکار');
+  const { page, close } = await openAs(browser, server, staff, '/panel');
+  const scripts: string[] = [];
+  page.on('request', (request) => scripts.push(request.url()));
+  await page.waitForURL('**/games');
+  // Everything that the app loads ahead.
+  await page.waitForLoadState('networkidle');
+  expect(scripts.filter((url) => /Panel/.test(url))).toEqual([]);
+
+  await becomeStaff(page, server, staff, 'observer');
+  await goTo(page, '/panel');
   await page.waitForURL('**/games');
   await page.getByRole('button', { name: 'Panel' }).click();
   await choose(page, 'آرش', 'ویرایش');
@@ -116,15 +123,4 @@ test('an observer corrects names and has no other panel', async () => {
   await openTab(page, 'Rooms');
   await page.getByText('No rooms found.').waitFor();
   await close();
-});
-
-test('players load no script of the panels', async () => {
-  const phone = await openAs(browser, server, player, '/panel');
-  const scripts: string[] = [];
-  phone.page.on('request', (request) => scripts.push(request.url()));
-  await phone.page.waitForURL('**/games');
-  // Everything that the app loads ahead.
-  await phone.page.waitForLoadState('networkidle');
-  expect(scripts.filter((url) => /Panel/.test(url))).toEqual([]);
-  await phone.close();
 });

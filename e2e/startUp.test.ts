@@ -7,10 +7,17 @@ import { startServerWithoutBots } from './kit/server.ts';
 let browser: Browser;
 let server: TestServer;
 
+/** On localhost the app starts without its media, so the test uses another host name. */
+let address: string;
+
 beforeAll(async () => {
-  // On localhost the app starts without its media, so the test uses another host name.
-  const namedHost = '--host-resolver-rules=MAP play.test 127.0.0.1';
-  [browser, server] = await Promise.all([launchBrowser(namedHost), startServerWithoutBots()]);
+  server = await startServerWithoutBots();
+  address = `http://play.test:${server.port}`;
+  browser = await launchBrowser(
+    '--host-resolver-rules=MAP play.test 127.0.0.1',
+    // Browsers keep files only for safe addresses.
+    `--unsafely-treat-insecure-origin-as-secure=${address}`,
+  );
 });
 
 afterAll(async () => {
@@ -18,12 +25,12 @@ afterAll(async () => {
   await server?.close();
 });
 
-it('offers another try when the media cannot be reached', async () => {
+it('offers another try when the media cannot be reached, and reads them from the device afterwards', async () => {
   const phone = await openPhone(browser, 'about:blank');
   const { page } = phone;
   phone.expectedErrors.push(/ERR_FAILED/);
   await page.route('**/asset-manifest.json', (route) => route.abort());
-  await page.goto(`http://play.test:${server.port}`);
+  await page.goto(address);
   const gate = page.getByRole('dialog', { name: 'اتصال برقرار نشد' });
   await gate.waitFor();
   expect(await page.locator('#app-splash').isVisible()).toBe(true);
@@ -32,13 +39,7 @@ it('offers another try when the media cannot be reached', async () => {
   await page.getByRole('dialog', { name: 'ورود / ثبت نام' }).waitFor();
   await page.locator('#app-splash').waitFor({ state: 'detached' });
   expect(await gate.count()).toBe(0);
-  await phone.close();
-});
 
-it('downloads the core media once and reads them from the device afterwards', async () => {
-  const phone = await openPhone(browser, server.url);
-  const { page } = phone;
-  await page.locator('#app-splash').waitFor({ state: 'detached' });
   const bundles: string[] = [];
   page.on('request', (request) => {
     if (request.url().endsWith('.bundle')) bundles.push(request.url());

@@ -89,6 +89,8 @@ function SolidBoard() {
 /** A 2D and a 3D board, with a sound that loops while they are shown. */
 export function BoardsScene() {
   const [board, setBoard] = useState<'flat' | 'solid' | null>(null);
+  /** Whether a board is ready only when its frame rate is known, as at the start of a match. */
+  const [isMeasured, setMeasured] = useState(true);
   const quality = useStore(settingsStore, ({ graphicsQuality }) => graphicsQuality);
   const isReady = useStore(boardLoadStore, isBoardReady);
 
@@ -103,7 +105,7 @@ export function BoardsScene() {
     settingsStore.getState().setGraphicsQuality('auto');
     settingsStore.getState().applyAutoGraphicsQuality('high');
     beginBoardLoad();
-    beginGraphicsProbe();
+    if (isMeasured) beginGraphicsProbe();
     setBoard(next);
   };
   return (
@@ -118,6 +120,14 @@ export function BoardsScene() {
         <button type="button" onClick={() => setBoard(null)}>
           none
         </button>
+        <label>
+          <input
+            type="checkbox"
+            checked={isMeasured}
+            onChange={({ target }) => setMeasured(target.checked)}
+          />
+          measure
+        </label>
         <DropdownMenu trigger={<button type="button">menu</button>} items={[]} />
       </div>
       <output>{`${quality} ${isReady ? 'ready' : 'loading'}`}</output>

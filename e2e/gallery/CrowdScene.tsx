@@ -95,10 +95,10 @@ export function CrowdScene() {
   return (
     <main className="min-h-dvh bg-[#c4d3e0] p-4">
       <div className="flex gap-4">
-        <button type="button" onClick={() => setOpen(!isOpen)}>
+        <button type="button" aria-pressed={isOpen} onClick={() => setOpen(!isOpen)}>
           scene
         </button>
-        <button type="button" onClick={() => crowd(!isCrowded)}>
+        <button type="button" aria-pressed={isCrowded} onClick={() => crowd(!isCrowded)}>
           people
         </button>
       </div>

@@ -1,4 +1,6 @@
 import { ReactFlowProvider } from '@xyflow/react';
+import { useEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { FlowCanvas } from '#bot-flow/canvas/FlowCanvas.tsx';
 import { flowEditorStore } from '#bot-flow/store/flowEditorStore.ts';
 import { createFlowNode } from '#rules/bot-flow/nodes.ts';
@@ -50,15 +52,29 @@ function createFlow(): BotFlow {
   };
 }
 
-flowEditorStore.getState().load(createFlow());
+function loadFlow() {
+  flowEditorStore.getState().load(createFlow());
+  flowEditorStore.setState({ clipboard: null });
+}
 
-/** Tests read the document there. */
-Object.assign(window, { flowEditorStore });
+loadFlow();
 
-export const FlowScene = () => (
-  <div className="fixed inset-0">
-    <ReactFlowProvider>
-      <FlowCanvas />
-    </ReactFlowProvider>
-  </div>
-);
+/** For tests: the document, and what shows the first one on a new canvas. */
+export function FlowScene() {
+  const [round, setRound] = useState(0);
+  useEffect(() => {
+    const startAnew = () =>
+      flushSync(() => {
+        loadFlow();
+        setRound((last) => last + 1);
+      });
+    Object.assign(window, { flowEditorStore, startAnew });
+  }, []);
+  return (
+    <div className="fixed inset-0">
+      <ReactFlowProvider key={round}>
+        <FlowCanvas />
+      </ReactFlowProvider>
+    </div>
+  );
+}

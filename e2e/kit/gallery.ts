@@ -1,21 +1,24 @@
 import type { Browser, BrowserContextOptions } from 'playwright-core';
-import { afterAll, beforeAll } from 'vitest';
+import { afterAll, beforeAll, inject } from 'vitest';
 import { launchBrowser, openPhone } from './browser.ts';
-import { GalleryServer } from './galleryServer.ts';
 
-/** Starts browser and gallery for the tests of a file; `flags` are the browser's. */
+async function findGallery(): Promise<string> {
+  const answer = await fetch(inject('galleryDesk'));
+  const text = await answer.text();
+  if (!answer.ok) throw new Error(`The gallery cannot be built: ${text}`);
+  return text;
+}
+
+/** Starts a browser for the tests of a file, which look at the run's gallery; `flags` are the browser's. */
 export function prepareGallery(...flags: string[]) {
   let browser: Browser;
-  let gallery: GalleryServer;
+  let gallery: string;
   beforeAll(async () => {
-    [browser, gallery] = await Promise.all([launchBrowser(...flags), GalleryServer.start()]);
+    [browser, gallery] = await Promise.all([launchBrowser(...flags), findGallery()]);
   });
-  afterAll(async () => {
-    await browser?.close();
-    await gallery?.close();
-  });
+  afterAll(() => browser?.close());
   return {
-    addressOf: (scene: string, query?: string) => gallery.addressOf(scene, query),
+    addressOf: (scene: string, query = '') => `${gallery}${query}#${scene}`,
     openPhone: (address = 'about:blank', options?: BrowserContextOptions) =>
       openPhone(browser, address, options),
   };

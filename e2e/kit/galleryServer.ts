@@ -26,8 +26,14 @@ export class GalleryServer {
     return new GalleryServer(outDir, await preview({ ...shared, build: { outDir }, preview: { port: 0 } }));
   }
 
+  get address(): string {
+    const [address] = this.#server.resolvedUrls?.local ?? [];
+    if (!address) throw new Error('The gallery has no address');
+    return address;
+  }
+
   addressOf(scene: string, query = ''): string {
-    return `${this.#server.resolvedUrls?.local[0]}${query}#${scene}`;
+    return `${this.address}${query}#${scene}`;
   }
 
   async close() {
