@@ -1,5 +1,8 @@
+import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { sortHokmHand } from '#rules/hokm/cards.ts';
+import { createHokmDeck, getPlayableHokmCards, sortHokmHand } from '#rules/hokm/cards.ts';
+import { cardKey } from '#rules/sharedRules.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
 import { type CardDrag, dragCard } from './kit/hokmHand.ts';
 import { LayableTable, lowerQuality, turnFrom } from './kit/layableTable.ts';
@@ -10,18 +13,17 @@ vi.mock('#server/rooms/timing.ts', async (original) => ({
   botThinkingMs: { least: 100, most: 200 },
 }));
 
+/** Two players have phones, the others only send messages. */
 let game: LayableTable<HokmServerState>;
+let owner: Seat;
+let guest: Seat;
 beforeAll(async () => {
-  game = await LayableTable.open('hokm_pasoor', ['رضا', 'مینا'], lowerQuality);
+  game = await LayableTable.open('hokm_pasoor', [], lowerQuality, ['رضا', 'مینا']);
+  [owner, guest] = game.table.seats;
 });
 afterAll(() => game?.close());
 
 const readState = () => game.match.state as HokmServerState;
-const seatOnTurn = (): Seat => {
-  const seat = game.table.seats.find(({ player }) => player.id === readState().currentTurnUserId);
-  if (!seat) throw new Error('No phone is on turn');
-  return seat;
-};
 
 /** Drags the first allowed card of the player's hand, by default onto the table. */
 function drag({ page, player }: Seat, how?: CardDrag) {
@@ -32,60 +34,126 @@ function drag({ page, player }: Seat, how?: CardDrag) {
 const expectVersion = (version: number) =>
   waitFor(`version ${version}`, async () => game.match.version === version);
 
+/** The player on turn plays his first allowed card: with the finger if he has a phone. */
+async function playNext() {
+  const { id, version } = game.match;
+  const { currentTrick, currentTurnUserId, hands } = readState();
+  const isOnTurn = ({ player }: { player: { id: string } }) => player.id === currentTurnUserId;
+  const seat = game.table.seats.find(isOnTurn);
+  const companion = game.table.companions.find(isOnTurn);
+  let [card] = getPlayableHokmCards(hands[currentTurnUserId ?? ''] ?? [], currentTrick);
+  if (seat) card = await drag(seat);
+  else if (companion && card) {
+    const move = { type: 'hokm_pasoor:play', payload: { cardId: cardKey(card) } };
+    const action = { ...move, matchId: id, actionId: `card ${version}`, baseVersion: version };
+    await game.table.command(companion.player, [socketEvents.gameAction, action]);
+  }
+  await expectVersion(version + 1);
+  expect(readState().lastPlay?.card).toEqual(card);
+}
+
+const restOf = (page: Page) =>
+  page.locator('.hokm-canvas canvas[aria-busy=true]').waitFor({ state: 'detached' });
+
 /** Waits until every phone shows the server's state and no card is moving. */
 async function settle() {
   await game.settle();
-  for (const { page } of game.table.seats) {
-    await page.locator('.hokm-canvas canvas[aria-busy=true]').waitFor({ state: 'detached' });
-  }
+  for (const { page } of game.table.seats) await restOf(page);
 }
 
-/** Makes Phaser fail on the next page load and calls `act` with the fallback board. */
-async function withoutFramework({ page }: Seat, act: () => Promise<void>) {
-  await page.addInitScript(() => {
-    if (!sessionStorage.getItem('noFramework')) return;
-    const listen = HTMLCanvasElement.prototype.addEventListener;
-    HTMLCanvasElement.prototype.addEventListener = function (...parameters: Parameters<typeof listen>) {
+/** Everybody has 13 cards, and the owner plays the first one. */
+function deal(state: HokmServerState): HokmServerState {
+  const players = state.players.map((player) => ({ ...player, handCount: 13 }));
+  const handOf = (seat: number) => createHokmDeck().filter((_, index) => index % 4 === seat);
+  return {
+    ...state,
+    ...turnFrom(Date.now()),
+    phase: 'playing',
+    trumpSuit: 'hearts',
+    players,
+    hands: Object.fromEntries(players.map(({ id }, seat) => [id, handOf(seat)])),
+    deck: [],
+    deckCount: 0,
+    currentTrick: [],
+    lastPlay: null,
+    trickLeaderUserId: null,
+    currentTurnUserId: owner.player.id,
+    tricksWonByTeam: { red: 0, blue: 0 },
+  };
+}
+
+/** The owner has four cards and chooses the trump. */
+function dealToHakem(state: HokmServerState): HokmServerState {
+  const { id } = owner.player;
+  const deck = createHokmDeck();
+  return {
+    ...deal(state),
+    phase: 'choosing_trump',
+    trumpSuit: null,
+    hakemUserId: id,
+    players: state.players.map((player) => ({ ...player, handCount: player.id === id ? 4 : 0 })),
+    hands: Object.fromEntries(
+      state.players.map((player) => [player.id, player.id === id ? deck.splice(0, 4) : []]),
+    ),
+    deck,
+    deckCount: deck.length,
+  };
+}
+
+/** Until the returned function is called, no canvas for the 2D framework can be created on the page. */
+async function refuseCanvases(page: Page) {
+  const listen = await page.evaluateHandle(() => {
+    const { addEventListener } = HTMLCanvasElement.prototype;
+    HTMLCanvasElement.prototype.addEventListener = function (
+      ...parameters: Parameters<typeof addEventListener>
+    ) {
       if (parameters[0] === 'pointerdown') throw new Error('no canvas');
-      listen.apply(this, parameters);
+      addEventListener.apply(this, parameters);
     };
+    return addEventListener;
   });
-  await page.evaluate(() => sessionStorage.setItem('noFramework', 'yes'));
-  await page.reload();
-  await act();
-  await page.evaluate(() => sessionStorage.removeItem('noFramework'));
-  await page.reload();
+  return () =>
+    listen.evaluate((addEventListener) => {
+      HTMLCanvasElement.prototype.addEventListener = addEventListener;
+    });
 }
 
-describe('a match of four phones', () => {
+describe('a match of four players', () => {
   beforeAll(async () => {
     await game.table.start();
   });
   beforeEach(async () => {
-    await game.lay((state) => ({ ...state, ...turnFrom(Date.now()) }));
+    await game.lay(deal);
+    await settle();
   });
   afterEach(settle);
 
-  it('lets the hakem choose the trump also without the 2D framework', async () => {
-    const hakem = seatOnTurn();
-    await withoutFramework(hakem, async () => {
-      const { page } = hakem;
-      await page.getByText('شما حاکم هستید یکی را انتخاب کنید').waitFor();
+  it('draws another deck on a new canvas, and lets the hakem choose the trump also without one', async () => {
+    const canvasOf = ({ page }: Seat) => page.locator('.hokm-canvas canvas');
+    await canvasOf(guest).evaluate((element) => element.setAttribute('data-deck', 'old'));
+    const allowCanvases = await refuseCanvases(owner.page);
+    await game.lay((state) => ({ ...dealToHakem(state), cardThemeItemId: 'hokm_pasoor_cards_royal' }));
+    await owner.page.getByText('شما حاکم هستید یکی را انتخاب کنید').waitFor();
+    expect(await canvasOf(owner).count()).toBe(0);
+    await guest.page.locator('.hokm-canvas canvas:not([data-deck])').waitFor();
 
-      const suit = readState().hands[hakem.player.id]?.[0]?.suit ?? '';
-      await page.locator(`.hokm-choice:has([aria-label$=${suit}])`).first().tap();
-      await page.getByText('دست جدید').waitFor();
-      expect(readState()).toMatchObject({ phase: 'playing', trumpSuit: suit });
-    });
-    await hakem.page.locator('.hokm-canvas canvas').waitFor();
+    const suit = readState().hands[owner.player.id]?.[0]?.suit ?? '';
+    await owner.page.locator(`.hokm-choice:has([aria-label$=${suit}])`).first().tap();
+    await owner.page.getByText('دست جدید').waitFor();
+    expect(readState()).toMatchObject({ phase: 'playing', trumpSuit: suit });
+
+    await allowCanvases();
+    await game.lay((state) => ({ ...state, cardThemeItemId: null }));
+    await canvasOf(owner).waitFor();
+    await settle();
+    await playNext();
+    await settle();
+    await playNext();
   });
 
   it('takes a card from every seat and gives the trick to its winner', async () => {
-    for (const _seat of game.table.seats) {
-      const { version } = game.match;
-      const card = await drag(seatOnTurn());
-      await expectVersion(version + 1);
-      expect(readState().lastPlay?.card).toEqual(card);
+    for (const _player of readState().players) {
+      await playNext();
       await settle();
     }
     const { currentTrick, currentTurnUserId, trickLeaderUserId } = readState();
@@ -95,7 +163,7 @@ describe('a match of four phones', () => {
   });
 
   it('plays the card beside the own badge on a low screen', async () => {
-    const { page, player } = seatOnTurn();
+    const { page, player } = owner;
     const size = page.viewportSize();
     await page.setViewportSize({ width: 360, height: 640 });
     // The first allowed card is now the leftmost one.
@@ -104,49 +172,43 @@ describe('a match of four phones', () => {
       hands: { ...state.hands, [player.id]: sortHokmHand(state.hands[player.id] ?? []) },
     }));
     await settle();
-    const { version } = game.match;
-    await drag(seatOnTurn());
-    await expectVersion(version + 1);
+    await playNext();
     if (size) await page.setViewportSize(size);
   });
 
   it('puts a card back that was not carried far, and plays it afterwards', async () => {
     const { version } = game.match;
-    const seat = seatOnTurn();
-    await drag(seat, { distance: 50 });
+    await drag(owner, { distance: 50 });
     await settle();
     expect(game.match.version).toBe(version);
-    await drag(seat, { distance: 100, isLifted: true });
+    await drag(owner, { distance: 100, isLifted: true });
     await expectVersion(version + 1);
   });
 
   it('gives back a card that the server refuses', async () => {
-    const seat = seatOnTurn();
     game.changeSilently();
     const { version } = game.match;
-    const corrected = seat.phone.hear('game:sync');
-    await drag(seat);
+    const corrected = owner.phone.hear('game:sync');
+    await drag(owner);
     await corrected;
     await settle();
     expect(game.match.version).toBe(version);
-    await drag(seat);
-    await expectVersion(version + 1);
+    await playNext();
   });
 
   it('goes on when the page is reloaded, or the time runs out, with a card in the hand', async () => {
-    const seat = seatOnTurn();
-    const countCards = () => readState().hands[seat.player.id]?.length ?? 0;
+    const countCards = () => readState().hands[owner.player.id]?.length ?? 0;
     const count = countCards();
-    await drag(seat, {
+    await drag(owner, {
       distance: 60,
       whileHeld: async () => {
-        await seat.page.reload();
+        await owner.page.reload();
       },
     }).catch(() => {});
-    await seat.page.locator('.hokm-canvas canvas').waitFor();
+    await owner.page.locator('.hokm-canvas canvas').waitFor();
     await settle();
     expect(countCards()).toBe(count);
-    await drag(seat, {
+    await drag(owner, {
       distance: 120,
       whileHeld: async () => {
         await game.lay((state) => ({ ...state, ...turnFrom(0) }));
@@ -157,62 +219,43 @@ describe('a match of four phones', () => {
     });
     await settle();
     expect(countCards()).toBe(count - 1);
-    const { version } = game.match;
-    await drag(seatOnTurn());
-    await expectVersion(version + 1);
+    await playNext();
   });
 
   it('hears no touch that belongs to a dialog', async () => {
-    const seat = seatOnTurn();
-    const { page } = seat;
+    const { page } = owner;
     const { version } = game.match;
     await page.getByRole('button', { name: 'منوی بازی' }).tap();
     await page.getByText('آموزش بازی').tap();
     await page.getByText('آموزش حکم - مرحله 1').waitFor();
-    await drag(seat);
+    await drag(owner);
     await settle();
     expect(game.match.version).toBe(version);
     const next = page.getByRole('button', { name: /مرحله بعد|پایان آموزش/ });
     while (await next.isVisible()) await next.tap();
     await settle();
-    await drag(seat);
-    await expectVersion(version + 1);
-  });
-
-  it('draws another deck on a new canvas', async () => {
-    const { page } = seatOnTurn();
-    const canvas = page.locator('.hokm-canvas canvas');
-    await canvas.evaluate((element) => element.setAttribute('data-deck', 'old'));
-    await game.lay((state) => ({ ...state, cardThemeItemId: 'hokm_pasoor_cards_royal' }));
-    await page.locator('.hokm-canvas canvas:not([data-deck])').waitFor();
-    await settle();
-    const { version } = game.match;
-    await drag(seatOnTurn());
-    await expectVersion(version + 1);
+    await playNext();
   });
 
   it('keeps the name of a player who leaves, plays on for them, and ends', async () => {
-    const leaver = game.table.seats[3];
-    const others = game.table.seats.slice(0, 3);
-    if (!leaver) throw new Error('Four phones are needed.');
-    await leaver.page.getByRole('button', { name: 'منوی بازی' }).tap();
-    await leaver.page.getByText('خروج از بازی').tap();
-    await leaver.page
+    await guest.page.getByRole('button', { name: 'منوی بازی' }).tap();
+    await guest.page.getByText('خروج از بازی').tap();
+    await guest.page
       .getByRole('button', { name: /خروج|ترک/ })
       .last()
       .tap();
-    await leaver.page.waitForURL('**/games');
+    await guest.page.waitForURL('**/games');
     await settle();
-    for (const { page } of others) expect(await page.locator('body').innerText()).toMatch(/^مینا$/m);
+    expect(await owner.page.locator('body').innerText()).toMatch(/^سارا$/m);
     await game.lay((state) => ({ ...state, tricksWonByTeam: { red: 6, blue: 6 } }));
     await settle();
     while (readState().status === 'playing') {
       const { version } = game.match;
-      if (readState().currentTurnUserId !== leaver.player.id) await drag(seatOnTurn());
+      if (readState().currentTurnUserId !== guest.player.id) await playNext();
       await waitFor('the next card', async () => game.match.version > version);
       if (readState().status === 'playing') await settle();
     }
-    await Promise.all(others.map(({ page }) => page.getByText(/تیم (قرمز|آبی) با 7 دست برنده شد/).waitFor()));
-    await Promise.all(others.map(({ page }) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
+    await owner.page.getByText(/تیم (قرمز|آبی) با 7 دست برنده شد/).waitFor();
+    await owner.page.waitForURL(`**/rooms/${game.table.roomId}`);
   });
 });
