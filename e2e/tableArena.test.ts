@@ -12,16 +12,33 @@ afterAll(() => game?.close());
 
 const stateNow = () => game.match.state as ServerState;
 
-/** Touches the middle of the table from `top` to `bottom` (shares of its height) until something has happened. */
-async function touchTable({ page }: Seat, top: number, bottom: number, hasHappened: () => boolean) {
-  const box = await boardOf(page).boundingBox();
-  if (!box) throw new Error('There is no table');
-  let share = top;
+/**
+ * Finds what the user can touch on the vertical middle line, between `top` and `bottom` (shares of the height): over it
+ * the mouse pointer becomes a hand. The camera may still move.
+ */
+const findTouchable = ({ page }: Seat, top: number, bottom: number) =>
+  boardOf(page).evaluate(
+    (canvas, { top, bottom }) => {
+      const box = canvas.getBoundingClientRect();
+      const x = box.x + box.width / 2;
+      const places: number[] = [];
+      for (let y = box.y + top * box.height; y < box.y + bottom * box.height; y += 4) {
+        canvas.dispatchEvent(new PointerEvent('pointermove', { clientX: x, clientY: y }));
+        if (canvas.style.cursor === 'pointer') places.push(y);
+      }
+      const y = places[Math.floor(places.length / 2)];
+      return y === undefined ? null : { x, y };
+    },
+    { top, bottom },
+  );
+
+/** Touches the thing between `top` and `bottom` until something has happened. */
+async function touchTable(seat: Seat, top: number, bottom: number, hasHappened: () => boolean) {
   await waitFor('the touch', async () => {
     if (hasHappened()) return true;
-    await page.touchscreen.tap(box.x + box.width / 2, box.y + share * box.height);
-    share = share + 0.03 > bottom ? top : share + 0.03;
-    await page.waitForTimeout(200);
+    const place = await findTouchable(seat, top, bottom);
+    if (place) await seat.page.touchscreen.tap(place.x, place.y);
+    await seat.page.waitForTimeout(200);
     return hasHappened();
   });
 }
@@ -32,7 +49,9 @@ it('a player looks at the shell, takes the gun and wins with the last shot', asy
   await waitFor('the first turn', async () => stateNow().turnStartedAt !== null);
   const [shooter, target] = table.seats;
   const heard: string[] = [];
-  target.player.connect().onAny((_, message) => heard.push(JSON.stringify(message)));
+  const listener = target.player.connect();
+  listener.onAny((_, message) => heard.push(JSON.stringify(message)));
+  await waitFor('the listener', async () => listener.connected);
   await game.lay((state) => ({
     ...state,
     shells: ['live', 'blank'],

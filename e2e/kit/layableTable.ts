@@ -1,9 +1,11 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Browser, Page } from 'playwright-core';
 import type { GameState } from '#rules/records/match.ts';
-import { advance, announceState } from '#server/matches/match.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
+import { advance, announceState, gateRecord, proceed } from '#server/matches/match.ts';
 import { readPlaySettings } from '#server/rooms/playSettings.ts';
 import { viewOf } from '#server/rooms/records.ts';
+import { tellMembers } from '#server/rooms/tell.ts';
 import type { TestServer } from '#server/testPlayer.ts';
 import { launchBrowser } from './browser.ts';
 import { MatchTable, type PreparePage, waitFor } from './matchTable.ts';
@@ -19,6 +21,9 @@ export const turnFrom = (start: number) => ({
   turnStartedAt: new Date(start).toISOString(),
   turnDurationSeconds: turnSeconds,
 });
+
+/** Longer than any test takes. */
+const loadingMs = 600_000;
 
 /** React renders a new state before the next frame, a canvas draws it in the one after. */
 const drawFrames = (page: Page) =>
@@ -36,6 +41,8 @@ export class LayableTable<State extends GameState> {
     this.server = server;
     this.#browser = browser;
     this.table = table;
+    table.holdSeats();
+    table.onLoading = () => this.#awaitPhones();
   }
 
   static async open<State extends GameState>(
@@ -65,6 +72,19 @@ export class LayableTable<State extends GameState> {
   get pages(): [Page, Page] {
     const [first, second] = this.table.seats;
     return [first.page, second.page];
+  }
+
+  /** A match begins when every phone has loaded the game, however long that takes. */
+  #awaitPhones() {
+    const { context } = this.server;
+    const { match } = this;
+    const room = context.store.rooms.get(match.roomId);
+    // Companions never report that they have loaded it.
+    if (!match.gate || !room || this.table.companions.length > 0) return;
+    const gate = { ...match.gate, deadlineAt: context.now() + loadingMs };
+    const waiting = context.store.matches.put({ ...match, gate });
+    tellMembers(context, room, socketEvents.gameLoadingState, gateRecord(context, waiting));
+    proceed(context, waiting);
   }
 
   get match() {

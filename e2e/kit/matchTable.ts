@@ -57,6 +57,13 @@ export async function waitFor<Value>(
 /** Called with each phone's page before the app starts, on an empty page of the same origin. The owner has seat 0. */
 export type PreparePage = (page: Page, seat: number) => Promise<unknown>;
 
+/** Keeps the player's seat until the socket is closed, even while his phone has no connection. */
+function holdSeat(player: TestPlayer, roomId: string): Socket {
+  const socket = player.connect();
+  socket.on('connect', () => socket.emit(socketEvents.roomJoin, { roomId, existingMemberOnly: true }));
+  return socket;
+}
+
 /** A player whose client has no screen: the test sends his moves with `command`. */
 interface Companion {
   player: TestPlayer;
@@ -71,6 +78,9 @@ export class MatchTable<State extends GameState> {
   readonly seats: [Seat, Seat, ...Seat[]];
   /** They sit behind those with a phone. */
   readonly companions: Companion[];
+  /** Called when the server has started a match, while the phones load the game. */
+  onLoading = () => {};
+  #holders: Socket[] = [];
 
   private constructor(roomId: string, seats: [Seat, Seat, ...Seat[]], companions: Companion[]) {
     this.roomId = roomId;
@@ -101,12 +111,8 @@ export class MatchTable<State extends GameState> {
     const gameId = games.find(({ slug }) => slug === gameSlug)?.id;
     const { id: roomId } = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
     for (const player of [guest, ...others]) await player.call('POST', `/rooms/${roomId}/join`, {});
-    // They keep the seats however long the phones need to start.
-    const holders = [owner, guest, ...others].map((player) => {
-      const socket = player.connect();
-      socket.on('connect', () => socket.emit(socketEvents.roomJoin, { roomId }));
-      return { player, socket };
-    });
+    // The phones may need long to start.
+    const holders = [owner, guest, ...others].map((player) => ({ player, socket: holdSeat(player, roomId) }));
     const companions = holders.splice(2 + furtherNames.length);
     // One sharp screen shows faults of scaling; the software renderer needs a quarter of the time for the others.
     const sit = async (player: TestPlayer, seat: number): Promise<Seat> => {
@@ -135,6 +141,7 @@ export class MatchTable<State extends GameState> {
       await this.command(player, [socketEvents.roomReady, {}]);
     await waitFor('all phones in the room', async () => (await this.readRoom()).canStart);
     await this.command(owner.player, [socketEvents.roomStartGame, {}]);
+    this.onLoading();
     await Promise.all(this.seats.map(({ page }) => boardOf(page).waitFor()));
   }
 
@@ -167,8 +174,17 @@ export class MatchTable<State extends GameState> {
     return record ? JSON.parse(record).state : null;
   }
 
+  /**
+   * From now on nobody loses his seat for a missing connection. A phone on a busy machine may be silent for longer than
+   * the server waits, since its page stands still while the software renderer compiles a scene's shaders.
+   */
+  holdSeats() {
+    this.#holders = this.seats.map(({ player }) => holdSeat(player, this.roomId));
+  }
+
   async close() {
     for (const { socket } of this.companions) socket.close();
+    for (const socket of this.#holders) socket.close();
     for (const { phone } of this.seats) await phone.close();
   }
 }
