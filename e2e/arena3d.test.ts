@@ -1,12 +1,12 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { RealtimeArenaState } from '#rules/records/realtime.ts';
-import { LayableTable, lowerQuality } from './kit/layableTable.ts';
+import { drawLess, LayableTable } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<RealtimeArenaState>;
 
 beforeAll(async () => {
-  game = await LayableTable.open('arena_3d', [], lowerQuality);
+  game = await LayableTable.open('arena_3d', [], drawLess);
 });
 afterAll(() => game?.close());
 beforeEach(async () => {

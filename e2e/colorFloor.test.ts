@@ -3,7 +3,7 @@ import type { RealtimeArenaState } from '#rules/records/realtime.ts';
 import { colorFloorSpawnPose, colorFloorTileIndexAt } from '#rules/sharedCharacter.ts';
 import { createStage } from '#server/games/color-floor/colorStages.ts';
 import { createDropTimes } from '#server/games/color-floor/fallingTiles.ts';
-import { LayableTable, lowerQuality } from './kit/layableTable.ts';
+import { drawLess, LayableTable } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
 const colorNames = { red: 'قرمز', blue: 'آبی', yellow: 'زرد', green: 'سبز' };
@@ -13,7 +13,7 @@ let arash: Seat;
 let sara: Seat;
 
 beforeAll(async () => {
-  game = await LayableTable.open('color_floor', [], lowerQuality);
+  game = await LayableTable.open('color_floor', [], drawLess);
   [arash, sara] = game.table.seats;
 });
 afterAll(() => game?.close());

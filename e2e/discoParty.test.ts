@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { DiscoPartyState } from '#rules/records/discoParty.ts';
 import { proceed } from '#server/matches/match.ts';
-import { LayableTable, lowerQuality } from './kit/layableTable.ts';
+import { drawLess, LayableTable } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';
 import { listenToSpeakers } from './kit/speakers.ts';
 
@@ -9,7 +9,7 @@ let game: LayableTable<DiscoPartyState>;
 
 beforeAll(async () => {
   game = await LayableTable.open('disco_party', ['نیکا'], async (page) => {
-    await lowerQuality(page);
+    await drawLess(page);
     await page.addInitScript(listenToSpeakers);
   });
 });

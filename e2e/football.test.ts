@@ -3,7 +3,7 @@ import type { FootballBody, FootballDisc, FootballState } from '#rules/football/
 import { createFootballKickoff } from '#rules/football/formations.ts';
 import { footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
 import { pullDisc } from './kit/footballDisc.ts';
-import { LayableTable, lowerQuality, turnFrom } from './kit/layableTable.ts';
+import { drawLess, LayableTable, turnFrom } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<FootballState>;
@@ -11,7 +11,7 @@ let home: Seat;
 let away: Seat;
 
 beforeAll(async () => {
-  game = await LayableTable.open('football', [], lowerQuality);
+  game = await LayableTable.open('football', [], drawLess);
   [home, away] = game.table.seats;
   await game.table.start();
 });

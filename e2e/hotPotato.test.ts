@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { HotPotatoState } from '#rules/hot-potato/state.ts';
-import { LayableTable, lowerQuality } from './kit/layableTable.ts';
+import { drawLess, LayableTable } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<HotPotatoState>;
@@ -8,7 +8,7 @@ let arash: Seat;
 let sara: Seat;
 
 beforeAll(async () => {
-  game = await LayableTable.open('hot_potato', [], lowerQuality);
+  game = await LayableTable.open('hot_potato', [], drawLess);
   [arash, sara] = game.table.seats;
 });
 afterAll(() => game?.close());

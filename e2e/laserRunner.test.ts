@@ -2,13 +2,13 @@ import { afterAll, beforeAll, it } from 'vitest';
 import { waveBeams } from '#rules/laser-runner/course.ts';
 import type { LaserRunnerState } from '#rules/records/realtime.ts';
 import { drawFinger } from './kit/finger.ts';
-import { LayableTable, lowerQuality } from './kit/layableTable.ts';
+import { drawLess, LayableTable } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<LaserRunnerState>;
 
 beforeAll(async () => {
-  game = await LayableTable.open('laser_runner', [], lowerQuality);
+  game = await LayableTable.open('laser_runner', [], drawLess);
 });
 afterAll(() => game?.close());
 

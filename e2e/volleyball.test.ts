@@ -2,14 +2,14 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { RealtimeArenaState } from '#rules/records/realtime.ts';
 import { Court } from '#server/games/volleyball/court.ts';
-import { LayableTable, lowerQuality } from './kit/layableTable.ts';
+import { drawLess, LayableTable } from './kit/layableTable.ts';
 import { boardOf, waitFor } from './kit/matchTable.ts';
 
 let game: LayableTable<RealtimeArenaState>;
 let pages: Page[];
 
 beforeAll(async () => {
-  game = await LayableTable.open('volleyball', [], lowerQuality);
+  game = await LayableTable.open('volleyball', [], drawLess);
   pages = game.pages;
 });
 afterAll(() => game?.close());

@@ -15,6 +15,47 @@ import { startServerWithoutBots } from './server.ts';
 /** Sets the lowest graphics quality, as drawing is slow without a graphics card. */
 export const lowerQuality = (page: Page) => chooseQuality(page, 'optimized');
 
+/**
+ * Draws a few frames of each second only: without a graphics card a scene that always moves keeps all cores busy. The
+ * game itself goes on in every frame.
+ */
+function drawSeldom() {
+  const pauseMs = 150;
+  let drawnAt = 0;
+  let isDrawn = true;
+  const begin = (now: number) => {
+    isDrawn = now - drawnAt >= pauseMs;
+    if (isDrawn) drawnAt = now;
+    requestAnimationFrame(begin);
+  };
+  requestAnimationFrame(begin);
+  const context = WebGL2RenderingContext.prototype as unknown as Record<
+    string,
+    (...values: unknown[]) => unknown
+  >;
+  for (const name of [
+    'clear',
+    'drawArrays',
+    'drawElements',
+    'drawArraysInstanced',
+    'drawElementsInstanced',
+  ]) {
+    const draw = context[name];
+    if (!draw) throw new Error(`WebGL has no ${name}`);
+    context[name] = function (this: WebGL2RenderingContext, ...values) {
+      const { canvas } = this;
+      const isShown = canvas instanceof HTMLCanvasElement && canvas.isConnected;
+      if (isDrawn || !isShown) draw.apply(this, values);
+    };
+  }
+}
+
+/** For boards whose scene moves all the time. */
+export const drawLess = async (page: Page) => {
+  await page.addInitScript(drawSeldom);
+  await chooseQuality(page, 'optimized');
+};
+
 /** Long enough for a busy machine, on which a normal turn would run out before the move. */
 export const turnSeconds = 600;
 export const turnFrom = (start: number) => ({
