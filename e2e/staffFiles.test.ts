@@ -44,12 +44,14 @@ test('an observer pages through pictures, deletes one and filters the purchases'
   const [first] = context.store.orders.find('user', buyer.id);
   if (first) context.store.orders.put({ ...first, status: 'expired' });
 
-  const { page, close } = await openPanel('observer', '+989352220002', '/observer-panel');
+  const { page, close, expectedErrors } = await openPanel('observer', '+989352220002', '/observer-panel');
   await press(page, 'FTP Host');
   await press(page, 'chat_upload');
   await page.getByText('عکس و ویدیو (50 از 60)').waitFor();
   await press(page, 'نمایش 10 تای بعدی');
   await page.getByText('عکس و ویدیو (60 از 60)').waitFor();
+  // The deleted picture may still have been loading.
+  expectedErrors.push(/404 .*\/chat_upload\//);
   await press(page, /\.gif$/);
   await press(page, 'حذف');
   await page.getByText('عکس و ویدیو (59 از 59)').waitFor();
