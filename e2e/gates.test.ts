@@ -195,6 +195,9 @@ it('stands in the way while the server is out of reach, and reloads into the sam
 it('steps aside by itself once the channel is back', async () => {
   const gate = dialog('شما آفلاین هستید');
   phone.expectedErrors.push(/ERR_INTERNET_DISCONNECTED|WebSocket/);
+  // The app may just have been reloaded.
+  await page.getByRole('main').waitFor();
+  await expect.poll(() => openRequests.size).toBe(0);
   await page.context().setOffline(true);
   await page.clock.runFor(46_000);
   await gate.waitFor();
