@@ -3,6 +3,9 @@
  *
  *   npx tsx e2e/bench/everyGame.ts
  *   npx tsx e2e/bench/everyGame.ts games=chess,ludo seconds=20 phones=1 screen=360x640 folder=/tmp/played
+ *   npx tsx e2e/bench/everyGame.ts games=chess until=result seconds=300
+ *
+ * `until=result` plays one match to its end, however long it takes; `seconds` then only spaces the pictures.
  *
  * The folder gets pictures and the server's output. Fails when a game cannot be played or a page reports an error.
  */
@@ -32,6 +35,7 @@ const playable = Object.values<GameDefinition>(gameCatalogue).filter(
 );
 const wanted = settings.get('games')?.split(',');
 const games = playable.filter(({ slug }) => !wanted || wanted.includes(slug));
+const untilResult = settings.get('until') === 'result';
 /** Drawing without a graphics card takes its time. */
 const patienceMs = 120_000;
 const dataFolder = join(folder, 'data');
@@ -100,9 +104,9 @@ async function play(player: Holder, { slug }: GameDefinition) {
   const move = moves[slug];
   if (!move) throw new Error('Nobody knows how to play it');
   const takePicture = (name: string) => page.screenshot({ path: join(folder, `${slug}-${name}.png`) });
-  const giveUpAt = Date.now() + 5 * seconds * 1000 + patienceMs;
+  const giveUpAt = Date.now() + (untilResult ? 3_600_000 : 5 * seconds * 1000 + patienceMs);
   let [matches, pictures, played] = [1, 0, 0];
-  while (played < seconds * 1000) {
+  while (untilResult || played < seconds * 1000) {
     if (Date.now() > giveUpAt) throw new Error(`The board was shown for ${Math.round(played / 1000)} s only`);
     const begin = Date.now();
     if (await boardOf(page).isVisible()) {
@@ -110,7 +114,10 @@ async function play(player: Holder, { slug }: GameDefinition) {
         pictures += 1;
         await takePicture(String(pictures));
       }
-      await move(player);
+      await move(player).catch(async (error) => {
+        // The match may end in the middle of a move.
+        if (await boardOf(page).isVisible()) throw error;
+      });
       await page.waitForTimeout(300);
       played += Date.now() - begin;
     } else if (await button(page, 'Back to lobby').isVisible()) {
@@ -121,6 +128,7 @@ async function play(player: Holder, { slug }: GameDefinition) {
     } else {
       await page.waitForTimeout(1500);
       await takePicture(`result-${matches}`);
+      if (untilResult) return matches;
       await page.keyboard.press('Escape');
       await start(page);
       matches += 1;

@@ -44,7 +44,7 @@ async function tapAny(page: Page, selector: string): Promise<boolean> {
 
 /** Taps a place of the board, given as shares of its size. */
 async function tapBoard(page: Page, x: number, y: number) {
-  const box = await boardOf(page).boundingBox();
+  const box = await boardOf(page).boundingBox({ timeout: 5000 });
   if (box) await page.touchscreen.tap(box.x + x * box.width, box.y + y * box.height);
 }
 
