@@ -128,6 +128,7 @@ async function play(player: Holder, { slug }: GameDefinition) {
     } else {
       await page.waitForTimeout(1500);
       await takePicture(`result-${matches}`);
+      if (!/\/rooms\/[\w-]+$/.test(page.url())) throw new Error('He lost his seat');
       if (untilResult) return matches;
       await page.keyboard.press('Escape');
       await start(page);
