@@ -37,8 +37,9 @@ export interface ServerContext {
   live: Live;
   /** Participants of each room's voice chat. */
   voice: VoiceSeats;
-  /** Sends to every socket of one user. */
+  /** Sends to every socket of these users, once to each, and encodes the message once. */
   tellUsers<Event extends ServerEvent>(userIds: UserId[], event: Event, payload: ServerMessages[Event]): void;
+  /** Sends to every socket of one user. */
   tellUser<Event extends ServerEvent>(userId: UserId, event: Event, payload: ServerMessages[Event]): void;
   /** Sends to those who can receive at once; for messages that a newer one soon replaces. */
   stream<Event extends ServerEvent>(userIds: UserId[], event: Event, payload: ServerMessages[Event]): void;

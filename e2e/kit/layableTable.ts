@@ -53,7 +53,7 @@ function drawSeldom() {
 /** For boards whose scene moves all the time. */
 export const drawLess = async (page: Page) => {
   await page.addInitScript(drawSeldom);
-  await chooseQuality(page, 'optimized');
+  await lowerQuality(page);
 };
 
 /** Long enough for a busy machine, on which a normal turn would run out before the move. */
