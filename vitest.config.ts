@@ -25,28 +25,31 @@ const patience = { testTimeout: 400_000, hookTimeout: 400_000, expect: { poll: {
 
 const workersFor = (coresEach: number) => Math.max(1, Math.round(availableParallelism() / coresEach));
 
+/** The client's billing against the real server. */
+const withoutBrowser = 'e2e/storePurchase.test.ts';
+
+const unitTests = (name: string, ...include: string[]) => ({
+  // Threads start faster than processes.
+  test: { name, include, pool: 'threads' as const, sequence: { groupOrder: 0 }, ...patience },
+});
+
+/** Files that run in one process one after another also share its modules and its browser. */
+const browserTests = { isolate: false, ...patience };
+
 export default defineConfig({
   test: {
     globalSetup: 'e2e/kit/galleryOfRun.ts',
     projects: [
-      {
-        test: {
-          name: 'unit',
-          include: ['{src,server,scripts,art}/**/*.test.{ts,tsx}'],
-          // Start faster than processes.
-          pool: 'threads',
-          sequence: { groupOrder: 0 },
-          ...patience,
-        },
-      },
+      unitTests('unit-client', '{src,scripts,art}/**/*.test.{ts,tsx}'),
+      unitTests('unit-server', 'server/**/*.test.ts', withoutBrowser),
       {
         test: {
           name: 'browser',
           include: ['e2e/**/*.test.ts'],
-          exclude: sceneTests,
+          exclude: [...sceneTests, withoutBrowser],
           maxWorkers: workersFor(1.4),
           sequence: { groupOrder: 1 },
-          ...patience,
+          ...browserTests,
         },
       },
       {
@@ -55,7 +58,7 @@ export default defineConfig({
           include: sceneTests,
           maxWorkers: workersFor(2.5),
           sequence: { groupOrder: 2 },
-          ...patience,
+          ...browserTests,
         },
       },
     ],

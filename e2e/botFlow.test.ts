@@ -1,7 +1,7 @@
-import type { Browser, Dialog, Page } from 'playwright-core';
+import type { Dialog, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 
 let browser: Browser;
@@ -10,7 +10,7 @@ let staff: TestPlayer;
 let desk: Phone;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  [browser, server] = await Promise.all([shareBrowser(), startTestServer()]);
   staff = await signIn(server, '+989351130001', 'مدیر');
   server.give(staff, { role: 'admin' });
   await staff.call('PATCH', '/admin/ai-settings', { replyDelayMinSeconds: 0, replyDelayMaxSeconds: 0 });

@@ -1,9 +1,9 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
@@ -16,7 +16,7 @@ let page: Page;
 let roomPath = '';
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+  [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
   player = await signIn(server, '09127771000', 'آرش');
   const games = (await player.call<GameListItem[]>('GET', '/games')).body;
   const chess = games.find(({ slug }) => slug === 'chess');

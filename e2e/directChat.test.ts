@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import type { Browser, Locator, Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { pairKey } from '#server/store/social.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, launchBrowser, type Phone } from './kit/browser.ts';
 import { drawFinger } from './kit/finger.ts';
 import { openAs } from './kit/player.ts';
 import { startServerWithoutBots } from './kit/server.ts';

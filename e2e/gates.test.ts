@@ -1,8 +1,8 @@
-import type { Browser, Page, Request } from 'playwright-core';
+import type { Page, Request } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { ServerSettings } from '#rules/records/account.ts';
 import { signIn, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
 import { waitFor } from './kit/matchTable.ts';
 import { openAs } from './kit/player.ts';
 import { startServerWithoutBots } from './kit/server.ts';
@@ -16,7 +16,7 @@ const openRequests = new Set<Request>();
 let user: object;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+  [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
   const player = await signIn(server, '09121234567', 'آرش');
   phone = await openAs(browser, server, player, '/empty');
   page = phone.page;

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { createHokmDeck, getPlayableHokmCards, sortHokmHand } from '#rules/hokm/cards.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
@@ -7,11 +7,9 @@ import type { HokmServerState } from '#server/games/hokm/hokm.ts';
 import { type CardDrag, dragCard } from './kit/hokmHand.ts';
 import { LayableTable, lowerQuality, turnFrom } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
+import { hurryBots } from './kit/server.ts';
 
-vi.mock('#server/rooms/timing.ts', async (original) => ({
-  ...(await original<typeof import('#server/rooms/timing.ts')>()),
-  botThinkingMs: { least: 100, most: 200 },
-}));
+hurryBots();
 
 /** Two players have phones, the others only send messages. */
 let game: LayableTable<HokmServerState>;

@@ -1,22 +1,19 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
 import { signIn, startTestServer } from '#server/testPlayer.ts';
-import { launchBrowser } from './kit/browser.ts';
+import { shareBrowser } from './kit/browser.ts';
 import { dragCard } from './kit/hokmHand.ts';
 import { waitFor } from './kit/matchTable.ts';
 import { openAs } from './kit/player.ts';
+import { hurryBots } from './kit/server.ts';
 
-vi.mock('#server/rooms/timing.ts', async (original) => ({
-  ...(await original<typeof import('#server/rooms/timing.ts')>()),
-  botReadyMs: { least: 0, most: 1 },
-  botThinkingMs: { least: 200, most: 300 },
-}));
+hurryBots();
 
 it('is played alone with three bots, from the lobby to the result', async () => {
-  const [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  const [browser, server] = await Promise.all([shareBrowser(), startTestServer()]);
   const { matches, playSettings, rooms } = server.context.store;
   try {
     const player = await signIn(server, '+989128880001', 'آرش');

@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { RoomMembership, RoomRecord } from '#rules/records/room.ts';
 import type { FriendRequestRecord, NotificationRecord } from '#rules/records/social.ts';
 import { leaveRoom } from '#server/rooms/leave.ts';
 import { findGame } from '#server/rooms/testTable.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
@@ -20,7 +20,7 @@ let guestPhone: Phone;
 
 /** Two friends, each with a phone; the guest's starts with the link of a room that is gone. */
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+  [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
   owner = await signIn(server, '09123001001', 'آرش');
   guest = await signIn(server, '09123001002', 'سارا');
   await owner.call('POST', '/friends/requests', { receiverId: guest.id });

@@ -1,9 +1,9 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { PushPayload } from '#server/outside/push.ts';
 import { pairKey } from '#server/store/social.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
@@ -21,7 +21,7 @@ const refusedSubscription = /\[web-push\] subscribe failed|does not support the 
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([
-    launchBrowser(),
+    shareBrowser(),
     startServerWithoutBots(
       {},
       {

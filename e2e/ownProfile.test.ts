@@ -1,9 +1,9 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { deleteAccount } from '#server/staff/deleteUser.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
@@ -14,7 +14,7 @@ let phone: Phone;
 let page: Page;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+  [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
   player = await signIn(server, '+989160000001', 'آرش');
   server.give(player, { gem: 4321, subscriptionUntil: new Date(Date.now() + 3_600_000).toISOString() });
   phone = await openAs(browser, server, player, '/games');

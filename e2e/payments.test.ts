@@ -1,12 +1,11 @@
 import { createPrivateKey, sign } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { createFakeStore } from '#core/wrapper/fakeStore.ts';
 import type { PaymentOrder, ReferralSummary } from '#rules/records/shop.ts';
 import { signIn, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
@@ -15,7 +14,7 @@ let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+  [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
 });
 afterAll(async () => {
   await browser?.close();

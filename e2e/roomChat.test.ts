@@ -1,9 +1,9 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { getEmptyCells, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import type { TestServer } from '#server/testPlayer.ts';
-import { launchBrowser } from './kit/browser.ts';
+import { type Browser, shareBrowser } from './kit/browser.ts';
 import { boardOf, MatchTable, waitFor } from './kit/matchTable.ts';
 import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
@@ -12,7 +12,7 @@ let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+  [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
 });
 afterAll(async () => {
   await browser?.close();

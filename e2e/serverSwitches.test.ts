@@ -1,10 +1,10 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { findGame, sit } from '#server/rooms/testTable.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import packageFile from '../package.json' with { type: 'json' };
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
 import { boardOf } from './kit/matchTable.ts';
 import { openAs } from './kit/player.ts';
 import { startServerWithoutBots } from './kit/server.ts';
@@ -16,7 +16,7 @@ let staffPhone: Phone;
 let playerPhone: Phone;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+  [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
   player = await signIn(server, '+989351120001', 'آرش');
   const admin = await signIn(server, '+989351120002', 'مدیر');
   server.give(admin, { role: 'admin' });

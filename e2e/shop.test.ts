@@ -1,8 +1,8 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser } from './kit/browser.ts';
+import { type Browser, shareBrowser } from './kit/browser.ts';
 import { endReveal, revealOf } from './kit/itemReveal.ts';
 import { openAs } from './kit/player.ts';
 import { countResources, readResources } from './kit/resources.ts';
@@ -13,7 +13,7 @@ let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+  [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
 });
 afterAll(async () => {
   await browser?.close();

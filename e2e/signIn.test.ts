@@ -1,7 +1,7 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { ServerProcess } from '#server/serverProcess.ts';
-import { launchBrowser, openPhone, type Phone, signInOnPage } from './kit/browser.ts';
+import { type Browser, openPhone, type Phone, shareBrowser, signInOnPage } from './kit/browser.ts';
 
 const phoneNumber = '09121234567';
 
@@ -11,7 +11,7 @@ let server: ServerProcess;
 let first: Phone;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
+  [browser, server] = await Promise.all([shareBrowser(), ServerProcess.start()]);
   first = await openPhone(browser, server.url);
 });
 

@@ -1,9 +1,9 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { emptyFlow } from '#rules/bot-flow/nodes.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 
 let browser: Browser;
@@ -14,7 +14,7 @@ let panel: Phone;
 const readAiSettings = () => server.context.store.aiSettings.get('ai');
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startTestServer()]);
+  [browser, server] = await Promise.all([shareBrowser(), startTestServer()]);
   staff = await signIn(server, '+989351120001', 'مدیر');
   server.give(staff, { role: 'admin' });
   // The second seat stays free for the player, however slow the machine is.

@@ -1,11 +1,11 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { postRoomMessage } from '#server/rooms/roomChat.ts';
 import { supportAccount } from '#server/social/support.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
 import { drawFinger } from './kit/finger.ts';
 import { openAs } from './kit/player.ts';
 import { becomeStaff, goTo } from './kit/runningApp.ts';
@@ -19,7 +19,7 @@ let playerPhone: Phone;
 let staffPhone: Phone;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+  [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
   player = await signIn(server, '+989352220001', 'آرش');
   staff = await signIn(server, '+989352220002', 'همکار');
   [playerPhone, staffPhone] = (await Promise.all(

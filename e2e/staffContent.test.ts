@@ -1,7 +1,7 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
 import { endReveal } from './kit/itemReveal.ts';
 import { openAs } from './kit/player.ts';
 import { goTo } from './kit/runningApp.ts';
@@ -13,7 +13,7 @@ let staff: Phone;
 let player: TestPlayer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+  [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
   player = await signIn(server, '+989351120001', 'آرش');
   const admin = await signIn(server, '+989351120002', 'مدیر');
   server.give(admin, { role: 'admin' });

@@ -1,8 +1,8 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { GameListItem } from '#rules/records/progression.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser } from './kit/browser.ts';
+import { type Browser, shareBrowser } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 import { becomeStaff, goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
@@ -13,7 +13,7 @@ let player: TestPlayer;
 let other: TestPlayer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+  [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
   player = await signIn(server, '+989351110001', 'آرش');
   other = await signIn(server, '+989351110002', 'مینا');
 });

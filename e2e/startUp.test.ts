@@ -1,7 +1,6 @@
-import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, openPhone } from './kit/browser.ts';
+import { type Browser, launchBrowser, openPhone } from './kit/browser.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;

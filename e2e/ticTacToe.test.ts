@@ -1,10 +1,9 @@
-import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import type { BoardCell } from '#rules/boardCell.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { getEmptyCells, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { ServerProcess } from '#server/serverProcess.ts';
-import { launchBrowser } from './kit/browser.ts';
+import { type Browser, shareBrowser } from './kit/browser.ts';
 import { MatchTable, type Seat, type ServerMatch, waitFor } from './kit/matchTable.ts';
 import { readOutcomes, tap } from './kit/ticTacToeBoard.ts';
 
@@ -13,7 +12,7 @@ let server: ServerProcess;
 let table: MatchTable<TicTacToeState>;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
+  [browser, server] = await Promise.all([shareBrowser(), ServerProcess.start()]);
   table = await MatchTable.open(browser, server, 'tic_tac_toe', '0912000000');
 });
 afterAll(async () => {

@@ -1,13 +1,13 @@
-import type { Browser, Page, Route } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { ServerProcess } from '#server/serverProcess.ts';
-import { launchBrowser, openPhone, signInOnPage } from './kit/browser.ts';
+import { type Browser, openPhone, shareBrowser, signInOnPage } from './kit/browser.ts';
 
 let browser: Browser;
 let server: ServerProcess;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), ServerProcess.start()]);
+  [browser, server] = await Promise.all([shareBrowser(), ServerProcess.start()]);
 });
 afterAll(async () => {
   await browser?.close();

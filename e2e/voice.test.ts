@@ -1,10 +1,10 @@
 import { fileURLToPath } from 'node:url';
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, type Phone } from './kit/browser.ts';
+import { type Browser, launchBrowser, type Phone } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';

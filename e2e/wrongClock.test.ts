@@ -1,14 +1,14 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, openPhone, signInOnPage } from './kit/browser.ts';
+import { type Browser, openPhone, shareBrowser, signInOnPage } from './kit/browser.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => {
-  [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+  [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
 });
 
 afterAll(async () => {

@@ -69,7 +69,7 @@ function runTests(env) {
   const folder = mkdtempSync(join(tmpdir(), 'nuvaro-report-'));
   const report = join(folder, 'report.json');
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-  const { status } = spawnSync('npx', ['vitest', 'run', ...reporters], {
+  const { status } = spawnSync('npx', ['vitest', 'run', '--project', '!unit-client', ...reporters], {
     stdio: 'inherit',
     env: { ...process.env, ...env },
   });
@@ -86,8 +86,12 @@ function runTests(env) {
 process.chdir(root);
 installPackages({ withNativeParts: false });
 const chromium = chromiumOrExit();
-const steps = [runBeside('run', '--silent', 'check'), runBeside('run', '--silent', 'build')];
-// Compiling the database takes a minute, and neither of the other two needs it.
+const steps = [
+  runBeside('run', '--silent', 'check'),
+  runBeside('run', '--silent', 'build'),
+  runBeside('exec', '--', 'vitest', 'run', '--project', 'unit-client'),
+];
+// Compiling the database takes a minute, and none of the others needs it.
 if (!hasNativeParts()) steps.push(runBeside('rebuild', 'better-sqlite3'));
 if ((await Promise.all(steps)).includes(false)) process.exit(1);
 runTests({ CHROMIUM: chromium });

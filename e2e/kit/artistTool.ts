@@ -1,7 +1,6 @@
-import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll } from 'vitest';
 import type { TestServer } from '#server/testPlayer.ts';
-import { launchBrowser, openPhone } from './browser.ts';
+import { type Browser, openPhone, shareBrowser } from './browser.ts';
 import { startServerWithoutBots } from './server.ts';
 
 /** Starts browser and server for the tests of a file; returns what opens an artists' page on a desktop screen. */
@@ -9,7 +8,7 @@ export function prepareArtistTool(path: string, width: number, height: number) {
   let browser: Browser;
   let server: TestServer;
   beforeAll(async () => {
-    [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+    [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
   });
   afterAll(async () => {
     await browser?.close();

@@ -1,9 +1,10 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { getGameDefinition } from '#rules/catalogue.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { TestPlayer, TestServer } from '#server/testPlayer.ts';
+import type { Browser } from './browser.ts';
 import { waitFor } from './matchTable.ts';
 import { openAs } from './player.ts';
 

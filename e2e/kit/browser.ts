@@ -1,4 +1,4 @@
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { type BrowserContextOptions, chromium, type Page, type Browser as Program } from 'playwright-core';
 import type { Reachable } from '#server/testPlayer.ts';
 
 /**
@@ -24,7 +24,10 @@ const unusedFeatures = [
   'ThirdPartyStoragePartitioning',
 ];
 
-export const launchBrowser = (...flags: string[]): Promise<Browser> =>
+/** What phones are opened in. */
+export type Browser = Pick<Program, 'newContext' | 'close'>;
+
+export const launchBrowser = (...flags: string[]): Promise<Program> =>
   chromium.launch({
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
     args: [
@@ -34,6 +37,21 @@ export const launchBrowser = (...flags: string[]): Promise<Browser> =>
       ...flags,
     ],
   });
+
+/** Serves all test files of this process, which run one after another: each start costs 5 s of processor time. */
+let shared: Program | undefined;
+
+/** The browser of a test file that needs no flags. Closing it closes its phones. */
+export async function shareBrowser(): Promise<Browser> {
+  if (!shared?.isConnected()) shared = await launchBrowser();
+  const program = shared;
+  return {
+    newContext: (options) => program.newContext(options),
+    close: async () => {
+      await Promise.all(program.contexts().map((context) => context.close()));
+    },
+  };
+}
 
 const phoneScreen: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },

@@ -1,6 +1,6 @@
-import type { Browser, BrowserContextOptions } from 'playwright-core';
+import type { BrowserContextOptions } from 'playwright-core';
 import { afterAll, beforeAll, inject } from 'vitest';
-import { launchBrowser, openPhone } from './browser.ts';
+import { type Browser, launchBrowser, openPhone, shareBrowser } from './browser.ts';
 
 async function findGallery(): Promise<string> {
   const answer = await fetch(inject('galleryDesk'));
@@ -14,7 +14,10 @@ export function prepareGallery(...flags: string[]) {
   let browser: Browser;
   let gallery: string;
   beforeAll(async () => {
-    [browser, gallery] = await Promise.all([launchBrowser(...flags), findGallery()]);
+    [browser, gallery] = await Promise.all([
+      flags.length > 0 ? launchBrowser(...flags) : shareBrowser(),
+      findGallery(),
+    ]);
   });
   afterAll(() => browser?.close());
   return {

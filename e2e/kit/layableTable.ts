@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import type { GameState } from '#rules/records/match.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { advance, announceState, gateRecord, proceed } from '#server/matches/match.ts';
@@ -7,7 +7,7 @@ import { readPlaySettings } from '#server/rooms/playSettings.ts';
 import { viewOf } from '#server/rooms/records.ts';
 import { tellMembers } from '#server/rooms/tell.ts';
 import type { TestServer } from '#server/testPlayer.ts';
-import { launchBrowser } from './browser.ts';
+import { type Browser, shareBrowser } from './browser.ts';
 import { MatchTable, type PreparePage, waitFor } from './matchTable.ts';
 import { chooseQuality } from './player.ts';
 import { startServerWithoutBots } from './server.ts';
@@ -92,7 +92,7 @@ export class LayableTable<State extends GameState> {
     prepare?: PreparePage,
     companionNames: string[] = [],
   ): Promise<LayableTable<State>> {
-    const [browser, server] = await Promise.all([launchBrowser(), startServerWithoutBots()]);
+    const [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
     const { games, playSettings } = server.context.store;
     playSettings.put({ ...readPlaySettings(server.context.store), freeDailyGameLimit: 1000 });
     // Opens the games for subscribers to everybody.

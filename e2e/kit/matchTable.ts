@@ -1,11 +1,11 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import type { Socket } from 'socket.io-client';
 import type { GameState } from '#rules/records/match.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { type Reachable, signIn, type TestPlayer } from '#server/testPlayer.ts';
-import { type Phone, patienceMs } from './browser.ts';
+import { type Browser, type Phone, patienceMs } from './browser.ts';
 import { openAs } from './player.ts';
 
 export interface Seat {

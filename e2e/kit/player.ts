@@ -1,7 +1,7 @@
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import type { BrowserContextOptions, Page } from 'playwright-core';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
 import type { Reachable, TestPlayer } from '#server/testPlayer.ts';
-import { openPhone, type Phone } from './browser.ts';
+import { type Browser, openPhone, type Phone } from './browser.ts';
 
 /** Tutorials that open automatically have their own tests. */
 export const skipTutorials = (page: Page, userId: string) =>
