@@ -149,6 +149,19 @@ describe('time limit and aborts', () => {
     await expect(fetchWithTimeout('/x', { signal: AbortSignal.abort('left') })).rejects.toBe('left');
   });
 
+  it.each<[string, (page: AbortController) => void, unknown]>([
+    ['its caller', (page) => page.abort('left'), 'left'],
+    ['the end of its session', () => dropRequests('ending'), expect.objectContaining({ statusCode: 0 })],
+  ])('lets a call be ended by %s', async (_what, end, expected) => {
+    fetchMock.mockImplementation(hang);
+    const page = new AbortController();
+    const call = callApi('GET', '/friends', { token: 'ending', signal: page.signal });
+    const outcome = call.catch((error: unknown) => error);
+    await vi.waitFor(() => expect(fetchMock).toHaveBeenCalledOnce());
+    end(page);
+    expect(await outcome).toEqual(expected);
+  });
+
   it('names the host when it is out of reach', async () => {
     fetchMock.mockRejectedValue(new TypeError('Failed to fetch'));
     await expect(fetchWithTimeout('/x')).rejects.toThrow('دسترسی به localhost را');

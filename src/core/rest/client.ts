@@ -25,26 +25,34 @@ export async function buildAuthHeaders(token: string): Promise<Record<string, st
 export const isAbortError = (error: unknown) =>
   typeof error === 'object' && error !== null && 'name' in error && error.name === 'AbortError';
 
-/** `fetch` that is aborted after the time limit or by the caller's own signal. */
-export async function fetchWithin(timeoutMs: number, url: string, init: RequestInit = {}): Promise<Response> {
-  const controller = new AbortController();
+/** `fetch` that is aborted after the time limit, by the caller's own signal or through `request`. */
+export async function fetchWithin(
+  timeoutMs: number,
+  url: string,
+  init: RequestInit = {},
+  request = new AbortController(),
+): Promise<Response> {
   const { signal } = init;
-  const follow = () => controller.abort(signal?.reason);
+  const follow = () => request.abort(signal?.reason);
   if (signal?.aborted) follow();
   signal?.addEventListener('abort', follow, { once: true });
-  const timer = setTimeout(() => controller.abort(), timeoutMs);
+  const timer = setTimeout(() => request.abort(), timeoutMs);
   try {
-    return await fetch(url, { ...init, signal: controller.signal });
+    return await fetch(url, { ...init, signal: request.signal });
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener('abort', follow);
   }
 }
 
-export async function fetchWithTimeout(url: string, init?: RequestInit): Promise<Response> {
+export async function fetchWithTimeout(
+  url: string,
+  init?: RequestInit,
+  request?: AbortController,
+): Promise<Response> {
   const learnTime = timeCall();
   try {
-    const response = await fetchWithin(API_TIMEOUT_MS, url, init);
+    const response = await fetchWithin(API_TIMEOUT_MS, url, init, request);
     learnTime(response.headers.get('Date'));
     return response;
   } catch (error) {
@@ -164,29 +172,20 @@ export function dropRequests(token: string) {
 }
 
 async function sendOnce(method: Method, template: string, call: ApiCall): Promise<Response> {
-  const { body, signal, token } = call;
+  const { body, cache, signal, token } = call;
   const path = fillPath(template, call.params);
   const headers = { ...call.headers, ...(token !== undefined && (await buildAuthHeaders(token))) };
   if (body) headers['Content-Type'] = 'application/json';
   const request = new AbortController();
-  const follow = () => request.abort(signal?.reason);
-  if (signal?.aborted) follow();
-  signal?.addEventListener('abort', follow, { once: true });
   if (token && !endingCalls.includes(template)) {
     running.set(request, token);
     if (token === endingToken) request.abort();
   }
   try {
-    return await fetchWithTimeout(buildApiUrl(withQuery(path, call.query)), {
-      method,
-      headers,
-      body: body ? JSON.stringify(body) : call.form,
-      cache: call.cache,
-      signal: request.signal,
-    });
+    const init = { method, headers, body: body ? JSON.stringify(body) : call.form, cache, signal };
+    return await fetchWithTimeout(buildApiUrl(withQuery(path, call.query)), init, request);
   } finally {
     running.delete(request);
-    signal?.removeEventListener('abort', follow);
   }
 }
 

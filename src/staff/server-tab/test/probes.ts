@@ -1,5 +1,5 @@
 import { ApiError } from '#core/rest/apiError.ts';
-import { buildApiUrl, isAbortError } from '#core/rest/client.ts';
+import { buildApiUrl, fetchWithin, isAbortError } from '#core/rest/client.ts';
 import { getAdminSystemConnectivityProbe } from '#core/rest/staff/adminServer.ts';
 import type { ProbeSample } from './samples.ts';
 
@@ -32,16 +32,11 @@ const messageOr = (error: unknown, fallback: string) => (error instanceof Error 
 /** Measures one request; a failure is a sample too. */
 export async function timedProbe(url: string, mode: ProbeMode, signal: AbortSignal): Promise<ProbeSample> {
   const start = performance.now();
-  const limit = new AbortController();
-  const abort = () => limit.abort();
-  if (signal.aborted) abort();
-  signal.addEventListener('abort', abort, { once: true });
-  const timer = setTimeout(abort, probeTimeoutMs);
   try {
-    const response = await fetch(withCacheBuster(url), {
+    const response = await fetchWithin(probeTimeoutMs, withCacheBuster(url), {
       cache: 'no-store',
       mode: mode === 'opaque' ? 'no-cors' : 'cors',
-      signal: limit.signal,
+      signal,
     });
     const ok = mode === 'opaque' || response.ok;
     return {
@@ -62,9 +57,6 @@ export async function timedProbe(url: string, mode: ProbeMode, signal: AbortSign
       error: timedOut ? 'timeout' : messageOr(error, 'network'),
       statusCode: null,
     };
-  } finally {
-    clearTimeout(timer);
-    signal.removeEventListener('abort', abort);
   }
 }
 
