@@ -64,9 +64,12 @@ export function buildClient() {
     'src',
     'public',
     'index.html',
+    'effect-viewer',
+    'model-rig-auto',
     'package.json',
     'package-lock.json',
     'vite.config.ts',
+    'vite.tools.config.ts',
     'scripts/media',
   ];
   if (built > Math.max(...sources.map((path) => newestIn(`${root}/${path}`)))) return;

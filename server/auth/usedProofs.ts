@@ -22,7 +22,8 @@ export function openUsedProofs(dataFolder: string, oldest: () => number) {
     const past = [...used.keys()].filter((known) => (known + 1) * minuteMs < oldest());
     for (const known of past) {
       used.delete(known);
-      rmSync(fileOf(known));
+      // A full disk may have left none.
+      rmSync(fileOf(known), { force: true });
     }
     const ids = new Set<string>();
     used.set(minute, ids);

@@ -50,9 +50,15 @@ export function createPictureProcess<Task extends keyof PictureOrders>(task: Tas
   }
 
   return {
-    /** Null when the process died or had to be killed. */
+    /** Null when the process did not start, died or had to be killed. */
     ask(order: PictureOrders[Task]): Promise<PictureAnswers[Task] | null> {
-      const answer = last.then(() => send(order));
+      const answer = last
+        .then(() => send(order))
+        .catch((error) => {
+          console.error('[pictures] the process could not be started', error);
+          child = null;
+          return null;
+        });
       last = answer;
       return answer;
     },
