@@ -2,20 +2,17 @@ import { useState } from 'react';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
-import { enterRoom } from './lobbyCommands.ts';
+import { enterRoom, leaveWithoutSubscription } from './lobbyCommands.ts';
 import type { LobbyPage } from './lobbyPage.ts';
 
 const SubscriptionOffer = dialogOnDemand(() =>
   import('#shop/subscription/SubscriptionOffer.tsx').then((module) => module.SubscriptionOffer),
 );
 
-/** Tells a visitor that this game needs a subscription. He buys one and enters, or goes to the other games. */
+/** Tells the user that this game needs a subscription. He buys one and enters, or goes to the other games. */
 export function SubscriptionNeeded({ page }: { page: LobbyPage }) {
   const [isOffered, setIsOffered] = useState(false);
-  const leave = () => {
-    page.store.setState({ isLeaving: true });
-    page.goTo('/games/list');
-  };
+  const leave = () => leaveWithoutSubscription(page);
   return (
     <>
       <AppDialog open={!isOffered} onClose={leave} avatarType={5} title="ورود به اتاق">

@@ -8,7 +8,7 @@ import { isTool } from '#rules/catalogue.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { RoomSettings } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
-import { emit } from '../visit/roomVisit.ts';
+import { emit, isMember } from '../visit/roomVisit.ts';
 import { goToRoomList, type LobbyPage } from './lobbyPage.ts';
 
 /** Owner's actions on a member, who is identified by UUID. */
@@ -42,14 +42,25 @@ export function enterRoom(page: LobbyPage) {
   emit(page, socketEvents.roomJoin, { roomId: page.roomId, existingMemberOnly: false });
 }
 
-/** Leaves the page without waiting for the server; a failure is shown as a toast. */
-export function leaveRoom(page: LobbyPage) {
-  const { roomId, token } = page;
+/** Does not wait for the server; a failure is shown as a toast. */
+function giveUpSeat({ roomId, token }: LobbyPage) {
   markPendingRoomLeave(roomId);
   getSocket(token).emit(socketEvents.roomLeave, { roomId }, (answer) => {
     if (answer.ok) return;
     clearPendingRoomLeave(roomId);
     showToast(answer.message || 'خروج از اتاق ناموفق بود');
   });
+}
+
+export function leaveRoom(page: LobbyPage) {
+  giveUpSeat(page);
   goToRoomList(page);
+}
+
+/** For a user who does not buy the subscription that the room asks for. A member's own may have ended in the lobby. */
+export function leaveWithoutSubscription(page: LobbyPage) {
+  const { room } = page.store.getState();
+  if (room && isMember(room, page.userId)) giveUpSeat(page);
+  page.store.setState({ isLeaving: true });
+  page.goTo('/games/list');
 }

@@ -2,6 +2,7 @@
 import { expect, it, vi } from 'vitest';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
+import { leaveWithoutSubscription } from './lobbyCommands.ts';
 import { followLobby } from './lobbyMessages.ts';
 import { createLobbyStore, type LobbyPage } from './lobbyPage.ts';
 
@@ -10,7 +11,7 @@ const socket = vi.hoisted(() => ({
   connected: true,
   on: (event: string, listener: (message: object) => void) => socket.listeners.set(event, listener),
   off: (event: string) => socket.listeners.delete(event),
-  emit: () => {},
+  emit: vi.fn(),
 }));
 vi.mock('#core/channel.ts', () => ({ getSocket: () => socket }));
 
@@ -95,5 +96,17 @@ it.each([
   const refusal = { roomId: 'R', code: 'ROOM_NOT_FOUND', message: 'Room not found' };
   socket.listeners.get(socketEvents.roomError)?.({ ...refusal, ...reason });
   expect(page.returnToRoomList).toHaveBeenCalledExactlyOnceWith(undefined, notice);
+  stop();
+});
+
+it.each([
+  ['a member who buys no subscription gives up his seat', 'me', 1],
+  ['a visitor who buys none has no seat', 'visitor', 0],
+])('%s', (_, userId, leaves) => {
+  const { page, stop } = open({ userId, store: createLobbyStore(room('waiting')) });
+  socket.emit.mockClear();
+  leaveWithoutSubscription(page);
+  expect(page.goTo).toHaveBeenCalledExactlyOnceWith('/games/list');
+  expect(socket.emit.mock.calls.filter(([event]) => event === socketEvents.roomLeave)).toHaveLength(leaves);
   stop();
 });
