@@ -6,7 +6,7 @@ import { drawFinger } from './finger.ts';
 const outer = { left: 38, top: 36, width: 356, height: 632 };
 
 /** Where a point of the table is on the screen. */
-export async function pointOnTable(page: Page, x: number, y: number) {
+async function pointOnTable(page: Page, x: number, y: number) {
   const box = await page.locator('.billiards-balls').boundingBox();
   if (!box) throw new Error('There is no billiards table');
   return {

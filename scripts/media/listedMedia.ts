@@ -1,7 +1,6 @@
-/**
- * Required size, transparency and length of every picture and sound, checked by media.test.ts. `{a,b}` in a path stands
- * for one file each.
- */
+// Pictures and sounds of a required size, transparency or length, checked by media.test.ts; other media are free. `{a,b}`
+// in a path stands for one file each.
+
 interface Size {
   width: number;
   height: number;
@@ -53,7 +52,7 @@ export const listedPictures: PictureRow[] = [
     'any',
   ],
   [
-    'src/assets/covers/{hot-potato,disco-party,color-floor,volleyball,table-arena,tools}.png',
+    'src/assets/covers/{hot-potato,disco-party,color-floor,volleyball,laser-runner,arena-3d,table-arena,tools}.png',
     upTo(400),
     'any',
   ],

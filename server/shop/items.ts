@@ -11,7 +11,7 @@ import type { User } from '../store/accounts.ts';
 import type { ShopOffer } from '../store/games.ts';
 import type { Store } from '../store.ts';
 
-export const giftPriceGems = 10;
+const giftPriceGems = 10;
 
 const ownedKey = (userId: UserId, itemId: string) => `${userId}:${itemId}`;
 
@@ -24,7 +24,7 @@ export function itemEffect(store: Store, item: CatalogueItem): ItemEffect {
   return { id: item.id, name: offerOf(store, item).name, gameSlug: item.gameSlug, slot: item.slot };
 }
 
-export const ownsItem = (store: Store, userId: UserId, itemId: string) =>
+const ownsItem = (store: Store, userId: UserId, itemId: string) =>
   store.ownedItems.get(ownedKey(userId, itemId)) !== undefined;
 
 /** `isEffectPending`: the client shall show the owner the reveal at the next opportunity. */
@@ -45,7 +45,7 @@ function itemOrRefuse(itemId: string): CatalogueItem {
   return item;
 }
 
-export function spendGems(store: Store, user: Readonly<User>, price: number): number {
+function spendGems(store: Store, user: Readonly<User>, price: number): number {
   if (user.gem < price) throw new Refusal('جم کافی ندارید.');
   return store.users.put({ ...user, gem: user.gem - price }).gem;
 }

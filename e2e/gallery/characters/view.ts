@@ -5,7 +5,7 @@ import { tableArenaSkinIds } from '#rules/characterSkins.ts';
 export const cameras = ['front', 'side', 'back', 'table', 'own', 'aim', 'turn'] as const;
 /** The players' own cameras, which show only the arms: waiting, holding the gun, about to take it. */
 export const ownCameras: readonly string[] = ['own', 'aim', 'turn'] satisfies (typeof cameras)[number][];
-export const qualities: readonly GraphicsQuality[] = ['high', 'medium', 'optimized'];
+const qualities: readonly GraphicsQuality[] = ['high', 'medium', 'optimized'];
 export const patches = [
   'own',
   'none',

@@ -6,7 +6,7 @@ import { socketEvents } from '#rules/socketEvents.ts';
 let lastSeq = 0;
 
 /** Based on the clock, so that it also increases over reloads of the page. */
-export function nextInputSeq(now = Date.now()): number {
+function nextInputSeq(now = Date.now()): number {
   lastSeq = Math.max(lastSeq + 1, now * 1000);
   return lastSeq;
 }

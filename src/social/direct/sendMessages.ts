@@ -15,7 +15,7 @@ function refreshLists({ asSupport, cache }: Conversation) {
 }
 
 /** What is left of the composer's text once `sent` has gone: the user may have typed on meanwhile. */
-export function removeSentText(draft: string, sent: string): string {
+function removeSentText(draft: string, sent: string): string {
   return draft.startsWith(sent) ? draft.slice(sent.length).trimStart() : draft;
 }
 

@@ -47,7 +47,7 @@ interface RollingSound {
   gain: GainNode;
 }
 
-export function createBilliardsSounds(): BilliardsSoundController {
+function createBilliardsSounds(): BilliardsSoundController {
   const context = ensureGameAudioContext();
   const master = context?.createGain();
   const compressor = context?.createDynamicsCompressor();

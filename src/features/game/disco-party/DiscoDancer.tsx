@@ -32,7 +32,7 @@ export const discoDancerColors = [
   '#ec4899',
 ];
 
-export const dancerTint = (colorIndex: number) =>
+const dancerTint = (colorIndex: number) =>
   discoDancerColors[Math.min(discoDancerColors.length - 1, Math.max(0, Math.floor(colorIndex)))] ?? '#ffffff';
 
 function tinted(material: Material, tint: Color): Material {

@@ -13,7 +13,7 @@ import { hokmBackgroundTexture, hokmCardBackTexture, loadHokmTextures } from './
 import { Trick } from './trick.ts';
 
 export const hokmSceneKey = 'hokm-pasoor-scene';
-export const hokmFeltColor = '#4a1018';
+const hokmFeltColor = '#4a1018';
 
 export interface HokmSceneCallbacks {
   onPlayCard: (cardId: HokmCardId) => void;

@@ -20,8 +20,6 @@ const sounds = {
   },
 };
 
-export type BombSound = keyof typeof sounds;
-
 export const hotPotatoMusic = {
   url: gameMediaUrl('src/features/game/hot-potato/download/audio/music-background.mp3'),
   gain: 0.35,

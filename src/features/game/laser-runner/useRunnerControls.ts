@@ -21,7 +21,7 @@ export const runnerKeyActions: Readonly<Record<string, Action>> = {
 const swipeLength = 22;
 
 /** The action of a finger's way over the board; null while it is too short. */
-export function swipeAction(x: number, y: number): Action | null {
+function swipeAction(x: number, y: number): Action | null {
   if (Math.max(Math.abs(x), Math.abs(y)) < swipeLength) return null;
   if (Math.abs(x) > Math.abs(y)) return x < 0 ? 'left' : 'right';
   return y < 0 ? 'jump' : 'slide';

@@ -21,7 +21,7 @@ const longestName = 12;
 const clockPeriodMs = 250;
 
 /** Remaining fraction of the turn's time, from 1 to 0. */
-export function getLudoTurnFraction(state: LudoState, now: number): number {
+function getLudoTurnFraction(state: LudoState, now: number): number {
   const { status, turnDurationSeconds, turnStartedAt } = state;
   if (status !== 'playing' || !turnStartedAt || turnDurationSeconds <= 0) return 0;
   const passed = (now - Date.parse(turnStartedAt)) / (turnDurationSeconds * 1000);

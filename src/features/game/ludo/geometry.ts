@@ -17,7 +17,7 @@ export const ludoYardSlotRadius = 82;
 export const ludoHomeColumnStart = 214;
 export const ludoHomeColumnStep = 43;
 
-export const ludoCorners = [0, 1, 2, 3] as const;
+const ludoCorners = [0, 1, 2, 3] as const;
 
 interface LudoColor {
   label: string;

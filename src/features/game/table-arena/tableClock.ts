@@ -28,7 +28,7 @@ const timeOf = (time: string | null | undefined) => (time && Date.parse(time)) |
 
 export const pickupEndOf = ({ gunPickupEndsAt }: TableArenaState) => timeOf(gunPickupEndsAt);
 
-export function readTableMoment(state: TableArenaState, now: number): TableMoment {
+function readTableMoment(state: TableArenaState, now: number): TableMoment {
   const { currentTurnUserId, extraShotsRemaining, lastItemUse, lastShot, loadRevealEndsAt } = state;
   const { status, turnStartedAt } = state;
   const peekEnd = lastItemUse?.kind === 'peek' ? timeOf(lastItemUse.presentationEndsAt) : 0;

@@ -14,7 +14,7 @@ const sheetUrl = gameMediaUrl(
 const { frameSize, frameCount, frameRate, goalWidthRatio } = goalExplosionSpriteConfig;
 
 /** Copies the cells that the game plays into one row. */
-export function cutGoalStrip(sheet: HTMLCanvasElement): HTMLCanvasElement {
+function cutGoalStrip(sheet: HTMLCanvasElement): HTMLCanvasElement {
   const columns = Math.floor(sheet.width / frameSize);
   const rows = Math.floor(sheet.height / frameSize);
   if (columns * rows < frameCount) throw new Error('تعداد فریم‌های تصویر گل کمتر از تنظیمات بازی است.');

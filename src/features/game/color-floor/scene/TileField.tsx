@@ -20,7 +20,7 @@ const matrix = new Matrix4();
 const color = new Color();
 
 /** The tiles of each colour; in the survival phase and before the first round all are white. */
-export function groupTiles(round: ColorFloorRound | null): Record<TileKey, number[]> {
+function groupTiles(round: ColorFloorRound | null): Record<TileKey, number[]> {
   const keyOf = (tile: number): TileKey =>
     round && round.phase !== 'survival' ? (round.tiles[tile] ?? 'white') : 'white';
   const groups: Record<TileKey, number[]> = { red: [], blue: [], yellow: [], green: [], white: [] };

@@ -12,7 +12,7 @@ function approach(current: number, target: number, rate: number, seconds: number
   return Math.abs(target - next) < 0.001 ? target : next;
 }
 
-export function setLens(camera: PerspectiveCamera, near: number, fov: number) {
+function setLens(camera: PerspectiveCamera, near: number, fov: number) {
   if (Math.abs(camera.fov - fov) <= 0.05 && camera.near === near) return;
   camera.fov = fov;
   camera.near = near;

@@ -38,5 +38,3 @@ export function createSeatedBody(
   };
   return { ...figure, bones, pose: createUpperBodyPose(character, bones.head, bones.chest, bones.gunGrip) };
 }
-
-export type SeatedBody = ReturnType<typeof createSeatedBody>;

@@ -3,7 +3,7 @@ import { BackSide, Color, Matrix4, ShaderMaterial, SphereGeometry } from 'three'
 import { createRandom } from '#rules/random.ts';
 import { merge, paint } from './paint.ts';
 
-export const skyColor = '#a6e4fc';
+const skyColor = '#a6e4fc';
 export const horizonColor = '#d9f3fb';
 
 const vertexShader = /* glsl */ `

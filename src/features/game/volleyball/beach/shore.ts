@@ -1,7 +1,7 @@
 import { Color, Float32BufferAttribute, PlaneGeometry } from 'three';
 
-export const beachLength = 58;
-export const beachWidth = 24;
+const beachLength = 58;
+const beachWidth = 24;
 export const seaLevel = -0.14;
 
 /** Distance from the beach's edge, negative on land; the sea's shader has the same formula. */
