@@ -6,8 +6,8 @@
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import { strFromU8, unzipSync } from 'fflate';
-import { chromium } from 'playwright-core';
 import sharp from 'sharp';
+import { launchBrowser } from '../../e2e/kit/browser.ts';
 import { write } from '../studio/finish.ts';
 
 const root = resolve(import.meta.dirname, '../..');
@@ -33,7 +33,7 @@ async function avatar(): Promise<Buffer> {
     .toBuffer();
 }
 
-const browser = await chromium.launch({ executablePath: '/usr/bin/chromium' });
+const browser = await launchBrowser();
 try {
   const page = await browser.newPage({ viewport: { width: size, height: size }, deviceScaleFactor: 2 });
   await page.setContent(

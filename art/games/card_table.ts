@@ -4,8 +4,8 @@
  *   npx tsx art/games/card_table.ts
  */
 import { resolve } from 'node:path';
-import { chromium } from 'playwright-core';
 import sharp from 'sharp';
+import { launchBrowser } from '../../e2e/kit/browser.ts';
 import { write } from '../studio/finish.ts';
 
 const target = resolve(
@@ -85,7 +85,7 @@ const drawing = `<svg width="${size.width}" height="${size.height}" xmlns="http:
   <rect width="100%" height="100%" filter="url(#felt)" opacity=".22"/>
 </svg>`;
 
-const browser = await chromium.launch({ executablePath: '/usr/bin/chromium' });
+const browser = await launchBrowser();
 try {
   const page = await browser.newPage({ viewport: size });
   await page.setContent(`<style>body { margin: 0 } svg { display: block }</style>${drawing}`);

@@ -5,8 +5,8 @@
  */
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
-import { chromium } from 'playwright-core';
 import sharp from 'sharp';
+import { launchBrowser } from '../../e2e/kit/browser.ts';
 import { write } from '../studio/finish.ts';
 
 const root = resolve(import.meta.dirname, '../..');
@@ -160,7 +160,7 @@ const style = `<style>
   @font-face { font-family: Index; src: url(data:font/woff2;base64,${font.toString('base64')}) }
   body { margin: 0 } svg { display: block } text { font: 54px Index; text-anchor: middle }
 </style>`;
-const browser = await chromium.launch({ executablePath: '/usr/bin/chromium' });
+const browser = await launchBrowser();
 try {
   const page = await browser.newPage({ viewport: atlas, deviceScaleFactor: 2 });
   for (const [name, deck] of Object.entries(decks)) {

@@ -1,5 +1,5 @@
-// Pictures and sounds of a required size, transparency or length, checked by media.test.ts; other media are free. `{a,b}`
-// in a path stands for one file each.
+// Pictures and sounds of a required size, transparency or length, checked by media.test.ts; other media are free.
+// `{a,b}` in a path stands for one file each.
 
 interface Size {
   width: number;

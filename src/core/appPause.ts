@@ -17,7 +17,10 @@ export function subscribeAppPaused(listener: () => void): () => void {
 
 const longTasks = new Set<symbol>();
 
-/** Work that needs the server although nobody touches the screen; the app is not paused until the returned function is called. */
+/**
+ * For work that needs the server although nobody touches the screen: the app is not paused before the returned function
+ * is called.
+ */
 export function startLongTask(): () => void {
   const task = Symbol('task');
   longTasks.add(task);

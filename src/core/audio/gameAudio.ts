@@ -82,7 +82,10 @@ export function getGameAudioPlaybackUrl(url: string): string {
 
 export const cloneCachedGameAudio = (url: string) => createInlineAudio(getGameAudioPlaybackUrl(url));
 
-/** Plays the sound at once, beginning `from` seconds after its start, through a media element if it is not decoded yet; null when the volume is zero. */
+/**
+ * Plays the sound at once, from `from` seconds after its beginning; through a media element while it is not decoded.
+ * Null when the volume is zero.
+ */
 export function playCachedGameAudio(url: string, volume: number, loop = false, from = 0): SoundHandle | null {
   const isAudible = volume > audibleVolume;
   const buffer = buffers.get(url);
