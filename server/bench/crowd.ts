@@ -1,6 +1,7 @@
 // Starts a server that looks as if it had run for weeks, for building and testing the staff panels: 20,000 players,
 // 500 bots, 120,000 messages, rooms, reports, orders, visits and files. It is ready in a few seconds:
-//   node --import ./server/runTypeScript.mjs server/bench/crowd.ts [--port 4000] [--page http://localhost:5173]
+//   node --import ./server/runTypeScript.mjs server/bench/crowd.ts
+// For a page with hot reload add --port 4100 --page http://localhost:4000, and run npx vite beside it.
 // Sign in as 09120000001 (administrator), 09120000002 (observer) or 09120000003 (player); the codes appear here.
 // The data are deleted at the end, unless --data names a folder for them, which must be new or of an earlier run.
 import { mkdtempSync, rmSync } from 'node:fs';
