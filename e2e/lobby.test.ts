@@ -138,6 +138,25 @@ it('keeps the seat over a reload but not for long, and gives it up with the back
   await expect.poll(() => roomOf(owner)).toBe(null);
 });
 
+it('forgets what a player has tapped without a connection', async () => {
+  const { page, expectedErrors } = guestPhone;
+  const roomId = await createRoom();
+  await guest.call('POST', `/rooms/${roomId}/join`, {});
+  await goTo(page, `/rooms/${roomId}`);
+  const ready = page.getByRole('button', { name: 'من آماده‌ام!', disabled: false });
+  await ready.waitFor();
+  expectedErrors.push(/ERR_INTERNET_DISCONNECTED/, /connect_error/);
+  await page.context().setOffline(true);
+  await page.getByText('اتصال قطع یا ضعیف است…').waitFor();
+  await ready.click();
+  // Answers the message with which the page joins the room again, after all that it has kept.
+  const joined = guestPhone.hear('chat:history');
+  await page.context().setOffline(false);
+  await joined;
+  const { members = [] } = server.context.store.rooms.get(roomId) ?? {};
+  expect(members.find(({ userId }) => userId === guest.id)).toMatchObject({ isReady: false });
+});
+
 it('leads two friends from START into a match', async () => {
   const { page } = ownerPhone;
   const roomId = await createRoom();

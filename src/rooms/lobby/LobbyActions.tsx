@@ -7,7 +7,7 @@ import type { RoomRecord } from '#rules/records/room.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
 import { LobbyTutorial } from './LobbyTutorial.tsx';
-import { setReady, startGame } from './lobbyCommands.ts';
+import { setReady, startGame, withdrawReady } from './lobbyCommands.ts';
 import { goToGamePage, type LobbyPage, syncActiveGameFromRoom } from './lobbyPage.ts';
 import { startHint } from './startHint.ts';
 import type { GameAssetDownload } from './useGameAssetDownload.ts';
@@ -28,7 +28,7 @@ export function LobbyActions({ page, room, download }: LobbyActionsProps) {
   // After a reload the server still has the user as ready, but the game has to be loaded again first.
   const isReadyTooEarly = isWaiting && !isOwner && isReady === true && !download.isReady;
   useEffect(() => {
-    if (isReadyTooEarly) setReady(page, false);
+    if (isReadyTooEarly) withdrawReady(page);
   }, [page, isReadyTooEarly]);
 
   return (

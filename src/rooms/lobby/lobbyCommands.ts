@@ -1,6 +1,5 @@
 import { needsAppTutorial } from '#core/appTutorial/deviceMark.ts';
 import { appTutorialStore } from '#core/appTutorial/store.ts';
-import { getSocket } from '#core/channel.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { sessionStore } from '#core/session/store.ts';
@@ -8,18 +7,23 @@ import { isTool } from '#rules/catalogue.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { RoomSettings } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
-import { emit, isMember } from '../visit/roomVisit.ts';
+import { emit, isMember, sendLeave, sendNow } from '../visit/roomVisit.ts';
 import { goToRoomList, type LobbyPage } from './lobbyPage.ts';
 
 /** Owner's actions on a member, who is identified by UUID. */
 export type MemberCommand = 'roomKick' | 'roomTransferOwnership' | 'roomChangeTeam';
 
 export function commandMember(page: LobbyPage, command: MemberCommand, userId: UserId) {
-  emit(page, socketEvents[command], { roomId: page.roomId, userId });
+  sendNow(page, socketEvents[command], { roomId: page.roomId, userId });
 }
 
 export function setReady(page: LobbyPage, isReady: boolean) {
-  emit(page, isReady ? socketEvents.roomReady : socketEvents.roomUnready, { roomId: page.roomId });
+  sendNow(page, isReady ? socketEvents.roomReady : socketEvents.roomUnready, { roomId: page.roomId });
+}
+
+/** Sent by the page itself, so unlike the user's own choice it may wait for a connection. */
+export function withdrawReady(page: LobbyPage) {
+  emit(page, socketEvents.roomUnready, { roomId: page.roomId });
 }
 
 export async function startGame(page: LobbyPage) {
@@ -29,11 +33,12 @@ export async function startGame(page: LobbyPage) {
   if (!isTool(room.game.slug) && needsAppTutorial(sessionStore.getState().user)) {
     await appTutorialStore.getState().complete();
   }
-  emit(page, socketEvents.roomStartGame, { roomId: page.roomId });
+  page.store.setState({ isStarting: sendNow(page, socketEvents.roomStartGame, { roomId: page.roomId }) });
 }
 
+/** Returns false without a connection. */
 export function updateRoomSettings(page: LobbyPage, change: { settings: RoomSettings; name: string }) {
-  emit(page, socketEvents.roomUpdateSettings, { roomId: page.roomId, ...change });
+  return sendNow(page, socketEvents.roomUpdateSettings, { roomId: page.roomId, ...change });
 }
 
 /** For a user who has just bought the subscription that the room asks for. */
@@ -43,9 +48,10 @@ export function enterRoom(page: LobbyPage) {
 }
 
 /** Does not wait for the server; a failure is shown as a toast. */
-function giveUpSeat({ roomId, token }: LobbyPage) {
+function giveUpSeat(page: LobbyPage) {
+  const { roomId } = page;
   markPendingRoomLeave(roomId);
-  getSocket(token).emit(socketEvents.roomLeave, { roomId }, (answer) => {
+  sendLeave(page, (answer) => {
     if (answer.ok) return;
     clearPendingRoomLeave(roomId);
     showToast(answer.message || 'خروج از اتاق ناموفق بود');

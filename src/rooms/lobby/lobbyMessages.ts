@@ -17,7 +17,7 @@ import type {
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { playPlayerLeftSound } from '../visit/playerLeftSound.ts';
-import { emit, isMember } from '../visit/roomVisit.ts';
+import { emit, isMember, isRoomShown, sendLeave } from '../visit/roomVisit.ts';
 import {
   goToGamePage,
   goToRoomList,
@@ -39,18 +39,15 @@ function dismissalText(message: string): string | null {
   return text === 'Room is full' || text.includes('پر است') ? fullText : null;
 }
 
-const isRoomPath = (roomId: string) =>
-  ['', '/lobby', '/game'].some((place) => location.pathname === `/rooms/${roomId}${place}`);
-
 /** Leaves the room when the page unmounts, unless the user went to another page of the room. */
 function leaveAfterNavigation(page: LobbyPage) {
   const { roomId, store } = page;
   const isDecided = () => store.getState().isLeaving || isPendingRoomLeave(roomId);
   if (isDecided()) return;
   setTimeout(() => {
-    if (isDecided() || isRoomPath(roomId)) return;
+    if (isDecided() || isRoomShown(roomId)) return;
     markPendingRoomLeave(roomId);
-    emit(page, socketEvents.roomLeave, { roomId });
+    sendLeave(page);
   });
 }
 

@@ -15,7 +15,7 @@ import type {
 } from '#rules/records/match.ts';
 import { getDevPausedAt } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
-import { emit } from '../visit/roomVisit.ts';
+import { emit, sendLeave, sendNow } from '../visit/roomVisit.ts';
 import { joinMatchRoom, leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
 import { planMove } from './moves.ts';
 
@@ -50,7 +50,7 @@ export function toggleCancelVote(page: MatchPage) {
   const game = readPageGame(page.roomId);
   if (!game) return;
   const match: MatchReference = { roomId: page.roomId, matchId: game.matchId };
-  emit(page, socketEvents.gameCancelRequest, match);
+  sendNow(page, socketEvents.gameCancelRequest, match);
 }
 
 const noAnswerText = 'خروج از بازی انجام نشد. اتصال اینترنت را بررسی کنید.';
@@ -88,7 +88,7 @@ export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promis
       return false;
     }
   } else {
-    emit(page, socketEvents.roomLeave, { roomId });
+    sendLeave(page);
   }
   // After a cancellation for everyone, the server's next messages end the match.
   if (isForced) return true;

@@ -1,9 +1,13 @@
 import { getSocket } from '#core/channel.ts';
 import { sendMessage } from '#core/channelMessages.ts';
+import { deviceAuthMessages } from '#core/credentials/deviceAuthError.ts';
+import { showToast } from '#core/messages/toastStore.ts';
 import type { RoomVisitor } from '#core/roomChannel.ts';
 import type { ClientEvent, ClientMessages } from '#rules/channel/messages.ts';
 import type { UserId } from '#rules/records/ids.ts';
+import type { LeaveAnswer } from '#rules/records/match.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 
 interface GoToOptions {
   /** Replaces the current history entry, unless false. */
@@ -28,10 +32,41 @@ export interface RoomVisit extends RoomVisitor {
 export const isMember = ({ players }: RoomRecord, userId: UserId) =>
   players.some(({ userUuid }) => userUuid === userId);
 
+/** Without a connection the message is sent by the next one. */
 export function emit<Event extends ClientEvent>(
   { token }: Pick<RoomVisitor, 'token'>,
   event: Event,
   message: ClientMessages[Event],
 ) {
   sendMessage(getSocket(token), event, message);
+}
+
+/**
+ * Sends what the user has just decided. Without a connection it is refused, as he may have changed his mind by the next
+ * one; returns false then.
+ */
+export function sendNow<Event extends ClientEvent>(
+  visitor: Pick<RoomVisit, 'token'>,
+  event: Event,
+  message: ClientMessages[Event],
+): boolean {
+  const { connected } = getSocket(visitor.token);
+  if (connected) emit(visitor, event, message);
+  else showToast(deviceAuthMessages.network);
+  return connected;
+}
+
+/** Whether the browser shows one of the room's pages. */
+export const isRoomShown = (roomId: string) =>
+  ['', '/lobby', '/game'].some((place) => location.pathname === `/rooms/${roomId}${place}`);
+
+/** Gives up the user's seat. Without a connection it is done by the next one, unless he is back in the room by then. */
+export function sendLeave(
+  { roomId, token }: Pick<RoomVisit, 'roomId' | 'token'>,
+  onAnswer: (answer: LeaveAnswer) => void = () => {},
+) {
+  const socket = getSocket(token);
+  const send = () => socket.emit(socketEvents.roomLeave, { roomId }, onAnswer);
+  if (socket.connected) send();
+  else socket.once('connect', () => isRoomShown(roomId) || send());
 }

@@ -22,8 +22,7 @@ export function RoomSettingsDialog({ open, onClose, page, room }: RoomSettingsDi
         <RoomSettingsForm
           room={room}
           onSubmit={(change) => {
-            updateRoomSettings(page, change);
-            onClose();
+            if (updateRoomSettings(page, change)) onClose();
           }}
         />
       ) : (
