@@ -116,6 +116,19 @@ test('a person makes a room normal, and plays with the bot that has opened it', 
   expect(rooms()).toEqual([]);
 });
 
+test('a room that lets no bot in holds up neither its window nor the others', async () => {
+  await addWindow('chess', { maxRooms: 1 });
+  run(at(22));
+  const [room] = rooms();
+  // As when staff have acted as its bot.
+  if (room) server.context.store.rooms.put({ ...room, kickedIds: bots().map(({ id }) => id) });
+  await addWindow('quoridor', { maxRooms: 1 });
+  run(at(22, 1));
+  expect(rooms().map(({ slug }) => slug)).toEqual(['chess', 'quoridor']);
+  run(at(22, 10));
+  expect(rooms()).not.toContainEqual(expect.objectContaining({ id: room?.id }));
+});
+
 test('a deleted window closes its rooms, and all their bots have lost', async () => {
   const { playSettings } = server.context.store;
   const pay = { ...botDefaults, fakeRoomWinXp: 100, fakeRoomLossXp: 3 };

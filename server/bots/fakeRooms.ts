@@ -47,7 +47,7 @@ export function endRoomsOf(context: ServerContext, windowId: string) {
 }
 
 function addBot(context: ServerContext, room: Readonly<Room>) {
-  const bot = findIdleBot(context, room.slug);
+  const bot = findIdleBot(context, room.slug, room);
   if (bot) joinRoom(context, bot, room.id);
 }
 

@@ -16,20 +16,22 @@ function findBot(context: ServerContext, slug: string, isSuitable: (bot: Bot) =>
   );
 }
 
-/** Any bot that is in no room and plays this game. */
-export const findIdleBot = (context: ServerContext, slug: string) =>
-  findBot(context, slug, ({ id }) => !context.memberships.has(id));
+/** Any bot that is in no room and plays this game; with a room, one that may enter it. */
+export const findIdleBot = (context: ServerContext, slug: string, room?: Readonly<Room>) =>
+  findBot(
+    context,
+    slug,
+    (bot) => !context.memberships.has(bot.id) && (!room || joinRefusal(context, bot, room) === null),
+  );
 
 /** A bot for people who wait in this room; when none is idle, one from a room that only bots are in. */
 export function findCompanion(context: ServerContext, room: Readonly<Room>): Bot | undefined {
-  const { store, memberships } = context;
-  const mayJoin = (bot: Bot) => joinRefusal(context, bot, room) === null;
   const waitsForNobody = ({ id }: Bot) => {
-    const other = store.rooms.first('member', id);
+    const other = context.store.rooms.first('member', id);
     return other?.fake !== undefined && other.matchId === null;
   };
   return (
-    findBot(context, room.slug, (bot) => !memberships.has(bot.id) && mayJoin(bot)) ??
-    findBot(context, room.slug, (bot) => waitsForNobody(bot) && mayJoin(bot))
+    findIdleBot(context, room.slug, room) ??
+    findBot(context, room.slug, (bot) => waitsForNobody(bot) && joinRefusal(context, bot, room) === null)
   );
 }
