@@ -103,6 +103,20 @@ it('a text that failed keeps its id until it is written anew', async () => {
   expect(ids).toEqual(['id 1', 'id 1', 'id 2']);
 });
 
+it('a text that failed keeps its id while attachments are sent', async () => {
+  let count = 0;
+  vi.mocked(createMessageId).mockImplementation(() => `id ${++count}`);
+  refuse();
+  await submitDraft(conversation);
+  await upload(async () => 'lost url');
+  vi.mocked(postChatMessages).mockResolvedValue(sent);
+  await upload(async () => 'url');
+  await vi.waitFor(() => expect(state().isSending).toBe(false));
+  await submitDraft(conversation);
+  const ids = vi.mocked(postChatMessages).mock.calls.map(([, , , options]) => options?.id);
+  expect(ids).toEqual(['id 1', 'id 2', 'id 3', 'id 1']);
+});
+
 it('a failed attachment says so once: in the words of the server, or its own', async () => {
   await upload(async () => Promise.reject(new Error('internal')));
   expect(lastToast()).toBe('آپلود نشد');

@@ -23,14 +23,14 @@ function removeSentText(draft: string, sent: string): string {
 export async function sendBody(conversation: Conversation, body: string, reply: ChatReplyTarget | null) {
   const { asSupport, cache, friendId, store, token } = conversation;
   const text = reply ? encodeChatReply(reply.id, reply.preview, body) : body;
-  const { unsent } = store.getState();
+  const { unsent, upload } = store.getState();
   const id = unsent?.text === text ? unsent.id : createMessageId();
   store.setState({ isSending: true });
   let message: DirectMessage;
   try {
     message = await postChatMessages(token, friendId, text, { asSupport, id });
   } catch (error) {
-    store.setState({ isSending: false, unsent: { text, id } });
+    store.setState({ isSending: false, unsent: upload ? unsent : { text, id } });
     showFailure(error, 'ارسال پیام ناموفق بود.');
     throw error;
   }
@@ -41,7 +41,8 @@ export async function sendBody(conversation: Conversation, body: string, reply: 
       store.setState((state) => ({
         isSending: false,
         upload: null,
-        unsent: null,
+        // An attachment leaves the composer's text, which may still have to be sent again.
+        unsent: upload ? unsent : null,
         reply: state.reply === reply ? null : state.reply,
       })),
     );
