@@ -78,6 +78,17 @@ test('a picture that keeps failing is tried small and whole three times before t
   expect(image.src).toContain(defaultAvatarUrl);
 });
 
+test('after a broken picture, the next one that is broken gives way to the default one too', async () => {
+  for (const field of ['https://host/a.png', 'https://host/b.png']) {
+    await show(field);
+    for (let errors = 0; errors < 6; errors += 1) {
+      await fail();
+      await wait(1000);
+    }
+    expect(image.src).toContain(defaultAvatarUrl);
+  }
+});
+
 test('a new picture replaces the old one only when it is there', async () => {
   await show('https://host/old.png');
   const old = image.src;

@@ -107,7 +107,7 @@ export function useAvatarPicture(avatarField: AvatarField, userId: UserReference
       dataset.avatarRetry = String(retries + 1);
       dataset.avatarFallback = 'thumb';
       retryTimer.current = setTimeout(() => void tryAgain(source, image), retryStepMs * (retries + 1));
-    } else if (dataset.avatarFallback !== 'default') {
+    } else {
       dataset.avatarFallback = 'default';
       setShown(source && isAvatarUrlKnownMissing(source) ? deletedPicture() : defaultPicture());
     }
