@@ -26,7 +26,10 @@ export function usePolledList<Row>(options: PolledListOptions<Row>) {
   const load = useEffectEvent(options.load);
   const showFailure = useEffectEvent((failure: unknown) => {
     setError(messageOf(failure, options.fallbackError));
-    if (options.emptiesOnFailure) setRows([]);
+    if (!options.emptiesOnFailure) return;
+    setRows([]);
+    // Otherwise an unchanged list would stay empty.
+    etag.current = null;
   });
 
   // Before the browser paints, or the list would be reported empty for a moment.
