@@ -1,4 +1,5 @@
 import { fork } from 'node:child_process';
+import { once } from 'node:events';
 import { fileURLToPath } from 'node:url';
 import { expect, test, vi } from 'vitest';
 import { createPictureProcess } from './pictureProcess.ts';
@@ -14,6 +15,17 @@ test('after a failure to start the process, as without free memory, the next pic
   const log = vi.spyOn(console, 'error').mockImplementationOnce(() => {});
   expect(await pictures.ask(face)).toBeNull();
   expect(log).toHaveBeenCalledOnce();
+  expect(await pictures.ask(face)).toBeGreaterThan(0);
+  pictures.close();
+});
+
+test('after the idle process was ended, as by a system without free memory, the next picture is measured', async () => {
+  const pictures = createPictureProcess('measure');
+  const face = fileURLToPath(new URL('../seed/faces/face-01.jpg', import.meta.url));
+  expect(await pictures.ask(face)).toBeGreaterThan(0);
+  const child = vi.mocked(fork).mock.results.at(-1)?.value;
+  child.kill('SIGKILL');
+  await once(child, 'exit');
   expect(await pictures.ask(face)).toBeGreaterThan(0);
   pictures.close();
 });

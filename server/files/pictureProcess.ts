@@ -27,6 +27,8 @@ export function createPictureProcess<Task extends keyof PictureOrders>(task: Tas
 
   async function send(order: PictureOrders[Task]): Promise<PictureAnswers[Task] | null> {
     if (isClosed) return null;
+    // The system may have ended it since the last picture.
+    if (child && !(await child).connected) child = null;
     child ??= start(task);
     const worker = await child;
     if (!worker.connected) {
