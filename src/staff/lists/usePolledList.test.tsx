@@ -17,7 +17,9 @@ const load = async (_token: string, etag: string | null): Promise<EtagList<strin
 };
 
 function Tab({ isActive }: { isActive: boolean }) {
-  return usePolledList({ load, isActive, fallbackError: 'failed', emptiesOnFailure: true }).rows.join() || 'none';
+  return (
+    usePolledList({ load, isActive, fallbackError: 'failed', emptiesOnFailure: true }).rows.join() || 'none'
+  );
 }
 
 const show = (isActive: boolean) => act(async () => root.render(<Tab isActive={isActive} />));
