@@ -126,3 +126,18 @@ test('ludo: a bot that plays on for an absent player wins nothing for him', asyn
     [10, 'lost'],
   ]);
 });
+
+test('votes to cancel do not take back a match that is decided', async () => {
+  await play('ludo');
+  change<LudoState & { finishedAt: number | null }>((state) => ({
+    ...state,
+    status: 'finished',
+    finishedAt: Date.now(),
+    players: state.players.map((player) => ({
+      ...player,
+      tokens: player.tokens.map((token) => ({ ...token, progress: player.id === players[1]?.id ? 43 : -1 })),
+    })),
+  }));
+  for (const { roomId, socket } of seats) socket.emit('game:cancel-request', { roomId, matchId: matchId() });
+  expect((await results()).map(([, outcome]) => outcome)).toEqual(['lost', 'won', 'lost', 'lost']);
+});

@@ -180,9 +180,28 @@ test.each([
   await until('sara has won', () => sara.finished.length === 1);
   expect(sara.finished[0]?.result.winners).toEqual([sara.player.id]);
   expect(sara.finished[0]?.result.losers).toEqual([reza.player.id]);
-  expect(reza.finished).toEqual([]);
+  expect(reza.finished).toHaveLength(isAfter ? 1 : 0);
   const gained = [await pointsOf(sara.player), await pointsOf(reza.player)];
-  expect(gained).toEqual([(before[0] ?? 0) + 10, Math.max(0, (before[1] ?? 0) - 10)]);
+  const forReza = isAfter ? 5 : -10;
+  expect(gained).toEqual([(before[0] ?? 0) + 10, Math.max(0, (before[1] ?? 0) + forReza)]);
+});
+
+test('who leaves while the board still shows his victory has won', async () => {
+  const { reza, sara } = await startRound();
+  for (const [seat, row, col] of [
+    [sara, 0, 0],
+    [reza, 1, 1],
+    [sara, 0, 1],
+    [reza, 1, 0],
+    [sara, 0, 2],
+  ] as const) {
+    await move(seats, seat, ...place(row, col));
+  }
+  const before = await pointsOf(sara.player);
+  await sara.socket.emitWithAck('game:leave', { roomId: sara.roomId, matchId: sara.matchId });
+  await until('the result is there', () => reza.finished.length === 1);
+  expect(reza.finished[0]?.result).toMatchObject({ winners: [sara.player.id], losers: [reza.player.id] });
+  expect(await pointsOf(sara.player)).toBe(before + 10);
 });
 
 test('a request to leave that arrives too late changes nothing', async () => {

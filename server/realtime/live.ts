@@ -114,6 +114,15 @@ function start(
   const live: LiveMatch = { slug, roomId, maxInputHz, world, players, snapshot: null };
   matches.set(match.id, live);
 
+  /** A write that fails, for example on a full disk, is tried again: the simulation cannot. */
+  function end(ending: WorldEnding | null) {
+    stop(context, match.id);
+    context.alarms.runNow(match.id, () => {
+      const ended = store.matches.get(match.id);
+      if (ended) conclude(ended, ending);
+    });
+  }
+
   let last = -1;
   function runTick(tick: number) {
     // The record is gone when the match ended in another way: players left or voted to cancel it.
@@ -128,9 +137,7 @@ function start(
     const isShown = Math.floor((tick * snapshotHz) / tickHz) > Math.floor((last * snapshotHz) / tickHz);
     last = tick;
     if (isShown || ending || world.needsSnapshot?.()) tellSnapshot(context, running, live, tick, serverTime);
-    if (!ending) return;
-    stop(context, match.id);
-    conclude(running, ending);
+    if (ending) end(ending);
   }
 
   const firstTickAt = ticker.start(match.id, 1000 / tickHz, (tick) => {
@@ -138,9 +145,7 @@ function start(
       runTick(tick);
     } catch (error) {
       console.error(`[realtime] a match of ${match.slug} failed`, error);
-      stop(context, match.id);
-      const failed = store.matches.get(match.id);
-      if (failed) conclude(failed, null);
+      end(null);
     }
   });
   const beginsAt = now + firstTickAt - performance.now();

@@ -103,10 +103,10 @@ export function leaveRoom(
 
 export const graceAlarm = (userId: UserId) => `grace:${userId}`;
 
-/** Ends the running match without a result; nobody's points change. */
+/** Ends the running match without a result, so that nobody's points change. A decided match keeps its result. */
 export function cancelMatch(context: ServerContext, room: Readonly<Room>) {
   const match = context.store.matches.get(room.matchId ?? '');
-  if (match) finishMatch(context, match, null);
+  if (match) finishMatch(context, match, gameModuleOrRefuse(match.slug).ending(match.state));
 }
 
 /** Cancels when all people agree, including disconnected ones within their grace period. Bots always agree. */

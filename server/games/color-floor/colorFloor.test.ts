@@ -124,6 +124,23 @@ test('who leaves loses, and the last one left wins at once', () => {
   expect(play.world.ending()).toMatchObject({ winners: ['player1'], losers: ['player0'] });
 });
 
+test('the winner has won although he leaves before the last fall is over', () => {
+  const play = begin(2, false);
+  tickUntil(play, ({ round }) => round.phase === 'move');
+  const isWinner = (id: string) => id === 'player1';
+  tickUntil(
+    play,
+    ({ players }) => players.some(({ motion }) => motion === 'fall'),
+    () => send(play, isWinner),
+  );
+  expect(play.world.ending()).toBeNull();
+  // Who is out keeps his place when he leaves.
+  expect(play.world.isOut('player1')).toBe(true);
+  play.world.leave('player1');
+  tickUntil(play, () => play.world.ending() !== null);
+  expect(play.world.ending()).toMatchObject({ winners: ['player1'], losers: ['player0'] });
+});
+
 /**
  * The first stage on a phone with a delay in both directions: the player runs to the tile beside him and crosses its
  * edge shortly before or after his own screen shows the drop. Returns how he ends on the server.

@@ -117,8 +117,9 @@ export class FloorWorld implements World {
     return { gameSlug: 'color_floor', data: { round: mode.round(now), players } };
   }
 
+  /** Nobody has anything left to play for once the winner is certain. */
   isOut(userId: UserId) {
-    return this.outAt.has(userId);
+    return this.decision !== null || this.outAt.has(userId);
   }
 
   leave(userId: UserId) {

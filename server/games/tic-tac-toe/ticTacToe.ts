@@ -100,19 +100,14 @@ export const ticTacToe: GameModule<State> = {
     const cell = cellShape.safeParse(payload).data;
     if (type !== 'tic_tac_toe:place' || !cell) throw new Refusal('Invalid game action');
     if (state.roundTransitionAt) throw new Refusal('Waiting for next round');
-    if (state.matchTransitionAt) throw new Refusal('Waiting for match to finish');
     refuseOutOfTurn(state, userId);
     const held = state.board[cell.row]?.[cell.col];
     if (held === undefined) throw new Refusal('Move is outside the board');
     if (held !== null) throw new Refusal('Cell is already occupied');
     return place(state, userId, cell, now);
   },
-  dueAt(state) {
-    const transitionAt = state.roundTransitionAt ?? state.matchTransitionAt;
-    return transitionAt ? Date.parse(transitionAt) : duel.dueAt(state);
-  },
+  dueAt: (state) => (state.roundTransitionAt ? Date.parse(state.roundTransitionAt) : duel.dueAt(state)),
   onDue(state, { now, random }) {
-    if (state.matchTransitionAt) return finishByRounds(state);
     if (state.roundTransitionAt) return nextRound(state, now);
     const cells = getEmptyCells(state.board);
     const cell = cells[Math.floor(random() * cells.length)];
@@ -124,6 +119,12 @@ export const ticTacToe: GameModule<State> = {
     roundTransitionAt: postponeTime(state.roundTransitionAt, ms),
     matchTransitionAt: postponeTime(state.matchTransitionAt, ms),
   }),
+  ending(state) {
+    const { matchTransitionAt, status } = state;
+    if (!matchTransitionAt || status === 'finished') return duel.ending(state);
+    const decided = duel.ending(finishByRounds(state));
+    return decided && { ...decided, shownUntil: Date.parse(matchTransitionAt) };
+  },
   botMove: (state, userId, difficulty, random) => ({
     type: 'tic_tac_toe:place',
     payload: chooseTicTacToeCell(state, userId, difficulty, random),
