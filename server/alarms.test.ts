@@ -43,3 +43,13 @@ test('what replaced a failed alarm, from outside or from itself, is all that rin
   await vi.advanceTimersByTimeAsync(60_000);
   expect([old, next, cleared].map(({ mock }) => mock.calls.length)).toEqual([1, 2, 1]);
 });
+
+test('an alarm far beyond what a timer can wait rings at its time, not at once', async () => {
+  const ring = vi.fn();
+  const days = 24 * 60 * 60_000;
+  alarms.set('window', Date.now() + 60 * days, ring);
+  await vi.advanceTimersByTimeAsync(59 * days);
+  expect(ring).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(days);
+  expect(ring).toHaveBeenCalledOnce();
+});

@@ -2,6 +2,8 @@ type Callback = () => void | Promise<void>;
 
 const firstRetryMs = 1000;
 const longestRetryMs = 4000;
+/** Timers set for longer fire at once. */
+const longestTimerMs = 2 ** 31 - 1;
 
 /**
  * Named timers; setting a name again replaces its timer. They are not persisted: after a restart they are set again
@@ -20,10 +22,14 @@ export function createAlarms(now: () => number) {
   function schedule(name: string, ms: number, callback: Callback, retryMs = firstRetryMs) {
     clear(name);
     if (isClosed) return;
-    const timer = setTimeout(() => {
-      timers.delete(name);
-      void run(name, callback, retryMs);
-    }, ms);
+    const timer = setTimeout(
+      () => {
+        if (ms > longestTimerMs) return schedule(name, ms - longestTimerMs, callback, retryMs);
+        timers.delete(name);
+        void run(name, callback, retryMs);
+      },
+      Math.min(ms, longestTimerMs),
+    );
     timers.set(name, timer);
   }
 
