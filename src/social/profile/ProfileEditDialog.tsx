@@ -50,16 +50,22 @@ function EditForm({ onClose }: { onClose: () => void }) {
   const [isSaving, setIsSaving] = useState(false);
   const [status, setStatus] = useState<string | null>(null);
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined);
+  /** Raised by each change and when the dialog closes: a save that began before then no longer closes it. */
+  const changes = useRef(0);
   const form = fillProfileForm(user, typed);
   const { cities, provinces } = useLocations(form.province);
 
   useEffect(() => {
     sessionStore.getState().clearError();
-    return () => clearTimeout(closing.current);
+    return () => {
+      changes.current += 1;
+      clearTimeout(closing.current);
+    };
   }, []);
 
   const change = (fields: Partial<ProfileForm>) => {
     // Whoever goes on typing after saving is not done yet.
+    changes.current += 1;
     clearTimeout(closing.current);
     setStatus(null);
     setTyped((earlier) => ({ ...earlier, ...fields }));
@@ -67,10 +73,13 @@ function EditForm({ onClose }: { onClose: () => void }) {
   const save = async () => {
     setIsSaving(true);
     setStatus(null);
+    const saved = changes.current;
     try {
       await sessionStore.getState().updateProfile(form);
-      setStatus('اطلاعات با موفقیت به‌روزرسانی شد.');
-      closing.current = setTimeout(onClose, closeAfterMs);
+      if (changes.current === saved) {
+        setStatus('اطلاعات با موفقیت به‌روزرسانی شد.');
+        closing.current = setTimeout(onClose, closeAfterMs);
+      }
     } catch {
       // The session's error is shown below the button.
     }
