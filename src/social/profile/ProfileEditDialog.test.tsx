@@ -21,7 +21,9 @@ const show = (open: boolean) =>
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 const save = () =>
   act(async () =>
-    [...document.querySelectorAll('button')].find((button) => button.textContent === 'ذخیره تغییرات')?.click(),
+    [...document.querySelectorAll('button')]
+      .find((button) => button.textContent === 'ذخیره تغییرات')
+      ?.click(),
   );
 
 beforeEach(async () => {

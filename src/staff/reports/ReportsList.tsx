@@ -108,7 +108,8 @@ export function ReportsList({ reports, loading, error, onReportsDeleted }: Repor
           scope={restriction.scope}
           userId={restriction.group.reportedId}
           userName={restriction.group.reportedUserName || restriction.group.reportedUserId || 'کاربر'}
-          onClose={() => setRestriction({ ...restriction, isOpen: false })}
+          // Also called when a restriction was set, by when the dialog may be open for another user.
+          onClose={() => setRestriction((held) => (held === restriction ? { ...held, isOpen: false } : held))}
           onSuccess={({ timeoutUntil }) => {
             if (restriction.scope !== 'timeout') return;
             setNewTimeouts((held) => new Map(held).set(restriction.group.reportedId, timeoutUntil));
