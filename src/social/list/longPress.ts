@@ -1,4 +1,4 @@
-import type { MouseEvent, PointerEvent } from 'react';
+import type { MouseEvent, PointerEvent, TouchEvent } from 'react';
 import { useEffect, useRef } from 'react';
 
 const friendLongPressMs = 480;
@@ -32,6 +32,10 @@ export function useLongPress(onLongPress: (() => void) | undefined) {
     onPointerUp: cancel,
     onPointerLeave: cancel,
     onPointerCancel: cancel,
+    // The release must not count as a tap on the dialog that the long press has opened under the finger.
+    onTouchEnd: (event: TouchEvent) => {
+      if (hasFired.current) event.preventDefault();
+    },
     onContextMenu: (event: MouseEvent) => event.preventDefault(),
     /** The click at the end of a long press must not follow the link. */
     onClick: (event: MouseEvent) => {
