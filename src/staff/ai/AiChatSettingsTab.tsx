@@ -60,6 +60,8 @@ function SettingsCard({ settings, onSave }: SettingsCardProps) {
   const bind = (field: Exclude<keyof AiChatSettingsDraft, 'enabled'>) => ({
     size: 'sm' as const,
     value: draft[field],
+    // The answer replaces what was typed.
+    disabled: isSaving,
     onChange: (event: { target: { value: string } }) => change({ [field]: event.target.value }),
   });
   const seconds = { type: 'number', inputMode: 'decimal', dir: 'ltr', min: 0, max: 60, step: 'any' } as const;
@@ -75,6 +77,7 @@ function SettingsCard({ settings, onSave }: SettingsCardProps) {
         <ToggleSwitch
           aria-label="فعال بودن چت AI"
           checked={draft.enabled}
+          disabled={isSaving}
           onChange={(enabled) => change({ enabled })}
         />
       </div>

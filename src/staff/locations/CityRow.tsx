@@ -27,6 +27,7 @@ export function CityRow({ city, draft, isSaving, isDeleting, onChange, onSave, o
         size="sm"
         className="min-w-0 flex-1"
         aria-label="City name"
+        disabled={isBusy}
         value={draft ?? city.name}
         onChange={(event) => onChange(event.target.value)}
       />
