@@ -18,7 +18,8 @@ function makeToggle(bone: BoneNode, item: HTMLElement): HTMLElement {
   const toggle = makeElement('button', 'toggle', { type: 'button', ariaLabel: 'باز و بسته کردن شاخه' });
   toggle.addEventListener('click', (event) => {
     event.stopPropagation();
-    const isOpen = closedBones.has(bone);
+    // A collapsed branch is shown open while the selected bone lies in it.
+    const isOpen = toggle.getAttribute('aria-expanded') === 'false';
     if (isOpen) closedBones.delete(bone);
     else closedBones.add(bone);
     showBranch(item, isOpen);
