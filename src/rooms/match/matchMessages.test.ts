@@ -5,6 +5,7 @@ import { clearMatch, matchSyncStore } from '#core/match/matchSyncStore.ts';
 import { toastStore } from '#core/messages/toastStore.ts';
 import { markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import type { GameResult, GameState } from '#rules/records/match.ts';
+import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { leaveMatch } from './matchCommands.ts';
 import { followMatch } from './matchMessages.ts';
@@ -99,6 +100,25 @@ it('joins the room at every connection, but not while the user is leaving it', (
   expect(channel.sent).toEqual(
     Array(2).fill([socketEvents.roomJoin, { roomId: 'R', existingMemberOnly: true }]),
   );
+});
+
+describe('when the match has ended while the lobby gave way to this page', () => {
+  const result: GameResult = { winners: ['me'], losers: ['you'], score: {} };
+
+  it('asks for the result of the match that the lobby knew', () => {
+    stop();
+    page.store.setState({ room: room('in_game') as RoomRecord });
+    stop = followMatch(page);
+    expect(channel.sent.at(-1)?.[1]).toMatchObject({ matchId: 'M' });
+  });
+
+  it.each(['chess', 'hot_potato'])('goes on to the lobby, which shows the result of %s', (gameSlug) => {
+    receive(socketEvents.gameSync, { ...sync(1), gameSlug });
+    receive(socketEvents.roomState, room('waiting'));
+    receive(socketEvents.gameFinished, { ...match, gameSlug, result });
+    expect(paths()).toEqual(['/rooms/R']);
+    expect(activeGameStore.getState().lastFinishedGame).toMatchObject({ result });
+  });
 });
 
 it('asks for the new points after leaving a match, whose end is not told any more', async () => {

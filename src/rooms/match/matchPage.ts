@@ -62,10 +62,13 @@ export function requestSync(page: MatchPage, matchId: string) {
   emit(page, socketEvents.gameSyncRequest, match);
 }
 
-/** The server answers with everything that the page may have missed, including the result of the shown match. */
+/**
+ * The server answers with everything that the page may have missed, including the result of its match, which may have
+ * ended while the lobby gave way to this page.
+ */
 export function joinMatchRoom(page: MatchPage) {
-  const { roomId } = page;
-  const matchId = readPageGame(roomId)?.matchId;
+  const { roomId, store } = page;
+  const matchId = readPageGame(roomId)?.matchId ?? store.getState().room?.activeMatch?.matchId;
   emit(page, socketEvents.roomJoin, { roomId, existingMemberOnly: true, matchId });
 }
 

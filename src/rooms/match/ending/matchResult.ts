@@ -23,15 +23,15 @@ type MatchEndPlan =
 export const hasRunOutOfTime = (game: ActiveGameRecord | null): boolean =>
   game !== null && 'endedBy' in game.state && game.state.endedBy === 'time_limit';
 
-/** Plans the result banner and its timing after a match. `game` is the finished match, if it is still in the store. */
+/** Plans the result banner and its timing after a match. Without a `game` there is no board to show them over. */
 export function planMatchEnd(
   { gameSlug, result }: GameFinishedMessage,
   game: ActiveGameRecord | null,
 ): MatchEndPlan {
   const ending = findGame(gameSlug)?.ending ?? { kind: 'none' };
+  if (!game || ending.kind === 'none') return { kind: 'leave' };
   if (ending.kind === 'own') return { kind: 'ending', durationMs: ending.durationMs };
-  if (ending.kind === 'none') return { kind: 'leave' };
-  const state = game?.state.game === gameSlug && hasPlayersArray(game.state) ? game.state : null;
+  const state = game.state.game === gameSlug && hasPlayersArray(game.state) ? game.state : null;
   const isDecided = result.winners.length > 0 || result.losers.length > 0;
   if (!isDecided && !(state && ending.isOver?.(state))) return { kind: 'leave' };
   return { kind: 'banner', delayMs: (state && ending.delayMs?.(state, result)) ?? 0 };
