@@ -108,10 +108,11 @@ test('members join, come back with a new page, and leave', async () => {
 test.each<[string, (newer: Socket) => unknown]>([
   ['closed', (newer) => newer.close()],
   ['left', (newer) => newer.emit('voice:leave', { roomId })],
-])('a page hears when the newer one that replaced it is %s', async (_what, end) => {
+])('a page hears when a newer one replaces it, and when that one is %s', async (_what, end) => {
   const newer = sara.player.connect();
   await newer.emitWithAck('voice:join', { roomId });
-  await news();
+  const [heard] = await news();
+  expect(heard).toEqual([['voice:replaced', { roomId }]]);
   await end(newer);
   await expect.poll(() => sara.heard).toEqual([['voice:user-left', { roomId, userId: sara.player.id }]]);
   newer.close();

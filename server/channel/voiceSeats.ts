@@ -58,6 +58,9 @@ export function createVoiceSeats(store: Store) {
       const pages = isSameRoom ? [...before.olderPages, before.socket] : [];
       const olderPages = pages.filter((page) => page.connected && page !== socket);
       seats.set(user.userUuid, { ...seat, olderPages });
+      if (before && before.socket !== socket) {
+        before.socket.emit(socketEvents.voiceReplaced, { roomId: before.roomId });
+      }
       tellOthers(seat, socketEvents.voiceUserJoined, { user });
     },
     /** Call it whenever a user's participation may end; does nothing for others. */

@@ -53,6 +53,7 @@ export const socketEvents = {
   voiceDeafenedState: 'voice:deafened-state',
   voiceUserJoined: 'voice:user-joined',
   voiceUserLeft: 'voice:user-left',
+  voiceReplaced: 'voice:replaced',
   voiceSignal: 'voice:signal',
   voiceFrame: 'voice:frame',
   chatNewMessage: 'chat:new-message',

@@ -45,11 +45,14 @@ function takeFrame({ data, userId }: VoiceServerMessages['voice:frame']) {
   if (context?.state === 'running') playPcmFrame(context, userId, data);
 }
 
-/**
- * Adds the listeners for other participants' messages; returns a function that removes them. `rejoin` is called when a
- * newer page of the user, which had replaced this one, has left.
- */
-export function listenToRoom(socket: Socket, rejoin: () => void): () => void {
+interface NewerPage {
+  /** A newer page of the user takes part instead of this one. */
+  onJoin: () => void;
+  onLeave: () => void;
+}
+
+/** Adds the listeners for messages about the room's voice chat; returns a function that removes them. */
+export function listenToRoom(socket: Socket, newerPage: NewerPage): () => void {
   const stops: (() => void)[] = [];
   function listen<Event extends keyof VoiceServerMessages>(
     event: Event,
@@ -61,7 +64,8 @@ export function listenToRoom(socket: Socket, rejoin: () => void): () => void {
     stops.push(listenToMessages(socket, event, takeOwn));
   }
   listen(socketEvents.voiceUserJoined, welcome);
-  listen(socketEvents.voiceUserLeft, (message) => dismiss(message, rejoin));
+  listen(socketEvents.voiceUserLeft, (message) => dismiss(message, newerPage.onLeave));
+  listen(socketEvents.voiceReplaced, newerPage.onJoin);
   listen(socketEvents.voiceMuteState, takeMuteState);
   listen(socketEvents.voiceDeafenedState, takeDeafenedState);
   listen(socketEvents.voiceSignal, takeSignal);

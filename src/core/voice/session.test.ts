@@ -179,6 +179,16 @@ it('comes back with the line', async () => {
   expect(state()).toMatchObject({ status: 'joined', participants: [sara, me] });
 });
 
+it('falls silent for a newer page of the user, until he wants to talk here', async () => {
+  await talk();
+  line.emit('voice:replaced', { roomId: 'room' });
+  expect(state()).toMatchObject({ status: 'failed', participants: [], isMuted: true, error: null });
+  expect(track.readyState).toBe('ended');
+  voice.retryConnection();
+  await settle();
+  expect(state()).toMatchObject({ status: 'joined', participants: [sara, me] });
+});
+
 it('joins again when a newer page of the user has left', async () => {
   await talk();
   line.sent = [];

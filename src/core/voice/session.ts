@@ -105,6 +105,12 @@ function handleDisconnect() {
   voiceStore.setState({ status: 'joining', participants: [], isMuted: true, error: null });
 }
 
+/** Only one page of a user takes part; talking here brings the voice chat back to this one. */
+function giveWay() {
+  handleDisconnect();
+  voiceStore.setState({ status: 'failed' });
+}
+
 function rejoin() {
   handleDisconnect();
   void enterVoice();
@@ -137,7 +143,7 @@ function listen(token: string) {
   stopListening();
   const socket = getSocket(token);
   setVoiceSocket(socket);
-  const stopMessages = listenToRoom(socket, rejoin);
+  const stopMessages = listenToRoom(socket, { onJoin: giveWay, onLeave: rejoin });
   const stopSettings = settingsStore.subscribe((settings, before) => {
     if (settings.voiceVolume !== before.voiceVolume) applyVolume();
   });

@@ -25,7 +25,10 @@ export interface VoiceAcknowledgements {
 
 export interface VoiceServerMessages {
   'voice:user-joined': RoomReference & { user: VoiceParticipant };
+  /** About the user himself: his newer page has left, so that this one may join again. */
   'voice:user-left': TalkerReference;
+  /** A newer page of the user takes part instead of this one. */
+  'voice:replaced': RoomReference;
   'voice:mute-state': TalkerReference & { isMuted: boolean };
   'voice:deafened-state': TalkerReference & { isDeafened: boolean };
   'voice:signal': RoomReference & VoiceSignal & { fromUserId: UserId };
