@@ -40,6 +40,10 @@ it('bought and given items are revealed once', async () => {
   for (const itemId of ['football_disc_neon_kitten', 'chess_skin_marble']) giveItem(buyer, itemId, true);
   const phone = await openAs(browser, server, buyer, '/shop');
   const { page } = phone;
+  const picture = revealOf(page).locator('.reveal-item img');
+  const pictureWidth = () => picture.evaluate((image: HTMLImageElement) => image.naturalWidth);
+  // The large picture has taken the place of the small one.
+  await expect.poll(pictureWidth).toBe(640);
   await endReveal(page, 'مهره بچه‌گربه نئونی');
   await endReveal(page, 'شطرنج مرمری');
   // The cards would cut the castle, so it hides.

@@ -8,10 +8,12 @@ import { resolve } from 'node:path';
 import { strFromU8, unzipSync } from 'fflate';
 import sharp from 'sharp';
 import { launchBrowser } from '../../e2e/kit/browser.ts';
+import { blender } from '../studio/blender.ts';
 import { write } from '../studio/finish.ts';
 
 const root = resolve(import.meta.dirname, '../..');
-const size = 256;
+const size = 640;
+const renders = `${root}/art/sheets/renders`;
 /** The app shows the avatar at four fifths of the frame's width. */
 const inner = { size: Math.round(size * 0.8), corner: 0.18 };
 
@@ -26,13 +28,14 @@ async function drawingOf(frame: string): Promise<string> {
 async function avatar(): Promise<Buffer> {
   const { size: side, corner } = inner;
   const mask = `<svg width="${side}" height="${side}"><rect width="100%" height="100%" rx="${side * corner}"/></svg>`;
-  return sharp(`${root}/src/assets/avatars/default.png`)
+  return sharp(`${renders}/face-default.png`)
     .resize(side, side)
     .composite([{ input: Buffer.from(mask), blend: 'dest-in' }])
     .png()
     .toBuffer();
 }
 
+blender('avatars/faces.py', renders, 'default');
 const browser = await launchBrowser();
 try {
   const page = await browser.newPage({ viewport: { width: size, height: size }, deviceScaleFactor: 2 });
@@ -50,10 +53,14 @@ try {
     const rim = await sharp(await page.screenshot({ omitBackground: true }))
       .resize(size, size)
       .toBuffer();
-    const picture = sharp({ create: { width: size, height: size, channels: 4, background: '#0000' } });
-    picture.composite([{ input: await avatar(), gravity: 'center' }, { input: rim }]);
-    const bytes = await write(picture, `${root}/src/assets/shop/avatar-frame/${frame}.webp`, 84);
-    console.log(`${frame}.webp  ${Math.round(bytes / 1024)} kB`);
+    const picture = await sharp({ create: { width: size, height: size, channels: 4, background: '#0000' } })
+      .composite([{ input: await avatar(), gravity: 'center' }, { input: rim }])
+      .png()
+      .toBuffer();
+    const file = `avatar-frame/${frame}.webp`;
+    const bytes = await write(sharp(picture).resize(256), `${root}/src/assets/shop/${file}`, 84);
+    const largeBytes = await write(sharp(picture), `${root}/src/assets/shop/large/${file}`, 80);
+    console.log(`${file}  ${Math.round(bytes / 1024)} kB, large ${Math.round(largeBytes / 1024)} kB`);
   }
 } finally {
   await browser.close();

@@ -13,7 +13,7 @@ import { finish } from '../studio/finish.ts';
 const root = resolve(import.meta.dirname, '../..');
 const drafts = join(root, 'art/sheets/people');
 const models = join(root, 'src/features/game/table-arena/download/3d-models');
-const shop = join(root, 'src/assets/shop/table-arena');
+const shop = join(root, 'src/assets/shop');
 
 /** The default person's picture is also used for an empty skin slot. */
 function pictureNames(person: string): string[] {
@@ -40,8 +40,13 @@ await copyFile(join(models, 'player.glb'), join(drafts, 'player.glb'));
 blender('character/portrait.py', drafts, drafts, ...wanted);
 for (const file of built.filter(isWanted)) {
   const person = file.replace('.glb', '');
+  const render = join(drafts, `${person}.png`);
   for (const name of pictureNames(person)) {
-    const size = await finish(join(drafts, `${person}.png`), join(shop, `${name}.png`), { quality: 88 });
+    const size = await finish(render, join(shop, `table-arena/${name}.png`), { width: 256, quality: 88 });
     console.log(`${name}.png  ${Math.round(size / 1024)} kB`);
+    // Everybody has the default person, so it is never shown as a new item.
+    if (person === 'player') continue;
+    const largeSize = await finish(render, join(shop, `large/table-arena/${name}.webp`), { quality: 80 });
+    console.log(`large ${name}.webp  ${Math.round(largeSize / 1024)} kB`);
   }
 }

@@ -13,7 +13,7 @@ from studio import materials, scene
 
 TYPES = {5121: 'u1', 5122: 'i2', 5123: 'u2', 5125: 'u4', 5126: 'f4'}
 WIDTHS = {'SCALAR': 1, 'VEC2': 2, 'VEC3': 3, 'VEC4': 4, 'MAT4': 16}
-SIZE = 256
+SIZE = 640
 
 
 class Model:
@@ -157,7 +157,7 @@ def add_figure(model, turns):
 
 
 def picture(folder, name, path):
-    scene.begin(160)
+    scene.begin(80)
     turns = first_pose(Model(f'{folder}/player.glb'), 'ShopPreview')
     add_figure(Model(f'{folder}/{name}.glb'), turns)
     scene.lights(center=(0, 0, 1.3), radius=0.55)

@@ -22,8 +22,8 @@ interface Group extends Output {
   script: string;
   /** First argument of the script, before the names. */
   mode?: string;
-  /** The same pictures in another size. */
-  also?: Output;
+  /** The same pictures in other sizes. */
+  also?: Output[];
 }
 
 const games = 'src/features/game';
@@ -55,15 +55,23 @@ const footballPicture = (name: string) => `${football}/${footballNames[name] ?? 
 const shopDisc = (name: string) =>
   name === 'disc-red.png' ? null : `${shop}/football/${name.replace('disc-blue.png', 'disc-default.png')}`;
 
+/** Large pictures of the items that players can get. */
+const large = (folder: string) => (name: string) =>
+  /^(default|pitch-default|disc-blue|disc-red)\.png/.test(name)
+    ? null
+    : `${shop}/large/${folder}/${name.replace('.png', '.webp')}`;
+
 export const groups: Record<string, Group> = {
   covers: {
     script: 'covers/covers.py',
     target: (name) => `src/assets/covers/${name === 'default.png' ? 'default.jpg' : name}`,
     how: { quality: 88 },
-    also: {
-      target: (name) => `src/assets/covers/blurred/${name.replace('.png', '.webp')}`,
-      how: { width: 64, height: 64, blur: 4, brightness: 0.6, quality: 100 },
-    },
+    also: [
+      {
+        target: (name) => `src/assets/covers/blurred/${name.replace('.png', '.webp')}`,
+        how: { width: 64, height: 64, blur: 4, brightness: 0.6, quality: 100 },
+      },
+    ],
   },
   chess: {
     script: 'games/chess_atlas.py',
@@ -74,25 +82,34 @@ export const groups: Record<string, Group> = {
     script: 'games/chess_atlas.py',
     mode: 'shop',
     target: (name) => `${shop}/chess/${name}`,
-    how: { quality: 85 },
+    how: { width: 256, quality: 85 },
+    also: [{ target: large('chess'), how: { quality: 80 } }],
   },
   discs: {
     script: 'games/discs.py',
     target: footballPicture,
     how: { width: 200, height: 222, quality: 95 },
-    also: { target: shopDisc, how: { width: 256, height: 256, fill: true, quality: 85 } },
+    also: [
+      { target: shopDisc, how: { width: 256, height: 256, fill: true, quality: 85 } },
+      { target: large('football'), how: { width: 640, height: 640, fill: true, quality: 80 } },
+    ],
   },
   pitches: {
     script: 'games/pitches.py',
     target: footballPicture,
     how: { quality: 90, dither: 0.5 },
-    also: {
-      target: (name) => `${shop}/football/${name}`,
-      how: { width: 300, height: 667, quality: 80 },
-    },
+    also: [
+      { target: (name) => `${shop}/football/${name}`, how: { width: 300, height: 667, quality: 80 } },
+      { target: large('football'), how: { width: 540, height: 1200, quality: 80 } },
+    ],
   },
   goals: { script: 'games/goals.py', target: footballPicture, how: { quality: 95 } },
-  decks: { script: 'games/decks.py', target: (name) => `${shop}/hokm-pasoor/${name}`, how: { quality: 85 } },
+  decks: {
+    script: 'games/decks.py',
+    target: (name) => `${shop}/hokm-pasoor/${name}`,
+    how: { width: 256, quality: 85 },
+    also: [{ target: large('hokm-pasoor'), how: { quality: 80 } }],
+  },
   backdrop: {
     script: 'games/forest_backdrop.py',
     target: () => `${games}/board-game/download/forest-board.jpg`,
@@ -135,7 +152,7 @@ async function deliver(group: Group, folder: string, names: string[]) {
     const wanted =
       names.length === 0 || names.some((name) => file.startsWith(name) || file.includes(`-${name}.`));
     if (!wanted) continue;
-    for (const { target, how } of group.also ? [group, group.also] : [group]) {
+    for (const { target, how } of [group, ...(group.also ?? [])]) {
       const path = target(file);
       if (!path) continue;
       const size = await finish(join(folder, file), join(root, path), how);

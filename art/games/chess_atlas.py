@@ -195,15 +195,13 @@ def atlas(skin, path):
 
 def shop(skin, path):
     """King and pawn on two squares of their board."""
-    scene.begin(200)
+    scene.begin(100)
     white, black = SETS[skin]()
     pose(stand('king', white), -0.5, 0.2, 0)
     pose(stand('pawn', black), 1.0, -0.6, 0)
     scene.lights(center=(0, 0, 0.9), radius=1.6)
     scene.camera(pitch=14, parallel=True, look=(0.08, 0, 1.04), scale=3.5)
-    scene.shoot(
-        path, 256, quality=80, finish=as_pixels(white['line'], 4) if skin == 'pixel' else contour(white['line'])
-    )
+    scene.shoot(path, 640, finish=as_pixels(white['line'], 10) if skin == 'pixel' else contour(white['line'], 5))
 
 
 def main(out, kind, *skins):

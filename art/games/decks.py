@@ -61,8 +61,8 @@ def deck(kind):
 
 def main(out, *kinds):
     for kind in kinds or BACKS:
-        scene.begin(200)
+        scene.begin(100)
         pose(group(deck, kind), z=1, turn=(68, 10, 0))
         scene.lights(center=(0, 0, 1), radius=1.2)
         scene.camera(pitch=8, parallel=True, look=(0.04, 0, 0.96), scale=2.5)
-        scene.shoot(f'{out}/cards-{kind}.png', 256)
+        scene.shoot(f'{out}/cards-{kind}.png', 640)

@@ -224,8 +224,8 @@ def light_from_above():
 def main(out, *kinds):
     """The middle of the face is in the middle of the upper 200 of 222 rows, and its diameter 184 of 200 columns."""
     for kind in kinds or DISCS:
-        scene.begin(200)
+        scene.begin(100)
         sheared_disc(kind)
         light_from_above()
         scene.camera(pitch=90, parallel=True, look=(0, -0.11, 0), scale=2.22)
-        scene.shoot(f'{out}/disc-{kind}.png', (400, 444))
+        scene.shoot(f'{out}/disc-{kind}.png', (800, 888))

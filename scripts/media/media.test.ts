@@ -2,8 +2,10 @@ import { spawnSync } from 'node:child_process';
 import { readFileSync, statSync } from 'node:fs';
 import { extname } from 'node:path';
 import { strFromU8, unzipSync } from 'fflate';
-import sharp from 'sharp';
+import sharp, { type Sharp } from 'sharp';
 import { describe, expect, it } from 'vitest';
+import { defaultSlotPictures, itemPictures, largePictureOf } from '#rules/itemPictures.ts';
+import { catalogueItems } from '#rules/items.ts';
 import { decode, seam } from '../../art/sound/check.ts';
 import { readWav } from '../../art/sound/synth/wav.ts';
 import { peak, toDb } from '../../art/sound/synth/wave.ts';
@@ -85,6 +87,21 @@ describe('pictures', () => {
         ).toBe(true);
       }
     }
+  });
+});
+
+describe('the large picture takes the place of the small one without a jump', () => {
+  const pictures: Partial<Record<string, string>> = itemPictures;
+
+  it.each(catalogueItems.map(({ id }) => id))('%s', async (id) => {
+    const source = pictures[id] ?? defaultSlotPictures.cards;
+    const [small, large] = [sharp(read(source)), sharp(read(largePictureOf(source)))];
+    const { width, height } = await small.metadata();
+    expect((await large.metadata()).width).toBeGreaterThan(1.5 * width);
+    const onBlack = (picture: Sharp) => picture.resize(width, height).flatten().raw().toBuffer();
+    const [before, after] = [await onBlack(small), await onBlack(large)];
+    const difference = before.reduce((sum, value, i) => sum + Math.abs(value - after[i]!), 0);
+    expect(difference / before.length).toBeLessThan(5);
   });
 });
 

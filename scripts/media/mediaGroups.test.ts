@@ -3,6 +3,7 @@ import { mediaGroupOf, mediaNameOf } from './mediaGroups.ts';
 
 it.each([
   ['src/assets/sound/click.wav', 'core'],
+  ['src/assets/shop/large/chess/marble.webp', 'large_items'],
   ['src/features/game/board-game/download/forest-board.jpg', 'game:board_game'],
   ['src/features/game/table-arena/download/3d-models/gun.glb', 'game:table_arena'],
   ['src/features/game/table-arena/download/3d-models/player.glb', 'game:shared_character'],

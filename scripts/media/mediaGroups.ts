@@ -17,8 +17,9 @@ export function mediaNameOf(source: string): string {
   return fixed[source] ?? hash + extname(source).toLowerCase();
 }
 
-/** Everything outside the games' own folders is needed from the first page on. */
+/** Everything outside the games' own folders is needed from the first page on, except for the items' large pictures. */
 export function mediaGroupOf(source: string): string {
+  if (source.startsWith('src/assets/shop/large/')) return 'large_items';
   const gameFile = source.match(/^src\/features\/game\/(([^/]+)\/download\/.+)$/);
   if (!gameFile) return 'core';
   const [, file = '', folder = ''] = gameFile;

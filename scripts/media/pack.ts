@@ -8,6 +8,7 @@ import { mediaTable } from './mediaTable.ts';
 
 const target = `${root}build/media/`;
 const written = new Set<string>();
+const isGameGroup = (group: string) => group.startsWith('game:');
 
 function writeWhenChanged(path: string, content: string | Buffer) {
   const bytes = Buffer.from(content);
@@ -29,8 +30,8 @@ function packGroup(group: string, sources: string[]) {
     const asset = { key, offset, length: bytes.length, mime: mediaTypeOf(source), id: source };
     parts.push(bytes);
     offset += bytes.length;
-    // Only media of the core group are also loaded by URL; games read theirs from memory.
-    if (group === 'core') writeMedia(key, bytes);
+    // Games read their media from memory; the others are also loaded by URL.
+    if (!isGameGroup(group)) writeMedia(key, bytes);
     return asset;
   });
   const bundle = Buffer.concat(parts);
@@ -43,14 +44,14 @@ function packGroup(group: string, sources: string[]) {
 
 const sources = mediaSources();
 const named = [...new Set([...sources, ...Object.keys(fixedNames)])].sort();
-const isCore = (source: string) => mediaGroupOf(source) === 'core';
+const hasUrl = (source: string) => !isGameGroup(mediaGroupOf(source));
 const tables = `${root}src/media/`;
-writeWhenChanged(`${tables}mediaFiles.generated.ts`, mediaTable('mediaFiles', named.filter(isCore)));
+writeWhenChanged(`${tables}mediaFiles.generated.ts`, mediaTable('mediaFiles', named.filter(hasUrl)));
 writeWhenChanged(
   `${tables}gameMediaFiles.generated.ts`,
   mediaTable(
     'gameMediaFiles',
-    named.filter((source) => !isCore(source)),
+    named.filter((source) => !hasUrl(source)),
   ),
 );
 

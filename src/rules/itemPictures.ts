@@ -49,3 +49,7 @@ export const defaultSlotPictures = {
   skin: 'src/assets/shop/table-arena/slot-default.png',
   disc: 'src/assets/shop/football/disc-default.png',
 } as const;
+
+/** Source path of the same picture for large views; only items that players can get have one. */
+export const largePictureOf = (source: string) =>
+  source.replace('/shop/', '/shop/large/').replace(/\.\w+$/, '.webp');

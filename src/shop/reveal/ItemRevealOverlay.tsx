@@ -1,12 +1,13 @@
 import { useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { itemImages } from '#cosmetics/itemImages.ts';
+import { itemImages, largeItemImage } from '#cosmetics/itemImages.ts';
 import { usesCharacterSkins } from '#rules/characterSkins.ts';
 import type { ItemEffect } from '#rules/records/shop.ts';
 import { useModal } from '#ui/dialogs/useModal.ts';
 import { layerIndex } from '#ui/layers.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';
+import { RevealedPicture } from './RevealedPicture.tsx';
 import { shineUrl } from './shine.ts';
 import './reveal.css';
 
@@ -52,11 +53,11 @@ export function ItemRevealOverlay({ item, onDismiss }: ItemRevealOverlayProps) {
       <AssetImage src={shineUrl} draggable={false} className="reveal-shine" />
       <span className="reveal-item">
         {picture ? (
-          <AssetImage
-            src={picture}
-            draggable={false}
+          <RevealedPicture
+            small={picture}
+            large={largeItemImage(item.id)}
             className={pictureClass(item)}
-            style={{ width: size, height: size }}
+            size={size}
           />
         ) : (
           <span className="grid size-40 place-items-center text-9xl text-gold">★</span>
