@@ -2,6 +2,16 @@ import { expect, test } from 'vitest';
 import { prepareGallery } from './kit/gallery.ts';
 import { listenToSpeakers } from './kit/speakers.ts';
 
+declare global {
+  interface Window {
+    /** Number of sounds whose decoding has begun. */
+    decodings: number;
+    finishDecoding: () => void;
+    /** A decoded sound is played in a loop. */
+    isLooping: boolean;
+  }
+}
+
 // Here, unlike in the other tests, the browser blocks sound before a user gesture.
 const gallery = prepareGallery('--autoplay-policy=document-user-activation-required');
 
@@ -76,5 +86,56 @@ test('the music goes round without a gap, and rests while the page is hidden', a
   await expect.poll(loudness).toBe(0);
   await hide(false);
   await expect.poll(loudness).toBeGreaterThan(0.0005);
+  await phone.close();
+});
+
+/** Runs in the page before any of its scripts: the music is turned off, and decoding takes until the test ends it. */
+function turnMusicOff() {
+  localStorage.setItem('nuvaro-settings', '{"musicVolume":0}');
+  Object.assign(window, { decodings: 0, isLooping: false });
+  const end = new Promise<void>((resolve) => {
+    window.finishDecoding = resolve;
+  });
+  const { decodeAudioData } = AudioContext.prototype;
+  AudioContext.prototype.decodeAudioData = async function (data) {
+    window.decodings += 1;
+    const buffer = await decodeAudioData.call(this, data);
+    await end;
+    return buffer;
+  };
+  const { start } = AudioBufferSourceNode.prototype;
+  AudioBufferSourceNode.prototype.start = function (when, from) {
+    window.isLooping ||= this.loop;
+    start.call(this, when, from);
+  };
+}
+
+test('music that is turned up later begins before it is decoded, and goes on without a gap', async () => {
+  const phone = await gallery.openPhone();
+  const { page } = phone;
+  await page.addInitScript(turnMusicOff);
+  await page.addInitScript(listenToSpeakers);
+  await page.goto(gallery.addressOf('music'));
+  await page.touchscreen.tap(200, 40);
+  await page.waitForTimeout(1000);
+  expect(await page.evaluate(() => window.decodings)).toBe(0);
+
+  await page.getByRole('button', { name: 'louder' }).tap();
+  const isHeard = () =>
+    page.evaluate(() => {
+      const { gapMs, sounds } = window.readLoudness();
+      return sounds > 0 && gapMs < 5;
+    });
+  await expect.poll(isHeard).toBe(true);
+  const longestGap = await page.evaluate(async () => {
+    window.finishDecoding();
+    let longest = 0;
+    for (let look = 0; look < 5 || !window.isLooping; look += 1) {
+      await new Promise((resolve) => setTimeout(resolve, 300));
+      longest = Math.max(longest, window.readLoudness().gapMs);
+    }
+    return longest;
+  });
+  expect(longestGap).toBeLessThan(5);
   await phone.close();
 });

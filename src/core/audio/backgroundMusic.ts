@@ -4,6 +4,7 @@ import {
   getGameAudioBuffer,
   loadGameAudio,
   preloadGameAudioUrls,
+  unlockGameAudioPlayback,
 } from './gameAudio.ts';
 import {
   BACKGROUND_MUSIC_URL,
@@ -23,7 +24,7 @@ const quickFadeMs = 180;
 const faintLevel = 0.001;
 
 let isEnabled = false;
-/** True once decoding the music has succeeded or failed. */
+/** False while the start waits for the decoded music. */
 let isPrepared = false;
 let isSuppressed = false;
 let isHidden = globalThis.document?.hidden ?? false;
@@ -34,14 +35,15 @@ let fadeNumber = 0;
 /** Background music is much quieter than other sounds. */
 const wantedLevel = () => getEffectiveMusicVolume() * 0.1;
 
-const isWanted = () =>
-  isEnabled && isPrepared && !isSuppressed && !isHidden && holds === 0 && wantedLevel() > faintLevel;
+const isAudible = () => wantedLevel() > faintLevel;
+
+const isWanted = () => isEnabled && !isSuppressed && !isHidden && holds === 0 && isAudible();
 
 /** Before the first user gesture most browsers block playback and log a warning at each attempt. */
 const isAllowed = () =>
   navigator.userActivation?.hasBeenActive !== false || ensureGameAudioContext()?.state === 'running';
 
-const mayPlay = () => isWanted() && isAllowed();
+const mayPlay = () => isPrepared && isWanted() && isAllowed();
 
 function fadeTo(target: number, lengthMs: number, onEnd: () => void = () => {}) {
   fadeNumber += 1;
@@ -89,12 +91,18 @@ function followVolume() {
   updateMusic(isHeard && mayPlay());
 }
 
-export const preloadBackgroundMusic = () => preloadGameAudioUrls([BACKGROUND_MUSIC_URL]);
+/** Decoding the music costs a phone seconds and much memory, so it is left out as long as nobody would hear it. */
+const musicToLoad = () => (isAudible() ? BACKGROUND_MUSIC_URL : '');
 
-/** Waits for the decoded music, which loops without a gap. */
+export const preloadBackgroundMusic = () => preloadGameAudioUrls([musicToLoad()]);
+
+/** Call it in a user gesture. */
+export const unlockBackgroundMusic = () => unlockGameAudioPlayback(musicToLoad());
+
+/** Waits for the decoded music if it is wanted now. */
 export async function enableBackgroundMusic(): Promise<void> {
   isEnabled = true;
-  if (ensureGameAudioContext() && !getGameAudioBuffer(BACKGROUND_MUSIC_URL)) {
+  if (ensureGameAudioContext() && isWanted() && !getGameAudioBuffer(BACKGROUND_MUSIC_URL)) {
     await loadGameAudio(BACKGROUND_MUSIC_URL);
   }
   isPrepared = true;

@@ -1,6 +1,5 @@
-import { enableBackgroundMusic } from './backgroundMusic.ts';
-import { ensureGameAudioContext, unlockGameAudioPlayback } from './gameAudio.ts';
-import { BACKGROUND_MUSIC_URL } from './musicOutput.ts';
+import { enableBackgroundMusic, unlockBackgroundMusic } from './backgroundMusic.ts';
+import { ensureGameAudioContext } from './gameAudio.ts';
 
 /** Phones accept the end of a touch as a user gesture, other devices its beginning. */
 const gestures = ['touchstart', 'pointerdown', 'touchend', 'click', 'keydown'] as const;
@@ -28,7 +27,7 @@ export function installFirstGestureAudioUnlock(): () => void {
       context = ensureGameAudioContext();
       context?.addEventListener('statechange', finish);
     }
-    unlockGameAudioPlayback(BACKGROUND_MUSIC_URL);
+    unlockBackgroundMusic();
     finish();
   };
   for (const gesture of gestures) window.addEventListener(gesture, unlock, listening);

@@ -42,6 +42,21 @@ describe('the sound cache', () => {
     expect(fetched.filter((url) => url === 'page.wav')).toHaveLength(2);
   });
 
+  it('decodes a sound once for all who want it', async () => {
+    const decodeAudioData = vi.fn(async () => ({}));
+    class Context {
+      decodeAudioData = decodeAudioData;
+    }
+    vi.stubGlobal('window', { AudioContext: Context });
+    served.set('theme.mp3', 'ID3');
+    await audio.loadGameAudio('theme.mp3');
+    audio.ensureGameAudioContext();
+    await Promise.all([1, 2, 3].map(() => audio.loadGameAudio('theme.mp3')));
+    vi.unstubAllGlobals();
+    expect(decodeAudioData).toHaveBeenCalledOnce();
+    expect(audio.getGameAudioBuffer('theme.mp3')).not.toBeNull();
+  });
+
   it('plays nothing that nobody would hear', () => {
     expect(audio.playCachedGameAudio('click.wav', 0.001)).toBeNull();
   });

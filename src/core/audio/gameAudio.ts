@@ -15,6 +15,7 @@ import { isWavUrl, soundDataUrl } from '#media/soundSource.ts';
 const files = new Map<string, Uint8Array<ArrayBuffer>>();
 const buffers = new Map<string, AudioBuffer>();
 const loads = new Map<string, Promise<void>>();
+const decodings = new Map<string, Promise<void>>();
 let context: AudioContext | null = null;
 let isWarm = false;
 
@@ -29,8 +30,15 @@ export function ensureGameAudioContext(): AudioContext | null {
 async function decode(url: string) {
   const bytes = files.get(url);
   if (!context || !bytes || buffers.has(url)) return;
-  const buffer = await decodeSound(context, bytes);
-  if (buffer) buffers.set(url, buffer);
+  let decoding = decodings.get(url);
+  if (!decoding) {
+    decoding = decodeSound(context, bytes).then((buffer) => {
+      if (buffer) buffers.set(url, buffer);
+      decodings.delete(url);
+    });
+    decodings.set(url, decoding);
+  }
+  await decoding;
 }
 
 async function download(url: string) {

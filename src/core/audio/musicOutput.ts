@@ -1,13 +1,18 @@
 import { mediaUrl } from '#media/mediaUrl.ts';
 import { wakeAudioContext } from '#media/soundPlayback.ts';
-import { cloneCachedGameAudio, ensureGameAudioContext, getGameAudioBuffer } from './gameAudio.ts';
+import {
+  cloneCachedGameAudio,
+  ensureGameAudioContext,
+  getGameAudioBuffer,
+  loadGameAudio,
+} from './gameAudio.ts';
 
 export const BACKGROUND_MUSIC_URL = mediaUrl('src/assets/sound/app-theme.mp3');
 
 let gain: GainNode | null = null;
 /** Plays the decoded music, which loops without a gap. */
 let source: AudioBufferSourceNode | null = null;
-/** Fallback when decoding has failed. */
+/** Plays at once, until the music is decoded or for good if that fails. */
 let element: HTMLAudioElement | null = null;
 let elementNode: MediaElementAudioSourceNode | null = null;
 let level = 0;
@@ -44,18 +49,28 @@ function playElement(context: AudioContext | null) {
   element.play().catch(() => {});
 }
 
-export function startMusic() {
-  if (isMusicPlaying()) return;
-  const context = ensureGameAudioContext();
-  if (context) wakeAudioContext(context);
+/** Returns false when the music is not decoded. */
+function playDecoded(context: AudioContext, from = 0): boolean {
   const buffer = getGameAudioBuffer(BACKGROUND_MUSIC_URL);
-  if (!context || !buffer) return playElement(context);
-  element?.pause();
+  if (!buffer) return false;
   source = context.createBufferSource();
   source.buffer = buffer;
   source.loop = true;
   source.connect(ensureGain(context));
-  source.start();
+  source.start(0, from);
+  element?.pause();
+  return true;
+}
+
+export function startMusic() {
+  if (isMusicPlaying()) return;
+  const context = ensureGameAudioContext();
+  if (context) wakeAudioContext(context);
+  if (context && playDecoded(context)) return;
+  playElement(context);
+  loadGameAudio(BACKGROUND_MUSIC_URL).then(() => {
+    if (context && element && !element.paused) playDecoded(context, element.currentTime);
+  });
 }
 
 export function stopMusic() {
