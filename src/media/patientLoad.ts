@@ -1,3 +1,6 @@
+/** A retry failed too. After a new release only a reload of the page helps. */
+export const isStuck = (failures = 0) => failures > 1;
+
 const firstPauseMs = 1000;
 const longestPauseMs = 15_000;
 

@@ -1,6 +1,7 @@
+import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import type { BoardModule } from '#board-kit/boardProps.ts';
-import { loadCode } from '#media/patientLoad.ts';
+import { isStuck, loadCode } from '#media/patientLoad.ts';
 import { findGame } from './games.ts';
 
 const modules = new Map<string, Promise<BoardModule>>();
@@ -8,6 +9,9 @@ const givenUp = new Set<string>();
 
 /** Number of failures by game, while its board's code is loading. */
 export const boardFailureStore = createStore<Record<string, number>>()(() => ({}));
+
+export const useIsBoardStuck = (slug: string) =>
+  useStore(boardFailureStore, (failures) => isStuck(failures[slug]));
 
 /**
  * Caches one promise for each game, as React's `use` requires. A failed load is repeated for a while before it rejects.

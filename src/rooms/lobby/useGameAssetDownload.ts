@@ -1,24 +1,20 @@
 import { useEffect, useState } from 'react';
-import { useStore } from 'zustand';
-import { boardFailureStore, preloadBoard } from '#features/game/boardModules.ts';
+import { preloadBoard, useIsBoardStuck } from '#features/game/boardModules.ts';
 import { hasGameAssets, isGameLoaded, preloadGameAssets } from '#features/game/gameAssets.ts';
-import { loadPatiently } from '#media/patientLoad.ts';
+import { isStuck, loadPatiently } from '#media/patientLoad.ts';
 
 export interface GameAssetDownload {
   /** 0 to 100. */
   progress: number;
   isReady: boolean;
-  /** A retry failed too. After a new release only a reload of the page helps. */
   needsReload: boolean;
 }
-
-const isStuck = (failures = 0) => failures > 1;
 
 /** Downloads code and media that a game needs before a match. Without media the match does not wait for the code. */
 export function useGameAssetDownload(gameSlug: string, isTool: boolean): GameAssetDownload {
   const needsMedia = !isTool && hasGameAssets(gameSlug) && !isGameLoaded(gameSlug);
   const [download, setDownload] = useState({ gameSlug, progress: 0, failures: 0 });
-  const isBoardStuck = useStore(boardFailureStore, (failures) => isStuck(failures[gameSlug]));
+  const isBoardStuck = useIsBoardStuck(gameSlug);
 
   useEffect(() => preloadBoard(gameSlug), [gameSlug]);
   useEffect(() => {

@@ -1,11 +1,10 @@
-import { useStore } from 'zustand';
-import { boardFailureStore } from '#features/game/boardModules.ts';
+import { useIsBoardStuck } from '#features/game/boardModules.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { Spinner } from './Spinner.tsx';
 
 /** Stands in the board's place while the board loads. It waits a moment, as most boards come at once. */
 export function BoardLoading({ gameSlug }: { gameSlug: string }) {
-  const isStuck = useStore(boardFailureStore, ({ [gameSlug]: failures = 0 }) => failures > 1);
+  const isStuck = useIsBoardStuck(gameSlug);
   return (
     <div
       dir="rtl"
