@@ -25,6 +25,19 @@ function usePlainTextures(parser: GLTFParser): GLTFLoaderPlugin {
 
 /** Long enough for the suspended scene to receive the error. */
 const failureKeptMs = 2000;
+/** Timers of the errors that `useLoader` keeps like models, by asset key. */
+const failures = new Map<string, ReturnType<typeof setTimeout>>();
+
+function forgetFailure(key: string) {
+  clearTimeout(failures.get(key));
+  failures.delete(key);
+  useLoader.clear(MediaGltfLoader, key);
+}
+
+/** For a view that opens: models that have just failed are loaded anew. */
+export function forgetFailedModels() {
+  for (const key of failures.keys()) forgetFailure(key);
+}
 
 /** Loads a model by its asset key. */
 export class MediaGltfLoader extends Loader<GLTF> {
@@ -45,8 +58,10 @@ export class MediaGltfLoader extends Loader<GLTF> {
       onLoad(gltf);
     } catch (error) {
       onError?.(error);
-      // `useLoader` caches errors like models, so the next match would fail without a new attempt.
-      setTimeout(() => useLoader.clear(MediaGltfLoader, key), failureKeptMs);
+      failures.set(
+        key,
+        setTimeout(() => forgetFailure(key), failureKeptMs),
+      );
     }
   }
 }

@@ -1,11 +1,16 @@
 import { lazy, Suspense } from 'react';
+import { loadCode } from '#media/patientLoad.ts';
 import { startHasEnded } from '#ui/onDemand.tsx';
 import { AvatarFrameErrorBoundary } from './AvatarFrameErrorBoundary.tsx';
 import { type AvatarFrameId, avatarFrames } from './avatarFrames.ts';
 
 const AvatarLottieFrame = lazy(async () => {
   await startHasEnded;
-  return import('./AvatarLottieFrame.tsx');
+  // A failure is kept until the page is reloaded.
+  return loadCode(
+    () => import('./AvatarLottieFrame.tsx'),
+    (_failures, error) => console.warn('avatar frames did not load', error),
+  );
 });
 
 /** Covers the whole box of an avatar. */

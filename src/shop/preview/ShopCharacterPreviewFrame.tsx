@@ -27,11 +27,14 @@ export function ShopCharacterPreviewFrame({
 
 /** A failed download is not remembered: the next opening tries again. */
 const loadCanvas = () =>
-  lazy(() =>
-    import('./ShopCharacterPreviewCanvas.tsx').then((module) => ({
-      default: module.ShopCharacterPreviewCanvas,
-    })),
-  );
+  lazy(async () => {
+    const [{ ShopCharacterPreviewCanvas }, { forgetFailedModels }] = await Promise.all([
+      import('./ShopCharacterPreviewCanvas.tsx'),
+      import('#board-kit/loading/modelLoading.ts'),
+    ]);
+    forgetFailedModels();
+    return { default: ShopCharacterPreviewCanvas };
+  });
 
 function ShopCharacterPreview({ skinId, name }: { skinId: string; name: string }) {
   const [Canvas] = useState(loadCanvas);
