@@ -85,6 +85,21 @@ describe('dialogs', () => {
   });
 });
 
+test.each(['تک‌نفره', 'تیمی', 'مساوی', 'لغو'])(
+  'the result of four players (%s) fits a small phone',
+  async (result) => {
+    const size = page.viewportSize();
+    await page.setViewportSize({ width: 360, height: 640 });
+    await open('result');
+    await page.getByRole('button', { name: result }).click();
+    const hidden = await dialog('نتیجه‌ی بازی')
+      .locator('.dialog-body')
+      .evaluate((body) => body.scrollHeight - body.clientHeight);
+    expect(hidden).toBe(0);
+    if (size) await page.setViewportSize(size);
+  },
+);
+
 /** Waits for the sheet's opening animation: a trial click requires an element at rest and does not click. */
 const waitForRest = (element: Locator) => element.click({ trial: true });
 

@@ -10,6 +10,7 @@ import { MessagesScene } from './MessagesScene.tsx';
 import { MusicScene } from './MusicScene.tsx';
 import { OverlaysScene } from './OverlaysScene.tsx';
 import { ProfileScene } from './ProfileScene.tsx';
+import { ResultScene } from './ResultScene.tsx';
 import { SeatsScene } from './SeatsScene.tsx';
 import { SettingsScene } from './SettingsScene.tsx';
 import { SheetScene } from './SheetScene.tsx';
@@ -25,6 +26,7 @@ export const scenes: Record<string, ComponentType> = {
   profile: ProfileScene,
   settings: SettingsScene,
   seats: SeatsScene,
+  result: ResultScene,
   messages: MessagesScene,
   overlays: OverlaysScene,
   music: MusicScene,

@@ -81,7 +81,7 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
         )
       }
     >
-      <div className="mb-3 text-center">
+      <div className="mb-3 text-center [@media(height<44rem)]:mb-1">
         <h3 className={joinClasses('font-display text-[2.5rem] leading-12', title.color)}>{title.text}</h3>
         {teamPoints && (
           <p dir="ltr" className="font-display text-2xl">
@@ -90,12 +90,12 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
         )}
         {hasNoResult && <p className="font-bold">بازی لغو شد و امتیاز کسی تغییر نکرد.</p>}
       </div>
-      <ol className="flex flex-col gap-2">
+      <ol className="flex flex-col gap-2 [@media(height<44rem)]:gap-1">
         {players.map((player) => (
           <li
             key={player.userUuid}
             className={joinClasses(
-              'flex items-center gap-2.5 rounded-2xl p-1.5 pe-3',
+              'flex items-center gap-2.5 rounded-2xl p-1.5 pe-3 [@media(height<44rem)]:py-1',
               rowTones[standingOf(result.result, player.userUuid)],
             )}
           >
