@@ -220,6 +220,31 @@ describe('a match of four players', () => {
     await playNext();
   });
 
+  it('shows the table together with its cards', async () => {
+    const { page } = owner;
+    let showPictures = () => {};
+    const pictures = new Promise<void>((resolve) => {
+      showPictures = resolve;
+    });
+    await page.exposeFunction('awaitPictures', () => pictures);
+    await page.addInitScript(`
+      const decode = createImageBitmap;
+      createImageBitmap = async (...picture) => {
+        // The app starts only with its own pictures.
+        if (document.querySelector('.match-screen')) await awaitPictures();
+        return decode(...picture);
+      };
+    `);
+    await page.reload();
+    await page.getByText('در حال بارگذاری بازی…').waitFor();
+    const canvas = page.locator('.hokm-canvas canvas');
+    expect(await canvas.isVisible()).toBe(false);
+    showPictures();
+    await canvas.waitFor();
+    // Set with the first frame that has cards.
+    expect(await canvas.getAttribute('aria-busy')).not.toBeNull();
+  });
+
   it('hears no touch that belongs to a dialog', async () => {
     const { page } = owner;
     const { version } = game.match;

@@ -5,6 +5,7 @@ import { getRenderDpr } from '#core/settings/graphics.ts';
 import { settingsStore } from '#core/settings/store.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { isBoardReady, markBoardReady } from '../loading/boardLoadStore.ts';
+import { LoadingSign } from '../loading/LoadingSign.tsx';
 import { useBoardReadyProbe } from '../loading/useBoardReadyProbe.ts';
 import { createGame, destroyGame, resizeGameCanvas } from './gameCanvas.ts';
 
@@ -23,7 +24,10 @@ interface GameCanvasHostProps {
 const messageOf = (error: unknown) =>
   error instanceof Error ? error.message : 'the 2D framework failed to mount';
 
-/** Mounts the Phaser game of a 2D board, at the resolution of the graphics quality. */
+/**
+ * Mounts the Phaser game of a 2D board, at the resolution of the graphics quality. The canvas appears with the scene's
+ * first frame.
+ */
 export function GameCanvasHost({
   config,
   className,
@@ -33,6 +37,7 @@ export function GameCanvasHost({
 }: GameCanvasHostProps) {
   const container = useRef<HTMLDivElement>(null);
   const [failure, setFailure] = useState<string | null>(null);
+  const [isDrawn, setIsDrawn] = useState(false);
   const factor = useStore(settingsStore, ({ graphicsQuality }) => getRenderDpr(graphicsQuality));
   const report = useBoardReadyProbe(readinessSceneKey !== undefined);
   const tellReady = useEffectEvent(onReady);
@@ -50,6 +55,13 @@ export function GameCanvasHost({
       if (isCurrent && game.scene.isActive(readinessSceneKey)) report(graphicsQuality);
     };
 
+    const showFirstFrame = () => {
+      // A scene becomes active once its textures have loaded.
+      if (!game || game.scene.getScenes(true).length === 0) return;
+      game.events.off(Core.Events.POST_RENDER, showFirstFrame);
+      setIsDrawn(true);
+    };
+
     const mount = () => {
       try {
         const created = createGame(config, element, factor);
@@ -57,6 +69,7 @@ export function GameCanvasHost({
         resizeGameCanvas(created, element, factor);
         resizes = new ResizeObserver(() => resizeGameCanvas(created, element, factor));
         resizes.observe(element);
+        created.events.on(Core.Events.POST_RENDER, showFirstFrame);
         if (readinessSceneKey) created.events.on(Core.Events.POST_RENDER, reportFrame);
         setFailure(null);
         tellReady(created);
@@ -75,6 +88,7 @@ export function GameCanvasHost({
       resizes?.disconnect();
       const ended = game;
       if (!ended) return;
+      setIsDrawn(false);
       tellReady(null);
       // The board's own effects, which follow at once, may still pass it a state.
       queueMicrotask(() => destroyGame(ended));
@@ -86,11 +100,14 @@ export function GameCanvasHost({
       <div
         ref={container}
         hidden={failure !== null}
+        data-drawn={isDrawn || undefined}
         className={joinClasses(
-          'relative [&>canvas]:absolute [&>canvas]:inset-0 [&>canvas]:size-full',
+          'relative not-data-drawn:invisible [&>canvas]:absolute [&>canvas]:inset-0 [&>canvas]:size-full',
           className,
         )}
       />
+      {/* The match page itself covers a board that reports its frames. */}
+      {!isDrawn && failure === null && !readinessSceneKey && <LoadingSign />}
       {failure !== null &&
         (fallback ?? <div className={className}>{`Unable to load game board: ${failure}`}</div>)}
     </>

@@ -23,3 +23,18 @@ export async function preloadGameAssets(
   }
   onProgress(100);
 }
+
+const firstLoads = new Map<string, Promise<void>>();
+
+/**
+ * For React's `use`: resolves after the first try to load the game's media, as a board without pictures is better than
+ * none. Null when they are there.
+ */
+export function awaitGameAssets(slug: string): Promise<void> | null {
+  if (!hasGameAssets(slug) || isGameLoaded(slug)) return null;
+  const known = firstLoads.get(slug);
+  if (known) return known;
+  const load = preloadGameAssets(slug).catch(() => {});
+  firstLoads.set(slug, load);
+  return load;
+}

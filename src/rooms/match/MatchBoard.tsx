@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import type { BoardProps, TutorialHandle } from '#board-kit/boardProps.ts';
 import { boardLoadStore, isBoardReady, markBoardReady } from '#board-kit/loading/boardLoadStore.ts';
 import { loadBoardModule } from '#features/game/boardModules.ts';
+import { awaitGameAssets } from '#features/game/gameAssets.ts';
 import { findGame } from '#features/game/games.ts';
 import { useUnlockOnTouch } from '../visit/useUnlockOnTouch.ts';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
@@ -15,7 +16,10 @@ interface MatchBoardProps extends BoardProps {
 function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
   const { state, matchId } = props;
   const loading = loadBoardModule(state.game);
+  // After a reload of the page. A heavy board loads its media itself, and the match waits for it.
+  const media = findGame(state.game)?.isHeavy ? null : awaitGameAssets(state.game);
   const module = loading && use(loading);
+  if (media) use(media);
   useUnlockOnTouch(() => module?.unlockAudio?.());
   if (!module) return null;
   const { Board, Tutorial } = module;

@@ -5,9 +5,9 @@ import type { HokmState } from '#rules/hokm/hokm.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
+import { hokmBackgroundUrl } from './game.ts';
 import { collectedCardAngles, trickCardAngle } from './layout.ts';
 import { HokmTrumpChooser, trumpChoiceText } from './TrumpChooser.tsx';
-import { hokmBackgroundUrl } from './textures.ts';
 import { gatheringMs } from './trick.ts';
 
 interface FinishedTrick {

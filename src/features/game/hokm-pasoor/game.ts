@@ -2,8 +2,10 @@ import type { Game } from '#board-kit/game.ts';
 import { ownMedia, preloadSoundsOf } from '#board-kit/gameMedia.ts';
 import { isOnTurn, markTurn, noLine } from '#board-kit/seats/turnMarks.ts';
 import { getServerNow } from '#core/match/clock.ts';
+import { preloadImage } from '#core/preloadMedia.ts';
 import { prepareCardAtlas } from '#cosmetics/cardAtlas.ts';
 import { defaultItemImage } from '#cosmetics/itemImages.ts';
+import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 import type { HokmCardId, HokmSuit } from '#rules/hokm/cards.ts';
 import { type HokmState, predictHokmPlay } from '#rules/hokm/hokm.ts';
 import { seatOf, teamNameClass } from '../lobbySeats.ts';
@@ -13,8 +15,10 @@ export type HokmMoves = {
   'hokm_pasoor:play': [cardId: HokmCardId];
 };
 
+export const hokmBackgroundUrl = gameMediaUrl('src/features/game/hokm-pasoor/download/images/background.jpg');
+
 const preloadHokmAssets = (urls: readonly string[]) =>
-  Promise.all([preloadSoundsOf(urls), prepareCardAtlas()]);
+  Promise.all([preloadSoundsOf(urls), prepareCardAtlas(), preloadImage(hokmBackgroundUrl)]);
 
 export const hokm: Game<HokmState, HokmMoves> = {
   board: { place: 'page', staysMounted: true, load: () => import('./Board.tsx') },

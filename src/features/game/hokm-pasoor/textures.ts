@@ -1,11 +1,9 @@
 import { Loader, type Scene } from 'phaser';
 import { cardBackAssetKey, cardFaceAssetKey, prepareCardAtlas } from '#cosmetics/cardAtlas.ts';
 import { loadImageCanvas } from '#media/assetManager.ts';
-import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 import { createHokmDeck, type HokmCard } from '#rules/hokm/cards.ts';
 import { cardKey } from '#rules/sharedRules.ts';
-
-export const hokmBackgroundUrl = gameMediaUrl('src/features/game/hokm-pasoor/download/images/background.jpg');
+import { hokmBackgroundUrl } from './game.ts';
 
 export const hokmBackgroundTexture = 'hokm_background';
 export const hokmCardBackTexture = 'hokm_card_back';
@@ -25,10 +23,15 @@ function padToPowerOfTwo(picture: HTMLCanvasElement): HTMLCanvasElement {
   return padded;
 }
 
-function registerCard({ textures }: Scene, key: string, picture: HTMLCanvasElement) {
-  if (textures.exists(key)) return;
-  const texture = textures.addCanvas(key, padToPowerOfTwo(picture));
-  texture?.get().setSize(picture.width + 2 * rim, picture.height + 2 * rim);
+/** Shows the upper left part of a canvas. Phaser's `addCanvas` would read back all its pixels, which takes long. */
+function register(
+  { textures }: Scene,
+  key: string,
+  canvas: HTMLCanvasElement,
+  width: number,
+  height: number,
+) {
+  if (!textures.exists(key)) textures.create(key, canvas)?.add('__BASE', 0, 0, 0, width, height);
 }
 
 async function registerTextures(scene: Scene, isGone: () => boolean) {
@@ -41,10 +44,10 @@ async function registerTextures(scene: Scene, isGone: () => boolean) {
   };
   const [background, cards] = await Promise.all([loadImageCanvas(hokmBackgroundUrl), loadCards()]);
   if (isGone()) return;
-  if (!scene.textures.exists(hokmBackgroundTexture)) {
-    scene.textures.addCanvas(hokmBackgroundTexture, background);
+  register(scene, hokmBackgroundTexture, background, background.width, background.height);
+  for (const [key, picture] of cards) {
+    register(scene, key, padToPowerOfTwo(picture), picture.width + 2 * rim, picture.height + 2 * rim);
   }
-  for (const [key, picture] of cards) registerCard(scene, key, picture);
 }
 
 /** Lets Phaser's loader wait for the textures. The scene is also created when they fail to load. */

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { Spinner } from '#board-kit/loading/Spinner.tsx';
 import { recordServerTime } from '#core/match/clock.ts';
 import { blurredCoverUrl, gameCoverUrl } from '#cosmetics/gameCovers.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
@@ -7,7 +8,6 @@ import type { LoadingGate, LoadingGatePlayer } from '#rules/records/match.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { loadingGateSecondsLeft } from './loadingGate.ts';
-import { Spinner } from './Spinner.tsx';
 
 interface LoadingGateOverlayProps {
   gate: LoadingGate;
