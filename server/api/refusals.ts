@@ -34,6 +34,8 @@ export function refuseBadRequests(app: FastifyInstance, options: ServerOptions) 
   });
 
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
+    // A file that could not be read has already set its own type.
+    reply.raw.removeHeader('Content-Type');
     if (error instanceof Refusal) {
       const { details, message, status } = error;
       if (details.retryAfter !== undefined) reply.header('Retry-After', Math.ceil(details.retryAfter));

@@ -1,4 +1,5 @@
-import { createReadStream, createWriteStream } from 'node:fs';
+import { createWriteStream } from 'node:fs';
+import { open } from 'node:fs/promises';
 import { basename } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import type { FastifyRequest } from 'fastify';
@@ -6,6 +7,7 @@ import { z } from 'zod';
 import type { UserId } from '#rules/records/ids.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import { createAllowance } from '../allowance.ts';
+import { refuseMissingFile } from '../files/browsedFolder.ts';
 import { requestOrigin, storeUploads, uploadPathOf } from '../files/origin.ts';
 import { deletePicture } from '../players/pictures.ts';
 import { Refusal } from '../refusal.ts';
@@ -121,6 +123,9 @@ export const uploads: RouteFamily = (api, context) => {
     const tag = `"${basename(path)}"`;
     reply.header('Access-Control-Allow-Origin', '*').header('Cache-Control', 'no-cache').header('ETag', tag);
     if (request.headers['if-none-match'] === tag) return reply.code(304).send();
-    return reply.type(preview ? 'image/webp' : upload.mime).send(createReadStream(path));
+    const file = await open(path).catch((error: unknown) => {
+      throw refuseMissingFile(error);
+    });
+    return reply.type(preview ? 'image/webp' : upload.mime).send(file.createReadStream());
   });
 };

@@ -17,7 +17,8 @@ const byName = new Intl.Collator('en', { numeric: true });
 const missingCodes = new Set(['ENOENT', 'ENOTDIR', 'ENAMETOOLONG', 'ELOOP', 'EINVAL']);
 const missing = () => new Refusal('این فایل یا پوشه وجود ندارد.', 404);
 
-const asRefusal = (error: unknown) =>
+/** A file can be deleted at any moment, also between finding and opening it. */
+export const refuseMissingFile = (error: unknown) =>
   error instanceof Error && 'code' in error && missingCodes.has(String(error.code)) ? missing() : error;
 
 /** Backslashes separate folders on Windows. */
@@ -49,7 +50,7 @@ export function browsedFolder(root: string) {
       if (!stats.isFile()) throw missing();
       return work(target);
     } catch (error) {
-      throw asRefusal(error);
+      throw refuseMissingFile(error);
     }
   }
 
@@ -75,7 +76,7 @@ export function browsedFolder(root: string) {
         const entries = await Promise.all(names.map((name) => readEntry(folder, path, name)));
         return entries.filter((entry) => entry !== null);
       } catch (error) {
-        throw asRefusal(error);
+        throw refuseMissingFile(error);
       }
     },
     read: (path: string) =>

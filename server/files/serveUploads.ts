@@ -1,7 +1,7 @@
 import fastifyStatic from '@fastify/static';
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyReply } from 'fastify';
 import type { ServerContext } from '../context.ts';
-import { browsedFolder } from './browsedFolder.ts';
+import { browsedFolder, refuseMissingFile } from './browsedFolder.ts';
 import { contentTypeOf, harmlessHeaders } from './contentType.ts';
 import { uploadsPath } from './origin.ts';
 
@@ -9,7 +9,9 @@ import { uploadsPath } from './origin.ts';
 export async function serveUploads(app: FastifyInstance, { store, uploads }: ServerContext) {
   await app.register(fastifyStatic, { root: uploads.folder, serve: false });
   const folder = browsedFolder(uploads.folder);
-  app.get<{ Params: { '*': string } }>(`${uploadsPath}*`, (request, reply) => {
+  const errorHandler = (error: Error, _: unknown, reply: FastifyReply) =>
+    reply.send(refuseMissingFile(error));
+  app.get<{ Params: { '*': string } }>(`${uploadsPath}*`, { errorHandler }, (request, reply) => {
     const path = request.params['*'];
     const upload = store.uploads.get(path);
     const other = upload ? null : folder.read(path);

@@ -1,5 +1,6 @@
+import fs from 'node:fs';
 import sharp from 'sharp';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { type Reply, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;
@@ -50,6 +51,17 @@ test('a chat file comes back as its bytes say, under an address of this server, 
   });
   const part = await fetch(body.url, { headers: { Range: 'bytes=0-2' } });
   expect([part.status, await part.text()]).toEqual([206, 'ID3']);
+});
+
+test('a file that is deleted while it is asked for is missing, not a fault of the server', async () => {
+  const { url } = (await upload('chat-voice', mp3)).body;
+  const { createReadStream } = fs;
+  vi.spyOn(fs, 'createReadStream').mockImplementationOnce((path, options) => {
+    fs.rmSync(path);
+    return createReadStream(path, options);
+  });
+  const answer = await fetch(url);
+  expect([answer.status, await answer.json()]).toEqual([404, { message: 'این فایل یا پوشه وجود ندارد.' }]);
 });
 
 const drawing =
