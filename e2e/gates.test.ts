@@ -125,14 +125,25 @@ it('closes the app for players, idle ones too, and opens it again by itself', as
   await dialog('برنامه موقتاً بسته است').waitFor({ state: 'hidden' });
 });
 
-/** By its button, which reloads the page, unless the channel is faster and closes it. */
-async function leaveOfflineDialog() {
+/** The server is out of reach until the dialog about it has reloaded the page. */
+async function loseServerUntilReload() {
   const gate = dialog('شما آفلاین هستید');
-  await Promise.any([
-    gate.getByRole('button', { name: 'تلاش مجدد' }).click(),
-    gate.waitFor({ state: 'hidden' }),
-  ]);
-  await gate.waitFor({ state: 'hidden' });
+  phone.expectedErrors.push(/ERR_FAILED/);
+  let isReloaded = false;
+  page.once('framenavigated', () => {
+    isReloaded = true;
+  });
+  await page.unroute('**/api/auth/me');
+  await page.route('**/api/auth/me', (route) => (isReloaded ? route.continue() : route.abort()));
+  await page.clock.runFor(46_000);
+  await gate.waitFor();
+  await page.clock.setSystemTime(new Date());
+  const reloaded = page.waitForEvent('load');
+  await gate.getByRole('button', { name: 'تلاش مجدد' }).click();
+  await reloaded;
+  await page.getByRole('main').waitFor();
+  await page.locator('#app-splash').waitFor({ state: 'detached' });
+  expect(await page.getByRole('dialog').count()).toBe(0);
 }
 
 it('lets a restricted player leave the app, and try again after a lost connection', async () => {
@@ -142,16 +153,7 @@ it('lets a restricted player leave the app, and try again after a lost connectio
   await dialog('خروج').getByRole('button', { name: 'خیر' }).click();
   await dialog('خروج').waitFor({ state: 'hidden' });
 
-  phone.expectedErrors.push(/ERR_FAILED/);
-  await page.route('**/api/auth/me', (route) => route.abort());
-  await page.clock.runFor(46_000);
-  await dialog('شما آفلاین هستید').waitFor();
-  await page.clock.setSystemTime(new Date());
-  await page.unroute('**/api/auth/me');
-  await leaveOfflineDialog();
-  await page.getByRole('main').waitFor();
-  await page.locator('#app-splash').waitFor({ state: 'detached' });
-  expect(await page.getByRole('dialog').count()).toBe(0);
+  await loseServerUntilReload();
 });
 
 it('holds a restricted player back until the restriction is over', async () => {
@@ -179,24 +181,13 @@ it('lets go of the server after five idle minutes and comes back with a tap', as
 });
 
 it('stands in the way while the server is out of reach, and reloads into the same session', async () => {
-  const gate = dialog('شما آفلاین هستید');
-  phone.expectedErrors.push(/ERR_FAILED/);
   await page.unrouteAll();
-  await page.route('**/api/auth/me', (route) => route.abort());
-  await page.clock.runFor(46_000);
-  await gate.waitFor();
-  await page.clock.setSystemTime(new Date());
-  await page.unroute('**/api/auth/me');
-  await leaveOfflineDialog();
-  await page.locator('#app-splash').waitFor({ state: 'detached' });
-  expect(await page.getByRole('dialog').count()).toBe(0);
+  await loseServerUntilReload();
 });
 
 it('steps aside by itself once the channel is back', async () => {
   const gate = dialog('شما آفلاین هستید');
   phone.expectedErrors.push(/ERR_INTERNET_DISCONNECTED|WebSocket/);
-  // The app may just have been reloaded.
-  await page.getByRole('main').waitFor();
   await expect.poll(() => openRequests.size).toBe(0);
   await page.context().setOffline(true);
   await page.clock.runFor(46_000);
