@@ -35,12 +35,14 @@ function playOut<State extends TurnGameState>(
   const random = createRandom(seed);
   const moment = { now: 0, random };
   let state = begin(module, seed);
-  while (!module.ending(state)) {
+  let ending = module.ending(state);
+  while (!ending) {
     const userId = state.currentTurnUserId;
     const action = userId && module.botMove(state, userId, skills[userId] ?? 'easy', random);
     state = userId && action ? module.apply(state, userId, action, moment) : module.onDue(state, moment);
+    ending = module.ending(state);
   }
-  return state.matchWinnerUserId;
+  return ending.winners[0] ?? null;
 }
 
 describe('tic-tac-toe', () => {
