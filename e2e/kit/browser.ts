@@ -102,11 +102,16 @@ export async function openPhone(
   await context.addInitScript(stopEndlessAnimations);
   const page = await context.newPage();
   const hearers = new Map<string, () => void>();
-  page.on('websocket', (socket) =>
-    socket.on('framereceived', ({ payload }) => {
-      for (const [name, resolve] of hearers) if (payload.includes(`["${name}"`)) resolve();
-    }),
-  );
+  const read = (payload: string | Buffer) => {
+    for (const [name, resolve] of hearers) if (payload.includes(`["${name}"`)) resolve();
+  };
+  page.on('websocket', (socket) => socket.on('framereceived', ({ payload }) => read(payload)));
+  // After a lost connection the socket may come back without a WebSocket.
+  page.on('requestfinished', async (request) => {
+    if (!request.url().includes('transport=polling') || hearers.size === 0) return;
+    const answer = await request.response().catch(() => null);
+    read((await answer?.text().catch(() => '')) ?? '');
+  });
   const errors: string[] = [];
   const expectedErrors: RegExp[] = [crossedClosing];
   page.on('pageerror', (error) => errors.push(String(error)));
