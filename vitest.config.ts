@@ -34,7 +34,7 @@ const unitTests = (name: string, ...include: string[]) => ({
 });
 
 /** Files that run in one process one after another also share its modules and its browser. */
-const browserTests = { isolate: false, ...patience };
+const browserTests = { isolate: false, setupFiles: 'e2e/kit/tellFailures.ts', ...patience };
 
 export default defineConfig({
   test: {

@@ -175,5 +175,6 @@ test('leads staff back from a bot, though the app is closed and the bot restrict
   expect(await wayBack.evaluate((button) => button === document.activeElement)).toBe(true);
   await wayBack.click();
   await gate.waitFor({ state: 'detached' });
-  await page.waitForURL('**/panel');
+  await page.getByRole('navigation').filter({ hasText: 'Reports' }).waitFor();
+  expect(new URL(page.url()).pathname).toBe('/panel');
 });

@@ -53,6 +53,17 @@ export async function shareBrowser(): Promise<Browser> {
   };
 }
 
+/** Address and text of every open page of the shared browser. */
+export const describePages = (): Promise<string[]> =>
+  Promise.all(
+    (shared?.contexts() ?? [])
+      .flatMap((context) => context.pages())
+      .map(async (page) => {
+        const text = await page.locator('body').innerText({ timeout: 5000 }).catch(String);
+        return `${page.url()}: ${text.replace(/\s+/g, ' ').slice(0, 500)}`;
+      }),
+  );
+
 const phoneScreen: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },
   deviceScaleFactor: 2,

@@ -34,7 +34,8 @@ export function ResumeRedirect() {
     let isCurrent = true;
     const place = status === 'authenticated' && token ? findPlace(token) : Promise.resolve('/games');
     place.then((path) => {
-      if (!isCurrent) return;
+      // The user may have gone on already: this page stays mounted while the code of the next one loads.
+      if (!isCurrent || location.pathname !== '/') return;
       if (path.endsWith('/game')) blurActiveElement();
       setTarget(path);
     });
