@@ -153,11 +153,10 @@ test.each(mishaps)('after %s both see the same match and play it to its end', as
 
 const pointsOf = async (player: TestPlayer) => (await player.call<UserRecord>('GET', '/auth/me')).body.xp;
 
-test.each([
-  ['after', true],
-  ['before', false],
-])('a leave right %s the winning move', async (_when, isAfter) => {
-  const { reza, sara } = await startRound();
+/** Sara is on turn and wins with the last cell of the first row. */
+async function reachMatchPoint() {
+  const table = await startRound();
+  const { reza, sara } = table;
   for (const [seat, row, col] of [
     [sara, 0, 0],
     [reza, 1, 1],
@@ -166,6 +165,14 @@ test.each([
   ] as const) {
     await move(seats, seat, ...place(row, col));
   }
+  return table;
+}
+
+test.each([
+  ['after', true],
+  ['before', false],
+])('a leave right %s the winning move', async (_when, isAfter) => {
+  const { reza, sara } = await reachMatchPoint();
   const before = [await pointsOf(sara.player), await pointsOf(reza.player)];
   const leave = () => reza.socket.emitWithAck('game:leave', { roomId: reza.roomId, matchId: reza.matchId });
   let left: Promise<unknown>;
@@ -187,16 +194,8 @@ test.each([
 });
 
 test('who leaves while the board still shows his victory has won', async () => {
-  const { reza, sara } = await startRound();
-  for (const [seat, row, col] of [
-    [sara, 0, 0],
-    [reza, 1, 1],
-    [sara, 0, 1],
-    [reza, 1, 0],
-    [sara, 0, 2],
-  ] as const) {
-    await move(seats, seat, ...place(row, col));
-  }
+  const { reza, sara } = await reachMatchPoint();
+  await move(seats, sara, ...place(0, 2));
   const before = await pointsOf(sara.player);
   await sara.socket.emitWithAck('game:leave', { roomId: sara.roomId, matchId: sara.matchId });
   await until('the result is there', () => reza.finished.length === 1);
