@@ -89,8 +89,6 @@ it('a character can be turned before it is bought, leaves nothing on the graphic
   await page.locator('.character-view img').waitFor();
   await page.unroute(models);
   await press(page, 'بستن');
-  // Models of the first opening that fail only now would also fail the next one.
-  await page.waitForTimeout(2500);
 
   const figure = page.getByRole('img', { name: 'آشپز', exact: true });
   for (let opening = 0; opening < 3; opening += 1) {

@@ -20,3 +20,11 @@ it('loads a model that has failed once more for a view that opens', async () => 
   expect(await load()).toBe(3);
   vi.useRealTimers();
 });
+
+it('loads a model anew for a view that opened while it was about to fail', async () => {
+  vi.mocked(fetchMediaBytes).mockClear();
+  preloadMediaGltfList(['wig.glb']);
+  forgetFailedModels();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(fetchMediaBytes).toHaveBeenCalledTimes(2);
+});

@@ -34,8 +34,12 @@ function forgetFailure(key: string) {
   useLoader.clear(MediaGltfLoader, key);
 }
 
-/** For a view that opens: models that have just failed are loaded anew. */
+/** How many views have asked for models that failed. */
+let openings = 0;
+
+/** For a view that opens: models that have just failed are loaded anew, and so are those that fail while they load. */
 export function forgetFailedModels() {
+  openings += 1;
   for (const key of failures.keys()) forgetFailure(key);
 }
 
@@ -46,7 +50,8 @@ export class MediaGltfLoader extends Loader<GLTF> {
     onLoad: (gltf: GLTF) => void,
     _onProgress?: (event: ProgressEvent) => void,
     onError?: (error: unknown) => void,
-  ) {
+  ): Promise<void> {
+    const openingsBefore = openings;
     try {
       const bytes = await fetchMediaBytes(key);
       const parser = new GLTFLoader(this.manager);
@@ -57,6 +62,8 @@ export class MediaGltfLoader extends Loader<GLTF> {
       applyMaterialPatches(gltf.scene);
       onLoad(gltf);
     } catch (error) {
+      // A view that has opened in the meantime waits for this model too, and gets a download of its own.
+      if (openings > openingsBefore) return this.load(key, onLoad, undefined, onError);
       onError?.(error);
       failures.set(
         key,

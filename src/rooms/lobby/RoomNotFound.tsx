@@ -4,6 +4,7 @@ import { translateServerMessage } from '#core/messages/translateServerMessage.ts
 import { markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { isRoomShown } from '../visit/roomVisit.ts';
 import type { LobbyPage } from './lobbyPage.ts';
 
 const returnMs = 1500;
@@ -16,7 +17,10 @@ export function RoomNotFound({ page }: { page: LobbyPage }) {
 
   useEffect(() => {
     markPendingRoomLeave(roomId);
-    const timer = setTimeout(() => goTo('/games'), returnMs);
+    const timer = setTimeout(() => {
+      // The user may have gone on already: this page stays mounted while the code of the next one loads.
+      if (isRoomShown(roomId)) goTo('/games');
+    }, returnMs);
     return () => clearTimeout(timer);
   }, [roomId, goTo]);
 

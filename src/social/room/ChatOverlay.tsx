@@ -17,7 +17,7 @@ const controls = '[data-composer], a, button, input, audio, video, [role="button
 /** The chat over the whole page. A tap beside its controls closes it. */
 export function ChatOverlay({ isOpen, onClose, children }: ChatOverlayProps) {
   const overlay = useRef<HTMLDivElement>(null);
-  const { isDrawn, isLeaving } = usePresence(isOpen);
+  const { isDrawn, isLeaving, opening } = usePresence(isOpen);
   useModal(isOpen, overlay, 'frame', onClose);
   if (!isDrawn) return null;
 
@@ -32,6 +32,7 @@ export function ChatOverlay({ isOpen, onClose, children }: ChatOverlayProps) {
   return createPortal(
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes it, too.
     <div
+      key={opening}
       ref={overlay}
       role="dialog"
       aria-modal="true"

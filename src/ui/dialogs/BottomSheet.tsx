@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { resolveAssetUrl } from '#media/assetManager.ts';
 import { useKeyboardInset } from '../fields/keyboardInset.ts';
@@ -34,12 +34,8 @@ export function BottomSheet({
 }: BottomSheetProps) {
   const sheet = useRef<HTMLDivElement>(null);
   const keyboard = useKeyboardInset(isOpen);
-  const { isDrawn, isLeaving } = usePresence(isOpen);
+  const { isDrawn, isLeaving, opening } = usePresence(isOpen);
   useModal(isOpen, sheet, layer, dismissible ? onClose : null);
-  useLayoutEffect(() => {
-    // A sheet that opens again during its closing animation still has the offset of the drag.
-    if (isOpen && sheet.current) sheet.current.style.transform = '';
-  }, [isOpen]);
   const dragHandlers = useSheetDrag(sheet, dismissible, onClose);
   if (!isDrawn) return null;
 
@@ -47,6 +43,7 @@ export function BottomSheet({
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps events from the React parents of the portal.
     // biome-ignore lint/a11y/useKeyWithClickEvents: see above.
     <div
+      key={opening}
       lang="fa"
       className={joinClasses('sheet-layer', isLeaving && 'is-leaving')}
       style={{ zIndex: layerIndex(layer) }}

@@ -34,12 +34,13 @@ export function DialogOverlay({
   const overlay = useRef<HTMLDivElement>(null);
   /** Selecting text in the panel may end outside it: only a touch that also began on the backdrop closes the dialog. */
   const isBackdropTouched = useRef(false);
-  const { isDrawn, isLeaving } = usePresence(open);
+  const { isDrawn, isLeaving, opening } = usePresence(open);
   useModal(open, overlay, layer, onDismiss);
   if (!isDrawn) return null;
 
   return createPortal(
     <div
+      key={opening}
       ref={overlay}
       role="dialog"
       aria-modal="true"

@@ -3,10 +3,25 @@ import { useEffect, useState } from 'react';
 /** Duration of the closing animation of dialogs and sheets, in milliseconds. */
 const leaveMs = 170;
 
+interface Presence {
+  isDrawn: boolean;
+  isLeaving: boolean;
+  /** The element's `key`: one that opens again during its closing animation begins anew, like after it. */
+  opening: number;
+}
+
 /** Keeps an element mounted until its closing animation has ended. */
-export function usePresence(open: boolean): { isDrawn: boolean; isLeaving: boolean } {
+export function usePresence(open: boolean): Presence {
   const [isDrawn, setIsDrawn] = useState(open);
-  if (open && !isDrawn) setIsDrawn(true);
+  const [wasOpen, setWasOpen] = useState(open);
+  const [opening, setOpening] = useState(0);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open) {
+      setIsDrawn(true);
+      setOpening(opening + 1);
+    }
+  }
 
   useEffect(() => {
     if (open || !isDrawn) return;
@@ -14,5 +29,5 @@ export function usePresence(open: boolean): { isDrawn: boolean; isLeaving: boole
     return () => clearTimeout(timer);
   }, [open, isDrawn]);
 
-  return { isDrawn: open || isDrawn, isLeaving: !open };
+  return { isDrawn, isLeaving: !open, opening };
 }
