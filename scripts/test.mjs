@@ -1,8 +1,5 @@
 // Runs every check of the project: style, import rules and types, then unit and browser tests.
 import { spawn, spawnSync } from 'node:child_process';
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { hasNativeParts, installPackages, root, run } from './ready.mjs';
 
 function onPath(name) {
@@ -54,35 +51,6 @@ function runBeside(...command) {
   });
 }
 
-/** Paths of the failed test files; empty when the run failed for another reason. */
-function failedFiles(report) {
-  if (!existsSync(report)) return [];
-  const { testResults } = JSON.parse(readFileSync(report, 'utf8'));
-  return testResults.filter(({ status }) => status === 'failed').map(({ name }) => name);
-}
-
-/**
- * Browser tests that fail run once more by themselves, with new servers, browsers and players; a second failure counts,
- * and so does the first of any other test.
- */
-function runTests(env) {
-  const folder = mkdtempSync(join(tmpdir(), 'nuvaro-report-'));
-  const report = join(folder, 'report.json');
-  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-  const { status } = spawnSync('npx', ['vitest', 'run', '--project', '!unit-client', ...reporters], {
-    stdio: 'inherit',
-    env: { ...process.env, ...env },
-  });
-  const failed = status === 0 ? [] : failedFiles(report);
-  rmSync(folder, { recursive: true });
-  if (status === 0) return;
-  if (failed.length === 0 || !failed.every((path) => path.startsWith(`${root}e2e/`)))
-    process.exit(status || 1);
-  console.log(`\nFailed once, starting anew:\n${failed.join('\n')}`);
-  run('npx', ['vitest', 'run', ...failed], env);
-  console.log(`\nPassed only at the second try:\n${failed.join('\n')}`);
-}
-
 process.chdir(root);
 installPackages({ withNativeParts: false });
 const chromium = chromiumOrExit();
@@ -94,4 +62,4 @@ const steps = [
 // Compiling the database takes a minute, and none of the others needs it.
 if (!hasNativeParts()) steps.push(runBeside('rebuild', 'better-sqlite3'));
 if ((await Promise.all(steps)).includes(false)) process.exit(1);
-runTests({ CHROMIUM: chromium });
+run('npx', ['vitest', 'run', '--project', '!unit-client'], { CHROMIUM: chromium });
