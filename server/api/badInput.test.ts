@@ -86,7 +86,9 @@ test('refusing a broken form writes no complaint', async () => {
 
 test('an empty JSON body and the own page are fine', async () => {
   expect((await send('PATCH', '/api/users/me/app-tutorial', json)).status).toBe(200);
-  expect((await send('GET', '/api/auth/me', { Origin: server.url })).status).toBe(200);
+  for (const origin of [server.url, server.url.replace('http:', 'https:')]) {
+    expect((await send('GET', '/api/auth/me', { Origin: origin })).status).toBe(200);
+  }
 });
 
 test('any page may ask whether the server is there', async () => {

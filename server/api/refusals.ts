@@ -6,7 +6,9 @@ import { Refusal } from '../refusal.ts';
 /** True for requests from pages of another origin. Media and uploads set their own CORS headers. */
 function isForeign(request: FastifyRequest, page: string | null): boolean {
   const { origin } = request.headers;
-  return origin !== undefined && origin !== requestOrigin(request) && origin !== page;
+  if (origin === undefined || origin === page) return false;
+  // Only the host counts: behind a proxy that serves HTTPS, requests arrive over HTTP.
+  return !URL.canParse(origin) || new URL(origin).host !== request.host;
 }
 
 /** Parses JSON bodies, also empty ones, and turns every error into a response with a message. */

@@ -8,6 +8,7 @@ import type {
   DirectMessage,
   FriendRecord,
   NotificationRecord,
+  SentFriendRequest,
   SupportThread,
 } from '#rules/records/social.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
@@ -114,6 +115,21 @@ test('asking again and again leaves one request, and few numbers can be tried', 
   const guess = () => mina.call('POST', '/friends/requests', { phone: '09149999999' });
   for (let time = 0; time < 30; time += 1) expect((await guess()).status).toBe(404);
   expect((await guess()).status).toBe(429);
+});
+
+test('a request that waits for an answer is listed, however many newer ones were answered', async () => {
+  const { friendRequests } = server.context.store;
+  const request = { senderId: sara.id, receiverId: mina.id, createdAt: new Date().toISOString() };
+  friendRequests.put({ ...request, id: 'waiting', status: 'pending' });
+  const answered = Array.from({ length: 60 }, (_, index) => `answered ${index}`);
+  for (const id of answered) friendRequests.put({ ...request, id, status: 'rejected' });
+  const { body: received } = await mina.call<NotificationRecord[]>('GET', '/notifications');
+  const { body: sent } = await sara.call<SentFriendRequest[]>('GET', '/friends/requests/sent');
+  for (const ids of [received.map(({ id }) => id), sent.map(({ request }) => request.id)]) {
+    expect(ids).toHaveLength(50);
+    expect(ids.slice(-2)).toEqual(['answered 11', 'waiting']);
+  }
+  for (const id of ['waiting', ...answered]) friendRequests.delete(id);
 });
 
 test('messages arrive, are seen, changed and deleted by their author only', async () => {

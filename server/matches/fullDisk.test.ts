@@ -17,7 +17,10 @@ test('a match whose end could not be written ends a moment later, with one rewar
     if (write.mock.calls.length === 2) throw new Error('disk full');
     return change(work);
   });
-  const left = await reza.socket.emitWithAck('room:leave', { roomId: reza.roomId });
+  const left = await reza.socket.emitWithAck('game:leave', {
+    roomId: reza.roomId,
+    matchId: reza.matchId,
+  });
   expect(left).toEqual({ ok: true });
   expect(store.matches.size).toBe(1);
   await until('sara has won', () => sara.finished.length > 0);

@@ -109,7 +109,11 @@ test('hokm: who leaves stands as having called it off, even when his team wins, 
 
 test('ludo: a bot that plays on for an absent player wins nothing for him', async () => {
   await play('ludo');
+  const version = () => server.context.store.matches.get(matchId())?.version;
+  const before = version();
   await leave(0);
+  // Otherwise the move that another player is sending just now would be refused.
+  expect(version()).toBe(before);
   change<LudoState & { finishedAt: number | null }>((state) => ({
     ...state,
     status: 'finished',
@@ -124,6 +128,35 @@ test('ludo: a bot that plays on for an absent player wins nothing for him', asyn
     [15, 'lost'],
     [15, 'lost'],
     [10, 'lost'],
+  ]);
+});
+
+test('who was out keeps his points, though only bots are left when he leaves', async () => {
+  await play('hot_potato');
+  const { matches, rooms } = server.context.store;
+  const match = matches.get(matchId());
+  const room = rooms.get(seats[0]?.roomId ?? '');
+  if (!match || !room) throw new Error('No match is running.');
+  const isBot = (id: string) => id !== players[0]?.id;
+  rooms.put({ ...room, members: room.members.map((seat) => ({ ...seat, isBot: isBot(seat.userId) })) });
+  matches.put({ ...match, players: match.players.map((seat) => ({ ...seat, isBot: isBot(seat.userUuid) })) });
+  change<LastStanding>((state) => ({
+    ...state,
+    players: state.players.map((player) => ({ ...player, isAlive: isBot(player.id) })),
+    eliminatedIds: [players[0]?.id ?? ''],
+  }));
+  await leave(0);
+  expect((await results())[0]).toEqual([10, 'lost']);
+  expect(rooms.get(room.id)).toBeUndefined();
+});
+
+test('who leaves the lobby just as the match starts loses nothing, and neither does the other', async () => {
+  seats = await openRoom(players.slice(0, 2), 'chess');
+  await start(seats);
+  await seats[1]?.socket.emitWithAck('room:leave', { roomId: seats[1].roomId });
+  expect((await results()).slice(0, 2)).toEqual([
+    [0, 'cancelled'],
+    [0, 'cancelled'],
   ]);
 });
 

@@ -67,8 +67,13 @@ export function announceState(context: ServerContext, match: Readonly<Match>, ev
     });
   }
   // The state is stored and sent: a later failure must not look like a refused move.
-  context.alarms.runNow(match.id, () => {
-    const current = context.store.matches.get(match.id);
+  proceedNow(context, match.id);
+}
+
+/** Schedules what follows from the stored state. A failure is logged like that of a timer. */
+export function proceedNow(context: ServerContext, matchId: string) {
+  context.alarms.runNow(matchId, () => {
+    const current = context.store.matches.get(matchId);
     if (current) proceed(context, current);
   });
 }

@@ -49,6 +49,8 @@ function readPlace(store: Store, user: Readonly<User>, patch: ProfilePatch): Pic
   if (faults.length > 0) throw new Refusal(faults.join('\n'));
   if (province.length > placeMaxLength) throw new Refusal('Province is too long');
   if (city.length > placeMaxLength) throw new Refusal('City is too long');
+  // Staff may have deleted the city in which the player lives.
+  if (province === user.province && city === user.city) return { province, city };
   const foundProvince = findProvince(province);
   if (!foundProvince) throw new Refusal('Invalid province');
   const foundCity = findCity(store, foundProvince.id, city);

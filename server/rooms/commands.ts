@@ -6,6 +6,7 @@ import { hasSubscription } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import type { Room, RoomMember } from '../store/rooms.ts';
+import { graceAlarm } from './leave.ts';
 import { memberOf, withKeptSeat, withoutMember } from './members.ts';
 import { playersOf } from './records.ts';
 import { hasTeams, readRoomName, readSettings } from './roomSettings.ts';
@@ -64,6 +65,7 @@ export function kick(context: ServerContext, room: Readonly<Room>, ownerId: User
     kickedIds: [...room.kickedIds, userId],
     invitedIds: room.invitedIds.filter((id) => id !== userId),
   });
+  context.alarms.clear(graceAlarm(userId));
   context.voice.leave(userId);
   const news = { roomId: room.id, userId };
   context.tellUser(userId, socketEvents.roomError, {

@@ -2,7 +2,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
 import { finishMatch } from '../matches/finish.ts';
-import { proceed } from '../matches/match.ts';
+import { proceed, proceedNow } from '../matches/match.ts';
 import { realtimeGames } from '../realtime/games.ts';
 import type { Match, Room } from '../store/rooms.ts';
 import { keepAbsenceNotice } from './absence.ts';
@@ -46,7 +46,11 @@ export function memberDisconnected(context: ServerContext, userId: UserId) {
   const disconnectedUntil = new Date(now() + graceMs).toISOString();
   alarms.runNow(graceAlarm(userId), () => {
     const room = store.rooms.first('member', userId);
-    if (!room || memberOf(room, userId)?.isBot) return;
+    if (!room) return;
+    if (memberOf(room, userId)?.isBot) {
+      if (room.matchId) proceedNow(context, room.matchId);
+      return;
+    }
     const left = store.rooms.put(setAbsent(room, userId, disconnectedUntil));
     startGracePeriod(context, left, userId);
     tellRoom(context, left);

@@ -1,9 +1,12 @@
+import { getGameDefinition } from '#rules/catalogue.ts';
+import { usesPlacementPoints } from '#rules/matchPoints.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
 import { finishMatch } from '../matches/finish.ts';
-import { advance, announceState } from '../matches/match.ts';
+import { advance, announceState, proceedNow } from '../matches/match.ts';
+import { realtimeGames } from '../realtime/games.ts';
 import { Refusal } from '../refusal.ts';
 import type { Match, Room } from '../store/rooms.ts';
 import { archiveChat } from './closedChats.ts';
@@ -20,11 +23,24 @@ function deleteRoom({ alarms, store }: ServerContext, { id, matchId }: Readonly<
   if (matchId) alarms.clear(matchId);
 }
 
+/** People who were out before they left have earned the points of their place, though only bots play on. */
+function rewardEliminated(context: ServerContext, { matchId }: Readonly<Room>) {
+  const { now, random, store } = context;
+  const match = store.matches.get(matchId ?? '');
+  if (!match || !usesPlacementPoints(match.slug)) return;
+  if (!match.players.some(({ isBot, wasOut }) => wasOut && !isBot)) return;
+  const { ending, onTimeLimit } = gameModuleOrRefuse(match.slug);
+  const state = ending(match.state) ? match.state : onTimeLimit(match.state, { now: now(), random });
+  finishMatch(context, match, ending(state));
+}
+
 /** Deletes a room that has no people left; one that bots have opened stays while a bot is in it. */
 export function closeRoomIfDeserted(context: ServerContext, roomId: string) {
-  const room = context.store.rooms.get(roomId);
+  const { store } = context;
+  const room = store.rooms.get(roomId);
   if (!room || hasHumans(room) || (room.fake && room.members.length > 0)) return;
-  deleteRoom(context, room);
+  rewardEliminated(context, room);
+  deleteRoom(context, store.rooms.get(roomId) ?? room);
 }
 
 /** Deletes a room and sends its members away with a Persian notice. `settle` belongs to the same transaction. */
@@ -56,7 +72,8 @@ function withoutPlayer(context: ServerContext, match: Readonly<Match>, userId: U
     player.userUuid === userId ? { ...player, hasLeft: true, wasOut } : player,
   );
   const state = leave(match.state, userId, { now: now(), random });
-  return advance(context, { ...match, players }, state);
+  // Without a new version, moves that are on their way stay valid.
+  return state === match.state ? { ...match, players } : advance(context, { ...match, players }, state);
 }
 
 /**
@@ -93,12 +110,27 @@ export function leaveRoom(
   const news = { roomId, userId, ...(match && { match }) };
   tellMembers(context, remaining, socketEvents.roomUserLeft, news);
   context.tellUser(userId, socketEvents.roomUserLeft, news);
-  if (left) announceState(context, left, { type: 'match.player_left' });
+  if (left && left.version > (running?.version ?? 0)) {
+    announceState(context, left, { type: 'match.player_left' });
+  } else if (left) proceedNow(context, left.id);
   // When this ended the match, `finishMatch` has sent the room's state already.
   const after = store.rooms.get(roomId);
   if (after?.matchId === remaining.matchId) tellRoom(context, after);
   alarms.runNow(`left:${roomId}`, () => closeRoomIfDeserted(context, roomId));
   cancelIfAgreed(context, roomId);
+}
+
+/**
+ * Who leaves the lobby just as a match starts has not seen it yet. If it would end without him before anybody has played,
+ * it is cancelled, so that nobody loses points.
+ */
+export function cancelUnseenMatch(context: ServerContext, roomId: string, userId: UserId) {
+  const { matches, rooms } = context.store;
+  const match = matches.get(rooms.get(roomId)?.matchId ?? '');
+  if (!match?.players.some(({ userUuid }) => userUuid === userId)) return;
+  const isPlayed = !match.gate && (match.actionIds.length > 0 || realtimeGames.has(match.slug));
+  const isForfeit = getGameDefinition(match.slug)?.midMatchLeave === 'finish_match';
+  if (isForfeit && !isPlayed) finishMatch(context, match, null);
 }
 
 export const graceAlarm = (userId: UserId) => `grace:${userId}`;

@@ -12,7 +12,7 @@ import { tellAbsenceNotice } from './absence.ts';
 import { changeSettings, changeTeam, kick, setReady, transferOwnership } from './commands.ts';
 import { memberDisconnected, memberReconnected } from './connection.ts';
 import { joinRoom, roomOrRefuse } from './entry.ts';
-import { leaveRoom } from './leave.ts';
+import { cancelUnseenMatch, leaveRoom } from './leave.ts';
 import { memberOf } from './members.ts';
 import { readRoomHistory } from './roomChat.ts';
 
@@ -83,7 +83,10 @@ export const roomEvents: ChannelFamily = (context, connection) => {
     connection,
     socketEvents.roomLeave,
     roomShape,
-    ({ roomId }, acknowledge) => leaveRoom(context, { id: roomId }, userId, () => acknowledge({ ok: true })),
+    ({ roomId }, acknowledge) => {
+      cancelUnseenMatch(context, roomId, userId);
+      leaveRoom(context, { id: roomId }, userId, () => acknowledge({ ok: true }));
+    },
     (refusal, _payload, acknowledge) => acknowledge({ ok: false, message: reasonOf(refusal) }),
   );
 

@@ -1,17 +1,20 @@
 import type { ServerContext } from '../context.ts';
 import { uploadsIn } from '../files/origin.ts';
 
-/** Deletes messages of one collection with their files, except those that were forwarded elsewhere. */
-export async function eraseMessages(
+/**
+ * Deletes messages of one collection at once, and then their files, except those that were forwarded elsewhere. Throws
+ * when the messages could not be deleted.
+ */
+export function eraseMessages(
   context: ServerContext,
   from: 'directMessages' | 'roomMessages',
   messages: readonly { id: string; message: string }[],
-) {
+): Promise<void> {
   const { store } = context;
   store.change(() => {
     for (const { id } of messages) store[from].delete(id);
   });
-  await removeFiles(
+  return removeFiles(
     context,
     messages.flatMap(({ message }) => uploadsIn(message)),
   );

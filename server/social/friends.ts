@@ -127,20 +127,25 @@ export function answerRequest(
 
 const publicRequest = ({ createdAt, id, status }: Readonly<FriendRequest>) => ({ id, status, createdAt });
 
+/** The newest requests first. Answered ones leave their places to those that still wait for an answer. */
+function chooseListed(requests: readonly Readonly<FriendRequest>[]): Readonly<FriendRequest>[] {
+  const isPending = ({ status }: Readonly<FriendRequest>) => status === 'pending';
+  const answered = requests.filter((request) => !isPending(request));
+  const listed = new Set([...answered, ...requests.filter(isPending)].slice(-listLength));
+  return requests.filter((request) => listed.has(request)).reverse();
+}
+
 export function listNotifications({ store }: ServerContext, userId: UserId): NotificationRecord[] {
   const requests = store.friendRequests
     .find('receiver', userId)
     .filter(({ status }) => status !== 'cancelled');
-  return requests
-    .slice(-listLength)
-    .reverse()
-    .flatMap((request) => {
-      const actor = store.users.get(request.senderId);
-      if (!actor) return [];
-      const { createdAt, id } = request;
-      const friendRequest = publicRequest(request);
-      return [{ id, actor: personRecord(actor), message: requestMessage, createdAt, friendRequest }];
-    });
+  return chooseListed(requests).flatMap((request) => {
+    const actor = store.users.get(request.senderId);
+    if (!actor) return [];
+    const { createdAt, id } = request;
+    const friendRequest = publicRequest(request);
+    return [{ id, actor: personRecord(actor), message: requestMessage, createdAt, friendRequest }];
+  });
 }
 
 /**
@@ -151,11 +156,8 @@ export function listSentRequests({ store }: ServerContext, userId: UserId): Sent
   const requests = store.friendRequests
     .find('sender', userId)
     .filter(({ status }) => status === 'pending' || status === 'rejected');
-  return requests
-    .slice(-listLength)
-    .reverse()
-    .flatMap((request) => {
-      const receiver = store.users.get(request.receiverId);
-      return receiver ? [{ request: publicRequest(request), receiver: personRecord(receiver) }] : [];
-    });
+  return chooseListed(requests).flatMap((request) => {
+    const receiver = store.users.get(request.receiverId);
+    return receiver ? [{ request: publicRequest(request), receiver: personRecord(receiver) }] : [];
+  });
 }

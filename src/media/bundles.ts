@@ -39,13 +39,23 @@ export async function purgeOldMediaCaches(version = appVersion): Promise<void> {
   await deleteMediaCaches((name) => name !== cachePrefix + version);
 }
 
+/** A download without any progress between two checks is aborted. One check could find a page that was busy or asleep. */
+const progressCheckMs = 10_000;
+
 /** `XMLHttpRequest`, because `fetch` reports no reliable progress. */
 function downloadBundle(url: string, onBytes: (loaded: number) => void): Promise<Bytes> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
     request.open('GET', url);
     request.responseType = 'arraybuffer';
+    let isSilent = false;
+    const watch = setInterval(() => {
+      if (isSilent) request.abort();
+      isSilent = true;
+    }, progressCheckMs);
+    request.onloadend = () => clearInterval(watch);
     request.onprogress = ({ loaded }) => {
+      isSilent = false;
       if (loaded > 0) onBytes(loaded);
     };
     request.onload = () => {

@@ -4,6 +4,7 @@ import { HomePage } from '#shop/HomePage.tsx';
 import { ShopPage } from '#shop/ShopPage.tsx';
 import { ChatListPage } from '#social/ChatListPage.tsx';
 import { dialogOnDemand, startHasEnded } from '#ui/onDemand.tsx';
+import { PagerPage } from './PagerPage.tsx';
 import { pagerIndexForPath } from './pagePlace.ts';
 
 const NotificationsDialog = dialogOnDemand(() =>
@@ -53,7 +54,9 @@ export function MainPager() {
             inert={position !== shownIndex}
             className="h-full w-1/3 overflow-x-hidden overflow-y-auto overscroll-contain"
           >
-            {(hasStarted || position === shownIndex) && page}
+            {(hasStarted || position === shownIndex) && (
+              <PagerPage isShown={position === shownIndex}>{page}</PagerPage>
+            )}
           </section>
         ))}
       </div>

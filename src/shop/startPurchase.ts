@@ -17,8 +17,11 @@ export async function startPurchase(
     const buy = source === 'bazaar' ? buyWithBazaar : buyWithMyket;
     return buy(token, productType, productKey);
   }
+  const { pathname } = location;
   const { paymentUrl } = await postPaymentsCreate(token, { productType, productKey });
   if (!paymentUrl) throw new Error('خطا در اتصال به درگاه پرداخت');
+  // The gateway must not take the player out of a match that he has begun meanwhile.
+  if (location.pathname !== pathname) throw new Error('از فروشگاه خارج شدید و پرداخت باز نشد.');
   location.assign(paymentUrl);
   return { redirected: true };
 }

@@ -128,6 +128,8 @@ export const hotPotato: GameModule<State> = {
     if (moment.now > fuseEnd(state) + latencyMs) throw new Refusal('Bomb fuse has already expired');
     return throwBomb(state, userId, moment);
   },
+  // Somebody may leave while the bomb is on its way.
+  simultaneousActions: ['hot_potato:throw'],
   dueAt: (state) => (state.turnStartedAt === null ? null : fuseEnd(state) + latencyMs),
   onDue: explode,
   onTimeLimit(state, moment) {

@@ -79,8 +79,8 @@ const touchEvents = [
 const lastFrames = 10;
 
 /**
- * Draws no frames while nothing moves, as a board that stands still would use as much battery as a moving one. Touches
- * and new sizes wake the game; call the returned function before any other change.
+ * Draws no frames while nothing moves, as a board that stands still would use as much battery as a moving one. Touches,
+ * new sizes and a restored graphics context wake the game; call the returned function before any other change.
  */
 export function restWhileStill(game: Game, isMoving: () => boolean): () => void {
   let stillFrames = 0;
@@ -94,6 +94,7 @@ export function restWhileStill(game: Game, isMoving: () => boolean): () => void 
   });
   for (const type of touchEvents) game.canvas.addEventListener(type, wake, { capture: true, passive: true });
   game.scale.on(Scale.Events.RESIZE, wake);
+  game.canvas.addEventListener('webglcontextrestored', wake);
   return wake;
 }
 

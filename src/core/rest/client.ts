@@ -192,9 +192,21 @@ async function sendOnce(method: Method, template: string, call: ApiCall): Promis
 /** Larger than any clock difference that arises during a request. */
 const wrongClockMs = 60_000;
 
+/**
+ * Browsers send a request again when its connection breaks before the response. If the server had received the first
+ * one, it refuses the copy, as both have the same proof.
+ */
+const isRefusedCopy = async (response: Response) =>
+  response.status === 401 && (await response.clone().text()).includes('Device proof was used before');
+
 async function send(method: Method, template: string, call: ApiCall): Promise<Response> {
   const offset = getServerClockOffset();
   const response = await sendOnce(method, template, call);
+  if (await isRefusedCopy(response)) {
+    // What the server answered to the first one is lost.
+    if (method !== 'GET') throw new ApiError(unreachableText, 0);
+    return sendOnce(method, template, call);
+  }
   const wasClockWrong = Math.abs(getServerClockOffset() - offset) > wrongClockMs;
   // The proof had a wrong time, so the server did nothing. The response has corrected the clock, so a retry is safe.
   return response.status === 401 && call.token !== undefined && wasClockWrong

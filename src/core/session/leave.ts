@@ -50,7 +50,7 @@ export function createLeaveActions({ get, set }: SessionAccess) {
     enterAs(bot.user, bot.token, true);
   }
 
-  async function exitImpersonation(): Promise<void> {
+  async function returnToStaff(): Promise<void> {
     const { token, user, isImpersonating } = get();
     if (user?.role !== 'bot') return;
     if (!isImpersonating && !isStaffRole((await readAdminAuthBackup())?.user.role)) return;
@@ -71,6 +71,16 @@ export function createLeaveActions({ get, set }: SessionAccess) {
       await postAuthLogout(token).catch(() => undefined);
       await endWith('خروج از حالت سوئیچ ناموفق بود. دوباره وارد شوید.');
     }
+  }
+
+  let running: Promise<void> | null = null;
+
+  /** A second call waits for the first: the server ends the bot's session once. */
+  function exitImpersonation(): Promise<void> {
+    running ??= returnToStaff().finally(() => {
+      running = null;
+    });
+    return running;
   }
 
   /** Signs out; a staff member who acts as a bot returns to his own account instead. */

@@ -17,7 +17,7 @@ import {
   startNewSession,
   watchSession,
 } from './sessionState.ts';
-import { isImpersonatingBot, restoreStaffSession } from './staffBackup.ts';
+import { dropStaffBackup, isImpersonatingBot, restoreStaffSession } from './staffBackup.ts';
 import { computeTimeoutBlock } from './userRecord.ts';
 
 /** Reports the client's version to the server, in the background. */
@@ -67,7 +67,7 @@ export const createRestoreActions = ({ get, set }: SessionAccess) => ({
       const isImpersonating = await isImpersonatingBot(user, false);
       if (!isSameSession()) return;
       if (!isImpersonating) {
-        await deleteAdminAuthBackup();
+        await dropStaffBackup(token);
         reportAppEntry(token);
       }
       if (isSameSession()) set(buildAuthenticatedState(user, token, isImpersonating));
@@ -123,7 +123,7 @@ export const createRestoreActions = ({ get, set }: SessionAccess) => ({
         user = await getAuthMe(token);
         isImpersonating = await isImpersonatingBot(user, get().isImpersonating);
         if (!isSameSession()) return;
-        if (!isImpersonating) await deleteAdminAuthBackup();
+        if (!isImpersonating) await dropStaffBackup(token);
         if (!isSameSession()) return;
         // The response may be older than a change that was made during the request.
       } while (get().user !== shown);

@@ -118,7 +118,10 @@ export function createSignInActions({ get, set }: SessionAccess) {
           }),
         );
       } catch (error) {
-        failWith(error, 'تکمیل ثبت‌نام ناموفق بود', { pendingRegistration });
+        // An expired registration never succeeds: the player needs another code.
+        const isOver =
+          error instanceof ApiError && error.message.startsWith('Registration session is invalid');
+        failWith(error, 'تکمیل ثبت‌نام ناموفق بود', isOver ? signedOutState : { pendingRegistration });
       }
     },
 

@@ -1,12 +1,22 @@
 import type { UserRecord } from '#rules/records/user.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
-import { deleteAdminAuthBackup, readAdminAuthBackup, writeAuthToken } from '../credentials/authToken.ts';
+import {
+  deleteAdminAuthBackup,
+  readAdminAuthBackup,
+  readAuthToken,
+  writeAuthToken,
+} from '../credentials/authToken.ts';
 import { getAuthMe } from '../rest/auth.ts';
 
 /** Whether a staff member is acting as this account. `known` is what this page already knows. */
 export async function isImpersonatingBot(user: UserRecord, known: boolean): Promise<boolean> {
   if (user.role !== 'bot') return false;
   return known || isStaffRole((await readAdminAuthBackup())?.user.role);
+}
+
+/** For a session that is not a bot's. The backup stays when staff act as a bot in another tab, whose token is stored then. */
+export async function dropStaffBackup(token: string) {
+  if ((await readAuthToken()) === token) await deleteAdminAuthBackup();
 }
 
 /** Signs in with the stored staff session; null without one, or when it has ended. */

@@ -97,6 +97,7 @@ async function enterVoice() {
 
 /** The socket reconnects by itself, and the voice chat then joins again. */
 function handleDisconnect() {
+  if (hasGivenWay) return;
   joinNumber += 1;
   stopTalking();
   stopVoiceMesh();
@@ -105,15 +106,24 @@ function handleDisconnect() {
   voiceStore.setState({ status: 'joining', participants: [], isMuted: true, error: null });
 }
 
+/** A newer page of the user takes part instead of this one. */
+let hasGivenWay = false;
+
 /** Only one page of a user takes part; talking here brings the voice chat back to this one. */
 function giveWay() {
   handleDisconnect();
+  hasGivenWay = true;
   voiceStore.setState({ status: 'failed' });
 }
 
 function rejoin() {
+  hasGivenWay = false;
   handleDisconnect();
   void enterVoice();
+}
+
+function handleConnect() {
+  if (!hasGivenWay) void enterVoice();
 }
 
 function failToConnect() {
@@ -141,13 +151,14 @@ const mute = () => setMuted(true);
 /** Adds the listeners for socket, settings and page, which are removed when the user leaves. */
 function listen(token: string) {
   stopListening();
+  hasGivenWay = false;
   const socket = getSocket(token);
   setVoiceSocket(socket);
   const stopMessages = listenToRoom(socket, { onJoin: giveWay, onLeave: rejoin });
   const stopSettings = settingsStore.subscribe((settings, before) => {
     if (settings.voiceVolume !== before.voiceVolume) applyVolume();
   });
-  socket.on('connect', enterVoice);
+  socket.on('connect', handleConnect);
   socket.on('disconnect', handleDisconnect);
   socket.on('connect_error', failToConnect);
   document.addEventListener('visibilitychange', muteVoiceOnHide);
@@ -155,7 +166,7 @@ function listen(token: string) {
   stopListening = () => {
     stopMessages();
     stopSettings();
-    socket.off('connect', enterVoice);
+    socket.off('connect', handleConnect);
     socket.off('disconnect', handleDisconnect);
     socket.off('connect_error', failToConnect);
     document.removeEventListener('visibilitychange', muteVoiceOnHide);

@@ -2,7 +2,6 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
-import { postChatMessages } from '#core/rest/chat.ts';
 import { getFriends } from '#core/rest/friends.ts';
 import { postRoomInvitations } from '#core/rest/rooms.ts';
 import { useIsSignedIn } from '#core/session/sessionHooks.ts';
@@ -12,6 +11,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { RoomPlayer } from '#rules/records/room.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { FriendRow } from '#social/share/FriendRow.tsx';
+import { shareMessage } from '#social/share/shareMessage.ts';
 import { useSteadyOrder } from '#social/share/useSteadyOrder.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogFailure } from '#ui/dialogs/DialogFailure.tsx';
@@ -54,10 +54,9 @@ export function RoomInviteDialog({ open, onClose, players, ...room }: RoomInvite
   const invitation = useMutation({
     mutationKey,
     mutationFn: async (friendId: UserId) => {
-      const token = readSessionToken();
       // The invitation allows the friend to enter; the chat message shows it to him.
-      await postRoomInvitations(room.roomId, friendId, token);
-      await postChatMessages(token, friendId, encodeRoomInvite(room));
+      await postRoomInvitations(room.roomId, friendId, readSessionToken());
+      await shareMessage(friendId, encodeRoomInvite(room));
     },
     onSuccess: (_, friendId) => {
       setInvitedIds((earlier) => new Set([...earlier, friendId]));

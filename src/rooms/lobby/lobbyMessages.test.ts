@@ -12,6 +12,7 @@ const socket = vi.hoisted(() => ({
   on: (event: string, listener: (message: object) => void) => socket.listeners.set(event, listener),
   off: (event: string) => socket.listeners.delete(event),
   emit: vi.fn(),
+  emitWithAck: vi.fn(async () => ({ ok: true })),
 }));
 vi.mock('#core/channel.ts', () => ({ getSocket: () => socket }));
 
@@ -104,9 +105,9 @@ it.each([
   ['a visitor who buys none has no seat', 'visitor', 0],
 ])('%s', (_, userId, leaves) => {
   const { page, stop } = open({ userId, store: createLobbyStore(room('waiting')) });
-  socket.emit.mockClear();
+  socket.emitWithAck.mockClear();
   leaveWithoutSubscription(page);
   expect(page.goTo).toHaveBeenCalledExactlyOnceWith('/games/list');
-  expect(socket.emit.mock.calls.filter(([event]) => event === socketEvents.roomLeave)).toHaveLength(leaves);
+  expect(socket.emitWithAck).toHaveBeenCalledTimes(leaves);
   stop();
 });

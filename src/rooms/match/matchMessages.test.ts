@@ -63,6 +63,7 @@ let stop: () => void;
 
 beforeEach(() => {
   vi.useFakeTimers();
+  history.replaceState(null, '', '/rooms/R/game');
   sessionStorage.clear();
   clearActiveGame();
   clearMatch();

@@ -10,7 +10,7 @@ import { isTool } from '#rules/catalogue.ts';
 import type { LoadingGate, MatchReference } from '#rules/records/match.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
-import { emit, type RoomVisit } from '../visit/roomVisit.ts';
+import { emit, isRoomShown, type RoomVisit } from '../visit/roomVisit.ts';
 import type { MatchOutcome } from './ending/matchResult.ts';
 import { createInitialLoadingGate } from './loading/loadingGate.ts';
 
@@ -54,7 +54,8 @@ export function leaveMatchFor(page: MatchPage, path: string) {
   page.store.setState({ leftGame: readPageGame(page.roomId) });
   clearMatch();
   clearActiveGame();
-  page.goTo(path, { room: page.store.getState().room });
+  // The server's answer can come after the user has gone on to another page.
+  if (isRoomShown(page.roomId)) page.goTo(path, { room: page.store.getState().room });
 }
 
 export function requestSync(page: MatchPage, matchId: string) {

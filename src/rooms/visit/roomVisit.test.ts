@@ -13,6 +13,12 @@ const socket = vi.hoisted(() => ({
   connected: true,
   sent: [] as string[],
   emit: (event: string) => socket.sent.push(event),
+  /** Whether the connection, although it counts as open, has been lost. */
+  isDead: false,
+  emitWithAck: async (event: string) => {
+    if (socket.isDead) throw new Error('socket has been disconnected');
+    socket.sent.push(event);
+  },
   connect: () => {},
   once: (_event: 'connect', listener: () => void) => {
     socket.connect = listener;
@@ -50,14 +56,17 @@ describe.each([true, false])('with a connection: %s', (connected) => {
   });
 });
 
-it.each([
-  ['stays away', '/games', ['room:leave']],
-  ['is back', '/rooms/R', []],
-])('a seat given up without a connection is lost if the user %s', (_, path, sent) => {
-  socket.connected = false;
-  sendLeave(visit);
-  expect(socket.sent).toEqual([]);
-  history.replaceState(null, '', path);
-  socket.connect();
-  expect(socket.sent).toEqual(sent);
+describe.each([true, false])('a seat given up without a connection, which is known: %s', (isKnown) => {
+  it.each([
+    ['stays away', '/games', ['room:leave']],
+    ['is back', '/rooms/R', []],
+  ])('is lost if the user %s', async (_, path, sent) => {
+    Object.assign(socket, { connected: !isKnown, isDead: true });
+    sendLeave(visit);
+    await Promise.resolve();
+    Object.assign(socket, { connected: true, isDead: false });
+    history.replaceState(null, '', path);
+    socket.connect();
+    expect(socket.sent).toEqual(sent);
+  });
 });

@@ -60,13 +60,17 @@ export function sendNow<Event extends ClientEvent>(
 export const isRoomShown = (roomId: string) =>
   ['', '/lobby', '/game'].some((place) => location.pathname === `/rooms/${roomId}${place}`);
 
-/** Gives up the user's seat. Without a connection it is done by the next one, unless he is back in the room by then. */
+/**
+ * Gives up the user's seat. Without a connection, which may be noticed only later, it is done by the next one, unless he
+ * is back in the room by then.
+ */
 export function sendLeave(
   { roomId, token }: Pick<RoomVisit, 'roomId' | 'token'>,
   onAnswer: (answer: LeaveAnswer) => void = () => {},
 ) {
   const socket = getSocket(token);
-  const send = () => socket.emit(socketEvents.roomLeave, { roomId }, onAnswer);
+  const send = () => socket.emitWithAck(socketEvents.roomLeave, { roomId }).then(onAnswer, sendLater);
+  const sendLater = () => socket.once('connect', () => isRoomShown(roomId) || send());
   if (socket.connected) send();
-  else socket.once('connect', () => isRoomShown(roomId) || send());
+  else sendLater();
 }

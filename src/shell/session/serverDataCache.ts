@@ -1,6 +1,7 @@
 import { notifyManager, QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
+import { chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import { sessionStore } from '#core/session/store.ts';
 
@@ -26,13 +27,16 @@ export function createServerDataCache() {
   });
 }
 
-/** Clears all cached server data when another user signs in, or on sign-out. */
+/** Clears all cached server data when another user signs in, or on sign-out, and stops the last one's voice message. */
 export function useServerDataReset() {
   const cache = useQueryClient();
   const userId = useStore(sessionStore, ({ user }) => user?.id);
   const lastUserId = useRef(userId);
   useEffect(() => {
-    if (lastUserId.current && lastUserId.current !== userId) void cache.resetQueries();
+    if (lastUserId.current && lastUserId.current !== userId) {
+      void cache.resetQueries();
+      chatMediaPlayerStore.getState().dismiss();
+    }
     lastUserId.current = userId;
   }, [cache, userId]);
 }

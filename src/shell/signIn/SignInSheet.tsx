@@ -56,6 +56,8 @@ export function SignInSheet({
   };
 
   const submit = async (completedCode?: string) => {
+    // The Enter key submits the form, even while its button is disabled.
+    if (sessionStore.getState().status === 'loading') return;
     forgetError();
     try {
       if (step === 'name') await session.completeRegistration({ fullName: fullName.trim() });
@@ -84,6 +86,7 @@ export function SignInSheet({
   }, [open]);
 
   const onSignedIn = useEffectEvent(() => {
+    setFullName('');
     onClose?.();
     navigate('/games', { replace: true });
   });

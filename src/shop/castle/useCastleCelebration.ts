@@ -41,13 +41,15 @@ export function useCastleCelebration() {
     for (const timer of timers.current) clearTimeout(timer);
     timers.current = [];
   }, []);
-  useEffect(
-    () => () => {
+  const isMounted = useRef(false);
+  useEffect(() => {
+    isMounted.current = true;
+    return () => {
+      isMounted.current = false;
       cancel();
       uiClearedStore.getState().setUiCleared(false);
-    },
-    [cancel],
-  );
+    };
+  }, [cancel]);
 
   const change = (patch: Partial<CastleCelebration>) => setCelebration((last) => ({ ...last, ...patch }));
   const changeAfter = (delayMs: number, patch: Partial<CastleCelebration>) =>
@@ -56,6 +58,11 @@ export function useCastleCelebration() {
   function startCastleCelebration(toLevel: number, rewardItems: ItemEffect[]) {
     cancel();
     const { user, updateUser, refreshCurrentUser } = sessionStore.getState();
+    updateUser({ castleLevel: toLevel });
+    // The app shell handles a lost session.
+    refreshCurrentUser().catch(() => {});
+    // The answer can come after the player has gone on to another page.
+    if (!isMounted.current || location.pathname !== '/games') return;
     setCelebration({
       phase: 'focus',
       fromLevel: user?.castleLevel ?? 1,
@@ -64,9 +71,6 @@ export function useCastleCelebration() {
       rewardItems,
     });
     uiClearedStore.getState().setUiCleared(true);
-    updateUser({ castleLevel: toLevel });
-    // The app shell handles a lost session.
-    refreshCurrentUser().catch(() => {});
 
     const revealMs = clearingMs + restMs;
     changeAfter(revealMs, { phase: 'reveal' });

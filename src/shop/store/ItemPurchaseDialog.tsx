@@ -44,6 +44,7 @@ export function ItemPurchaseDialog({ open, onClose, item }: ItemPurchaseDialogPr
       open={open}
       onClose={onClose}
       title="تأیید خرید آیتم"
+      dismissible={!purchase.isPending}
       contentClassName={isCharacter ? 'character-dialog' : undefined}
     >
       {item && (

@@ -47,9 +47,13 @@ export function mergeNewestPage(
 const requestPage = ({ asSupport, friendId, token }: Conversation, before?: string) =>
   getChat(token, friendId, { limit: chatPageSize, asSupport, before });
 
+/** Later than any message. Only reading without a time marks messages as seen. */
+const endOfTime = '9999-12-31T23:59:59.999Z';
+
 export async function loadNewestPage(conversation: Conversation): Promise<LoadedThread> {
   const atRequest = readThread(conversation.cache, conversation);
-  const page = await requestPage(conversation);
+  // A hidden page shows nothing to anybody; on return the conversation is loaded again.
+  const page = await requestPage(conversation, document.hidden ? endOfTime : undefined);
   return mergeNewestPage(page, readThread(conversation.cache, conversation), atRequest);
 }
 

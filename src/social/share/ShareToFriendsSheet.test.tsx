@@ -9,8 +9,11 @@ import type { FriendRecord } from '#rules/records/social.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { ShareToFriendsSheet } from './ShareToFriendsSheet.tsx';
 
-const post = vi.hoisted(() => vi.fn());
-vi.mock('#core/rest/chat.ts', () => ({ postChatMessages: post }));
+const { newId, post } = vi.hoisted(() => {
+  let count = 0;
+  return { post: vi.fn(), newId: () => `id ${++count}` };
+});
+vi.mock('#core/rest/chat.ts', () => ({ postChatMessages: post, createMessageId: newId }));
 // Avatar frames are drawn into a canvas, which jsdom has not.
 vi.mock('#people/avatar/UserAvatar.tsx', () => ({ UserAvatar: () => null }));
 vi.mock('#ui/buttons/clickSound.ts', () => ({ playClickSound: () => {} }));
@@ -75,7 +78,7 @@ test('each friend gets the message once, until the list opens again', async () =
   expect(texts()).toEqual(['ارسال', 'ارسال']);
   await tap(1);
   await tap(1);
-  expect(post.mock.calls).toEqual([['token', 'ali', 'سلام']]);
+  expect(post.mock.calls).toEqual([['token', 'ali', 'سلام', expect.anything()]]);
   // The server lists the latest conversation first, but no row may move under a finger.
   await act(async () =>
     cache.setQueryData<FriendRecord[]>(['friends'], (friends) => friends && [...friends].reverse()),
@@ -100,7 +103,7 @@ test('one message at a time; a late answer marks nobody for another message', as
   await act(async () => answer());
   expect(texts()).toEqual(['ارسال', 'ارسال']);
   await tap(0);
-  expect(post).toHaveBeenLastCalledWith('token', 'mina', 'خداحافظ');
+  expect(post).toHaveBeenLastCalledWith('token', 'mina', 'خداحافظ', expect.anything());
 });
 
 test.each([
@@ -112,6 +115,9 @@ test.each([
   expect(toastStore.getState().toasts).toMatchObject([{ message: toast, type: 'error' }]);
   await tap(0);
   expect(texts()).toEqual(['ارسال شد', 'ارسال']);
+  // The first one may have arrived although it failed: the server knows it by its id.
+  const [first, second] = post.mock.calls.map(([, , , options]) => options.id);
+  expect(second).toBe(first);
 });
 
 test('an empty message goes to nobody', async () => {

@@ -2,7 +2,6 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
-import { postChatMessages } from '#core/rest/chat.ts';
 import { getFriends } from '#core/rest/friends.ts';
 import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken } from '#core/session/store.ts';
@@ -12,6 +11,7 @@ import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogFailure } from '#ui/dialogs/DialogFailure.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
 import { FriendRow } from './FriendRow.tsx';
+import { shareMessage } from './shareMessage.ts';
 import { useSteadyOrder } from './useSteadyOrder.ts';
 
 const mutationKey = ['share'];
@@ -56,7 +56,7 @@ function FriendList({
   const cache = useQueryClient();
   const sending = useMutation({
     mutationKey,
-    mutationFn: (friendId: UserId) => postChatMessages(readSessionToken(), friendId, message),
+    mutationFn: (friendId: UserId) => shareMessage(friendId, message),
     onSuccess: (_, friendId) => {
       setSentIds((earlier) => new Set([...earlier, friendId]));
       showToast('پیام اشتراک‌گذاری شد', 'success');
