@@ -56,6 +56,16 @@ describe('calls', () => {
     expect(fetchMock).toHaveBeenCalledTimes(5);
   });
 
+  it('that the browser has sent twice are no refusals', async () => {
+    const copy = () => answer('{"message":"Device proof was used before"}', { status: 401 });
+    copy();
+    answer('1');
+    expect(await callApi('GET', '/auth/me', { token: 't' })).toBe(1);
+    copy();
+    await expect(callApi('POST', '/auth/logout', { token: 't' })).rejects.toMatchObject({ statusCode: 0 });
+    expect(fetchMock).toHaveBeenCalledTimes(3);
+  });
+
   it('of a session that is ending are dropped, except the one that ends it', async () => {
     fetchMock.mockImplementation(
       (url, init) =>

@@ -230,6 +230,18 @@ describe('sign-in', () => {
     expect(session()).toMatchObject({ status: 'authenticated', pendingRegistration: null });
   });
 
+  it('begins with the phone number again when the registration has expired', async () => {
+    sessionStore.setState({ pendingRegistration: { requestId: 'q2', onboardingToken: 'o' } });
+    const expired = new ApiError('Registration session is invalid or has expired', 400);
+    vi.mocked(rest.postAuthCompleteRegistration).mockRejectedValueOnce(expired);
+    await expect(session().completeRegistration({ fullName: 'سارا' })).rejects.toBe(expired);
+    expect(session()).toMatchObject({
+      error: expired.message,
+      pendingRegistration: null,
+      pendingChallenge: null,
+    });
+  });
+
   it.each([
     [new ApiError('Too many OTP verification attempts', 429, 30), 30],
     [new ApiError('Try again in 45 seconds', 400), 45],
@@ -279,6 +291,25 @@ describe('acting as a bot', () => {
     expect(session()).toMatchObject({ token: 'staff2', isImpersonating: false });
     expect(await stored()).toEqual(['staff2', null]);
     expect(vi.mocked(getSocket).mock.calls).toEqual([['bot'], ['staff2']]);
+  });
+
+  it('ends once for two taps', async () => {
+    await actAsBot();
+    vi.mocked(rest.postAuthExitImpersonation)
+      .mockResolvedValueOnce({ token: 'staff2', user: staff })
+      .mockRejectedValue(rejected);
+    await Promise.all([session().exitImpersonation(), session().exitImpersonation()]);
+    expect(session()).toMatchObject({ token: 'staff2', isImpersonating: false });
+  });
+
+  it('goes on after a look at the staff account in another tab', async () => {
+    await signInAs(staff, 'staff');
+    vi.mocked(rest.getAuthMe).mockResolvedValueOnce(staff);
+    // The other tab has stored the bot's token since.
+    await writeAuthToken('bot');
+    await writeAdminAuthBackup({ token: 'staff', user: staff });
+    await session().refreshCurrentUser();
+    expect(await stored()).toEqual(['bot', 'staff']);
   });
 
   it('falls back to the kept session, else signs out', async () => {

@@ -184,6 +184,11 @@ it('falls silent for a newer page of the user, until he wants to talk here', asy
   line.emit('voice:replaced', { roomId: 'room' });
   expect(state()).toMatchObject({ status: 'failed', participants: [], isMuted: true, error: null });
   expect(track.readyState).toBe('ended');
+  // A lost connection gives it no right to push out the newer page.
+  line.emit('disconnect');
+  line.emit('connect');
+  await settle();
+  expect(state()).toMatchObject({ status: 'failed', participants: [] });
   voice.retryConnection();
   await settle();
   expect(state()).toMatchObject({ status: 'joined', participants: [sara, me] });
