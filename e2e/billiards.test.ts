@@ -93,5 +93,5 @@ it('is lost by who pots the black ball too early', async () => {
   await pullCue(seats[1]!.page, (-3 * Math.PI) / 4, 50);
   await seats[0]!.page.getByText('شما بردید').first().waitFor();
   await Promise.all(seats.map(({ page }) => page.waitForURL(`**/rooms/${game.table.roomId}`)));
-  expect(await seats[1]!.page.getByText('شما باختید').first().isVisible()).toBe(true);
+  await seats[1]!.page.getByText('شما باختید').first().waitFor();
 });

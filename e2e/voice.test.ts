@@ -5,6 +5,7 @@ import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { type Browser, launchBrowser, type Phone } from './kit/browser.ts';
+import { waitFor } from './kit/matchTable.ts';
 import { openAs } from './kit/player.ts';
 import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
@@ -142,7 +143,11 @@ it('carries a voice from page to page while the button is held, and ends with th
   await Promise.all([enter(talker), enter(listener)]);
   await talk(talker);
   await talkingMark(listener.page).waitFor();
-  await expect.poll(async () => (await readLoudness(listener)).voices).toBeGreaterThan(audible);
+  // The first words may come over the server.
+  await waitFor('the voice of the direct connection alone', async () => {
+    const { sounds, voices } = await readLoudness(listener);
+    return voices > audible && sounds < audible / 10;
+  });
   const heard = await listen(listener);
   expect(heard.voices).toBeGreaterThan(audible);
   // Each voice is played only once.

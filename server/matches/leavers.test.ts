@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LudoState } from '#rules/ludo/ludo.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import type { GamePlayer, GameState } from '#rules/records/match.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { HokmServerState } from '../games/hokm/hokm.ts';
@@ -59,6 +60,8 @@ async function results() {
 }
 
 interface LastStanding extends GameState {
+  /** Only in hot potato. */
+  bombHolderUserId?: UserId | null;
   players: (GamePlayer & { isAlive: boolean })[];
   eliminatedIds: string[];
 }
@@ -144,6 +147,7 @@ test('who was out keeps his points, though only bots are left when he leaves', a
     ...state,
     players: state.players.map((player) => ({ ...player, isAlive: isBot(player.id) })),
     eliminatedIds: [players[0]?.id ?? ''],
+    bombHolderUserId: players[1]?.id ?? null,
   }));
   await leave(0);
   expect((await results())[0]).toEqual([10, 'lost']);

@@ -51,7 +51,7 @@ test('a closed game starts nothing new, and its running match is finished as eve
   const other = await signIn(server, '+989220000004', 'مینا');
   const { id } = await findGame(other, 'tic_tac_toe');
   expect((await other.call('POST', `/games/${id}/rooms`)).status).toBe(409);
-  guest.socket.emit('room:leave', { roomId: guest.roomId });
+  guest.socket.emit('game:leave', { roomId: guest.roomId, matchId: guest.matchId });
   await until('the match has a winner', () => owner.finished.length === 1);
   expect(owner.finished[0]?.result.winners).toEqual([sara.id]);
   expect((await findGame(sara, 'tic_tac_toe')).score).toBeGreaterThan(0);

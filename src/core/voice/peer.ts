@@ -37,10 +37,12 @@ interface PeerOptions {
   /** Only one side makes offers, so that they cannot collide. */
   isOfferer: boolean;
   send: (signal: VoiceSignal) => void;
+  /** We hear the participant over this connection from now on. */
+  onHeard: () => void;
 }
 
 /** Throws in browsers without WebRTC. */
-export function createPeer({ isOfferer, send }: PeerOptions): VoicePeer {
+export function createPeer({ isOfferer, onHeard, send }: PeerOptions): VoicePeer {
   const connection = new RTCPeerConnection({ iceServers: voiceIceServers });
   const closing = new AbortController();
   const { signal: closed } = closing;
@@ -62,6 +64,7 @@ export function createPeer({ isOfferer, send }: PeerOptions): VoicePeer {
     if (closed.aborted || isHeard() === wasHeard) return;
     wasHeard = !wasHeard;
     send({ kind: 'playback', ready: wasHeard });
+    if (wasHeard) onHeard();
   }
 
   /** Runs the signaling steps one after another. */
