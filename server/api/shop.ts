@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { findCatalogueItem } from '#rules/items.ts';
+import { Refusal } from '../refusal.ts';
 import { buyItem, giveItem, itemEffect, listInventory, listShop, selectItem } from '../shop/items.ts';
 import type { RouteFamily } from './api.ts';
 
@@ -27,9 +28,11 @@ export const shop: RouteFamily = (api, context) => {
   api.user('POST', '/shop/game-items/:itemId/purchase', ({ param, query, user }) =>
     buyItem(context, user, param('itemId'), query(z.object({ price: z.coerce.number().optional() })).price),
   );
-  api.user('POST', '/shop/game-items/:itemId/gift', ({ body, param, user }) =>
-    giveItem(context, user, param('itemId'), body(z.object({ receiverId: z.string() })).receiverId),
-  );
+  api.user('POST', '/shop/game-items/:itemId/gift', ({ body, param, session, user }) => {
+    // Staff who act as a bot could give players what they may not give them otherwise.
+    if (session.kind === 'bot') throw new Refusal('Forbidden', 403);
+    return giveItem(context, user, param('itemId'), body(z.object({ receiverId: z.string() })).receiverId);
+  });
   /** The client also reports items that it revealed at the purchase and that are not pending here. */
   api.user('POST', '/shop/game-items/:itemId/effect-shown', ({ param, user }) => {
     const owned = store.ownedItems.find('user', user.id).find(({ itemId }) => itemId === param('itemId'));

@@ -62,18 +62,23 @@ function firstFreeCell({ state }: Seat) {
   return index < 0 ? null : { row: Math.floor(index / 3), col: index % 3 };
 }
 
-test('a bot keeps a lonely player company, plays a match and goes', async () => {
+test('a bot keeps a lonely player company, plays a match, and then another one or goes', async () => {
   settle(true);
+  const { random } = server.context;
   const seat = await waitAlone(sara, 'tic_tac_toe', { rounds: 1 });
-  await until('a bot is ready', () => seat.room?.canStart === true);
-  await start([seat]);
-  while (seat.finished.length === 0) {
-    const { version } = seat;
-    const cell = isTurnOf(seat, sara.id) && firstFreeCell(seat);
-    if (cell) send(seat, 'tic_tac_toe:place', cell);
-    await until('it goes on', () => seat.version > version || seat.finished.length > 0);
+  for (const [matches, chance] of [0.1, 0.9].entries()) {
+    server.context.random = () => chance;
+    await until('a bot is ready', () => seat.room?.canStart === true);
+    await start([seat]);
+    while (seat.finished.length === matches) {
+      const { version } = seat;
+      const cell = isTurnOf(seat, sara.id) && firstFreeCell(seat);
+      if (cell) send(seat, 'tic_tac_toe:place', cell);
+      await until('it goes on', () => seat.version > version || seat.finished.length > matches);
+    }
   }
   await until('the bot has left', () => seat.room?.players.length === 1);
+  server.context.random = random;
 });
 
 test('a game that staff closed gets no more bots, the others do', async () => {

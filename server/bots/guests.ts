@@ -4,6 +4,7 @@ import {
   botAutoJoinMidDelaySeconds,
   botAutoJoinMidPoints,
 } from '#rules/administrativeDefaults.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { startMatch } from '../matches/start.ts';
@@ -19,6 +20,9 @@ import { botReadyMs, botRoundMs } from '../rooms/timing.ts';
 import { scoreKey } from '../store/games.ts';
 import type { Room } from '../store/rooms.ts';
 import { findCompanion } from './freeBots.ts';
+
+/** Share of bots that stay in the room after a match. */
+const stayChance = 0.5;
 
 /** New players get bots sooner. */
 function joinDelaySeconds({ store }: ServerContext, { gameId, ownerId }: Readonly<Room>): number {
@@ -60,13 +64,22 @@ function startAsOwner(context: ServerContext, room: Readonly<Room>) {
   }
 }
 
-/** One step of the bots in a waiting room: leave after a match, become ready, or take a free seat. */
+/** After a match some bots get ready for another one. */
+function leaveOrStay(context: ServerContext, room: Readonly<Room>, botId: UserId) {
+  if (context.random() >= stayChance) return leaveRoom(context, room, botId);
+  const members = room.members.map((member) =>
+    member.userId === botId ? { ...member, leavesAt: null } : member,
+  );
+  context.store.rooms.put({ ...room, members });
+}
+
+/** One step of the bots in a waiting room: leave or stay after a match, become ready, or take a free seat. */
 function updateRoom(context: ServerContext, room: Readonly<Room>) {
   const now = context.now();
   const { least, most } = botReadyMs;
   const bots = room.members.filter(({ isBot, userId }) => isBot && !isImpersonated(context, userId));
   const leaving = bots.find(({ leavesAt }) => leavesAt && now >= Date.parse(leavesAt));
-  if (leaving) return leaveRoom(context, room, leaving.userId);
+  if (leaving) return leaveOrStay(context, room, leaving.userId);
   const isDecided = (joinedAt: string) =>
     now >= Date.parse(joinedAt) + least + context.random() * (most - least);
   const unready = bots.find(

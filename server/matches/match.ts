@@ -104,7 +104,14 @@ export function act(context: ServerContext, userId: UserId, message: GameActionM
   }
   if (module.ending(match.state)) throw new Refusal('Match is already finished', 409);
   if (match.gate) throw new Refusal('Match intro is still running', 409);
-  play(context, match, userId, { type, payload }, actionId);
+  try {
+    play(context, match, userId, { type, payload }, actionId);
+  } catch (error) {
+    // The player could not know what has changed since, so that a second tap is no fault.
+    throw error instanceof Refusal && baseVersion < match.version
+      ? new Refusal('Stale baseVersion', 409)
+      : error;
+  }
 }
 
 async function playForBot(context: ServerContext, { id, version }: Readonly<Match>, userId: UserId) {

@@ -1,5 +1,5 @@
 import { getGameDefinition } from '#rules/catalogue.ts';
-import { gameLeavePenalty, placementPointsTable, usesPlacementPoints } from '#rules/matchPoints.ts';
+import { gameLeavePenalty, isShared, placementPointsTable, usesPlacementPoints } from '#rules/matchPoints.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 import type { MatchEnding } from '../games/module.ts';
@@ -38,13 +38,13 @@ function basePoints(
 /** A bot or his team may have won without an absent player; that is not his victory. */
 function outcomeOf(
   slug: string,
-  { losers, winners }: MatchEnding,
+  ending: MatchEnding,
   userId: UserId,
   isAbsent: boolean,
 ): MatchResult['outcome'] {
   if (isAbsent) return usesPlacementPoints(slug) ? 'lost' : 'cancelled';
-  if (losers.includes(userId)) return 'lost';
-  return losers.length > 0 && winners.includes(userId) ? 'won' : 'draw';
+  if (ending.losers.includes(userId)) return 'lost';
+  return ending.winners.includes(userId) && !isShared(slug, ending) ? 'won' : 'draw';
 }
 
 /** Points and experience that every player wins or loses. Tools have no results. */

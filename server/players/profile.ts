@@ -65,7 +65,10 @@ export function readAvatars(store: Store, ownerIds: UserId[], text: string | nul
     const upload = store.uploads.get(uploadPathOf(address) ?? '');
     return upload?.purpose === 'avatar' && ownerIds.includes(upload.ownerId);
   };
-  if (addresses.length > avatarsMax || !addresses.every(isOwn)) throw new Refusal('تصویر نمایه نامعتبر است.');
+  if (addresses.length > avatarsMax) {
+    throw new Refusal(`حداکثر ${avatarsMax} تصویر می‌توانید داشته باشید؛ اول یکی را حذف کنید.`);
+  }
+  if (!addresses.every(isOwn)) throw new Refusal('تصویر نمایه نامعتبر است.');
   return addresses.join(',') || null;
 }
 

@@ -33,6 +33,17 @@ test('who runs as fast as people can gets there over any line, who is faster doe
   expect(run(2 * arenaRunSpeed, () => 0)).toBeLessThan(1.3 * 10 * arenaRunSpeed);
 });
 
+test('who falls silent while he runs is believed where he could be, but not for long', () => {
+  for (const [silentMs, isBelieved] of [
+    [1200, true],
+    [5000, false],
+  ] as const) {
+    const checked = new CheckedPose(at(0), 0);
+    for (let now = 50; now < silentMs; now += 50) checked.rest(now);
+    expect(checked.offer(at((silentMs / 1000) * arenaRunSpeed), silentMs)).toBe(isBelieved);
+  }
+});
+
 test('nobody leaps, however long he stood still, and after a gap he may be as far as he could run', () => {
   const checked = new CheckedPose(at(0), 0);
   for (let now = 0; now <= 60_000; now += 50) checked.offer(at(0), now);

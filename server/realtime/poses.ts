@@ -6,6 +6,9 @@ const tolerance = 1.2;
 /** Largest unused distance that is carried over, in world units. */
 const mostReserve = 0.5;
 
+/** Connections of phones halt for such a time; nobody may cross the ground unseen for longer. */
+const longestSilenceMs = 1500;
+
 /**
  * Limits the speed of a player whose position comes from his own page. Call `offer` once a tick with the latest pose:
  * after a stall many arrive together.
@@ -30,6 +33,12 @@ export class CheckedPose {
     this.reserve = Math.min(mostReserve, reach - distance);
     this.put(pose, now);
     return true;
+  }
+
+  /** For a player whose page is silent: when it is heard again soon, he may be as far as he could run meanwhile. */
+  rest(now: number) {
+    this.pose = { ...this.pose, vx: 0, vz: 0, speed: 0, motion: 'idle' };
+    this.acceptedAt = Math.max(this.acceptedAt, now - longestSilenceMs);
   }
 
   /** For poses that the game sets, without a check. */

@@ -1,3 +1,4 @@
+import { getGameDefinition } from '#rules/catalogue.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
@@ -21,11 +22,22 @@ function setAbsent(room: Readonly<Room>, userId: UserId, disconnectedUntil: stri
   return { ...room, members };
 }
 
+/** When a match between people ends with the first who stays away, nobody wins it against others who are away too. */
+function cancelDesertedDuel(context: ServerContext, roomId: string) {
+  const room = context.store.rooms.get(roomId);
+  const match = context.store.matches.get(room?.matchId ?? '');
+  if (!room || !match || getGameDefinition(match.slug)?.midMatchLeave !== 'finish_match') return;
+  const people = room.members.filter(({ isBot }) => !isBot);
+  const areAllAway = people.length > 1 && people.every(({ disconnectedUntil }) => disconnectedUntil !== null);
+  if (areAllAway && !gameModuleOrRefuse(match.slug).ending(match.state)) finishMatch(context, match, null);
+}
+
 /** Starts the grace period of a disconnected member; he leaves the room when it ends. */
 export function startGracePeriod(context: ServerContext, room: Readonly<Room>, userId: UserId) {
   const until = memberOf(room, userId)?.disconnectedUntil;
   if (!until) return;
   context.alarms.set(graceAlarm(userId), Date.parse(until), () => {
+    cancelDesertedDuel(context, room.id);
     keepAbsenceNotice(context, room.id, userId);
     leaveRoom(context, room, userId);
   });
@@ -49,6 +61,8 @@ export function memberDisconnected(context: ServerContext, userId: UserId) {
     if (!room) return;
     if (memberOf(room, userId)?.isBot) {
       if (room.matchId) proceedNow(context, room.matchId);
+      // The staff member may only have reloaded the page.
+      alarms.set(graceAlarm(userId), now() + graceMs, () => closeRoomIfDeserted(context, room.id));
       return;
     }
     const left = store.rooms.put(setAbsent(room, userId, disconnectedUntil));

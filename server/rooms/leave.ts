@@ -10,7 +10,7 @@ import { realtimeGames } from '../realtime/games.ts';
 import { Refusal } from '../refusal.ts';
 import type { Match, Room } from '../store/rooms.ts';
 import { archiveChat } from './closedChats.ts';
-import { hasHumans, memberOf, withoutMember } from './members.ts';
+import { hasHumans, isImpersonated, memberOf, withoutMember } from './members.ts';
 import { tellMembers, tellRoom } from './tell.ts';
 
 /** Deletes the room and its running match; nobody's points change. */
@@ -34,11 +34,15 @@ function rewardEliminated(context: ServerContext, { matchId }: Readonly<Room>) {
   finishMatch(context, match, ending(state));
 }
 
-/** Deletes a room that has no people left; one that bots have opened stays while a bot is in it. */
+/**
+ * Deletes a room that has no people left, not even staff who act as a bot; one that bots have opened stays while a bot is
+ * in it.
+ */
 export function closeRoomIfDeserted(context: ServerContext, roomId: string) {
   const { store } = context;
   const room = store.rooms.get(roomId);
   if (!room || hasHumans(room) || (room.fake && room.members.length > 0)) return;
+  if (room.members.some(({ userId }) => isImpersonated(context, userId))) return;
   rewardEliminated(context, room);
   deleteRoom(context, store.rooms.get(roomId) ?? room);
 }

@@ -314,6 +314,18 @@ test('who stays away too long loses the room, then the match', async () => {
   expect(notices).toEqual([expect.stringContaining('100 امتیاز')]);
 });
 
+test('when all stay away too long nobody wins and nobody loses', async () => {
+  const { guest, owner } = await open();
+  await start([owner, guest]);
+  patience.graceMs = 300;
+  for (const { socket } of [owner, guest]) socket.close();
+  const { matchResults, rooms } = server.context.store;
+  await until('the room is gone', () => rooms.get(owner.roomId) === undefined);
+  for (const { player } of [owner, guest]) {
+    expect(matchResults.find('user', player.id).at(-1)).toMatchObject({ outcome: 'cancelled', score: 0 });
+  }
+});
+
 test('behind the loading gate nobody moves; it opens when all have loaded the game', async () => {
   const { guest, owner } = await open('football');
   const gates: LoadingGate[] = [];

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { gameCatalogue } from '#rules/catalogue.ts';
-import { catalogueItems } from '#rules/items.ts';
+import { catalogueItems, defaultCardsItemId } from '#rules/items.ts';
 import type { Store } from '../store.ts';
 
 /** Adds games that are missing in the store and leaves existing ones, which staff may have changed. */
@@ -20,7 +20,9 @@ const castleLevels: [level: number, playerLevel: number, gameLevel: number, slug
 
 /** Items that are not for sale are the rewards, two for each level. */
 export function seedCastle(store: Store) {
-  const rewards = catalogueItems.filter(({ isActive }) => !isActive).map(({ id }) => id);
+  const rewards = catalogueItems
+    .filter(({ id, isActive }) => !isActive && id !== defaultCardsItemId)
+    .map(({ id }) => id);
   for (const [index, [level, requiredPlayerLevel, gameLevel, slugs]] of castleLevels.entries()) {
     const games = slugs.flatMap((slug) => store.games.first('slug', slug) ?? []);
     store.castleUpgrades.put({

@@ -9,7 +9,7 @@ export interface CatalogueItem {
   gameSlug: string;
   slot: ItemSlot;
   priceGems: number;
-  /** Inactive items are not sold, but are rewards of the castle. */
+  /** Inactive items are not sold; all but the default cards are rewards of the castle. */
   isActive: boolean;
   /** Skin id of a 3D character; for other items the picture's file name in the game's shop folder. */
   assetKey: string;
@@ -20,7 +20,13 @@ export const iceFrameItemId = 'avatar_frame_ice';
 export const lavaFrameItemId = 'avatar_frame_lava';
 export const defaultCardsItemId = 'hokm_pasoor_cards_classic';
 
-type ItemRow = [id: string, name: string, priceGems: number, assetKey: string, availability?: 'reward'];
+type ItemRow = [
+  id: string,
+  name: string,
+  priceGems: number,
+  assetKey: string,
+  availability?: 'reward' | 'default',
+];
 
 function itemsOf(gameSlug: string, slot: ItemSlot, rows: ItemRow[]): CatalogueItem[] {
   return rows.map(([id, name, priceGems, assetKey, availability]) => ({
@@ -29,7 +35,7 @@ function itemsOf(gameSlug: string, slot: ItemSlot, rows: ItemRow[]): CatalogueIt
     gameSlug,
     slot,
     priceGems,
-    isActive: availability !== 'reward',
+    isActive: availability === undefined,
     assetKey,
   }));
 }
@@ -60,7 +66,8 @@ export const catalogueItems: readonly CatalogueItem[] = [
     ['chess_skin_red_stone', 'شطرنج سنگ سرخ', 300, 'red-stone.png', 'reward'],
   ]),
   ...itemsOf('hokm_pasoor', 'cards', [
-    [defaultCardsItemId, 'دسته کلاسیک', 80, 'cards-default.png'],
+    // Looks like the cards that everybody has.
+    [defaultCardsItemId, 'دسته کلاسیک', 80, 'cards-default.png', 'default'],
     ['hokm_pasoor_cards_royal', 'دسته سلطنتی', 280, 'cards-royal.png'],
     ['hokm_pasoor_cards_midnight', 'دسته نیمه‌شب', 280, 'cards-midnight.png'],
   ]),

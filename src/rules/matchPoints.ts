@@ -1,4 +1,5 @@
 import { getGameDefinition } from './catalogue.ts';
+import type { GameResult } from './records/match.ts';
 
 /** Points lost by leaving a running match, unless the game has its own penalty. */
 export const defaultLeavePointPenalty = 100;
@@ -11,6 +12,12 @@ export const placementPointsGames: readonly string[] = ['hot_potato', 'ludo', 't
 export function usesPlacementPoints(slug: string): boolean {
   return placementPointsGames.includes(slug);
 }
+
+/** In a draw every player is a winner. Those who share the first of several places have drawn too; only teams win together. */
+export const isShared = (
+  slug: string,
+  { losers, winners }: Pick<GameResult, 'losers' | 'winners'>,
+): boolean => winners.length > 1 && (losers.length === 0 || usesPlacementPoints(slug));
 
 /** Points by place, first place first: they increase from the last place in pairs, and the first place gets double. */
 export function placementPointsTable(playerCount: number): number[] {

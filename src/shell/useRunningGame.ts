@@ -1,9 +1,11 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { blurActiveElement } from '#core/blurActiveElement.ts';
+import { getSocket } from '#core/channel.ts';
 import { clearPendingRoomLeave, isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { getRoomsCurrentMembership } from '#core/rest/rooms.ts';
 import { useLiveSessionToken } from '#core/session/sessionHooks.ts';
+import { socketEvents } from '#rules/socketEvents.ts';
 
 /** Redirects a player to his running match from any other page. */
 export function useRunningGame(isPaused: boolean) {
@@ -42,8 +44,12 @@ export function useRunningGame(isPaused: boolean) {
       }
     };
     check();
+    // A match can start while its player looks at another page.
+    const socket = getSocket(token);
+    socket.on(socketEvents.roomGameStarted, check);
     return () => {
       isCurrent = false;
+      socket.off(socketEvents.roomGameStarted, check);
     };
   }, [token, isPaused, pathname]);
 }

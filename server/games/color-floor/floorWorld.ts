@@ -169,6 +169,8 @@ function run(runner: Runner, now: number, seconds: number) {
     // Only the server lets players fall.
     const motion = claimed.motion === 'fall' ? 'idle' : claimed.motion;
     checked.offer({ ...claimed, x: onFloor(x), y: 0, z: onFloor(z), vy: 0, motion }, now);
+  } else if (move.x === 0 && move.z === 0) {
+    checked.rest(now);
   } else {
     checked.put(integrateArenaPose(checked.pose, checked.pose, move, seconds, true), now);
   }

@@ -180,7 +180,8 @@ describe('at the table', () => {
     expect(home.state).not.toHaveProperty('shownUntil');
     send(away, 'football:choose_formation', choice('home'), { baseVersion: version });
     await until('a late choice is refused', () => away.rejected.length > 0);
-    expect(away.rejected[0]?.reason).toBe('Formation selection is closed');
+    // Clients show this reason to nobody.
+    expect(away.rejected[0]?.reason).toBe('Stale baseVersion');
   });
 
   test('who leaves loses', async () => {

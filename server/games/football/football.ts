@@ -168,7 +168,14 @@ export const football: GameModule<State> = {
     const input = chooseFootballShot(state, sideOf(state, userId), 'easy', random);
     return (input && shoot(state, userId, input, now)) ?? state;
   },
-  onTimeLimit: (state) => finishByPoints(state, (userId) => state.goals[sideOf(state, userId)], 'time_limit'),
+  onTimeLimit(state, { now }) {
+    // The next turn would begin when the last shot has been shown.
+    const shownUntil = Date.parse(state.turnStartedAt ?? '');
+    return {
+      ...finishByPoints(state, (userId) => state.goals[sideOf(state, userId)], 'time_limit'),
+      shownUntil: shownUntil > now ? shownUntil : null,
+    };
+  },
   postpone: (state, ms) => ({ ...duel.postpone(state, ms), startsAt: postponeTime(state.startsAt, ms) }),
   view({ shownUntil: _, ...state }): FootballState {
     return state;

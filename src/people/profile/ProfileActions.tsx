@@ -6,6 +6,7 @@ import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import { mediaUrl } from '#media/mediaUrl.ts';
 import type { PublicProfile } from '#rules/records/account.ts';
+import { isSupportContact } from '../presence.ts';
 import { ProfileAction } from './ProfileAction.tsx';
 
 const friendIconUrl = mediaUrl('src/assets/kit/friend-add.svg');
@@ -32,6 +33,7 @@ export function ProfileActions({
   onWithdraw,
 }: ProfileActionsProps) {
   const isSignedIn = useIsSignedIn();
+  const isSupport = isSupportContact(profile);
   const request = useMutation({
     mutationFn: () => postFriendsRequests(readSessionToken(), { receiverId: profile.id }),
     onSuccess: () => showToast('درخواست دوستی ارسال شد.', 'success'),
@@ -41,7 +43,7 @@ export function ProfileActions({
 
   return (
     <div className="flex shrink-0 gap-1.5">
-      {isFriend === false && (
+      {isFriend === false && !isSupport && (
         <ProfileAction
           icon={friendIconUrl}
           color="green"
@@ -52,7 +54,7 @@ export function ProfileActions({
           onClick={() => request.mutate()}
         />
       )}
-      {isFriend && (
+      {isFriend && !isSupport && (
         <ProfileAction
           icon={giftIconUrl}
           color="yellow"

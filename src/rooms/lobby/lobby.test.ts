@@ -116,12 +116,17 @@ describe('match result', () => {
     ['a', 'won'],
     ['b', 'lost'],
     ['c', 'none'],
-  ])('%s has %s', (userId, standing) => expect(standingOf(result, userId)).toBe(standing));
+  ])('%s has %s', (userId, standing) =>
+    expect(standingOf({ gameSlug: 'chess', result }, userId)).toBe(standing),
+  );
 
-  test('a draw names everybody as winner, a team wins together', () => {
+  test('a draw names everybody as winner; a team wins together, players who share the first place do not', () => {
     const winners = ['a', 'c'];
-    expect(standingOf({ ...result, winners, losers: [] }, 'a')).toBe('draw');
-    expect(standingOf({ ...result, winners }, 'a')).toBe('won');
+    const standingIn = (gameSlug: string, losers: string[]) =>
+      standingOf({ gameSlug, result: { ...result, winners, losers } }, 'a');
+    expect(standingIn('chess', [])).toBe('draw');
+    expect(standingIn('hokm_pasoor', ['b'])).toBe('won');
+    expect(standingIn('table_arena', ['b'])).toBe('draw');
   });
 
   test('winners stand first, also above losers with more points', () => {

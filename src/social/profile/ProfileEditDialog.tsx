@@ -110,7 +110,6 @@ function EditForm({ onClose }: { onClose: () => void }) {
           label={requiredLabel('تاریخ تولد (شمسی)')}
           size="sm"
           placeholder="1380/01/01"
-          inputMode="numeric"
           required
           value={form.birthDateShamsi}
           onChange={({ target }) => change({ birthDateShamsi: target.value })}

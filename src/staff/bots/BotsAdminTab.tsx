@@ -138,6 +138,8 @@ function BotList({ tab }: { tab: BotsTabState }) {
         aria-label="افزودن ربات"
         iconAlt="افزودن ربات"
         isLoading={tab.isCreating}
+        // The list would replace the new row.
+        disabled={tab.isLoading}
         onClick={tab.createBot}
       />
     </>

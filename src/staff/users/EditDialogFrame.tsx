@@ -25,10 +25,13 @@ export function EditDialogFrame<Draft extends object, User extends { id: UserId 
     <AppDialog
       open={current !== null}
       onClose={() => shown && edit.close(shown.id)}
+      dismissible={!edit.isSaving}
       title={title}
       avatarType={avatarType}
     >
-      {shown && children(shown)}
+      <fieldset disabled={edit.isSaving} className="contents">
+        {shown && children(shown)}
+      </fieldset>
     </AppDialog>
   );
 }

@@ -18,6 +18,7 @@ export function useEditedUser<Draft extends object, User extends { id: UserId } 
   draftOf: (user: User) => Draft,
 ) {
   const [edited, setEdited] = useState<EditedUser<Draft> | null>(null);
+  const [isSaving, setSaving] = useState(false);
   const user = edited && rows.find(({ id }) => id === edited.id);
   /** Null while no dialog is open. */
   const current = useMemo(() => {
@@ -27,6 +28,9 @@ export function useEditedUser<Draft extends object, User extends { id: UserId } 
   }, [edited, user, draftOf]);
   return {
     current,
+    /** Meanwhile the dialog stays open, and its fields as they are. */
+    isSaving,
+    setSaving,
     open: ({ id }: User) => setEdited({ id, changes: {} }),
     change: (change: Partial<Draft>) =>
       setEdited((held) => held && { ...held, changes: { ...held.changes, ...change } }),

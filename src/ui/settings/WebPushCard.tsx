@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { requestWebPushPermissionAndSubscribe } from '#core/notifications/webPush.ts';
 import { useIsSignedIn } from '#core/session/sessionHooks.ts';
 import { readSessionToken } from '#core/session/store.ts';
+import { settingsStore } from '#core/settings/store.ts';
 import { isWebPushSupported, needsIosInstallForPush } from '#core/wrapper/pushSignOut.ts';
 import { Button3D } from '../buttons/Button3D.tsx';
 
@@ -29,6 +30,8 @@ export function WebPushCard() {
   const subscribe = async () => {
     setState('pending');
     const result = await requestWebPushPermissionAndSubscribe(readSessionToken()).catch(() => 'failed');
+    // The switch of all notifications may have been off.
+    if (result === 'subscribed') settingsStore.getState().setNotificationsEnabled(true);
     setState(result === 'subscribed' || result === 'denied' ? result : 'failed');
   };
   return (

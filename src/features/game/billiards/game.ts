@@ -22,6 +22,7 @@ export const billiards: Game<BilliardsState, BilliardsMoves> = {
     delayMs: ({ lastShot, turnStartedAt }) =>
       lastShot && turnStartedAt ? Math.max(0, Date.parse(turnStartedAt) - getGameNow()) : 0,
   },
+  timeLimitText: 'زمان بازی تمام شد؛ نتیجه با تعداد توپ‌های به‌پاکت‌افتاده مشخص شد',
   settings: [],
   items: null,
 };

@@ -155,7 +155,11 @@ function advance(scene: BilliardsScene, { replay, sounds, state, userId }: Billi
         lane: findFreeLane(scene.drops, pocket),
         color: billiardsPocketLabelColor(state, userId, ball.number),
       };
-      if (isDropShown(drop, now)) scene.drops.push(drop);
+      // A new state in the middle of a replay starts it anew.
+      const isKnown = scene.drops.some(
+        (known) => known.ball.number === ball.number && known.startedAt === startedAt,
+      );
+      if (!isKnown && isDropShown(drop, now)) scene.drops.push(drop);
     },
   });
   scene.heard.steps = Math.max(scene.heard.steps, replay.stepsDone);

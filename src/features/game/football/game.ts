@@ -38,6 +38,7 @@ export const football: Game<FootballState, FootballMoves> = {
   },
   line: noLine,
   hasTutorial: false,
+  timeLimitText: 'زمان بازی تمام شد؛ نتیجه با تعداد گل‌ها مشخص شد',
   ending: {
     kind: 'banner',
     delayMs: ({ lastShot }) => (lastShot?.scoredSide ? footballGoalBannerDelayMs : 0),

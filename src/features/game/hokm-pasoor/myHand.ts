@@ -124,7 +124,9 @@ export class MyHand {
     const [dx, dy] = [(pointer.x - start.x) / unit, (pointer.y - start.y) / unit];
     const travel = Math.hypot(dx, dy);
     this.#drag = null;
-    const isPlay = !pointer.wasCanceled && (dy < -playDistance.up || travel > playDistance.any);
+    // A card that was held when the time ran out must not open the next trick.
+    const mayPlay = !pointer.wasCanceled && !this.#table.isGathering;
+    const isPlay = mayPlay && (dy < -playDistance.up || travel > playDistance.any);
     if (isPlay) {
       const { scaleX, scaleY } = this.#sizeOf(card);
       card.sprite.setScale(scaleX, scaleY);

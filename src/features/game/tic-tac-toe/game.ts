@@ -31,8 +31,8 @@ export const ticTacToe: Game<TicTacToeState, TicTacToeMoves> = {
   turnMark: markTicTacToeTurn,
   line: ticTacToeResultLine,
   lineDirection: 'ltr',
-  nextRound({ currentRound, lastRoundResult, roundTransitionAt, rounds }) {
-    if (!roundTransitionAt) return null;
+  nextRound({ currentRound, lastRoundResult, roundTransitionAt, rounds, status }) {
+    if (!roundTransitionAt || status === 'finished') return null;
     const next = (lastRoundResult?.round ?? currentRound) + 1;
     return { currentRound: Math.min(next, rounds), rounds };
   },

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { UserAvatar, type UserAvatarProps } from '#people/avatar/UserAvatar.tsx';
 import { displayNameOf } from '#people/names.ts';
 import type { UserId } from '#rules/records/ids.ts';
-import type { FinishedMatchPlayer, GameFinishedMessage, GameResult } from '#rules/records/match.ts';
+import type { FinishedMatchPlayer, GameFinishedMessage } from '#rules/records/match.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { shineUrl } from '#shop/reveal/shine.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
@@ -40,9 +40,9 @@ const rowTones: Record<Standing, string> = {
 };
 
 /** Winners have a golden ring; a single one is the largest. */
-function avatarLook(result: GameResult, userId: UserId): Pick<UserAvatarProps, 'size' | 'className'> {
-  const { losers, winners } = result;
-  const standing = standingOf(result, userId);
+function avatarLook(match: GameFinishedMessage, userId: UserId): Pick<UserAvatarProps, 'size' | 'className'> {
+  const { losers, winners } = match.result;
+  const standing = standingOf(match, userId);
   if (standing === 'lost' && losers.length > 1) return { size: 'sm' };
   if (standing !== 'won') return { size: 'md' };
   const ring = 'rounded-[18px] ring-3 ring-gold';
@@ -59,7 +59,7 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
   if (present.matchId !== matchId) setPresent({ matchId, players: room.players, ownerId: room.ownerId });
   const scoreOf = ({ userUuid }: FinishedMatchPlayer) => result.result.score[userUuid] ?? 0;
   const players = rankPlayers(mergeResultPlayers(result.players, present.players), result.result);
-  const standing = standingOf(result.result, currentUserId);
+  const standing = standingOf(result, currentUserId);
   const title = titles[standing];
   const hasNoResult = isCancelled(result.result);
   const { teamPoints } = result.result;
@@ -96,11 +96,11 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
             key={player.userUuid}
             className={joinClasses(
               'flex items-center gap-2.5 rounded-2xl p-1.5 pe-3 [@media(height<44rem)]:py-1',
-              rowTones[standingOf(result.result, player.userUuid)],
+              rowTones[standingOf(result, player.userUuid)],
             )}
           >
             <UserAvatar
-              {...avatarLook(result.result, player.userUuid)}
+              {...avatarLook(result, player.userUuid)}
               avatarUrl={player.avatarUrl}
               userId={player.userUuid}
               hasSubscription={player.hasActiveSubscription}

@@ -1,5 +1,6 @@
+import { isShared } from '#rules/matchPoints.ts';
 import type { UserId } from '#rules/records/ids.ts';
-import type { FinishedMatchPlayer, GameResult } from '#rules/records/match.ts';
+import type { FinishedMatchPlayer, GameFinishedMessage, GameResult } from '#rules/records/match.ts';
 
 /** The match's players, completed with the room's data; the room's members if the match lists none. */
 export function mergeResultPlayers(
@@ -23,10 +24,12 @@ export function mergeResultPlayers(
 
 export type Standing = 'won' | 'lost' | 'draw' | 'none';
 
-export function standingOf({ losers, winners }: GameResult, userId: UserId): Standing {
-  // In a draw every player is a winner.
-  if (winners.includes(userId)) return winners.length > 1 && losers.length === 0 ? 'draw' : 'won';
-  return losers.includes(userId) ? 'lost' : 'none';
+export function standingOf(
+  { gameSlug, result }: Pick<GameFinishedMessage, 'gameSlug' | 'result'>,
+  userId: UserId,
+): Standing {
+  if (result.winners.includes(userId)) return isShared(gameSlug, result) ? 'draw' : 'won';
+  return result.losers.includes(userId) ? 'lost' : 'none';
 }
 
 /** Winners first, then by points; equal players keep their order. */

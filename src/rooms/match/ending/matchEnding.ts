@@ -55,7 +55,7 @@ export function createMatchEnding(page: MatchPage) {
       timer = setTimeout(() => leave(message), ms);
     };
     const showBanner = () => {
-      store.setState({ outcome: readOutcome(message.result, userId) });
+      store.setState({ outcome: readOutcome(message, userId) });
       leaveAfter(resultBannerDurationMs);
     };
     if (plan.kind === 'ending') leaveAfter(plan.durationMs);

@@ -1,7 +1,8 @@
 import type { ActiveGameRecord } from '#core/match/activeGameStore.ts';
 import { findGame } from '#features/game/games.ts';
+import { isShared } from '#rules/matchPoints.ts';
 import type { UserId } from '#rules/records/ids.ts';
-import type { GameFinishedMessage, GameResult } from '#rules/records/match.ts';
+import type { GameFinishedMessage } from '#rules/records/match.ts';
 import { hasPlayersArray } from '../playersArray.ts';
 
 export type MatchOutcome = 'win' | 'loss' | 'draw' | 'finished';
@@ -11,9 +12,9 @@ export function isEverybodyLost({ gameSlug, result }: GameFinishedMessage): bool
   return !findGame(gameSlug)?.mayEndWithoutWinner || Object.values(result.score).some((points) => points < 0);
 }
 
-export function readOutcome({ winners, losers }: GameResult, userId: UserId): MatchOutcome {
-  if (winners.length > 1 && losers.length === 0) return 'draw';
-  if (winners.includes(userId)) return 'win';
+export function readOutcome({ gameSlug, result }: GameFinishedMessage, userId: UserId): MatchOutcome {
+  const { losers, winners } = result;
+  if (winners.includes(userId)) return isShared(gameSlug, result) ? 'draw' : 'win';
   return losers.includes(userId) ? 'loss' : 'finished';
 }
 
@@ -30,7 +31,11 @@ export function planMatchEnd(
 ): MatchEndPlan {
   const ending = findGame(gameSlug)?.ending ?? { kind: 'none' };
   if (!game || ending.kind === 'none') return { kind: 'leave' };
-  if (ending.kind === 'own') return { kind: 'ending', durationMs: ending.durationMs };
+  if (ending.kind === 'own') {
+    // After a cancellation there is no last state that the board could show.
+    const isShown = game.state.status === 'finished';
+    return isShown ? { kind: 'ending', durationMs: ending.durationMs } : { kind: 'leave' };
+  }
   const state = game.state.game === gameSlug && hasPlayersArray(game.state) ? game.state : null;
   const isDecided = result.winners.length > 0 || result.losers.length > 0;
   if (!isDecided && !(state && ending.isOver?.(state))) return { kind: 'leave' };

@@ -16,6 +16,8 @@ export function BotEditDialog({ tab }: { tab: BotsTabState }) {
           owner="bot"
           account={bot}
           superVip={draft.superVip}
+          isSaving={edit.isSaving}
+          setSaving={edit.setSaving}
           findRefusal={() => findInvalidField(draft)}
           save={(token) => {
             setError(null);

@@ -9,19 +9,9 @@ import {
 } from './botEditDraft.ts';
 
 const opened = botEditDraftOf(makeBot({ fullName: 'نیلوفر', xp: 120, bio: 'سلام' }));
-const unchanged = {
-  fullName: 'نیلوفر',
-  birthDateShamsi: null,
-  gender: null,
-  province: null,
-  city: null,
-  bio: 'سلام',
-  botRealName: null,
-  botDifficulty: 'medium',
-};
 
 test.each<[Partial<BotEditDraft>, object]>([
-  // Whatever the bot won meanwhile stays.
+  // Whatever the bot won and other staff changed meanwhile stays.
   [{}, {}],
   [{ xp: '0120', scoreMultiplier: '1.00', bio: ' ' }, { bio: null }],
   [
@@ -33,7 +23,7 @@ test.each<[Partial<BotEditDraft>, object]>([
     { fullName: 'نیلو', botDifficulty: 'hard', gender: 'female' },
   ],
 ])('the change %j sends %j', (change, sent) => {
-  expect(botEditPatch({ ...opened, ...change }, opened)).toEqual({ ...unchanged, ...sent });
+  expect(botEditPatch({ ...opened, ...change }, opened)).toEqual(sent);
 });
 
 test.each<[Partial<BotEditDraft>, RegExp | null]>([

@@ -2,6 +2,7 @@ import { defaultBotScoreMultiplier, isValidScoreMultiplier } from '#rules/admini
 import type { AdminUserRecord, BotPatch, BotRecord } from '#rules/records/staffPeople.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 
+const textFields = ['birthDateShamsi', 'bio', 'botRealName'] as const;
 const numberFields = ['xp', 'castleLevel', 'xpMinerLevel', 'gemMinerLevel'] as const;
 
 /** The form's fields as typed. */
@@ -57,17 +58,17 @@ const textOrNull = (text: string) => text.trim() || null;
 
 /** `present` is the draft without any changes. */
 export function botEditPatch(draft: BotEditDraft, present: BotEditDraft): BotPatch {
-  const patch: BotPatch = {
-    fullName: draft.fullName.trim(),
-    birthDateShamsi: textOrNull(draft.birthDateShamsi),
-    gender: draft.gender || null,
-    province: textOrNull(draft.province),
-    city: textOrNull(draft.city),
-    bio: textOrNull(draft.bio),
-    botRealName: textOrNull(draft.botRealName),
-    botDifficulty: draft.botDifficulty,
-  };
-  // Games may have changed the bot's numbers since: only those that were changed here are written.
+  // Games and other staff may have changed the bot since: only what was changed here is written.
+  const isChanged = (field: keyof BotEditDraft) => draft[field] !== present[field];
+  const patch: BotPatch = {};
+  if (isChanged('fullName')) patch.fullName = draft.fullName.trim();
+  if (isChanged('gender')) patch.gender = draft.gender || null;
+  if (isChanged('botDifficulty')) patch.botDifficulty = draft.botDifficulty;
+  for (const field of textFields) if (isChanged(field)) patch[field] = textOrNull(draft[field]);
+  if (isChanged('province') || isChanged('city')) {
+    patch.province = textOrNull(draft.province);
+    patch.city = textOrNull(draft.city);
+  }
   const multiplier = Number(draft.scoreMultiplier);
   if (multiplier !== Number(present.scoreMultiplier)) patch.botScoreMultiplier = multiplier;
   for (const field of numberFields) {

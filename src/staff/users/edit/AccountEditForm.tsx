@@ -14,6 +14,8 @@ interface AccountEditFormProps {
   account: Account;
   /** As chosen in the form. It is saved by a request of its own. */
   superVip: boolean;
+  isSaving: boolean;
+  setSaving: (isSaving: boolean) => void;
   /** What is wrong with the first invalid field; null when all are valid. */
   findRefusal: () => string | null;
   /** Sends the changed fields. */
@@ -32,8 +34,7 @@ interface AccountEditFormProps {
 
 /** What the forms of players and bots have alike: pictures, subscription and saving. */
 export function AccountEditForm(props: AccountEditFormProps) {
-  const { account, onError, superVip } = props;
-  const [isSaving, setSaving] = useState(false);
+  const { account, isSaving, onError, setSaving, superVip } = props;
   const [isUploading, setUploading] = useState(false);
   const subscription = useVipSubscription(account.id);
   const isBusy = isSaving || isUploading || subscription.isAdding;

@@ -27,6 +27,8 @@ export function UserEditDialog({ edit, provinces, changeRow }: UserEditDialogPro
           owner="user"
           account={user}
           superVip={draft.superVip}
+          isSaving={edit.isSaving}
+          setSaving={edit.setSaving}
           findRefusal={() => findInvalidNumber(draft)}
           save={(token) => patchAdminUser(id, userEditPatch(draft, present, user.role), token)}
           onSaved={(answer) => {

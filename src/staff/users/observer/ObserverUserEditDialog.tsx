@@ -34,7 +34,7 @@ interface ObserverUserFormProps extends ObserverUserEditDialogProps {
 
 function ObserverUserForm({ tab, onPictureClick, user, draft }: ObserverUserFormProps) {
   const { edit, layAnswer } = tab;
-  const [isSaving, setSaving] = useState(false);
+  const { isSaving, setSaving } = edit;
   const [isDeleting, setDeleting] = useState(false);
 
   const saveObserverUserEdit = async () => {
