@@ -46,9 +46,10 @@ function isInstalled() {
   );
 }
 
-/** Whether the database has been compiled for this machine. */
+/** Whether the database has been compiled for this machine and its version of Node. */
 export const hasNativeParts = () =>
-  existsSync(`${root}/node_modules/better-sqlite3/build/Release/better_sqlite3.node`);
+  spawnSync(process.execPath, ['-e', "new (require('better-sqlite3'))(':memory:')"], { cwd: root }).status ===
+  0;
 
 export function installPackages({ withNativeParts = true } = {}) {
   requireNode();

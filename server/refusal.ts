@@ -1,7 +1,10 @@
 import type { z } from 'zod';
+import type { UserId } from '#rules/records/ids.ts';
 
 interface RefusalDetails {
   code?: string;
+  /** What the player reads whom the message names. */
+  own?: { userId: UserId; message: string };
   /** Seconds until the same call may be tried again. */
   retryAfter?: number;
   timeoutUntil?: string;

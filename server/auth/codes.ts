@@ -53,7 +53,8 @@ export function createCodes({
     const last = store.challenges.find('phone', phone).at(-1);
     if (!last || last.isUsed) return;
     const wait = Date.parse(last.createdAt) + resendAfterMs - now();
-    if (wait <= 0) return;
+    // A wait that is longer than possible comes from a clock that has been set back.
+    if (wait <= 0 || wait > resendAfterMs) return;
     const retryAfter = Math.ceil(wait / 1000);
     throw new Refusal(`Try again in ${retryAfter} seconds`, 429, { retryAfter });
   }

@@ -74,7 +74,10 @@ export function createSessions(
     /** A session has at most one companion: the message service of one phone. */
     endCompanions(session: Session) {
       for (const child of store.sessions.find('parent', session.id)) {
-        if (child.kind === 'companion' && !child.ended) end(child, 'revoked');
+        if (child.kind !== 'companion') continue;
+        if (!child.ended) end(child, 'revoked');
+        // Each start of the app opens a new one.
+        store.sessions.delete(child.id);
       }
     },
     /** After a change of role: closes the user's sockets; they reconnect and join the rooms of the new role. */

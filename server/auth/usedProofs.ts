@@ -30,14 +30,23 @@ export function openUsedProofs(dataFolder: string, oldest: () => number) {
     return ids;
   }
 
+  let isComplete = true;
+
   /** False when the id was used before. */
   return function use(madeAt: number, id: string): boolean {
     const minute = Math.floor(madeAt / minuteMs);
     const ids = used.get(minute) ?? startMinute(minute);
     if (ids.has(id)) return false;
     ids.add(id);
-    // The line break comes first: a full disk may have left an incomplete line.
-    appendFileSync(fileOf(minute), `\n${id}`);
+    try {
+      // The line break comes first: a full disk may have left an incomplete line.
+      appendFileSync(fileOf(minute), `\n${id}`);
+      isComplete = true;
+    } catch (error) {
+      // Staff have to get in to free space. Only a restart forgets the id, for some minutes.
+      if (isComplete) console.error('[auth] used proofs cannot be written', error);
+      isComplete = false;
+    }
     return true;
   };
 }

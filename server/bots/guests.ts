@@ -15,7 +15,7 @@ import { leaveRoom } from '../rooms/leave.ts';
 import { countKeptSeats, hasHumans, isImpersonated } from '../rooms/members.ts';
 import { readPlaySettings } from '../rooms/playSettings.ts';
 import { canStart, playersOf } from '../rooms/records.ts';
-import { tellMembers, tellRoom } from '../rooms/tell.ts';
+import { tellRoom } from '../rooms/tell.ts';
 import { botReadyMs, botRoundMs } from '../rooms/timing.ts';
 import { scoreKey } from '../store/games.ts';
 import type { Room } from '../store/rooms.ts';
@@ -57,8 +57,11 @@ function startAsOwner(context: ServerContext, room: Readonly<Room>) {
     startMatch(context, room, room.ownerId);
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
-    const { details, message } = error;
-    tellMembers(context, room, socketEvents.roomError, { roomId: room.id, code: details.code, message });
+    const { code, own } = error.details;
+    for (const { userId } of room.members) {
+      const message = userId === own?.userId ? own.message : error.message;
+      context.tellUser(userId, socketEvents.roomError, { roomId: room.id, code, message });
+    }
     const members = room.members.map((member) => (member.isBot ? member : { ...member, isReady: false }));
     tellRoom(context, context.store.rooms.put({ ...room, members }));
   }

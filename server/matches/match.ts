@@ -120,7 +120,9 @@ async function playForBot(context: ServerContext, { id, version }: Readonly<Matc
   if (match?.version !== version || isImpersonated(context, userId)) return;
   const difficulty = store.users.get(userId)?.bot?.difficulty ?? 'medium';
   const action = await moveSearch.find({ slug: match.slug, state: match.state, userId, difficulty });
-  if (action && store.matches.get(id)?.version === version) play(context, match, userId, action);
+  // Somebody may have left since.
+  const current = store.matches.get(id);
+  if (action && current?.version === version) play(context, current, userId, action);
 }
 
 /** Schedules the moves of bots, which also replace people who left a match that goes on. */
@@ -195,16 +197,18 @@ export function gateRecord({ now }: ServerContext, match: Readonly<Match>, phase
     matchId: match.id,
     gameSlug: match.slug,
     phase,
-    players: match.players.map(({ avatarUrl = null, isBot, userId, userUuid }) => {
-      const isReady = phase === 'started' || isBot || readyIds.includes(userUuid);
-      return { userUuid, userId, avatarUrl, isReady };
-    }),
+    players: match.players
+      .filter(({ hasLeft }) => !hasLeft)
+      .map(({ avatarUrl = null, isBot, userId, userUuid }) => {
+        const isReady = phase === 'started' || isBot || readyIds.includes(userUuid);
+        return { userUuid, userId, avatarUrl, isReady };
+      }),
     deadlineAt,
     serverTime: now(),
   };
 }
 
-const tellGate = (context: ServerContext, match: Readonly<Match>, phase?: string) => {
+export const tellGate = (context: ServerContext, match: Readonly<Match>, phase?: string) => {
   const room = context.store.rooms.get(match.roomId);
   if (room) tellMembers(context, room, socketEvents.gameLoadingState, gateRecord(context, match, phase));
 };

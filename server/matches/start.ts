@@ -38,9 +38,9 @@ function countStart({ now, store }: ServerContext, players: Seated[], ownerId: U
   });
   const spent = counts.find(({ count }) => count >= limit)?.user;
   if (spent) {
-    const whose = spent.id === ownerId ? '' : `بازیکن «${spent.fullName || spent.userId}» `;
-    const message = `${whose}به سقف ${limit} بازی روزانه رسیده${whose ? '' : '‌اید'}.`;
-    throw new Refusal(message, 409, { code: 'DAILY_GAME_LIMIT' });
+    const own = { userId: spent.id, message: `به سقف ${limit} بازی روزانه رسیده‌اید.` };
+    const named = `بازیکن «${spent.fullName || spent.userId}» به سقف ${limit} بازی روزانه رسیده.`;
+    throw new Refusal(spent.id === ownerId ? own.message : named, 409, { code: 'DAILY_GAME_LIMIT', own });
   }
   for (const { count, user } of counts) store.dailyStarts.put({ id: user.id, day, count: count + 1 });
 }

@@ -1,5 +1,5 @@
 import { createPublicKey, generateKeyPairSync, verify } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { z } from 'zod';
 import { Refusal } from '../refusal.ts';
@@ -43,7 +43,10 @@ export function createTestStores(dataFolder: string): VerifyPurchase {
   const path = join(dataFolder, 'test-store-key.pem');
   if (!existsSync(path)) {
     const { privateKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' });
-    writeFileSync(path, privateKey.export({ type: 'pkcs8', format: 'pem' }), { mode: 0o600 });
+    // Renamed, so that an interrupted start leaves no incomplete key.
+    const draft = `${path}.draft`;
+    writeFileSync(draft, privateKey.export({ type: 'pkcs8', format: 'pem' }), { mode: 0o600, flush: true });
+    renameSync(draft, path);
   }
   const publicKey = createPublicKey(readFileSync(path));
   return async (channel, { purchaseData, signature, tokenId }) => {

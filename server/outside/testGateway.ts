@@ -68,9 +68,9 @@ export function serveTestGateway(app: FastifyInstance, context: ServerContext) {
     const isPaid = request.body instanceof URLSearchParams && request.body.get('choice') === 'pay';
     if (order && isUndecided(order)) {
       const gatewayResult = isPaid ? 'paid' : 'cancelled';
-      const decided = store.orders.put({ ...order, gatewayResult, updatedAt: new Date(now()).toISOString() });
-      // Delivered here, even if the buyer's browser never returns from the gateway.
-      settleOrder(context, decided);
+      const updatedAt = new Date(now()).toISOString();
+      // Delivered here, even if the buyer's browser never returns from the gateway. After a failure he can pay again.
+      store.change(() => settleOrder(context, store.orders.put({ ...order, gatewayResult, updatedAt })));
     }
     return reply.redirect(resultPage(store.orders.get(request.params.orderId)), 303);
   });

@@ -12,7 +12,11 @@ const earlyMs = 1500;
 const gemsPerLevel = 1;
 const xpPerLevel = 5;
 
-const waitOf = (last: string, cycle: number, now: number) => Math.max(0, Date.parse(last) + cycle - now);
+function waitOf(last: string, cycle: number, now: number): number {
+  const wait = Date.parse(last) + cycle - now;
+  // A longer one comes from a clock that has been set back.
+  return wait > cycle ? 0 : Math.max(0, wait);
+}
 
 export function collectorStatus(user: Readonly<User>, now: number): CollectorStatus {
   const gemSecondsLeft = Math.ceil(waitOf(user.lastGemCollectionAt, gemCycleMs, now) / 1000);

@@ -60,7 +60,12 @@ function readPlace(store: Store, user: Readonly<User>, patch: ProfilePatch): Pic
 
 /** Only pictures that these accounts uploaded, each once: other players' clients fetch these URLs. */
 export function readAvatars(store: Store, ownerIds: UserId[], text: string | null): string | null {
-  const addresses = [...new Set((text ?? '').split(',').map((address) => address.trim()))].filter(Boolean);
+  const named = [...new Set((text ?? '').split(',').map((address) => address.trim()))].filter(Boolean);
+  // Staff or another tab may have deleted a picture since.
+  const addresses = named.filter((address) => {
+    const path = uploadPathOf(address);
+    return path === null || store.uploads.get(path) !== undefined;
+  });
   const isOwn = (address: string) => {
     const upload = store.uploads.get(uploadPathOf(address) ?? '');
     return upload?.purpose === 'avatar' && ownerIds.includes(upload.ownerId);

@@ -53,6 +53,8 @@ export function refuseClosedGame(
     if (!refusal) continue;
     if (player.id === ownerId || gameStatus(game) !== 'active') throw refusal;
     const right = game.superVip && !player.superVip ? 'مجوز Super VIP' : 'اشتراک فعال';
-    throw new Refusal(`بازیکن «${player.fullName || player.userId}» ${right} ندارد.`, 409);
+    throw new Refusal(`بازیکن «${player.fullName || player.userId}» ${right} ندارد.`, 409, {
+      own: { userId: player.id, message: refusal.message },
+    });
   }
 }

@@ -106,6 +106,11 @@ export const chatEvents: ChannelFamily = (context, connection) => {
   );
 
   command(socketEvents.chatDelete, 'delete chat', messageShape, async (room, { messageId }) => {
+    // A client that has lost the answer asks again.
+    if (!store.roomMessages.get(messageId)) {
+      socket.emit(socketEvents.chatMessageDeleted, { roomId: room.id, id: messageId });
+      return;
+    }
     const message = ownMessage(room, messageId);
     const erasing = eraseMessages(context, 'roomMessages', [message]);
     tellMembers(context, room, socketEvents.chatMessageDeleted, { roomId: room.id, id: message.id });

@@ -22,25 +22,36 @@ function setAbsent(room: Readonly<Room>, userId: UserId, disconnectedUntil: stri
   return { ...room, members };
 }
 
-/** When a match between people ends with the first who stays away, nobody wins it against others who are away too. */
-function cancelDesertedDuel(context: ServerContext, roomId: string) {
-  const room = context.store.rooms.get(roomId);
-  const match = context.store.matches.get(room?.matchId ?? '');
-  if (!room || !match || getGameDefinition(match.slug)?.midMatchLeave !== 'finish_match') return;
+/**
+ * The match whose people are all away, if the first who stays away would lose it to the others; `until` is when the last
+ * of them may still come back.
+ */
+function findDesertedMatch(context: ServerContext, roomId: string): { match: Match; until: number } | null {
+  const { matches, rooms } = context.store;
+  const room = rooms.get(roomId);
+  const match = matches.get(room?.matchId ?? '');
+  if (!room || !match || getGameDefinition(match.slug)?.midMatchLeave !== 'finish_match') return null;
+  if (gameModuleOrRefuse(match.slug).ending(match.state)) return null;
   const people = room.members.filter(({ isBot }) => !isBot);
-  const areAllAway = people.length > 1 && people.every(({ disconnectedUntil }) => disconnectedUntil !== null);
-  if (areAllAway && !gameModuleOrRefuse(match.slug).ending(match.state)) finishMatch(context, match, null);
+  const returns = people.flatMap(({ disconnectedUntil }) => disconnectedUntil ?? []);
+  if (people.length < 2 || returns.length < people.length) return null;
+  return { match, until: Math.max(...returns.map((time) => Date.parse(time))) };
 }
 
 /** Starts the grace period of a disconnected member; he leaves the room when it ends. */
 export function startGracePeriod(context: ServerContext, room: Readonly<Room>, userId: UserId) {
+  const { alarms, now } = context;
   const until = memberOf(room, userId)?.disconnectedUntil;
   if (!until) return;
-  context.alarms.set(graceAlarm(userId), Date.parse(until), () => {
-    cancelDesertedDuel(context, room.id);
+  const end = () => {
+    // Nobody wins against others who are away too, unless he comes back in time.
+    const deserted = findDesertedMatch(context, room.id);
+    if (deserted && deserted.until > now()) return alarms.set(graceAlarm(userId), deserted.until, end);
+    if (deserted) finishMatch(context, deserted.match, null);
     keepAbsenceNotice(context, room.id, userId);
     leaveRoom(context, room, userId);
-  });
+  };
+  alarms.set(graceAlarm(userId), Date.parse(until), end);
 }
 
 export function memberReconnected(context: ServerContext, userId: UserId) {

@@ -5,7 +5,7 @@ import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
 import { finishMatch } from '../matches/finish.ts';
-import { advance, announceState, proceedNow } from '../matches/match.ts';
+import { advance, announceState, proceedNow, tellGate } from '../matches/match.ts';
 import { realtimeGames } from '../realtime/games.ts';
 import { Refusal } from '../refusal.ts';
 import type { Match, Room } from '../store/rooms.ts';
@@ -114,6 +114,7 @@ export function leaveRoom(
   const news = { roomId, userId, ...(match && { match }) };
   tellMembers(context, remaining, socketEvents.roomUserLeft, news);
   context.tellUser(userId, socketEvents.roomUserLeft, news);
+  if (left?.gate) tellGate(context, left);
   if (left && left.version > (running?.version ?? 0)) {
     announceState(context, left, { type: 'match.player_left' });
   } else if (left) proceedNow(context, left.id);

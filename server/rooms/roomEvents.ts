@@ -82,9 +82,13 @@ export const roomEvents: ChannelFamily = (context, connection) => {
   listen(
     connection,
     socketEvents.roomLeave,
-    roomShape,
-    ({ roomId }, acknowledge) => {
+    roomShape.extend({ onlyWaiting: z.boolean().optional() }),
+    ({ onlyWaiting, roomId }, acknowledge) => {
       cancelUnseenMatch(context, roomId, userId);
+      const room = store.rooms.get(roomId);
+      if (onlyWaiting && room?.matchId && memberOf(room, userId)) {
+        throw new Refusal('بازی پیش از خروج شما شروع شده است.', 409);
+      }
       leaveRoom(context, { id: roomId }, userId, () => acknowledge({ ok: true }));
     },
     (refusal, _payload, acknowledge) => acknowledge({ ok: false, message: reasonOf(refusal) }),

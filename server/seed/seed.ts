@@ -19,5 +19,6 @@ export async function seed(context: ServerContext) {
     if (picture)
       store.users.put({ ...support, avatarUrl: await uploads.save(picture, 'image', 'avatar', support.id) });
   }
-  if (store.users.count('role', 'bot') === 0) await seedBots(context);
+  // Staff may delete all bots: only the support account is older than them.
+  if (store.users.size === 1) await seedBots(context);
 }

@@ -15,7 +15,8 @@ export function useRunningGame(isPaused: boolean) {
 
   const returnToGame = useEffectEvent((roomId: string, gameId: string) => {
     const target = `/rooms/${roomId}/game`;
-    if (pathname === target) return;
+    // The match page may still be loading.
+    if (location.pathname === target) return;
     console.warn(
       `%c[NuVaro][membership-sync] redirecting ${pathname} → ${target}`,
       'color:#f59e0b;font-weight:bold',

@@ -1,6 +1,5 @@
 import type { UserId } from '#rules/records/ids.ts';
 import type { VoiceSignal } from '#rules/records/voice.ts';
-import { stopPcmPlayback } from './framePlayback.ts';
 import { releaseMicrophone, setMicrophoneUser } from './microphone.ts';
 import { createPeer, type VoicePeer } from './peer.ts';
 
@@ -34,8 +33,6 @@ export function addVoicePeer(memberUuid: UserId) {
     const peer = createPeer({
       isOfferer: userUuid < memberUuid,
       send: (signal) => sendSignal(memberUuid, signal),
-      // Frames that still wait to be played would double his voice.
-      onHeard: () => stopPcmPlayback(memberUuid),
     });
     peers.set(memberUuid, peer);
   } catch (error) {

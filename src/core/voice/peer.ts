@@ -37,12 +37,10 @@ interface PeerOptions {
   /** Only one side makes offers, so that they cannot collide. */
   isOfferer: boolean;
   send: (signal: VoiceSignal) => void;
-  /** We hear the participant over this connection from now on. */
-  onHeard: () => void;
 }
 
 /** Throws in browsers without WebRTC. */
-export function createPeer({ isOfferer, onHeard, send }: PeerOptions): VoicePeer {
+export function createPeer({ isOfferer, send }: PeerOptions): VoicePeer {
   const connection = new RTCPeerConnection({ iceServers: voiceIceServers });
   const closing = new AbortController();
   const { signal: closed } = closing;
@@ -64,7 +62,6 @@ export function createPeer({ isOfferer, onHeard, send }: PeerOptions): VoicePeer
     if (closed.aborted || isHeard() === wasHeard) return;
     wasHeard = !wasHeard;
     send({ kind: 'playback', ready: wasHeard });
-    if (wasHeard) onHeard();
   }
 
   /** Runs the signaling steps one after another. */

@@ -5,6 +5,7 @@ import { isMember } from '../visit/roomVisit.ts';
 import {
   goToGamePage,
   type LobbyPage,
+  leaveGoneRoom,
   leaveLostRoom,
   showLobbyError,
   syncActiveGameFromRoom,
@@ -36,7 +37,7 @@ export function loadLobby(page: LobbyPage): () => void {
     } catch (error) {
       if (!isCurrent) return;
       if (error instanceof ApiError && error.statusCode === 404) {
-        leaveLostRoom(page);
+        leaveGoneRoom(page);
         return;
       }
       const message = error instanceof Error && error.message ? error.message : 'بارگذاری اتاق ناموفق بود';

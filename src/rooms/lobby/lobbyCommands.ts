@@ -1,7 +1,7 @@
 import { needsAppTutorial } from '#core/appTutorial/deviceMark.ts';
 import { appTutorialStore } from '#core/appTutorial/store.ts';
 import { showToast } from '#core/messages/toastStore.ts';
-import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
+import { markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { isTool } from '#rules/catalogue.ts';
 import type { UserId } from '#rules/records/ids.ts';
@@ -52,9 +52,7 @@ function giveUpSeat(page: LobbyPage) {
   const { roomId } = page;
   markPendingRoomLeave(roomId);
   sendLeave(page, (answer) => {
-    if (answer.ok) return;
-    clearPendingRoomLeave(roomId);
-    showToast(answer.message || 'خروج از اتاق ناموفق بود');
+    if (!answer.ok) showToast(answer.message || 'خروج از اتاق ناموفق بود');
   });
 }
 

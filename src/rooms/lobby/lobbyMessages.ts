@@ -22,7 +22,7 @@ import {
   goToGamePage,
   goToRoomList,
   type LobbyPage,
-  leaveLostRoom,
+  leaveGoneRoom,
   leaveToRoomList,
   showLobbyError,
   syncActiveGameFromRoom,
@@ -82,7 +82,7 @@ export function followLobby(page: LobbyPage): () => void {
         showToast(refusal.closingNotice, 'info');
         leaveToRoomList(page);
       } else {
-        leaveLostRoom(page);
+        leaveGoneRoom(page);
       }
       return;
     }

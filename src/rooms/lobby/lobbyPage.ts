@@ -56,6 +56,12 @@ export function leaveLostRoom(page: LobbyPage, gameId?: string) {
   leaveToRoomList(page, gameId, page.wasRoomMember() ? absenceNotice : undefined);
 }
 
+/** For a room that does not exist any more, as after a tap on an old invitation. */
+export function leaveGoneRoom(page: LobbyPage) {
+  if (!page.wasRoomMember()) showToast('این اتاق دیگر وجود ندارد.', 'info');
+  leaveLostRoom(page);
+}
+
 /** For a user who never was a member, or who has asked to leave. */
 export function goToRoomList({ goTo, store }: LobbyPage) {
   store.setState({ isLeaving: true });

@@ -18,6 +18,7 @@ const socket = vi.hoisted(() => ({
   emitWithAck: async (event: string) => {
     if (socket.isDead) throw new Error('socket has been disconnected');
     socket.sent.push(event);
+    return { ok: true };
   },
   connect: () => {},
   once: (_event: 'connect', listener: () => void) => {

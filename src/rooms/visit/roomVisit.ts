@@ -2,6 +2,7 @@ import { getSocket } from '#core/channel.ts';
 import { sendMessage } from '#core/channelMessages.ts';
 import { deviceAuthMessages } from '#core/credentials/deviceAuthError.ts';
 import { showToast } from '#core/messages/toastStore.ts';
+import { clearPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import type { RoomVisitor } from '#core/roomChannel.ts';
 import type { ClientEvent, ClientMessages } from '#rules/channel/messages.ts';
 import type { UserId } from '#rules/records/ids.ts';
@@ -69,8 +70,13 @@ export function sendLeave(
   onAnswer: (answer: LeaveAnswer) => void = () => {},
 ) {
   const socket = getSocket(token);
-  const send = () => socket.emitWithAck(socketEvents.roomLeave, { roomId }).then(onAnswer, sendLater);
-  const sendLater = () => socket.once('connect', () => isRoomShown(roomId) || send());
+  const send = (onlyWaiting?: true) =>
+    socket.emitWithAck(socketEvents.roomLeave, { roomId, onlyWaiting }).then((answer: LeaveAnswer) => {
+      // He still has his seat, and the shell may take him back to his match.
+      if (!answer.ok) clearPendingRoomLeave(roomId);
+      onAnswer(answer);
+    }, sendLater);
+  const sendLater = () => socket.once('connect', () => isRoomShown(roomId) || send(true));
   if (socket.connected) send();
   else sendLater();
 }

@@ -17,11 +17,10 @@ export function usePresence(open: boolean): Presence {
   const [opening, setOpening] = useState(0);
   if (open !== wasOpen) {
     setWasOpen(open);
-    if (open) {
-      setIsDrawn(true);
-      setOpening(opening + 1);
-    }
+    if (open) setOpening(opening + 1);
   }
+  // The timer of the last closing may still fire after the new opening was rendered.
+  if (open && !isDrawn) setIsDrawn(true);
 
   useEffect(() => {
     if (open || !isDrawn) return;
@@ -29,5 +28,5 @@ export function usePresence(open: boolean): Presence {
     return () => clearTimeout(timer);
   }, [open, isDrawn]);
 
-  return { isDrawn, isLeaving: !open, opening };
+  return { isDrawn: open || isDrawn, isLeaving: !open, opening };
 }
