@@ -44,7 +44,7 @@ export function startGracePeriod(context: ServerContext, room: Readonly<Room>, u
   const until = memberOf(room, userId)?.disconnectedUntil;
   if (!until) return;
   const end = () => {
-    // Nobody wins against others who are away too, unless he comes back in time.
+    // Nobody wins against others who are away too; whoever returns first does.
     const deserted = findDesertedMatch(context, room.id);
     if (deserted && deserted.until > now()) return alarms.set(graceAlarm(userId), deserted.until, end);
     if (deserted) finishMatch(context, deserted.match, null);
@@ -59,7 +59,10 @@ export function memberReconnected(context: ServerContext, userId: UserId) {
   alarms.runNow(graceAlarm(userId), () => {
     const room = store.rooms.first('member', userId);
     if (!room || !memberOf(room, userId)?.disconnectedUntil) return;
-    tellRoom(context, store.rooms.put(setAbsent(room, userId, null)));
+    const present = store.rooms.put(setAbsent(room, userId, null));
+    tellRoom(context, present);
+    // The others may have stayed only because everybody was away.
+    for (const member of present.members) startGracePeriod(context, present, member.userId);
   });
 }
 

@@ -326,6 +326,20 @@ test('when all stay away too long nobody wins and nobody loses', async () => {
   }
 });
 
+test('who comes back first wins against one who stayed away too long', async () => {
+  const { guest, owner, reza, sara } = await open();
+  await start([owner, guest]);
+  patience.graceMs = 300;
+  guest.socket.close();
+  await until('he is away', () => owner.room?.players[1]?.isConnected === false);
+  patience.graceMs = 60_000;
+  owner.socket.close();
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  reload(owner, sara);
+  await until('she has won', () => owner.finished.length === 1);
+  expect(owner.finished[0]?.result).toMatchObject({ winners: [sara.id], losers: [reza.id] });
+});
+
 test('behind the loading gate nobody moves; it opens when all have loaded the game', async () => {
   const { guest, owner } = await open('football');
   const gates: LoadingGate[] = [];

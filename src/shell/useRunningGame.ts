@@ -45,12 +45,15 @@ export function useRunningGame(isPaused: boolean) {
       }
     };
     check();
-    // A match can start while its player looks at another page.
+    // A match can start while its player looks at another page. His other tabs stay where they are.
+    const checkShownPage = () => {
+      if (!document.hidden) void check();
+    };
     const socket = getSocket(token);
-    socket.on(socketEvents.roomGameStarted, check);
+    socket.on(socketEvents.roomGameStarted, checkShownPage);
     return () => {
       isCurrent = false;
-      socket.off(socketEvents.roomGameStarted, check);
+      socket.off(socketEvents.roomGameStarted, checkShownPage);
     };
   }, [token, isPaused, pathname]);
 }

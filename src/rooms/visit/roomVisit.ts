@@ -66,14 +66,15 @@ export const isRoomShown = (roomId: string) =>
  * is back in the room by then.
  */
 export function sendLeave(
-  { roomId, token }: Pick<RoomVisit, 'roomId' | 'token'>,
+  { goTo, roomId, token }: Pick<RoomVisit, 'goTo' | 'roomId' | 'token'>,
   onAnswer: (answer: LeaveAnswer) => void = () => {},
 ) {
   const socket = getSocket(token);
   const send = (onlyWaiting?: true) =>
     socket.emitWithAck(socketEvents.roomLeave, { roomId, onlyWaiting }).then((answer: LeaveAnswer) => {
-      // He still has his seat, and the shell may take him back to his match.
       if (!answer.ok) clearPendingRoomLeave(roomId);
+      // A match has begun before he could leave.
+      if (!answer.ok && onlyWaiting) goTo(`/rooms/${roomId}`);
       onAnswer(answer);
     }, sendLater);
   const sendLater = () => socket.once('connect', () => isRoomShown(roomId) || send(true));
