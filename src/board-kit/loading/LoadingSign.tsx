@@ -8,7 +8,9 @@ export const LoadingSign = ({ children }: { children?: ReactNode }) => (
     role="status"
     className="pointer-events-none absolute inset-0 z-5 grid animate-[fade-in_200ms_400ms_both] place-content-center justify-items-center gap-3 text-center font-bold text-white"
   >
-    <Spinner className="size-10 border-4" />
+    <span className="rounded-full bg-night/75 p-2">
+      <Spinner className="block size-10 border-4" />
+    </span>
     <p className="rounded-full bg-night/75 px-4 py-1">در حال بارگذاری بازی…</p>
     {children}
   </div>
