@@ -100,6 +100,14 @@ function ownMessage(context: ServerContext, { friend, self }: Conversation, mess
   return message;
 }
 
+/** An answer of support's puts it back into the list of a player who has removed it. */
+function showSupport({ store, tellUser }: ServerContext, { friend, self }: Conversation) {
+  const player = store.users.get(friend.id);
+  if (!isSupport(self) || !player?.hidesSupport) return;
+  store.users.put({ ...player, hidesSupport: false });
+  tellUser(player.id, socketEvents.socialFriendsUpdated, {});
+}
+
 /** A phone that got no answer sends the message again with the same id. */
 export function sendMessage(
   context: ServerContext,
@@ -109,6 +117,7 @@ export function sendMessage(
 ): DirectMessage {
   if (id && context.store.directMessages.get(id)) return publicMessage(ownMessage(context, conversation, id));
   const message = postMessage(context, conversation, readMessageText(text), id);
+  showSupport(context, conversation);
   announceMessage(context, message);
   return message;
 }
@@ -124,12 +133,16 @@ export function editMessage(
   if (!isWritten(message.message) || !isWritten(changed)) {
     throw new Refusal(uneditableMessageNotice);
   }
-  const edited = publicMessage(context.store.directMessages.put({ ...message, message: changed }));
+  const edited = publicMessage(
+    context.store.directMessages.put({ ...message, message: changed, adminSeen: false }),
+  );
   tellBoth(context, socketEvents.directChatMessageUpdated, edited);
   return edited;
 }
 
 export async function deleteMessage(context: ServerContext, conversation: Conversation, messageId: string) {
+  // A client that has lost the answer asks again.
+  if (!context.store.directMessages.get(messageId)) return { id: messageId };
   const message = ownMessage(context, conversation, messageId);
   const erasing = eraseMessages(context, 'directMessages', [message]);
   tellBoth(context, socketEvents.directChatMessageDeleted, publicMessage(message));

@@ -13,6 +13,8 @@ export interface GameMedia {
   urls: readonly string[];
   /** Decodes them after the bundles have been downloaded. */
   preload(urls: readonly string[]): Promise<unknown>;
+  /** Frees what a game keeps itself of that; when missing, it keeps nothing. */
+  release?(): void;
 }
 
 export const boardGameBackdropUrl = gameMediaUrl('src/features/game/board-game/download/forest-board.jpg');

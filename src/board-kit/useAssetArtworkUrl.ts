@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { fetchMediaBytes, getExistingObjectUrl, getObjectUrl } from '#media/assetManager.ts';
+import { loadPatiently } from '#media/patientLoad.ts';
 
 /** URL of a game's picture for elements and styles; null until its bundle has loaded. */
 export function useAssetArtworkUrl(assetKey: string): string | null {
@@ -11,7 +12,10 @@ export function useAssetArtworkUrl(assetKey: string): string | null {
       if (!getObjectUrl(assetKey)) await fetchMediaBytes(assetKey);
       if (isCurrent) setFound({ assetKey, url: getObjectUrl(assetKey) });
     };
-    find().catch((error) => console.warn('Could not load bundled artwork', assetKey, error));
+    loadPatiently(find, (failures, error) => {
+      if (failures === 1) console.warn('Could not load bundled artwork', assetKey, error);
+      return isCurrent;
+    }).catch(() => {});
     return () => {
       isCurrent = false;
     };

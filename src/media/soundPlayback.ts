@@ -12,6 +12,9 @@ export interface SoundHandle {
 /** Sounds below this volume are not started. */
 export const audibleVolume = 0.001;
 
+/** A sound that a suspended context has not begun by then is dropped: all of them would begin when it goes on. */
+const latestStartMs = 1000;
+
 /** Phones suspend the context when the page is inactive or another app plays sound. */
 export function wakeAudioContext(context: BaseAudioContext & { resume: () => Promise<void> }) {
   if (context.state === 'suspended' || context.state === 'interrupted') context.resume().catch(() => {});
@@ -38,14 +41,20 @@ export function playSoundBuffer(
   source.addEventListener('ended', disconnect, { once: true });
   source.start(0, from);
   const startedAt = context.currentTime - from;
+  const stop = () => {
+    source.stop();
+    disconnect();
+  };
+  if (!loop && context.state !== 'running') {
+    setTimeout(() => {
+      if (context.state !== 'running') stop();
+    }, latestStartMs);
+  }
   return {
     element: null,
     position: () => (context.currentTime - startedAt) % buffer.duration,
     onEnded: (callback) => source.addEventListener('ended', callback, { once: true }),
-    stop: () => {
-      source.stop();
-      disconnect();
-    },
+    stop,
     setVolume: (next) => {
       gain.gain.value = next;
     },

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { getStaffHomePath, sessionStore } from '#core/session/store.ts';
 import type { UserId } from '#rules/records/ids.ts';
-import { dismissTopModal } from '#ui/dialogs/modalStack.ts';
+import { dismissTopModal, hasOpenModal } from '#ui/dialogs/modalStack.ts';
 
 declare global {
   interface Window {
@@ -44,7 +44,8 @@ export function useBackButton({ isExitOpen, setExitOpen, isLocked }: BackButtonO
       navigate(getStaffHomePath(sessionStore.getState().user?.role), { replace: true });
       return true;
     }
-    if (!topPaths.includes(pathname)) return false;
+    // The wrapper would leave the page behind a dialog that cannot be closed now, such as a match during a payment.
+    if (!topPaths.includes(pathname) && !hasOpenModal()) return false;
     setExitOpen(true);
     return true;
   });

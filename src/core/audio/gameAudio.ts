@@ -1,4 +1,4 @@
-import { fetchMediaBytes, resolveAssetUrl } from '#media/assetManager.ts';
+import { fetchMediaBytes, isGameAsset, resolveAssetUrl } from '#media/assetManager.ts';
 import { unlockAudioContext } from '#media/audioUnlock.ts';
 import {
   audibleVolume,
@@ -81,6 +81,11 @@ export async function preloadGameAudioUrls(
 }
 
 export const getGameAudioBuffer = (url: string): AudioBuffer | null => buffers.get(url) ?? null;
+
+/** Frees the decoded sounds and music of games, up to 26 MB for each piece; their files stay. */
+export function releaseGameAudio() {
+  for (const url of buffers.keys()) if (isGameAsset(url)) buffers.delete(url);
+}
 
 /** URL for a media element, which cannot read from a bundle. */
 export function getGameAudioPlaybackUrl(url: string): string {

@@ -100,6 +100,16 @@ export const settingsStore = createStore<SettingsState>()((set) => ({
     ),
 }));
 
+// Another tab would write its old settings back with its next change.
+globalThis.addEventListener?.('storage', ({ key }) => {
+  if (key !== storageKey) return;
+  const { graphicsQuality, graphicsQualityManual } = settingsStore.getState();
+  const stored = readSettings();
+  // Another quality rebuilds the board; unless somebody has chosen one, each tab keeps its own.
+  const isDetected = !stored.graphicsQualityManual && !graphicsQualityManual;
+  settingsStore.setState(isDetected ? { ...stored, graphicsQuality } : stored);
+});
+
 settingsStore.subscribe((state) => {
   try {
     localStorage.setItem(storageKey, JSON.stringify(pickSettings({ ...state })));

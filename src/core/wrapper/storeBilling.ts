@@ -1,6 +1,7 @@
 import { isNativeShell } from '#media/platform.ts';
 import type { PaymentOrder, ProductChoice, ProductType, StorePurchaseProof } from '#rules/records/shop.ts';
 import { getAppSource } from '../paymentChannel.ts';
+import { ApiError } from '../rest/apiError.ts';
 import {
   postPaymentsBazaarComplete,
   postPaymentsBazaarCreate,
@@ -37,6 +38,9 @@ export function productTypeForSku(sku: string): ProductType | null {
  * which happens only after the server has answered: an interrupted purchase is found by the next `restore` and sent to
  * the server again. The server credits each purchase once.
  */
+/** Before a purchase without an answer is reported to the server again. */
+const retryMs = 3000;
+
 function createStoreBilling(terms: StoreTerms) {
   const { name, purchaseMethod, queryMethod, source } = terms;
   const ask = createResultWaits(terms.callbackName, `زمان انتظار خرید ${name} به پایان رسید`);
@@ -69,7 +73,14 @@ function createStoreBilling(terms: StoreTerms) {
   async function complete(token: string, orderId: string, purchase: StorePurchase): Promise<PaymentOrder> {
     const { tokenId, purchaseData = '', signature = '' } = purchase;
     if (!tokenId) throw new Error(`اطلاعات خرید ${name} ناقص است`);
-    const order = await terms.completeOrder(token, { orderId, tokenId, purchaseData, signature });
+    const send = () => terms.completeOrder(token, { orderId, tokenId, purchaseData, signature });
+    // The server credits an order once. Without its answer the buyer would pay again.
+    const sendAgain = async (error: unknown) => {
+      if (!(error instanceof ApiError && error.statusCode === 0)) throw error;
+      await new Promise((resolve) => setTimeout(resolve, retryMs));
+      return send();
+    };
+    const order = await send().catch(sendAgain).catch(sendAgain);
     await consumeQuietly(purchase);
     return order;
   }

@@ -1,4 +1,10 @@
-import { areGroupsLoaded, type PreloadProgress, preloadAssetGroups } from '#media/assetManager.ts';
+import { releaseGameAudio } from '#core/audio/gameAudio.ts';
+import {
+  areGroupsLoaded,
+  dropGameCanvases,
+  type PreloadProgress,
+  preloadAssetGroups,
+} from '#media/assetManager.ts';
 import { findGame } from './games.ts';
 
 /** Only these games have a download bar in the lobby. */
@@ -22,6 +28,13 @@ export async function preloadGameAssets(
     loadedGames.add(slug);
   }
   onProgress(100);
+}
+
+/** Frees the decoded pictures and sounds of all games. Their files stay, so that the next lobby decodes them again. */
+export function releaseGameAssets() {
+  dropGameCanvases();
+  releaseGameAudio();
+  for (const slug of loadedGames) findGame(slug)?.media.release?.();
 }
 
 const firstLoads = new Map<string, Promise<void>>();

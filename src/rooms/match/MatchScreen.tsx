@@ -14,7 +14,8 @@ import { findGame } from '#features/game/games.ts';
 import { displayNameOf } from '#people/names.ts';
 import { getGameDefinition } from '#rules/catalogue.ts';
 import { getDevPausedAt } from '#rules/sharedRules.ts';
-import { type RoomChatHandle, RoomChatPanel } from '#social/room/RoomChatPanel.tsx';
+import { RoomChatPanel } from '#social/room/RoomChatPanel.tsx';
+import { hasOpenModal } from '#ui/dialogs/modalStack.ts';
 import { SettingsSheet } from '#ui/settings/SettingsSheet.tsx';
 import { GameDeveloperPanel } from '../DeveloperPanels.tsx';
 import type { RoomVisit } from '../visit/roomVisit.ts';
@@ -55,7 +56,6 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
   useRoomVoice(room);
   const leaving = useLeaveDialog(page);
   const floating = useFloatingMessages();
-  const chat = useRef<RoomChatHandle>(null);
   const [isChatOpen, setIsChatOpen] = useState(false);
   const screen = useSteadyHeight(isChatOpen);
   const [isSettingsOpen, setIsSettingsOpen] = useState(false);
@@ -76,11 +76,9 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const members = room?.players ?? [];
 
   useBackStep(() => {
-    if (leaving.isOpen) leaving.close();
-    else if (isSettingsOpen) setIsSettingsOpen(false);
-    else if (isChatOpen) chat.current?.close();
-    else if (goesOnAfterLeave) leaving.open('leave');
-    else return false;
+    // The shell closes the topmost dialog.
+    if (hasOpenModal() || !goesOnAfterLeave) return false;
+    leaving.open('leave');
     return true;
   });
 
@@ -125,7 +123,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
       />
       {!isTool && <div className="match-header-shade" />}
       {gameSlug !== undefined && !isTool && (
-        <RoomChatPanel ref={chat} visitor={visit} onNewMessage={floating.show} onOpenChange={setIsChatOpen} />
+        <RoomChatPanel visitor={visit} onNewMessage={floating.show} onOpenChange={setIsChatOpen} />
       )}
       {isPaused && (
         <p

@@ -1,10 +1,11 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import type { RoomVisitor } from '#core/roomChannel.ts';
 import { sessionStore } from '#core/session/store.ts';
+import { releaseGameAssets } from '#features/game/gameAssets.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
-import type { RoomVisit } from './roomVisit.ts';
+import { isRoomShown, type RoomVisit } from './roomVisit.ts';
 import { useRoomMembershipWatcher } from './useRoomMembershipWatcher.ts';
 
 /** The room that the previous page passed in the location state. */
@@ -53,6 +54,13 @@ export function useRoomVisit({ roomId, token, userId }: RoomVisitor) {
       navigate,
       queryClient,
     ],
+  );
+  // The lobby and the match page share what they have decoded.
+  useEffect(
+    () => () => {
+      if (!isRoomShown(roomId)) releaseGameAssets();
+    },
+    [roomId],
   );
   return { visit, isRoomUnavailable };
 }

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import { useAppPaused } from '#core/useAppPaused.ts';
 import { threadKeyOf } from '#people/chats/cachedThread.ts';
 import type { DirectMessage, FriendRecord } from '#rules/records/social.ts';
 import { type Conversation, isOwnMessage } from './conversation.ts';
@@ -9,7 +10,10 @@ const pollMs = 30_000;
 
 /** The conversation as cached; socket messages change it there. */
 export function useThread(conversation: Conversation) {
+  const isPaused = useAppPaused();
   const query = useQuery({
+    // A paused app sends no requests, which would look like a failure.
+    enabled: !isPaused,
     queryKey: threadKeyOf(conversation),
     queryFn: () => loadNewestPage(conversation),
     refetchInterval: pollMs,

@@ -33,7 +33,8 @@ export function useRemoveFriend() {
       if (readSessionToken() === token) cache.setQueryData(queryKey, earlier);
       showFailure(error, 'حذف دوست ناموفق بود.');
     },
-    onSuccess: () =>
+    // Also after a failure: the friendship may have ended all the same.
+    onSettled: () =>
       Promise.all([
         cache.invalidateQueries({ queryKey }),
         cache.invalidateQueries({ queryKey: ['support-contact'] }),

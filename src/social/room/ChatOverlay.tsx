@@ -26,11 +26,10 @@ export function ChatOverlay({ isOpen, onClose, children }: ChatOverlayProps) {
     const { target } = event;
     // React also passes on clicks in sheets that messages have opened.
     const isInside = target instanceof Element && overlay.current?.contains(target);
-    if (isInside && !target.closest(controls)) onClose();
+    if (isInside && !isLeaving && !target.closest(controls)) onClose();
   };
 
   return createPortal(
-    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes it, too.
     <div
       key={opening}
       ref={overlay}
@@ -40,15 +39,17 @@ export function ChatOverlay({ isOpen, onClose, children }: ChatOverlayProps) {
       tabIndex={-1}
       lang="fa"
       dir="rtl"
-      inert={isLeaving}
+      aria-hidden={isLeaving}
       className={joinClasses('room-chat-overlay', isLeaving && 'is-leaving')}
       style={{ zIndex: layerIndex('frame') }}
       onPointerDown={(event) => event.stopPropagation()}
       onClick={closeByTap}
     >
-      <Freeze isFrozen={isLeaving}>
-        <div className="room-chat">{children}</div>
-      </Freeze>
+      <div className="contents" inert={isLeaving}>
+        <Freeze isFrozen={isLeaving}>
+          <div className="room-chat">{children}</div>
+        </Freeze>
+      </div>
     </div>,
     document.body,
   );

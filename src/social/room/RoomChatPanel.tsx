@@ -1,14 +1,4 @@
-import {
-  type ReactNode,
-  type Ref,
-  useCallback,
-  useEffect,
-  useEffectEvent,
-  useImperativeHandle,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import type { RoomVisitor } from '#core/roomChannel.ts';
 import { sessionStore } from '#core/session/store.ts';
@@ -29,10 +19,6 @@ import { TalkButton } from './TalkButton.tsx';
 import { useTalkButton } from './useTalkButton.ts';
 import './roomChat.css';
 
-export interface RoomChatHandle {
-  close: () => void;
-}
-
 interface RoomChatPanelProps {
   visitor: RoomVisitor;
   /** "modal": a bar that opens the chat over the whole page. */
@@ -42,7 +28,6 @@ interface RoomChatPanelProps {
   onOpenChange?: (isOpen: boolean) => void;
   /** Takes the space that the messages leave free above them. */
   freeSpace?: ReactNode;
-  ref?: Ref<RoomChatHandle>;
 }
 
 const focusDelayMs = 80;
@@ -60,7 +45,6 @@ function OpenRoomChat({
   onNewMessage,
   onOpenChange,
   freeSpace,
-  ref,
 }: RoomChatPanelProps) {
   const { roomId, token, userId: currentUserId } = visitor;
   const isInline = variant === 'inline';
@@ -93,7 +77,6 @@ function OpenRoomChat({
   }, [isOpen, isInline]);
 
   const close = useCallback(() => setIsModalOpen(false), []);
-  useImperativeHandle(ref, () => ({ close }), [close]);
 
   const talkButton = { talk, isBanned, isSubscribed, onOffer: () => setIsOfferShown(true) };
   const column = (

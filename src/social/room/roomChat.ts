@@ -89,16 +89,23 @@ export function followRoomChat(
   });
 
   channel.listen(socketEvents.chatMessageDeleted, ({ id }) => {
-    store.setState(({ chosen, draft, window }) => ({
+    store.setState(({ chosen, draft, text, window }) => ({
       window: dropMessage(window, id),
       draft: draft?.message.id === id ? null : draft,
+      text: draft?.kind === 'edit' && draft.message.id === id ? '' : text,
       chosen: chosen?.id === id ? null : chosen,
       isDeleting: false,
     }));
   });
 
   channel.listen(socketEvents.chatCleared, () => {
-    store.setState({ window: emptyWindow, draft: null, chosen: null, isDeleting: false });
+    store.setState(({ draft, text }) => ({
+      window: emptyWindow,
+      draft: null,
+      text: draft?.kind === 'edit' ? '' : text,
+      chosen: null,
+      isDeleting: false,
+    }));
   });
 
   const socket = getSocket(token);

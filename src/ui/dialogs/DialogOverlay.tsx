@@ -46,7 +46,6 @@ export function DialogOverlay({
       aria-modal="true"
       aria-label={label}
       aria-hidden={isLeaving}
-      inert={isLeaving}
       tabIndex={-1}
       lang="fa"
       dir={dir}
@@ -59,10 +58,14 @@ export function DialogOverlay({
       onClick={(event) => {
         // React events of a portal bubble to its React parents, such as the list row that opened this dialog.
         event.stopPropagation();
-        if (event.target === event.currentTarget && isBackdropTouched.current) onBackdropClick?.();
+        const isBackdrop = event.target === event.currentTarget && isBackdropTouched.current;
+        if (isBackdrop && !isLeaving) onBackdropClick?.();
       }}
     >
-      <Freeze isFrozen={isLeaving}>{children}</Freeze>
+      {/* The overlay itself still catches the second of two quick taps, which would hit the page. */}
+      <div className="contents" inert={isLeaving}>
+        <Freeze isFrozen={isLeaving}>{children}</Freeze>
+      </div>
     </div>,
     document.body,
   );

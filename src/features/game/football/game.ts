@@ -3,7 +3,7 @@ import { ownMedia } from '#board-kit/gameMedia.ts';
 import { isOnTurn, markTurn, noLine } from '#board-kit/seats/turnMarks.ts';
 import { defaultItemImage } from '#cosmetics/itemImages.ts';
 import type { FootballShotInput, FootballState } from '#rules/football/football.ts';
-import { preloadFootballAssets, primeFootballAudio } from './media.ts';
+import { clearFootballImages, preloadFootballAssets, primeFootballAudio } from './media.ts';
 
 export type FootballMoves = {
   'football:shoot': [shot: FootballShotInput];
@@ -28,7 +28,7 @@ export const football: Game<FootballState, FootballMoves> = {
       return chosen ? null : { payload: { formationId } };
     },
   },
-  media: { ...ownMedia('football'), preload: preloadFootballAssets },
+  media: { ...ownMedia('football'), preload: preloadFootballAssets, release: clearFootballImages },
   isHeavy: true,
   seats: null,
   turnMark(state) {

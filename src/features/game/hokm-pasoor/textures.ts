@@ -1,6 +1,7 @@
 import { Loader, type Scene } from 'phaser';
 import { cardBackAssetKey, cardFaceAssetKey, prepareCardAtlas } from '#cosmetics/cardAtlas.ts';
 import { loadImageCanvas } from '#media/assetManager.ts';
+import { loadPatiently } from '#media/patientLoad.ts';
 import { createHokmDeck, type HokmCard } from '#rules/hokm/cards.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { hokmBackgroundUrl } from './game.ts';
@@ -50,6 +51,9 @@ async function registerTextures(scene: Scene, isGone: () => boolean) {
   }
 }
 
+/** The game begins without pictures after a minute and a half. */
+const mostTries = 9;
+
 /** Lets Phaser's loader wait for the textures. The scene is also created when they fail to load. */
 class TextureJob extends Loader.File {
   readonly #scene: Scene;
@@ -70,7 +74,8 @@ class TextureJob extends Loader.File {
     this.#scene.events.once('destroy', () => {
       isGone = true;
     });
-    registerTextures(this.#scene, () => isGone).then(
+    const load = () => registerTextures(this.#scene, () => isGone);
+    loadPatiently(load, (failures) => !isGone && failures < mostTries).then(
       () => this.loader.nextFile(this, true),
       () => this.loader.nextFile(this, false),
     );

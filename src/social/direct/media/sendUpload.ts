@@ -1,3 +1,4 @@
+import { startLongTask } from '#core/appPause.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import type { UploadProgress } from '#core/rest/upload.ts';
@@ -30,6 +31,8 @@ export async function sendUpload(conversation: Conversation, upload: Upload) {
       upload: state.upload && { ...state.upload, progress: Math.max(state.upload.progress, percent) },
     }));
   let isUploaded = false;
+  // The message that follows the file needs the server.
+  const endLongTask = startLongTask();
   try {
     const body = await upload.run(showProgress);
     isUploaded = true;
@@ -40,6 +43,7 @@ export async function sendUpload(conversation: Conversation, upload: Upload) {
     // Sending has shown its own failure.
     if (!isUploaded) showToast(error instanceof ApiError ? error.message : upload.failureText);
   } finally {
+    endLongTask();
     URL.revokeObjectURL(previewUrl);
   }
 }
