@@ -183,7 +183,8 @@ export function AppShell() {
       <ExitDialog
         open={isExitOpen}
         onClose={() => setExitOpen(false)}
-        layer={isRestricted ? 'wayOut' : 'question'}
+        // Above the splash screen, too.
+        layer={isRestricted ? 'wayOut' : isStarted ? 'question' : 'cover'}
       />
       {isAtHome && !isRestricted && (
         <>

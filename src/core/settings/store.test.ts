@@ -62,6 +62,16 @@ describe('settings', () => {
     expect(store.getState()).toMatchObject(graphics('optimized', false, 5));
   });
 
+  it('follow another tab without an answer to it, but for the quality that each detects', async () => {
+    const store = await load(graphics('high', false, 5));
+    const write = vi.spyOn(Storage.prototype, 'setItem');
+    const record = JSON.stringify({ ...graphics('medium', false, 5), notificationsEnabled: false });
+    vi.spyOn(Storage.prototype, 'getItem').mockReturnValue(record);
+    dispatchEvent(new StorageEvent('storage', { key: 'nuvaro-settings' }));
+    expect(store.getState()).toMatchObject({ graphicsQuality: 'high', notificationsEnabled: false });
+    expect(write).not.toHaveBeenCalled();
+  });
+
   it('hold without storage', async () => {
     const store = await load();
     vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {

@@ -100,17 +100,23 @@ export const settingsStore = createStore<SettingsState>()((set) => ({
     ),
 }));
 
-// Another tab would write its old settings back with its next change.
+/** Taking over another tab's settings must not answer it with this tab's. */
+let isFollowing = false;
+
+// Without this a tab would write its old settings back with its next change.
 globalThis.addEventListener?.('storage', ({ key }) => {
   if (key !== storageKey) return;
   const { graphicsQuality, graphicsQualityManual } = settingsStore.getState();
   const stored = readSettings();
   // Another quality rebuilds the board; unless somebody has chosen one, each tab keeps its own.
   const isDetected = !stored.graphicsQualityManual && !graphicsQualityManual;
+  isFollowing = true;
   settingsStore.setState(isDetected ? { ...stored, graphicsQuality } : stored);
+  isFollowing = false;
 });
 
 settingsStore.subscribe((state) => {
+  if (isFollowing) return;
   try {
     localStorage.setItem(storageKey, JSON.stringify(pickSettings({ ...state })));
   } catch {

@@ -33,14 +33,14 @@ export function productTypeForSku(sku: string): ProductType | null {
   return sku.startsWith('gems_') ? 'gems' : null;
 }
 
+/** Before a purchase without an answer is reported to the server again. */
+const retryMs = 3000;
+
 /**
  * The player pays the store first, and the server delivers afterwards. The store keeps a purchase until it is consumed,
  * which happens only after the server has answered: an interrupted purchase is found by the next `restore` and sent to
  * the server again. The server credits each purchase once.
  */
-/** Before a purchase without an answer is reported to the server again. */
-const retryMs = 3000;
-
 function createStoreBilling(terms: StoreTerms) {
   const { name, purchaseMethod, queryMethod, source } = terms;
   const ask = createResultWaits(terms.callbackName, `زمان انتظار خرید ${name} به پایان رسید`);

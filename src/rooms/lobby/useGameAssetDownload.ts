@@ -18,7 +18,11 @@ export function useGameAssetDownload(gameSlug: string, isTool: boolean): GameAss
 
   useEffect(() => preloadBoard(gameSlug), [gameSlug]);
   useEffect(() => {
-    if (!needsMedia) return;
+    if (!needsMedia) {
+      // What the last room had decoded was freed with it.
+      if (!isTool) preloadGameAssets(gameSlug).catch(() => {});
+      return;
+    }
     let isCurrent = true;
     let failures = 0;
     const load = () =>
@@ -35,7 +39,7 @@ export function useGameAssetDownload(gameSlug: string, isTool: boolean): GameAss
     return () => {
       isCurrent = false;
     };
-  }, [gameSlug, needsMedia]);
+  }, [gameSlug, isTool, needsMedia]);
 
   const { progress, failures } = download.gameSlug === gameSlug ? download : { progress: 0, failures: 0 };
   return {
