@@ -48,3 +48,17 @@ it('offers another try when the media cannot be reached, and reads them from the
   expect(bundles).toEqual([]);
   await phone.close();
 });
+
+it('offers another try when the main script does not arrive', async () => {
+  const phone = await openPhone(browser, 'about:blank');
+  const { page } = phone;
+  phone.expectedErrors.push(/ERR_FAILED/);
+  await page.route('**/assets/*.js', (route) => route.abort());
+  await page.goto(address);
+  const offer = page.getByText('اتصال برقرار نشد؛ برای تلاش دوباره ضربه بزنید');
+  await offer.waitFor();
+  await page.unroute('**/assets/*.js');
+  await offer.click();
+  await page.getByRole('dialog', { name: 'ورود / ثبت نام' }).waitFor();
+  await phone.close();
+});

@@ -95,6 +95,7 @@ async function startApp(source: 'myket' | 'bazaar') {
   const callbackName = source === 'myket' ? '__nuvaroMyketResult' : '__nuvaroBazaarResult';
   store.deliver = (result) => window[callbackName]?.(result);
   const billing = await import('#core/wrapper/storeBilling.ts');
+  billing.billingPauses.retryMs = 1;
   const isMyket = source === 'myket';
   return {
     buy: isMyket ? billing.buyWithMyket : billing.buyWithBazaar,

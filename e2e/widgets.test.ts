@@ -212,7 +212,7 @@ test('a message is answered by a swipe, after which taps count at once, and scro
   await page.getByRole('button', { name: 'فرستادن' }).tap();
   await dialog('اشتراک‌گذاری').waitFor();
   await page.keyboard.press('Escape');
-  await dialog('اشتراک‌گذاری').waitFor({ state: 'detached' });
+  await page.locator('.dialog-overlay').waitFor({ state: 'detached' });
 
   await drawFinger(page, { x: 300, y: 600 }, { x: 290, y: 400 });
   await expect.poll(scrolled).toBeGreaterThan(100);

@@ -5,16 +5,20 @@ import { extname, join } from 'node:path';
 import fastifyStatic from '@fastify/static';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 
+/** Another host of the media, when the client was built for one. */
+const mediaSetting = process.env.VITE_MEDIA_BASE?.trim() ?? '';
+const mediaHost = URL.canParse(mediaSetting) ? ` ${new URL(mediaSetting).origin}` : '';
+
 /** Allows own files only; pictures and sounds may be blob URLs, and model decoders run as blob workers. */
 const policy = (scriptHashes: string[]) =>
   [
     "default-src 'self'",
     `script-src 'self' 'wasm-unsafe-eval' blob: ${scriptHashes.join(' ')}`,
     "style-src 'self' 'unsafe-inline'",
-    "img-src 'self' data: blob:",
-    "media-src 'self' data: blob:",
+    `img-src 'self' data: blob:${mediaHost}`,
+    `media-src 'self' data: blob:${mediaHost}`,
     "font-src 'self' data:",
-    "connect-src 'self' ws: wss: data: blob:",
+    `connect-src 'self' ws: wss: data: blob:${mediaHost}`,
     "worker-src 'self' blob:",
     "object-src 'none'",
     "base-uri 'self'",

@@ -68,7 +68,7 @@ export interface Game<State extends GameState = GameState, Moves extends MoveTab
   /** Of `line`; Persian texts need no direction. */
   lineDirection?: 'ltr';
   /** How to win, for a newcomer: takes the place of `line` until his first move. */
-  aim?(state: State): string | null;
+  aim?(state: State, userId: UserId | null): string | null;
   /** Announced by screen readers when it changes. */
   spokenLine?(state: State): string | null;
   /** The next round, during the pause in which the board still shows the last one. */

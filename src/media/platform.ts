@@ -26,15 +26,19 @@ const dismissedUpdateKey = 'nuvaro:dismissedUpdateVersion';
 
 export const isCurrentAppVersion = (version: string) => version.trim() === appVersion;
 
+/** Also holds without storage, until the page is closed. */
+let dismissedUpdate: string | null = null;
+
 export function getDismissedUpdateVersion(): string | null {
   try {
-    return localStorage.getItem(dismissedUpdateKey);
+    return dismissedUpdate ?? localStorage.getItem(dismissedUpdateKey);
   } catch {
     return null;
   }
 }
 
 export function setDismissedUpdateVersion(version: string) {
+  dismissedUpdate = version;
   try {
     localStorage.setItem(dismissedUpdateKey, version);
   } catch {

@@ -33,8 +33,8 @@ export function productTypeForSku(sku: string): ProductType | null {
   return sku.startsWith('gems_') ? 'gems' : null;
 }
 
-/** Before a purchase without an answer is reported to the server again. */
-const retryMs = 3000;
+/** `retryMs`: before a purchase without an answer is reported to the server again. */
+export const billingPauses = { retryMs: 3000 };
 
 /**
  * The player pays the store first, and the server delivers afterwards. The store keeps a purchase until it is consumed,
@@ -77,7 +77,7 @@ function createStoreBilling(terms: StoreTerms) {
     // The server credits an order once. Without its answer the buyer would pay again.
     const sendAgain = async (error: unknown) => {
       if (!(error instanceof ApiError && error.statusCode === 0)) throw error;
-      await new Promise((resolve) => setTimeout(resolve, retryMs));
+      await new Promise((resolve) => setTimeout(resolve, billingPauses.retryMs));
       return send();
     };
     const order = await send().catch(sendAgain).catch(sendAgain);

@@ -60,7 +60,7 @@ export function MatchStage({
   const seatFacts = { currentUserId, roomPlayers, floatingMessages };
   const isNewcomer =
     movedIn !== matchId && state.status === 'playing' && state.players.some(({ id }) => id === currentUserId);
-  const line = game.line(state, nameByPlayerId) ?? (isNewcomer ? game.aim?.(state) : null);
+  const line = game.line(state, nameByPlayerId) ?? (isNewcomer ? game.aim?.(state, currentUserId) : null);
   const drawnBoard = (
     <MatchBoard
       {...board}

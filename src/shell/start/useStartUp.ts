@@ -97,7 +97,10 @@ export function useStartUp(): StartUp {
     setBytes(null);
     setPhase('preloading');
     const session = sessionStore.getState();
-    if (session.status === 'idle' || session.status === 'loading') session.bootstrap();
+    // A session with a token could not be restored yet.
+    if (session.status !== 'authenticated' && (session.status !== 'anonymous' || session.token)) {
+      session.bootstrap();
+    }
   };
 
   return { phase, percent, bytes, retry };

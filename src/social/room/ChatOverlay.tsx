@@ -36,7 +36,8 @@ export function ChatOverlay({ isOpen, onClose, children }: ChatOverlayProps) {
       role="dialog"
       aria-modal="true"
       aria-label="چت اتاق"
-      tabIndex={-1}
+      // React would give the focus back to a closing dialog that can still have it.
+      tabIndex={isLeaving ? undefined : -1}
       lang="fa"
       dir="rtl"
       aria-hidden={isLeaving}

@@ -46,7 +46,8 @@ export function DialogOverlay({
       aria-modal="true"
       aria-label={label}
       aria-hidden={isLeaving}
-      tabIndex={-1}
+      // React would give the focus back to a closing dialog that can still have it.
+      tabIndex={isLeaving ? undefined : -1}
       lang="fa"
       dir={dir}
       className={joinClasses('dialog-overlay', isLeaving && 'is-leaving', className)}

@@ -8,7 +8,7 @@ import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
 import { hokmBackgroundUrl } from './game.ts';
 import { collectedCardAngles, trickCardAngle } from './layout.ts';
 import { HokmTrumpChooser, trumpChoiceText } from './TrumpChooser.tsx';
-import { gatheringMs } from './trick.ts';
+import { countTricks, gatheringMs } from './trick.ts';
 
 interface FinishedTrick {
   plays: HokmTrickPlay[];
@@ -18,17 +18,19 @@ interface FinishedTrick {
 /** The last completed trick during its animation, else null. */
 function useFinishedTrick(state: HokmState): FinishedTrick | null {
   const { currentTrick, lastPlay, players, trickLeaderUserId } = state;
-  const seen = useRef<HokmTrickPlay[]>([]);
+  const tricks = countTricks(state);
+  const seen = useRef<{ plays: HokmTrickPlay[]; tricks: number }>({ plays: [], tricks });
   const [finished, setFinished] = useState<FinishedTrick | null>(null);
 
   useEffect(() => {
-    const before = seen.current;
-    seen.current = currentTrick;
-    const isComplete = currentTrick.length === 0 && before.length > 0 && before.length === players.length - 1;
-    if (isComplete && lastPlay && trickLeaderUserId) {
-      setFinished({ plays: [...before, lastPlay], winnerUserId: trickLeaderUserId });
+    const { plays, tricks: earlierTricks } = seen.current;
+    seen.current = { plays: currentTrick, tricks };
+    const isComplete = currentTrick.length === 0 && plays.length > 0 && plays.length === players.length - 1;
+    // After a lost connection the cards may be those of an earlier trick.
+    if (isComplete && tricks === earlierTricks + 1 && lastPlay && trickLeaderUserId) {
+      setFinished({ plays: [...plays, lastPlay], winnerUserId: trickLeaderUserId });
     }
-  }, [currentTrick, lastPlay, players.length, trickLeaderUserId]);
+  }, [currentTrick, lastPlay, players.length, trickLeaderUserId, tricks]);
 
   useEffect(() => {
     if (!finished) return;

@@ -1,5 +1,6 @@
 import type { GameObjects } from 'phaser';
 import type { HokmTrickPlay } from '#rules/hokm/cards.ts';
+import type { HokmState } from '#rules/hokm/hokm.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { collectedCardAngles, relativeHokmSeat, seatAnchor, trickCardPose, trickCardSize } from './layout.ts';
@@ -8,6 +9,8 @@ import { hokmCardTextureKey } from './textures.ts';
 
 export const gatheringMs = 950;
 const trickDepth = 200;
+
+export const countTricks = ({ tricksWonByTeam: { blue, red } }: HokmState) => blue + red;
 
 const trickKey = (trick: readonly HokmTrickPlay[]) =>
   trick.map(({ card, userId }) => `${userId} ${cardKey(card)}`).join('|');
@@ -20,6 +23,8 @@ export class Trick {
   #timer: ReturnType<typeof setTimeout> | undefined;
   /** The trick that is currently drawn. */
   #plays: readonly HokmTrickPlay[] = [];
+  /** How many tricks had been won before it. */
+  #earlierTricks = 0;
 
   constructor(table: HokmTable, onGathered: () => void) {
     this.#table = table;
@@ -40,6 +45,7 @@ export class Trick {
     if (trickKey(plays) === trickKey(this.#plays) && this.#sprites.length === plays.length) return;
     this.clear();
     this.#plays = plays;
+    this.#earlierTricks = state ? countTricks(state) : 0;
     this.#lay(plays, trickDepth);
     const last = plays.at(-1);
     const player = state?.players.find(({ id }) => id === last?.userId);
@@ -53,8 +59,9 @@ export class Trick {
 
   /** Animates the viewer's dropped card to the trick. */
   join(sprite: GameObjects.Image, plays: readonly HokmTrickPlay[]) {
-    const { layout, scene } = this.#table;
+    const { layout, scene, state } = this.#table;
     this.#plays = plays;
+    this.#earlierTricks = state ? countTricks(state) : 0;
     this.#sprites.push(sprite);
     for (const [index, card] of this.#sprites.entries()) {
       scene.tweens.killTweensOf(card);
@@ -79,6 +86,8 @@ export class Trick {
     const { lastPlay, players, trickLeaderUserId } = state;
     const plays = this.#plays;
     if (!lastPlay || !trickLeaderUserId || plays.length === 0 || plays.length !== players.length - 1) return;
+    // After a lost connection the cards may be those of an earlier trick.
+    if (countTricks(state) !== this.#earlierTricks + 1) return;
     this.clear();
     this.#table.isGathering = true;
     this.#gather([...plays, lastPlay], trickLeaderUserId);

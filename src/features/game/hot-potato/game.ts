@@ -24,7 +24,8 @@ export const hotPotato: Game<HotPotatoState, HotPotatoMoves> = {
     durationSeconds: turnDurationSeconds,
   }),
   line: winnerLine,
-  aim: () => 'بمب را رد کن؛ آخرین نفر می‌برد',
+  aim: ({ players }, userId) =>
+    players.some(({ id, isAlive }) => id === userId && isAlive) ? 'بمب را رد کن؛ آخرین نفر می‌برد' : null,
   hasTutorial: false,
   menuMoves: [{ label: 'پرتاب خودکار بمب', type: 'hot_potato:throw' }],
   ending: { kind: 'own', durationMs: 5000 },

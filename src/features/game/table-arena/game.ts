@@ -34,8 +34,11 @@ export const tableArena: Game<TableArenaState, TableArenaMoves> = {
   turnMark: markTurn,
   line: winnerLine,
   // The number of extra shots is shown in the same place.
-  aim: ({ extraShotsRemaining }) =>
-    extraShotsRemaining > 0 ? null : 'به بقیه شلیک کن؛ آخرین بازمانده برنده است',
+  aim({ extraShotsRemaining, players }, userId) {
+    const isPlaying = players.some(({ id, isAlive }) => id === userId && isAlive);
+    return isPlaying && extraShotsRemaining === 0 ? 'به بقیه شلیک کن؛ آخرین بازمانده برنده است' : null;
+  },
+  timeLimitText: 'زمان بازی تمام شد؛ نتیجه با تعداد جان‌های باقی‌مانده مشخص شد',
   hasTutorial: false,
   ending: {
     kind: 'banner',

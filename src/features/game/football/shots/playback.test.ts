@@ -253,3 +253,17 @@ describe('a goal', () => {
     expect(stage.whistle).toHaveBeenCalledTimes(1);
   });
 });
+
+it('takes the positions after a lost connection in which shots were missed', () => {
+  const playback = new ShotPlayback(stage);
+  playback.push({ ...kickoff, turnStartedAt: 'turn 1' });
+  const first = commitShot(kickoff, me, soft, 'turn 1');
+  const second = commitShot(first, other, { ...soft, discNum: 3, dirY: 1 }, 'turn 2');
+  playback.push({ ...second, turnStartedAt: 'turn 3' });
+  expect(playback.isBusy).toBe(false);
+  expect(playback.bodies).toEqual(restingBodies(second));
+  // The next one is shown again.
+  playback.push({ ...commitShot(second, me, soft, 'turn 3'), turnStartedAt: 'turn 4' });
+  expect(playback.isBusy).toBe(true);
+  playback.stop();
+});

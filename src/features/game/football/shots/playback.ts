@@ -68,6 +68,8 @@ export class ShotPlayback {
   #queue: FootballState[] = [];
   #latestShot: string | null = null;
   #latestFoul: string | null = null;
+  /** Start of the last state's turn, by which the server names the shot that ends it. */
+  #turnStartedAt: string | null = null;
   #whistled = { start: false, end: false };
   #pauseTimer: ReturnType<typeof setTimeout> | undefined;
   #flashTimer: ReturnType<typeof setTimeout> | undefined;
@@ -93,6 +95,8 @@ export class ShotPlayback {
   /** `isVisible`: false on a hidden page, which shows no shots. */
   push(state: FootballState, isVisible = true) {
     const shot = footballShotIdentity(state.lastShot);
+    const turn = this.#turnStartedAt;
+    this.#turnStartedAt = state.turnStartedAt;
     if (!this.state) {
       this.#latestShot = shot;
       this.#latestFoul = shot;
@@ -104,7 +108,10 @@ export class ShotPlayback {
     this.#whistle(state);
     const isNew = shot !== null && shot !== this.#latestShot;
     if (isNew) this.#latestShot = shot;
-    if (!isVisible) this.#skipTo(state);
+    // After a lost connection earlier shots are missing, and this one began elsewhere.
+    const eventId = isNew ? state.lastShot?.eventId : null;
+    const hasMissedShots = Boolean(turn && eventId) && eventId !== turn;
+    if (!isVisible || hasMissedShots) this.#skipTo(state);
     else if (isNew && state.lastShot) this.#takeShot(state, state.lastShot);
     else this.#takeChange(state);
   }
@@ -186,7 +193,8 @@ export class ShotPlayback {
     this.#queue = [];
     this.#latestFoul = this.#latestShot;
     this.#show(state);
-    this.#endSlide();
+    this.#slide = null;
+    this.bodies = restingBodies(state);
   }
 
   #finishReplay() {
