@@ -37,6 +37,7 @@ import { archiveClosedChats } from './rooms/closedChats.ts';
 import { resumeRooms } from './rooms/connection.ts';
 import { createMemberships } from './rooms/memberships.ts';
 import { seed } from './seed/seed.ts';
+import { followRelease } from './settings.ts';
 import { startOrderExpiry } from './shop/payments.ts';
 import { databasePath, openStore, type Store } from './store.ts';
 import { makeTrouble } from './trouble.ts';
@@ -117,6 +118,7 @@ export async function startServer(
 
   await seed(context);
   takeAdminGrants(context);
+  followRelease(store);
   refuseBadRequests(app, options);
   if (options.trouble) makeTrouble(app, options.trouble);
   await app.register(multipart);

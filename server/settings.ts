@@ -19,11 +19,17 @@ function isLater(version: string, other: string): boolean {
   return at >= 0 && (parts?.[at] ?? 0) > (others?.[at] ?? 0);
 }
 
-/** A version that staff announced before its release counts until this server has it. */
 export function readSettings(store: Store): ServerSettings {
   const { id: _, version, ...settings } = store.settings.get('public') ?? freshSettings;
-  const isAnnounced = version !== null && isLater(version, packageFile.version);
-  return { ...settings, version: isAnnounced ? version : packageFile.version };
+  return { ...settings, version: version ?? packageFile.version };
+}
+
+/** At the start of a new release: a version that staff had announced before must not lock out its successors. */
+export function followRelease(store: Store) {
+  const settings = store.settings.get('public');
+  if (settings?.version && !isLater(settings.version, packageFile.version)) {
+    store.settings.put({ ...settings, version: null });
+  }
 }
 
 export function changeSettings(store: Store, patch: Partial<ServerSettings>): ServerSettings {

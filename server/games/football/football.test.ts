@@ -75,7 +75,7 @@ describe('after a shot', () => {
     ],
   ])('%s', (_name, state, payload, [home, away], next, last) => {
     const after = shoot(state, 'ann', payload, turnStart);
-    const { eventId: _, ...lastShot } = after.lastShot ?? {};
+    const { eventId: _, turnStartedAt: __, ...lastShot } = after.lastShot ?? {};
     expect(after).toMatchObject({ status: 'playing', goals: { home, away }, currentTurnUserId: next });
     expect(lastShot).toEqual({ ...payload, ...last, userId: 'ann' });
     const isAnnounced = Object.keys(last).length > 0;

@@ -99,7 +99,12 @@ function shoot(state: State, userId: UserId, input: FootballShotInput, now: numb
   if (!played) return null;
   const { ball, discs, durationMs, scoredSide } = played;
   const isFoul = scoredSide !== null && isKickoffAfter(state.lastShot);
-  const lastShot: FootballLastShot = { ...input, eventId: state.turnStartedAt ?? undefined, userId };
+  const lastShot: FootballLastShot = {
+    ...input,
+    eventId: state.turnStartedAt ?? undefined,
+    turnStartedAt: state.turnStartedAt,
+    userId,
+  };
   const replayEndsAt = now + durationMs;
   const nextTurn = {
     currentTurnUserId: playerOf(state, otherSide(side)),

@@ -37,6 +37,12 @@ export function releaseGameAssets() {
   for (const slug of loadedGames) findGame(slug)?.media.release?.();
 }
 
+/** Decodes again what has been freed. */
+export async function decodeGameAssets(slug: string) {
+  const media = findGame(slug)?.media;
+  await media?.preload(media.urls);
+}
+
 const firstLoads = new Map<string, Promise<void>>();
 
 /**

@@ -1,6 +1,11 @@
 import { useEffect, useState } from 'react';
 import { preloadBoard, useIsBoardStuck } from '#features/game/boardModules.ts';
-import { hasGameAssets, isGameLoaded, preloadGameAssets } from '#features/game/gameAssets.ts';
+import {
+  decodeGameAssets,
+  hasGameAssets,
+  isGameLoaded,
+  preloadGameAssets,
+} from '#features/game/gameAssets.ts';
 import { isStuck, loadPatiently } from '#media/patientLoad.ts';
 
 export interface GameAssetDownload {
@@ -20,7 +25,7 @@ export function useGameAssetDownload(gameSlug: string, isTool: boolean): GameAss
   useEffect(() => {
     if (!needsMedia) {
       // What the last room had decoded was freed with it.
-      if (!isTool) preloadGameAssets(gameSlug).catch(() => {});
+      if (!isTool) decodeGameAssets(gameSlug).catch(() => {});
       return;
     }
     let isCurrent = true;

@@ -32,6 +32,8 @@ export interface FootballShotInput {
 export interface FootballLastShot extends FootballShotInput {
   /** Id of the shot, set by the server. */
   eventId?: string;
+  /** Start of the turn in which it was taken; tells clients whether they have missed others. */
+  turnStartedAt?: string | null;
   userId: UserId;
   /** The side that scored with the shot. */
   scoredSide?: FootballSide;

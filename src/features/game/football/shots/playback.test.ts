@@ -255,15 +255,18 @@ describe('a goal', () => {
 });
 
 it('takes the positions after a lost connection in which shots were missed', () => {
-  const playback = new ShotPlayback(stage);
-  playback.push({ ...kickoff, turnStartedAt: 'turn 1' });
-  const first = commitShot(kickoff, me, soft, 'turn 1');
-  const second = commitShot(first, other, { ...soft, discNum: 3, dirY: 1 }, 'turn 2');
-  playback.push({ ...second, turnStartedAt: 'turn 3' });
+  const inTurn = (number: number, { lastShot, ...state }: FootballState): FootballState => ({
+    ...state,
+    lastShot: lastShot && { ...lastShot, turnStartedAt: `turn ${number - 1}` },
+    turnStartedAt: `turn ${number}`,
+  });
+  playback.push(inTurn(1, kickoff));
+  const first = commitShot(kickoff, me, soft, '1');
+  const second = commitShot(first, other, { ...soft, discNum: 3, dirY: 1 }, '2');
+  playback.push(inTurn(3, second));
   expect(playback.isBusy).toBe(false);
   expect(playback.bodies).toEqual(restingBodies(second));
   // The next one is shown again.
-  playback.push({ ...commitShot(second, me, soft, 'turn 3'), turnStartedAt: 'turn 4' });
+  playback.push(inTurn(4, commitShot(second, other, soft, '3')));
   expect(playback.isBusy).toBe(true);
-  playback.stop();
 });

@@ -68,7 +68,7 @@ export class ShotPlayback {
   #queue: FootballState[] = [];
   #latestShot: string | null = null;
   #latestFoul: string | null = null;
-  /** Start of the last state's turn, by which the server names the shot that ends it. */
+  /** Start of the last state's turn. */
   #turnStartedAt: string | null = null;
   #whistled = { start: false, end: false };
   #pauseTimer: ReturnType<typeof setTimeout> | undefined;
@@ -109,8 +109,9 @@ export class ShotPlayback {
     const isNew = shot !== null && shot !== this.#latestShot;
     if (isNew) this.#latestShot = shot;
     // After a lost connection earlier shots are missing, and this one began elsewhere.
-    const eventId = isNew ? state.lastShot?.eventId : null;
-    const hasMissedShots = Boolean(turn && eventId) && eventId !== turn;
+    const shotTurn = isNew ? state.lastShot?.turnStartedAt : null;
+    const isAnswer = state.lastShot !== null && this.#sentKey === getFootballShotKey(state.lastShot);
+    const hasMissedShots = Boolean(turn && shotTurn) && shotTurn !== turn && !isAnswer;
     if (!isVisible || hasMissedShots) this.#skipTo(state);
     else if (isNew && state.lastShot) this.#takeShot(state, state.lastShot);
     else this.#takeChange(state);
