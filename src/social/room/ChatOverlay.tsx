@@ -26,31 +26,29 @@ export function ChatOverlay({ isOpen, onClose, children }: ChatOverlayProps) {
     const { target } = event;
     // React also passes on clicks in sheets that messages have opened.
     const isInside = target instanceof Element && overlay.current?.contains(target);
-    if (isInside && !isLeaving && !target.closest(controls)) onClose();
+    if (isInside && !target.closest(controls)) onClose();
   };
 
   return createPortal(
+    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes it, too.
     <div
       key={opening}
       ref={overlay}
       role="dialog"
       aria-modal="true"
       aria-label="چت اتاق"
-      // React would give the focus back to a closing dialog that can still have it.
-      tabIndex={isLeaving ? undefined : -1}
+      tabIndex={-1}
       lang="fa"
       dir="rtl"
-      aria-hidden={isLeaving}
+      inert={isLeaving}
       className={joinClasses('room-chat-overlay', isLeaving && 'is-leaving')}
       style={{ zIndex: layerIndex('frame') }}
       onPointerDown={(event) => event.stopPropagation()}
       onClick={closeByTap}
     >
-      <div className="contents" inert={isLeaving}>
-        <Freeze isFrozen={isLeaving}>
-          <div className="room-chat">{children}</div>
-        </Freeze>
-      </div>
+      <Freeze isFrozen={isLeaving}>
+        <div className="room-chat">{children}</div>
+      </Freeze>
     </div>,
     document.body,
   );

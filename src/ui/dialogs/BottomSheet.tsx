@@ -47,54 +47,52 @@ export function BottomSheet({
       lang="fa"
       className={joinClasses('sheet-layer', isLeaving && 'is-leaving')}
       style={{ zIndex: layerIndex(layer) }}
+      inert={isLeaving}
       onClick={(event) => event.stopPropagation()}
       onPointerDown={(event) => event.stopPropagation()}
     >
-      {/* The layer itself still catches the second of two quick taps, which would hit the page. */}
-      <div className="contents" inert={isLeaving}>
-        <button
-          type="button"
-          tabIndex={-1}
-          aria-label="Close bottom sheet"
-          className="sheet-backdrop"
-          onClick={dismissible ? onClose : undefined}
-        />
+      <button
+        type="button"
+        tabIndex={-1}
+        aria-label="Close bottom sheet"
+        className="sheet-backdrop"
+        onClick={dismissible ? onClose : undefined}
+      />
+      <div
+        className="sheet-row"
+        style={{ bottom: keyboard > 0 ? keyboard : 'var(--app-pwa-bottom-inset, 0px)' }}
+      >
         <div
-          className="sheet-row"
-          style={{ bottom: keyboard > 0 ? keyboard : 'var(--app-pwa-bottom-inset, 0px)' }}
+          ref={sheet}
+          role="dialog"
+          aria-modal="true"
+          aria-label={title}
+          tabIndex={-1}
+          className="sheet"
+          style={{ maxHeight: `min(78vh, 720px, var(--app-height, 100dvh) - ${keyboard}px - 8px)` }}
         >
-          <div
-            ref={sheet}
-            role="dialog"
-            aria-modal="true"
-            aria-label={title}
-            tabIndex={-1}
-            className="sheet"
-            style={{ maxHeight: `min(78vh, 720px, var(--app-height, 100dvh) - ${keyboard}px - 8px)` }}
-          >
-            <Freeze isFrozen={isLeaving}>
-              <div ref={ownDrags} className="sheet-handle" {...dragHandlers}>
-                <AssetImage src={sheetTopImageUrl} draggable={false} className="block w-full" />
-                {title && (
-                  <PresetText as="h2" preset="outlinedWhite" className="sheet-title">
-                    {title}
-                  </PresetText>
-                )}
-              </div>
-              <div
-                className="sheet-content"
-                style={
-                  contentBackground === 'image'
-                    ? {
-                        background: `#10294d url("${resolveAssetUrl(sheetBackgroundImageUrl)}") top / cover no-repeat`,
-                      }
-                    : undefined
-                }
-              >
-                {children}
-              </div>
-            </Freeze>
-          </div>
+          <Freeze isFrozen={isLeaving}>
+            <div ref={ownDrags} className="sheet-handle" {...dragHandlers}>
+              <AssetImage src={sheetTopImageUrl} draggable={false} className="block w-full" />
+              {title && (
+                <PresetText as="h2" preset="outlinedWhite" className="sheet-title">
+                  {title}
+                </PresetText>
+              )}
+            </div>
+            <div
+              className="sheet-content"
+              style={
+                contentBackground === 'image'
+                  ? {
+                      background: `#10294d url("${resolveAssetUrl(sheetBackgroundImageUrl)}") top / cover no-repeat`,
+                    }
+                  : undefined
+              }
+            >
+              {children}
+            </div>
+          </Freeze>
         </div>
       </div>
     </div>,

@@ -46,8 +46,8 @@ export function DialogOverlay({
       aria-modal="true"
       aria-label={label}
       aria-hidden={isLeaving}
-      // React would give the focus back to a closing dialog that can still have it.
-      tabIndex={isLeaving ? undefined : -1}
+      inert={isLeaving}
+      tabIndex={-1}
       lang="fa"
       dir={dir}
       className={joinClasses('dialog-overlay', isLeaving && 'is-leaving', className)}
@@ -59,14 +59,10 @@ export function DialogOverlay({
       onClick={(event) => {
         // React events of a portal bubble to its React parents, such as the list row that opened this dialog.
         event.stopPropagation();
-        const isBackdrop = event.target === event.currentTarget && isBackdropTouched.current;
-        if (isBackdrop && !isLeaving) onBackdropClick?.();
+        if (event.target === event.currentTarget && isBackdropTouched.current) onBackdropClick?.();
       }}
     >
-      {/* The overlay itself still catches the second of two quick taps, which would hit the page. */}
-      <div className="contents" inert={isLeaving}>
-        <Freeze isFrozen={isLeaving}>{children}</Freeze>
-      </div>
+      <Freeze isFrozen={isLeaving}>{children}</Freeze>
     </div>,
     document.body,
   );
