@@ -5,10 +5,9 @@ import type { RoomRecord } from '#rules/records/room.ts';
 /** Navigates to the lobby after joining a room. */
 export function useOpenRoom() {
   const navigate = useNavigate();
-  return (room: RoomRecord) => {
-    const { gameId, id } = room;
+  return ({ id, gameId }: RoomRecord) => {
     // The user returns to a room that he has just left, so its messages must be handled again.
     clearPendingRoomLeave(id);
-    navigate(`/rooms/${id}`, { state: { room, roomGameId: gameId } });
+    navigate(`/rooms/${id}`, { state: { roomGameId: gameId } });
   };
 }
