@@ -8,11 +8,15 @@ export const probeFile = 'robots.txt';
 /** Below the client's limit of 55 seconds for the whole call. */
 const patienceMs = 45_000;
 
-/** Public base address of the media; another host's when the client was built for one. */
-export function downloadBase(request: FastifyRequest): string {
+/** Base address of another host of the media, when the client was built for one. */
+export function otherMediaBase(): string | null {
   const setting = process.env.VITE_MEDIA_BASE?.trim().replace(/\/+$/, '') ?? '';
-  return URL.canParse(setting) ? setting : `${requestOrigin(request)}/media`;
+  return URL.canParse(setting) ? setting : null;
 }
+
+/** Public base address of the media. */
+export const downloadBase = (request: FastifyRequest): string =>
+  otherMediaBase() ?? `${requestOrigin(request)}/media`;
 
 /** The same files as this machine reaches them: its own public address may not lead back to it. */
 function baseFromHere(options: ServerOptions, request: FastifyRequest): string {

@@ -4,14 +4,13 @@ import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import fastifyStatic from '@fastify/static';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
-
-/** Another host of the media, when the client was built for one. */
-const mediaSetting = process.env.VITE_MEDIA_BASE?.trim() ?? '';
-const mediaHost = URL.canParse(mediaSetting) ? ` ${new URL(mediaSetting).origin}` : '';
+import { otherMediaBase } from './downloadHost.ts';
 
 /** Allows own files only; pictures and sounds may be blob URLs, and model decoders run as blob workers. */
-const policy = (scriptHashes: string[]) =>
-  [
+function policy(scriptHashes: string[]): string {
+  const base = otherMediaBase();
+  const mediaHost = base ? ` ${new URL(base).origin}` : '';
+  return [
     "default-src 'self'",
     `script-src 'self' 'wasm-unsafe-eval' blob: ${scriptHashes.join(' ')}`,
     "style-src 'self' 'unsafe-inline'",
@@ -24,6 +23,7 @@ const policy = (scriptHashes: string[]) =>
     "base-uri 'self'",
     "frame-ancestors 'self'",
   ].join('; ');
+}
 
 /** Hashes that allow the page's own inline scripts. */
 function inlineScriptHashes(page: string): string[] {

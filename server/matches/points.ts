@@ -16,14 +16,14 @@ export interface Reward {
   isDoubled: boolean;
 }
 
+/** A draw has no winner, though the ending names all who share the first place. */
+const hasWon = (slug: string, ending: MatchEnding, userId: UserId) =>
+  ending.losers.length > 0 && ending.winners.includes(userId) && !isShared(slug, ending);
+
 /** `isAbsent`: the player left while he was still in play. */
-function basePoints(
-  slug: string,
-  { losers, winners }: MatchEnding,
-  userId: UserId,
-  isAbsent: boolean,
-): number {
+function basePoints(slug: string, ending: MatchEnding, userId: UserId, isAbsent: boolean): number {
   if (isAbsent) return 0;
+  const { losers, winners } = ending;
   if (usesPlacementPoints(slug)) {
     const places = [...winners, ...losers];
     // Who shares the first place gets what the last of them would.
@@ -31,8 +31,7 @@ function basePoints(
     return placementPointsTable(places.length)[place] ?? 0;
   }
   const { base_points = 0, final_win_multiplier = 1 } = getGameDefinition(slug)?.pointRules ?? {};
-  const hasWon = losers.length > 0 && winners.includes(userId);
-  return hasWon ? Math.round(base_points * final_win_multiplier) : base_points;
+  return hasWon(slug, ending, userId) ? Math.round(base_points * final_win_multiplier) : base_points;
 }
 
 /** A bot or his team may have won without an absent player; that is not his victory. */
@@ -44,7 +43,7 @@ function outcomeOf(
 ): MatchResult['outcome'] {
   if (isAbsent) return usesPlacementPoints(slug) ? 'lost' : 'cancelled';
   if (ending.losers.includes(userId)) return 'lost';
-  return ending.winners.includes(userId) && !isShared(slug, ending) ? 'won' : 'draw';
+  return hasWon(slug, ending, userId) ? 'won' : 'draw';
 }
 
 /** Points and experience that every player wins or loses. Tools have no results. */

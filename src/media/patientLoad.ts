@@ -25,7 +25,7 @@ export async function loadPatiently<Loaded>(
 }
 
 /** Tries of a file that may be gone for good, as after a new release: a minute and a half. */
-const mostTries = 9;
+export const mostTries = 9;
 
 export const loadCode = <Module>(
   load: () => Promise<Module>,

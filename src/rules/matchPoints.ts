@@ -13,7 +13,7 @@ export function usesPlacementPoints(slug: string): boolean {
   return placementPointsGames.includes(slug);
 }
 
-/** In a draw every player is a winner. Those who share the first of several places have drawn too; only teams win together. */
+/** In a draw every player is a winner. Who share the first of several places have drawn too; only teams win together. */
 export const isShared = (
   slug: string,
   { losers, winners }: Pick<GameResult, 'losers' | 'winners'>,

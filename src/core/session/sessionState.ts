@@ -24,6 +24,10 @@ export interface SessionData {
   isImpersonating: boolean;
 }
 
+/** The stored session has not been restored, because no answer has come yet or the server was out of reach. */
+export const isSessionUndecided = ({ status, token }: Pick<SessionData, 'status' | 'token'>): boolean =>
+  status === 'idle' || status === 'loading' || (status === 'anonymous' && token !== null);
+
 /** Store access that the action creators receive. */
 export interface SessionAccess {
   get: () => SessionData;

@@ -14,7 +14,7 @@ export async function isImpersonatingBot(user: UserRecord, known: boolean): Prom
   return known || isStaffRole((await readAdminAuthBackup())?.user.role);
 }
 
-/** For a session that is not a bot's. The backup stays when staff act as a bot in another tab, whose token is stored then. */
+/** For a session that is not a bot's. The backup stays when another tab, whose token is stored then, acts as a bot. */
 export async function dropStaffBackup(token: string) {
   if ((await readAuthToken()) === token) await deleteAdminAuthBackup();
 }

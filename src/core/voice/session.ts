@@ -95,6 +95,9 @@ async function enterVoice() {
   prepareAudio().catch(() => {});
 }
 
+/** A newer page of the user takes part instead of this one. */
+let hasGivenWay = false;
+
 /** The socket reconnects by itself, and the voice chat then joins again. */
 function handleDisconnect() {
   if (hasGivenWay) return;
@@ -105,9 +108,6 @@ function handleDisconnect() {
   changeOwnEntry({ isMuted: true });
   voiceStore.setState({ status: 'joining', participants: [], isMuted: true, error: null });
 }
-
-/** A newer page of the user takes part instead of this one. */
-let hasGivenWay = false;
 
 /** Only one page of a user takes part; talking here brings the voice chat back to this one. */
 function giveWay() {

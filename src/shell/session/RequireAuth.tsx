@@ -1,11 +1,12 @@
 import { Navigate, Outlet } from 'react-router';
 import { useStore } from 'zustand';
+import { isSessionUndecided } from '#core/session/sessionState.ts';
 import { sessionStore } from '#core/session/store.ts';
 
 export function RequireAuth() {
-  const { status, token } = useStore(sessionStore);
-  // With a token the server could not be asked yet: the reload that the offline dialog offers returns to this page.
-  const isUndecided = status === 'idle' || status === 'loading' || (status === 'anonymous' && token !== null);
+  const isUndecided = useStore(sessionStore, isSessionUndecided);
+  const isSignedIn = useStore(sessionStore, ({ status }) => status === 'authenticated');
+  // The reload that the offline dialog offers returns to this page.
   if (isUndecided) return null;
-  return status === 'authenticated' ? <Outlet /> : <Navigate to="/" replace />;
+  return isSignedIn ? <Outlet /> : <Navigate to="/" replace />;
 }

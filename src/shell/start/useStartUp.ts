@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { preloadBackgroundMusic } from '#core/audio/backgroundMusic.ts';
 import { preloadImages } from '#core/preloadMedia.ts';
+import { isSessionUndecided } from '#core/session/sessionState.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { type ByteProgress, decodeGroupImages, type PreloadProgress } from '#media/assetManager.ts';
 import { isDevHost } from '#media/platform.ts';
@@ -97,10 +98,7 @@ export function useStartUp(): StartUp {
     setBytes(null);
     setPhase('preloading');
     const session = sessionStore.getState();
-    // A session with a token could not be restored yet.
-    if (session.status !== 'authenticated' && (session.status !== 'anonymous' || session.token)) {
-      session.bootstrap();
-    }
+    if (isSessionUndecided(session)) session.bootstrap();
   };
 
   return { phase, percent, bytes, retry };

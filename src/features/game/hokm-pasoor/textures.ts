@@ -1,7 +1,7 @@
 import { Loader, type Scene } from 'phaser';
 import { cardBackAssetKey, cardFaceAssetKey, prepareCardAtlas } from '#cosmetics/cardAtlas.ts';
 import { loadImageCanvas } from '#media/assetManager.ts';
-import { loadPatiently } from '#media/patientLoad.ts';
+import { loadPatiently, mostTries } from '#media/patientLoad.ts';
 import { createHokmDeck, type HokmCard } from '#rules/hokm/cards.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { hokmBackgroundUrl } from './game.ts';
@@ -50,9 +50,6 @@ async function registerTextures(scene: Scene, isGone: () => boolean) {
     register(scene, key, padToPowerOfTwo(picture), picture.width + 2 * rim, picture.height + 2 * rim);
   }
 }
-
-/** The game begins without pictures after a minute and a half. */
-const mostTries = 9;
 
 /** Lets Phaser's loader wait for the textures. The scene is also created when they fail to load. */
 class TextureJob extends Loader.File {
