@@ -39,6 +39,7 @@ import { createMemberships } from './rooms/memberships.ts';
 import { seed } from './seed/seed.ts';
 import { followRelease } from './settings.ts';
 import { startOrderExpiry } from './shop/payments.ts';
+import { migrate } from './store/migrate.ts';
 import { databasePath, openStore, type Store } from './store.ts';
 import { makeTrouble } from './trouble.ts';
 
@@ -98,7 +99,9 @@ export async function startServer(
 ): Promise<RunningServer> {
   mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
   const unlock = lockFolder(options.dataFolder);
-  const store = openStore(databasePath(options.dataFolder));
+  const path = databasePath(options.dataFolder);
+  migrate(path);
+  const store = openStore(path);
   const app = Fastify({
     connectionTimeout: silenceMs,
     frameworkErrors(_error, _request, reply) {

@@ -7,6 +7,8 @@ import {
   type Participant,
   type Stored,
 } from './collection.ts';
+import { requireMigrated } from './migrate.ts';
+import { migrations } from './migrations.ts';
 
 const schema = `
   CREATE TABLE IF NOT EXISTS records (
@@ -22,8 +24,14 @@ const schema = `
  * so a killed process loses nothing that it confirmed. The disk is flushed only at checkpoints: waiting for it at each
  * commit would stall every running match.
  */
-export function openDatabase(path: string) {
+export function openDatabase(path: string, steps = migrations) {
   const sqlite = new Database(path);
+  try {
+    requireMigrated(sqlite, steps);
+  } catch (error) {
+    sqlite.close();
+    throw error;
+  }
   sqlite.pragma('journal_mode = WAL');
   sqlite.pragma('synchronous = NORMAL');
   sqlite.exec(schema);

@@ -1,0 +1,18 @@
+/** A record as an earlier version of the program has stored it. */
+export interface OldRecord {
+  id: string;
+  [field: string]: unknown;
+}
+
+/** Replaces each record of a collection or archive, oldest first; null removes it. */
+export type Convert = (collection: string, replace: (record: OldRecord) => OldRecord | null) => void;
+
+/**
+ * A change of what is stored, applied once to each database: `(convert) => convert('users', (user) => ({ ...user, badges:
+ * [] }))`. The types of `store/` describe records after the last migration, so a migration must not use them, nor any
+ * other code that may change later.
+ */
+export type Migration = (convert: Convert) => void;
+
+/** In the order in which they are applied. New ones go to the end; those that have been released stay as they are. */
+export const migrations: readonly Migration[] = [];
