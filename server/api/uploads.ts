@@ -89,7 +89,7 @@ export const uploads: RouteFamily = (api, context) => {
         };
         spend(leastBytes);
         await receiveFile(request, maxMebibytes, draft, spend);
-        await uploads.inspect(draft, kind);
+        await uploads.inspect(draft, kind, user.id);
         return { success: true, url: await uploads.keep(draft, kind, purpose, user.id) };
       }),
     );

@@ -1,6 +1,8 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { setPriority } from 'node:os';
+import type { UserId } from '#rules/records/ids.ts';
 import type { PictureAnswers, PictureOrders } from './pictureWork.ts';
+import { createTurns } from './turns.ts';
 
 const patienceMs = 20_000;
 const lowPriority = 10;
@@ -17,12 +19,13 @@ async function start(task: keyof PictureOrders): Promise<ChildProcess> {
 }
 
 /**
- * Decodes pictures of players, one after another. Even a picture of a few bytes can take seconds and gigabytes, so a
- * process of its own does it, which is killed when it takes too long, and started again when it is needed.
+ * Decodes pictures of players, one after another, whose owners take turns. Even a picture of a few bytes can take seconds
+ * and gigabytes, so a process of its own does it, which is killed when it takes too long, and started again when it is
+ * needed.
  */
 export function createPictureProcess<Task extends keyof PictureOrders>(task: Task) {
   let child: Promise<ChildProcess> | null = null;
-  let last: Promise<unknown> = Promise.resolve();
+  const takeTurn = createTurns();
   let isClosed = false;
 
   async function send(order: PictureOrders[Task]): Promise<PictureAnswers[Task] | null> {
@@ -53,16 +56,12 @@ export function createPictureProcess<Task extends keyof PictureOrders>(task: Tas
 
   return {
     /** Null when the process did not start, died or had to be killed. */
-    ask(order: PictureOrders[Task]): Promise<PictureAnswers[Task] | null> {
-      const answer = last
-        .then(() => send(order))
-        .catch((error) => {
-          console.error('[pictures] the process could not be started', error);
-          child = null;
-          return null;
-        });
-      last = answer;
-      return answer;
+    ask(ownerId: UserId, order: PictureOrders[Task]): Promise<PictureAnswers[Task] | null> {
+      return takeTurn(ownerId, () => send(order)).catch((error) => {
+        console.error('[pictures] the process could not be started', error);
+        child = null;
+        return null;
+      });
     },
     close() {
       isClosed = true;

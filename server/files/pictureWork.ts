@@ -1,6 +1,11 @@
 // Runs in the processes that `pictureProcess.ts` starts.
-import { rename, writeFile } from 'node:fs/promises';
+import { readFile, rename, writeFile } from 'node:fs/promises';
 import sharp from 'sharp';
+import { countFrames } from './frames.ts';
+
+const mostPixels = 40_000_000;
+/** Minutes of animation. */
+const mostFrames = 10_000;
 
 interface Previews {
   /** Path of the uploaded picture. */
@@ -18,8 +23,8 @@ export interface PictureOrders {
 export interface PictureAnswers {
   /** "failed": a disk error, so another attempt may succeed. */
   preview: 'done' | 'unreadable' | 'failed';
-  /** Number of pixels; 0 for a picture that the image library cannot read. */
-  measure: number;
+  /** Also "fits" for a picture that the image library cannot read. */
+  measure: 'fits' | 'too large';
 }
 
 sharp.cache(false);
@@ -68,12 +73,14 @@ async function makePreviews(order: Previews): Promise<PictureAnswers['preview']>
   }
 }
 
-async function countPixels(path: string): Promise<number> {
+async function measure(path: string): Promise<PictureAnswers['measure']> {
   try {
-    const { height = 0, width = 0 } = await sharp(path, { limitInputPixels: false }).metadata();
-    return height * width;
+    const picture = await readFile(path);
+    if (countFrames(picture) > mostFrames) return 'too large';
+    const { height = 0, width = 0 } = await sharp(picture, { limitInputPixels: false }).metadata();
+    return height * width > mostPixels ? 'too large' : 'fits';
   } catch {
-    return 0;
+    return 'fits';
   }
 }
 
@@ -83,7 +90,7 @@ type Message = {
 
 process.on('message', async (message: Message) => {
   const answer =
-    message.task === 'preview' ? await makePreviews(message.order) : await countPixels(message.order);
+    message.task === 'preview' ? await makePreviews(message.order) : await measure(message.order);
   process.send?.(answer);
 });
 process.on('disconnect', () => process.exit());

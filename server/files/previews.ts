@@ -14,43 +14,16 @@ const formats = [
 export function createPreviews(folder: string) {
   mkdirSync(folder, { recursive: true });
   const painter = createPictureProcess('preview');
-  let isClosed = false;
-  let isWorking = false;
-  /** Jobs by owner, who take turns: many pictures of one owner do not delay the others. */
-  const waiting = new Map<string, (() => Promise<void>)[]>();
   const pending = new Map<string, Promise<void>>();
   const unreadable = new Set<string>();
 
   const pathOf = ({ id }: Upload, side: number) => join(folder, `${basename(id)}-${side}.webp`);
 
-  async function workOff() {
-    if (isWorking) return;
-    isWorking = true;
-    for (let next = waiting.entries().next(); !next.done && !isClosed; next = waiting.entries().next()) {
-      const [ownerId, jobs] = next.value;
-      const job = jobs.shift();
-      // Moves the owner to the end of the queue.
-      waiting.delete(ownerId);
-      if (jobs.length > 0) waiting.set(ownerId, jobs);
-      await job?.();
-    }
-    isWorking = false;
-  }
-
-  function make(upload: Readonly<Upload>, original: string): Promise<void> {
-    return new Promise((resolve) => {
-      const job = async () => {
-        const targets = formats.map((format) => ({ ...format, path: pathOf(upload, format.side) }));
-        const outcome = await painter.ask({ original, targets });
-        if (outcome !== 'done' && outcome !== 'failed') unreadable.add(upload.id);
-        pending.delete(upload.id);
-        resolve();
-      };
-      const jobs = waiting.get(upload.ownerId);
-      if (jobs) jobs.push(job);
-      else waiting.set(upload.ownerId, [job]);
-      void workOff();
-    });
+  async function make(upload: Readonly<Upload>, original: string) {
+    const targets = formats.map((format) => ({ ...format, path: pathOf(upload, format.side) }));
+    const outcome = await painter.ask(upload.ownerId, { original, targets });
+    if (outcome !== 'done' && outcome !== 'failed') unreadable.add(upload.id);
+    pending.delete(upload.id);
   }
 
   return {
@@ -69,9 +42,6 @@ export function createPreviews(folder: string) {
       unreadable.delete(upload.id);
       await Promise.all(formats.map(({ side }) => rm(pathOf(upload, side), { force: true })));
     },
-    close() {
-      isClosed = true;
-      painter.close();
-    },
+    close: painter.close,
   };
 }

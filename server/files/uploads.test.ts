@@ -20,6 +20,12 @@ const enormousPicture = Buffer.from(
   '474946383961204e204e800000000000ffffff2c00000000204e204e0002024401003b',
   'hex',
 );
+const frame = Buffer.from('2c0000000001000100000202440100', 'hex');
+const endlessGif = Buffer.concat([
+  Buffer.from('47494638396101000100800000000000ffffff', 'hex'),
+  ...Array.from({ length: 10_001 }, () => frame),
+]);
+const endlessWebp = Buffer.from(`RIFF....WEBP${'ANMF\0\0\0\0'.repeat(10_001)}`, 'latin1');
 const mp3 = Buffer.concat([Buffer.from('ID3'), Buffer.alloc(2000, 7)]);
 
 function upload(
@@ -89,6 +95,8 @@ test.each([
     413,
     'این تصویر بیش از اندازه بزرگ است.',
   ],
+  ['a GIF without end', 'chat-image', endlessGif, 413, 'این تصویر بیش از اندازه بزرگ است.'],
+  ['a WebP animation without end', 'avatar', endlessWebp, 413, 'این تصویر بیش از اندازه بزرگ است.'],
   [
     'too much sound',
     'chat-voice',

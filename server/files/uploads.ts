@@ -11,7 +11,6 @@ import { storedUploadUrl, uploadPathOf } from './origin.ts';
 import { createPictureProcess } from './pictureProcess.ts';
 import { createPreviews } from './previews.ts';
 
-const mostPixels = 40_000_000;
 const folders = { avatar: 'profile_upload', chat: 'chat_upload' };
 
 async function readBeginning(path: string): Promise<Buffer> {
@@ -60,11 +59,11 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
   }
 
   /** Refuses a file of another kind, and a picture whose few bytes decode to more than a phone's memory. */
-  async function inspect(draft: string, kind: UploadKind) {
+  async function inspect(draft: string, kind: UploadKind, ownerId: UserId) {
     await readType(draft, kind);
     if (kind !== 'image') return;
-    const pixels = await scale.ask(draft);
-    if (pixels === null || pixels > mostPixels) throw new Refusal('این تصویر بیش از اندازه بزرگ است.', 413);
+    const size = await scale.ask(ownerId, draft);
+    if (size !== 'fits') throw new Refusal('این تصویر بیش از اندازه بزرگ است.', 413);
   }
 
   /** Moves the draft to an unguessable name and returns its stored URL. */

@@ -1,0 +1,32 @@
+/**
+ * Runs one job at a time. The owners of the jobs take turns, so that many jobs of one owner do not delay the others.
+ *
+ *     const takeTurn = createTurns();
+ *     const pixels = await takeTurn(user.id, () => measure(picture));
+ */
+export function createTurns() {
+  const waiting = new Map<string, (() => Promise<void>)[]>();
+  let isWorking = false;
+
+  async function workOff() {
+    if (isWorking) return;
+    isWorking = true;
+    for (const [owner, jobs] of waiting) {
+      await jobs.shift()?.();
+      // Who is put in again comes last, and the loop reaches him, too.
+      waiting.delete(owner);
+      if (jobs.length > 0) waiting.set(owner, jobs);
+    }
+    isWorking = false;
+  }
+
+  return function takeTurn<Result>(owner: string, job: () => Promise<Result>): Promise<Result> {
+    return new Promise((resolve, reject) => {
+      const run = () => job().then(resolve, reject);
+      const jobs = waiting.get(owner);
+      if (jobs) jobs.push(run);
+      else waiting.set(owner, [run]);
+      void workOff();
+    });
+  };
+}
