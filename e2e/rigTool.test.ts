@@ -78,3 +78,38 @@ test('a file that is no model is refused, and the shown model stays', async () =
   expect(await page.locator('#save-game-file-btn').isDisabled()).toBe(true);
   await close();
 });
+
+test('a model of another host is opened, but no script from there', async () => {
+  const { page, close, expectedErrors } = await openTool('?model=sample');
+  expectedErrors.push(/Content Security Policy/);
+  const triangle = Buffer.from(new Float32Array([0, 0, 0, 1, 0, 0, 0, 1, 0]).buffer).toString('base64');
+  const model = {
+    asset: { version: '2.0' },
+    buffers: [{ uri: `data:;base64,${triangle}`, byteLength: 36 }],
+    bufferViews: [{ buffer: 0, byteLength: 36 }],
+    accessors: [{ bufferView: 0, componentType: 5126, count: 3, type: 'VEC3' }],
+    meshes: [{ primitives: [{ attributes: { POSITION: 0 } }] }],
+    nodes: [{ mesh: 0 }],
+    scenes: [{ nodes: [0] }],
+  };
+  await page.route('https://artist.example/**', (route) =>
+    route.fulfill({ json: model, headers: { 'Access-Control-Allow-Origin': '*' } }),
+  );
+  await page.locator('#glb-url-input').fill('https://artist.example/triangle.gltf');
+  await page.locator('#load-url-btn').click();
+  await expect.poll(() => statusOf(page)).toContain('triangle.gltf');
+  expect(await statusOf(page)).not.toContain('خطا');
+
+  const refused = page.evaluate(
+    () =>
+      new Promise<string>((resolve) => {
+        addEventListener('securitypolicyviolation', ({ effectiveDirective }) => resolve(effectiveDirective));
+        const script = document.createElement('script');
+        script.src = 'https://artist.example/script.js';
+        script.onload = () => resolve('loaded');
+        document.head.append(script);
+      }),
+  );
+  expect(await refused).toBe('script-src-elem');
+  await close();
+});

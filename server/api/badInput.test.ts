@@ -1,4 +1,6 @@
+import { readdirSync } from 'node:fs';
 import { request } from 'node:http';
+import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
@@ -80,6 +82,26 @@ test.each([
 test('refusing a broken form writes no complaint', async () => {
   const complaint = vi.spyOn(console, 'error');
   await send('POST', '/api/uploads/avatar', form, part('file"; filename="a', 'abc'));
+  expect(complaint).not.toHaveBeenCalled();
+  complaint.mockRestore();
+});
+
+test('an upload that its sender breaks off leaves neither a file nor a complaint', async () => {
+  const complaint = vi.spyOn(console, 'error');
+  const drafts = join(server.context.options.dataFolder, 'drafts');
+  const headers = {
+    Authorization: `Bearer ${player.token}`,
+    'x-pop': player.device.prove(),
+    ...form,
+    'Content-Length': 100_000,
+  };
+  const sent = request(`${server.url}/api/uploads/chat-voice`, { method: 'POST', headers });
+  sent.on('error', () => {});
+  sent.write(part('file"; filename="a', 'ID3'));
+  await expect.poll(() => readdirSync(drafts)).toHaveLength(1);
+  sent.destroy();
+  await expect.poll(() => readdirSync(drafts)).toHaveLength(0);
+  await send('GET', '/api/health');
   expect(complaint).not.toHaveBeenCalled();
   complaint.mockRestore();
 });

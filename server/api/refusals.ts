@@ -43,9 +43,9 @@ export function refuseBadRequests(app: FastifyInstance, options: ServerOptions) 
       if (details.retryAfter !== undefined) reply.header('Retry-After', Math.ceil(details.retryAfter));
       return reply.code(status).send({ message, ...details });
     }
-    if (error.statusCode && error.statusCode < 500) {
-      return reply.code(error.statusCode).send({ message: 'Invalid request' });
-    }
+    // A client that hangs up in the middle of its request is no fault of the server.
+    const status = error === request.raw.errored ? 400 : error.statusCode;
+    if (status && status < 500) return reply.code(status).send({ message: 'Invalid request' });
     console.error(`[api] ${request.method} ${request.routeOptions.url} failed`, error);
     return reply.code(500).send({ message: 'Internal server error' });
   });

@@ -8,6 +8,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import { createAllowance } from '../allowance.ts';
 import { refuseMissingFile } from '../files/browsedFolder.ts';
+import { harmlessHeaders } from '../files/contentType.ts';
 import { requestOrigin, storeUploads, uploadPathOf } from '../files/origin.ts';
 import { deletePicture } from '../players/pictures.ts';
 import { Refusal } from '../refusal.ts';
@@ -121,7 +122,11 @@ export const uploads: RouteFamily = (api, context) => {
     // Formats that the server cannot decode are sent unchanged; some devices can show them.
     const path = preview ?? uploads.fileOf(upload);
     const tag = `"${basename(path)}"`;
-    reply.header('Access-Control-Allow-Origin', '*').header('Cache-Control', 'no-cache').header('ETag', tag);
+    reply
+      .header('Access-Control-Allow-Origin', '*')
+      .headers(harmlessHeaders)
+      .header('Cache-Control', 'no-cache')
+      .header('ETag', tag);
     if (request.headers['if-none-match'] === tag) return reply.code(304).send();
     const file = await open(path).catch((error: unknown) => {
       throw refuseMissingFile(error);

@@ -6,18 +6,19 @@ import fastifyStatic from '@fastify/static';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { otherMediaBase } from './downloadHost.ts';
 
-/** Allows own files only; pictures and sounds may be blob URLs, and model decoders run as blob workers. */
-function policy(scriptHashes: string[]): string {
-  const base = otherMediaBase();
-  const mediaHost = base ? ` ${new URL(base).origin}` : '';
+/**
+ * Allows own files only, and media of `mediaHosts`; pictures and sounds may be blob URLs, and model decoders run as blob
+ * workers.
+ */
+function policy(scriptHashes: string[], mediaHosts: string): string {
   return [
     "default-src 'self'",
     `script-src 'self' 'wasm-unsafe-eval' blob: ${scriptHashes.join(' ')}`,
     "style-src 'self' 'unsafe-inline'",
-    `img-src 'self' data: blob:${mediaHost}`,
-    `media-src 'self' data: blob:${mediaHost}`,
+    `img-src 'self' data: blob: ${mediaHosts}`,
+    `media-src 'self' data: blob: ${mediaHosts}`,
     "font-src 'self' data:",
-    `connect-src 'self' ws: wss: data: blob:${mediaHost}`,
+    `connect-src 'self' ws: wss: data: blob: ${mediaHosts}`,
     "worker-src 'self' blob:",
     "object-src 'none'",
     "base-uri 'self'",
@@ -31,11 +32,16 @@ function inlineScriptHashes(page: string): string[] {
   return scripts.map(([, code = '']) => `'sha256-${createHash('sha256').update(code).digest('base64')}'`);
 }
 
-async function sendPage(reply: FastifyReply, folder: string) {
-  const page = await readFile(join(folder, 'index.html'), 'utf8');
+function ownMediaHost(): string {
+  const base = otherMediaBase();
+  return base ? new URL(base).origin : '';
+}
+
+async function sendPage(reply: FastifyReply, path: string, mediaHosts = ownMediaHost()) {
+  const page = await readFile(path, 'utf8');
   return reply
     .header('Cache-Control', 'no-cache')
-    .header('Content-Security-Policy', policy(inlineScriptHashes(page)))
+    .header('Content-Security-Policy', policy(inlineScriptHashes(page), mediaHosts))
     .header('X-Content-Type-Options', 'nosniff')
     .header('Referrer-Policy', 'same-origin')
     .type('text/html; charset=utf-8')
@@ -56,7 +62,7 @@ export async function servePage(
   const answer = (request: FastifyRequest, reply: FastifyReply) =>
     request.protocol === 'http' && request.hostname === phoneAddress
       ? reply.redirect(`https://${request.host}${request.url}`)
-      : sendPage(reply, folder);
+      : sendPage(reply, join(folder, 'index.html'));
 
   await app.register(fastifyStatic, {
     root: folder,
@@ -74,6 +80,7 @@ export async function servePage(
   app.setNotFoundHandler(async (request, reply) => {
     const path = request.url.split('?', 1)[0] ?? '/';
     if (/^\/assets\/[\w.-]+$/.test(path) && existsSync(join(earlier, path))) {
+      reply.header('X-Content-Type-Options', 'nosniff');
       return reply.sendFile(path, earlier, { maxAge: '1y', immutable: true });
     }
     const isPage = (request.method === 'GET' || request.method === 'HEAD') && extname(path) === '';
@@ -83,4 +90,12 @@ export async function servePage(
     return answer(request, reply);
   });
   app.get('/', answer);
+  app.get('/index.html', answer);
+  app.get('/effect-viewer/index.html', (_request, reply) =>
+    sendPage(reply, join(folder, 'effect-viewer/index.html')),
+  );
+  // Artists may enter the address of a model anywhere.
+  app.get('/model-rig-auto/index.html', (_request, reply) =>
+    sendPage(reply, join(folder, 'model-rig-auto/index.html'), 'http: https:'),
+  );
 }

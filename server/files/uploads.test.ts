@@ -181,6 +181,8 @@ test('a picture is unfolded once, however many sizes are asked for; an unreadabl
   for (const size of ['&w=90', '&w=700']) {
     const answer = await fetch(shortAddress(original, size));
     expect(Buffer.from(await answer.arrayBuffer())).toEqual(broken);
+    expect(answer.headers.get('x-content-type-options')).toBe('nosniff');
+    expect(answer.headers.get('content-security-policy')).toContain('sandbox');
   }
 });
 
