@@ -91,6 +91,8 @@ export async function listen(
   });
   listener.listen(port, host);
   await once(listener, 'listening');
+  // Only from this event on does it close connections whose request header stays incomplete.
+  server.emit('listening');
   const address = listener.address();
   return {
     port: typeof address === 'object' && address ? address.port : port,

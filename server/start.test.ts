@@ -1,13 +1,14 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
 import { get } from 'node:https';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import type { UserRecord } from '#rules/records/user.ts';
-import { findNetworkAddress } from './network.ts';
+import { findNetworkAddress, listen } from './network.ts';
 import { readOptions } from './options.ts';
 import { runTypeScript } from './serverProcess.ts';
 import { signIn, startTestServer } from './testPlayer.ts';
@@ -81,6 +82,16 @@ test('a server that has stopped leaves no connection open', async () => {
   const ended = once(line, 'close');
   await server.close();
   await ended;
+});
+
+test('who sends half a request header is not connected for good', async () => {
+  const quick = createServer({ headersTimeout: 50, connectionsCheckingInterval: 20 });
+  const listener = await listen(quick, { host: '127.0.0.1', port: 0 }, null);
+  const line = connect(listener.port, '127.0.0.1').on('error', () => {});
+  line.resume().write('GET /api/health HTTP/1.1\r\nHost: loc');
+  await once(line, 'close');
+  quick.close();
+  listener.close();
 });
 
 test.skipIf(!findNetworkAddress())('phones come in over HTTPS on the same port', async () => {

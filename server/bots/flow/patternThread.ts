@@ -6,8 +6,8 @@ export interface PatternQuestion {
   text: string;
 }
 
-/** Far more than a sound pattern needs for one message. */
-const limitMs = 50;
+/** Far more than a sound pattern needs for one message, also on a busy machine. */
+const limitMs = 500;
 
 const question = createContext({ pattern: '', text: '' });
 const search = new Script('new RegExp(pattern, "iu").test(text)');

@@ -1,8 +1,12 @@
-import { describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import type { GameState } from '#rules/records/match.ts';
 import { planMove } from './moves.ts';
 
-const soon = new Date(Date.now() + 1000).toISOString();
+const now = Date.parse('2026-12-01T12:00:00Z');
+beforeAll(() => vi.useFakeTimers({ now, toFake: ['Date'] }));
+afterAll(() => vi.useRealTimers());
+
+const soon = new Date(now + 1000).toISOString();
 const players = [
   { id: 'me', userId: '1', avatarUrl: null, side: 'home' },
   { id: 'you', userId: '2', avatarUrl: null, side: 'away' },
