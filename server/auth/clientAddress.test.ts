@@ -13,8 +13,8 @@ test.each<[string, string | undefined, string | null]>([
   ['127.0.0.1', undefined, null],
   ['127.0.0.1', 'unknown', null],
   ['10.0.0.2', undefined, null],
-  ['2A01:4f8::1', undefined, '2a01:4f8:0:0'],
-  ['2a01:04f8:0:0:ffff:1:2:3', undefined, '2a01:4f8:0:0'],
+  ['2A01:4f8::1', undefined, '2a01:4f8:0'],
+  ['2a01:04f8:0:7:ffff:1:2:3', undefined, '2a01:4f8:0'],
 ])('%s with %s counts as %s', (remote, forwarded, counted) => {
   expect(clientAddress(remote, forwarded, ['10.0.0.2'])).toBe(counted);
 });

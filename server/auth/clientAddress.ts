@@ -9,14 +9,14 @@ const plain = (address: string) => address.trim().replace(/^::ffff:(?=\d+\.)/i, 
 
 const isOwnMachine = (address: string) => ownMachine.check(address, isIPv6(address) ? 'ipv6' : 'ipv4');
 
-/** The first 64 bits: the rest a subscriber chooses himself. */
+/** The first 48 bits: providers leave up to all others to one subscriber. */
 function subscriberOf(address: string): string {
   if (!isIPv6(address)) return address;
   const [start = '', end] = address.split('::');
   const groups = start.split(':').filter(Boolean);
   const rest = end?.split(':').filter(Boolean) ?? [];
   const zeros = Array.from({ length: Math.max(0, 8 - groups.length - rest.length) }, () => '0');
-  const network = [...groups, ...zeros, ...rest].slice(0, 4);
+  const network = [...groups, ...zeros, ...rest].slice(0, 3);
   return network.map((group) => Number.parseInt(group, 16).toString(16)).join(':');
 }
 

@@ -2,19 +2,18 @@ import { createHash, randomInt, randomUUID, timingSafeEqual } from 'node:crypto'
 import type { OtpChallenge, PendingRegistration } from '#rules/records/account.ts';
 import { createAllowance } from '../allowance.ts';
 import type { ServerContext } from '../context.ts';
-import { defaultCodesPerHour } from '../options.ts';
+import { defaultCodesPerHour, type ServerOptions } from '../options.ts';
+import type { Outside } from '../outside/outside.ts';
 import { maskPhone, readPhone } from '../players/phone.ts';
 import { Refusal } from '../refusal.ts';
 import type { Challenge } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
-import { createLimit } from './limits.ts';
+import { createNumberLimits, resendAfterMs } from './numberLimits.ts';
 import { hashToken, newToken } from './sessions.ts';
 
 const codeLifeMs = 5 * 60_000;
-const resendAfterMs = 60_000;
 const onboardingLifeMs = 15 * 60_000;
 const wrongCodesAllowed = 5;
-const verificationsPerHour = 10;
 const hourMs = 3_600_000;
 
 const hashCode = (requestId: string, code: string) =>
@@ -27,18 +26,18 @@ const iso = (time: number) => new Date(time).toISOString();
 export const countRecentCodes = ({ challenges }: Pick<Store, 'challenges'>, now: number) =>
   [...challenges.all()].filter(({ createdAt }) => Date.parse(createdAt) > now - hourMs).length;
 
+interface Surroundings extends Pick<ServerContext, 'now' | 'store'> {
+  options: Pick<ServerOptions, 'codesPerHour'>;
+  outside: Pick<Outside, 'sendCode'>;
+}
+
 /** One-time codes for sign-in: creates, sends and verifies them. */
-export function createCodes({
-  now,
-  options,
-  outside,
-  store,
-}: Pick<ServerContext, 'now' | 'options' | 'outside' | 'store'>) {
+export function createCodes({ now, options, outside, store }: Surroundings) {
   const { codesPerHour = defaultCodesPerHour } = options;
   const addresses = createAllowance({ burst: codesPerHour, perSecond: codesPerHour / 3600 }, now);
   let warnedAt = Number.NEGATIVE_INFINITY;
 
-  const verifications = createLimit(now, verificationsPerHour, hourMs);
+  const limits = createNumberLimits({ now, store });
 
   function forgetOld() {
     store.change(() => {
@@ -47,16 +46,6 @@ export function createCodes({
         store.challenges.delete(id);
       }
     });
-  }
-
-  function refuseEarlyRepeat(phone: string) {
-    const last = store.challenges.find('phone', phone).at(-1);
-    if (!last || last.isUsed) return;
-    const wait = Date.parse(last.createdAt) + resendAfterMs - now();
-    // A wait that is longer than possible comes from a clock that has been set back.
-    if (wait <= 0 || wait > resendAfterMs) return;
-    const retryAfter = Math.ceil(wait / 1000);
-    throw new Refusal(`Try again in ${retryAfter} seconds`, 429, { retryAfter });
   }
 
   /** A text message costs money. Without an address the request came from this machine. */
@@ -79,13 +68,13 @@ export function createCodes({
     async request(typedPhone: string, address: string | null): Promise<OtpChallenge> {
       const phone = readPhone(typedPhone);
       forgetOld();
-      refuseEarlyRepeat(phone);
+      limits.refuseCode(phone, address);
       countCode(address);
       const id = randomUUID();
       const code = String(randomInt(1_000_000)).padStart(6, '0');
       const createdAt = now();
       const expiresAt = iso(createdAt + codeLifeMs);
-      store.challenges.put({
+      const challenge = store.challenges.put({
         id,
         phone,
         codeHash: hashCode(id, code),
@@ -95,6 +84,7 @@ export function createCodes({
         onboardingHash: null,
         isUsed: false,
       });
+      limits.remember(challenge, address);
       try {
         await outside.sendCode(phone, code);
       } catch (error) {
@@ -124,9 +114,8 @@ export function createCodes({
       if (challenge.wrongCodes >= wrongCodesAllowed) {
         throw new Refusal('Too many incorrect codes. Please request a new OTP.');
       }
-      verifications.check(challenge.phone, 'Too many OTP verification attempts');
+      limits.refuseGuess(challenge);
       if (!isSame(hashCode(requestId, code), challenge.codeHash)) {
-        verifications.count(challenge.phone);
         store.challenges.put({ ...challenge, wrongCodes: challenge.wrongCodes + 1 });
         throw new Refusal('Invalid OTP code');
       }
