@@ -14,11 +14,15 @@ export const referrals: RouteFamily = (api, context) => {
   const { now, store } = context;
   const wrongCodes = createLimit(now, wrongInviteCodesAllowed, lockMs);
 
+  /** Never a bot: staff who act as one could earn gems for a player. */
   const canSubmitCode = (user: Readonly<User>) =>
-    user.referredBy === null && now() - Date.parse(user.createdAt) < codeEntryMs;
+    !user.bot && user.referredBy === null && now() - Date.parse(user.createdAt) < codeEntryMs;
+
+  const findInvitees = (inviter: Readonly<User>) =>
+    store.users.find('referrer', inviter.id).filter(({ bot }) => !bot);
 
   api.user('GET', '/referrals/summary', ({ user }): ReferralSummary => {
-    const invitees = store.users.find('referrer', user.id);
+    const invitees = findInvitees(user);
     const inviter = store.users.get(user.referredBy ?? '');
     return {
       invitedCount: invitees.length,
@@ -53,7 +57,7 @@ export const referrals: RouteFamily = (api, context) => {
   api.user('POST', '/referrals/claim', ({ body, user }) => {
     const { invites } = body(z.object({ invites: z.number() }));
     const reward = referralRewards.find((step) => step.invites === invites);
-    const isUnlocked = reward && store.users.count('referrer', user.id) >= invites;
+    const isUnlocked = reward && findInvitees(user).length >= invites;
     if (!isUnlocked) throw new Refusal('این جایزه هنوز باز نشده است.', 409);
     if (user.claimedReferralSteps.includes(invites)) throw new Refusal('این جایزه را قبلاً گرفته‌اید.', 409);
     const claimedReferralSteps = [...user.claimedReferralSteps, invites];

@@ -2,11 +2,12 @@ import { createPrivateKey, sign } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import type { SignedInAnswer } from '#rules/records/account.ts';
 import type { CastleRequirements, GameListItem } from '#rules/records/progression.ts';
 import type { PaymentOrder, ShopItem } from '#rules/records/shop.ts';
 import type { DirectMessage } from '#rules/records/social.ts';
 import { pairKey } from '../store/social.ts';
-import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 const disc = 'football_disc_blue_star';
 const discPrice = 120;
@@ -217,6 +218,26 @@ test('an invitation counts once, and its rewards too', async () => {
 
   for (let guess = 0; guess < 5; guess += 1) expect((await enter(sara, 'wrong')).status).toBe(400);
   expect(await enter(sara, 'wrong')).toMatchObject({ status: 429, body: { retryAfter: expect.any(Number) } });
+});
+
+test('a bot as which staff act is nobody whom a player has invited', async () => {
+  const { store } = server.context;
+  const code = accountOf(sara)?.inviteCode;
+  const [old, young] = store.users.find('role', 'bot');
+  if (!old || !young) throw new Error('There are no bots.');
+  // As staff could do it before.
+  server.give(old, { referredBy: sara.id });
+  server.give(young, { createdAt: new Date().toISOString() });
+  server.give(reza, { role: 'observer' });
+  const { body } = await reza.call<SignedInAnswer>('POST', `/admin/bots/${young.id}/impersonate`, {});
+  const asBot = createPlayer(server, body, reza.device);
+  expect((await asBot.call('GET', '/referrals/summary')).body).toMatchObject({ canSubmitCode: false });
+  expect((await asBot.call('POST', '/referrals/code', { code })).status).toBe(409);
+  expect((await sara.call('GET', '/referrals/summary')).body).toMatchObject({
+    invitedCount: 0,
+    invitees: [],
+  });
+  expect((await sara.call('POST', '/referrals/claim', { invites: 1 })).status).toBe(409);
 });
 
 test('a miner gives its load once a cycle, however often it is tapped', async () => {
