@@ -3,8 +3,8 @@ import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 
 const scriptLimitKb = 250;
-/** At 10 Mbit/s this takes four of the six seconds that a first start may take. */
-const mediaLimitKb = 5000;
+/** At 10 Mbit/s this takes three of the six seconds that a first start may take. */
+const mediaLimitKb = 3500;
 
 const build = new URL('../build/', import.meta.url);
 const chunks = JSON.parse(readFileSync(new URL('web/build-manifest.json', build), 'utf8'));

@@ -64,8 +64,8 @@ export const music: { make: () => Score; to: string[] }[] = [
 export const effects: Record<string, Record<string, () => Wave>> = {
   'src/assets/sound': {
     'click.wav': click,
-    'player-left.wav': playerLeft,
-    'castle-upgrade.wav': castleUpgrade,
+    'player-left.mp3': playerLeft,
+    'castle-upgrade.mp3': castleUpgrade,
   },
   [game('chess/audio')]: {
     'chess-move.wav': move,

@@ -128,7 +128,7 @@ export const listedPictures: PictureRow[] = [
   ['src/features/game/quoridor/download/images/wall_vertical_right.png', exactly(1), 'any'],
 ];
 
-interface Sound {
+export interface Sound {
   files: string;
   /** Shortest and longest allowed duration. */
   seconds: [number, number];
@@ -144,8 +144,8 @@ export const musicPeak: [number, number] = [-6, -1];
 export const listedSounds: Sound[] = [
   { files: 'src/assets/sound/click.wav', seconds: [0.06, 0.09], peak: [-6.5, -5.5] },
   // Played during a running match.
-  { files: 'src/assets/sound/player-left.wav', seconds: [0.4, 0.6], peak: [-12, -6] },
-  { files: 'src/assets/sound/castle-upgrade.wav', seconds: [1, 2] },
+  { files: 'src/assets/sound/player-left.mp3', seconds: [0.4, 0.6], peak: [-12, -6] },
+  { files: 'src/assets/sound/castle-upgrade.mp3', seconds: [1, 2] },
   { files: 'src/assets/sound/app-theme.mp3', seconds: [60, 120], music: true },
   { files: 'src/features/game/chess/download/audio/chess-move.wav', seconds: [0.1, 0.25] },
   { files: 'src/features/game/chess/download/audio/chess-capture.wav', seconds: [0.2, 0.4] },

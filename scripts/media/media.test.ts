@@ -8,7 +8,7 @@ import { defaultSlotPictures, itemPictures, largePictureOf } from '#rules/itemPi
 import { catalogueItems } from '#rules/items.ts';
 import { decode, seam } from '../../art/sound/check.ts';
 import { readWav } from '../../art/sound/synth/wav.ts';
-import { peak, toDb } from '../../art/sound/synth/wave.ts';
+import { peak, toDb, type Wave } from '../../art/sound/synth/wave.ts';
 import fixedNames from './fixed-names.json';
 import {
   effectPeak,
@@ -18,6 +18,7 @@ import {
   listedPictures,
   listedSounds,
   musicPeak,
+  type Sound,
 } from './listedMedia.ts';
 import { mediaGroupOf } from './mediaGroups.ts';
 import { mediaSources, projectRoot } from './mediaSources.ts';
@@ -127,7 +128,8 @@ describe('avatar frames', () => {
 });
 
 describe('sounds', () => {
-  const canDecodeMusic = spawnSync('ffmpeg', ['-version']).status === 0;
+  const canDecodeMp3 = spawnSync('ffmpeg', ['-version']).status === 0;
+  const isWav = ({ files }: Sound) => files.endsWith('.wav');
   const effects = listedSounds.filter(({ music }) => !music);
   const music = listedSounds.filter((sound) => sound.music);
 
@@ -136,8 +138,16 @@ describe('sounds', () => {
     expect(value, what).toBeLessThanOrEqual(highest);
   }
 
-  it.each(effects)('$files', ({ files, seconds, peak: peakRange = effectPeak }) => {
-    for (const file of expand(files)) {
+  function expectEffect(file: string, wave: Wave, { seconds, peak: peakRange = effectPeak }: Sound) {
+    const loudest = peak(wave);
+    expectBetween(wave.length / 44100, seconds, `${file}: seconds`);
+    expectBetween(toDb(loudest), peakRange, `${file}: peak`);
+    const start = wave.findIndex((value) => Math.abs(value) > loudest * 0.03);
+    expect(start / 44.1, `${file}: milliseconds of silence at the start`).toBeLessThan(5);
+  }
+
+  it.each(effects.filter(isWav))('$files', (sound) => {
+    for (const file of expand(sound.files)) {
       const bytes = read(file);
       const [coding, channels, rate, bits] = [20, 22, 24, 34].map((at) => bytes.readUInt16LE(at));
       expect({ coding, channels, rate, bits }, file).toEqual({
@@ -146,13 +156,12 @@ describe('sounds', () => {
         rate: 44100,
         bits: 16,
       });
-      const wave = readWav(bytes)[0]!;
-      const loudest = peak(wave);
-      expectBetween(wave.length / 44100, seconds, `${file}: seconds`);
-      expectBetween(toDb(loudest), peakRange, `${file}: peak`);
-      const start = wave.findIndex((value) => Math.abs(value) > loudest * 0.03);
-      expect(start / 44.1, `${file}: milliseconds of silence at the start`).toBeLessThan(5);
+      expectEffect(file, readWav(bytes)[0]!, sound);
     }
+  });
+
+  it.skipIf(!canDecodeMp3).each(effects.filter((sound) => !isWav(sound)))('$files', (sound) => {
+    for (const file of expand(sound.files)) expectEffect(file, decode(projectRoot + file)[0]!, sound);
   });
 
   it.each(music)('$files', ({ files, seconds }) => {
@@ -166,7 +175,7 @@ describe('sounds', () => {
     }
   });
 
-  it.skipIf(!canDecodeMusic).each(music)('$files joins its own start', ({ files }) => {
+  it.skipIf(!canDecodeMp3).each(music)('$files joins its own start', ({ files }) => {
     for (const file of expand(files)) {
       const channels = decode(projectRoot + file);
       expectBetween(toDb(Math.max(...channels.map(peak))), musicPeak, `${file}: peak`);

@@ -5,6 +5,7 @@ import fixedNames from './fixed-names.json';
 import { mediaGroupOf, mediaNameOf, mediaTypeOf } from './mediaGroups.ts';
 import { mediaSources, projectRoot as root } from './mediaSources.ts';
 import { mediaTable } from './mediaTable.ts';
+import { packPictures } from './packedPictures.ts';
 
 const target = `${root}build/media/`;
 const written = new Set<string>();
@@ -26,11 +27,13 @@ function packGroup(group: string, sources: string[]) {
   let offset = 0;
   const assets = sources.map((source) => {
     const bytes = readFileSync(root + source);
+    const packed = pictures.get(source) ?? bytes;
     const key = mediaNameOf(source);
-    const asset = { key, offset, length: bytes.length, mime: mediaTypeOf(source), id: source };
-    parts.push(bytes);
-    offset += bytes.length;
-    // Games read their media from memory; the others are also loaded by URL.
+    const mime = packed.equals(bytes) ? mediaTypeOf(source) : 'image/webp';
+    const asset = { key, offset, length: packed.length, mime, id: source };
+    parts.push(packed);
+    offset += packed.length;
+    // Games read their media from memory. The others are also loaded by URL, and that states the source's format.
     if (!isGameGroup(group)) writeMedia(key, bytes);
     return asset;
   });
@@ -43,6 +46,7 @@ function packGroup(group: string, sources: string[]) {
 }
 
 const sources = mediaSources();
+const pictures = await packPictures(root, sources, `${root}build/pictures/`);
 const named = [...new Set([...sources, ...Object.keys(fixedNames)])].sort();
 const hasUrl = (source: string) => !isGameGroup(mediaGroupOf(source));
 const tables = `${root}src/media/`;

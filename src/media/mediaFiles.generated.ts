@@ -188,7 +188,7 @@ export const mediaFiles = {
   'src/assets/social/tab-active.svg': 'dd99f2d4fc6ac093.svg',
   'src/assets/social/tab-inactive.svg': '9333c136213eb791.svg',
   'src/assets/sound/app-theme.mp3': '68fabc8cc02bdde4.mp3',
-  'src/assets/sound/castle-upgrade.wav': 'eba51aa9b73ce986.wav',
+  'src/assets/sound/castle-upgrade.mp3': '368fff4dda49aa8c.mp3',
   'src/assets/sound/click.wav': '33bdaf2dcd549338.wav',
-  'src/assets/sound/player-left.wav': '5e26dbdc34f7087f.wav',
+  'src/assets/sound/player-left.mp3': 'f8ba4063922cf922.mp3',
 } as const;

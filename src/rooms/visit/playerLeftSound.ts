@@ -2,7 +2,7 @@ import { loadGameAudio, playCachedGameAudio } from '#core/audio/gameAudio.ts';
 import { getEffectiveSoundVolume } from '#core/audio/volume.ts';
 import { mediaUrl } from '#media/mediaUrl.ts';
 
-const playerLeftSoundUrl = mediaUrl('src/assets/sound/player-left.wav');
+const playerLeftSoundUrl = mediaUrl('src/assets/sound/player-left.mp3');
 
 export const preloadPlayerLeftSound = () => loadGameAudio(playerLeftSoundUrl);
 

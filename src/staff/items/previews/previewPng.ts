@@ -4,14 +4,16 @@ import type { ItemPreviewSubject } from './previewSubjects.ts';
 
 const pngSignature = [0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a];
 
-/** The picture's own bytes; fails when they are not those of a PNG file. */
-export async function fetchPreviewPng(url: string, signal: AbortSignal): Promise<Blob> {
-  const response = await fetch(resolveAssetUrl(url), { signal });
+/** The file's own bytes; fails when they are not those of a PNG. */
+async function fetchPng(url: string, signal: AbortSignal): Promise<Blob> {
+  const response = await fetch(url, { signal });
   if (!response.ok) throw new Error('Preview PNG unavailable');
   const bytes = new Uint8Array(await response.arrayBuffer());
   if (!pngSignature.every((byte, index) => bytes[index] === byte)) throw new Error('Invalid preview PNG');
   return new Blob([bytes], { type: 'image/png' });
 }
+
+export const fetchPreviewPng = (url: string, signal: AbortSignal) => fetchPng(resolveAssetUrl(url), signal);
 
 async function fetchListedPng(assetId: string, signal: AbortSignal): Promise<Blob> {
   const response = await fetch(`${getMediaBase()}/asset-manifest.json`, { cache: 'no-store', signal });
@@ -19,10 +21,10 @@ async function fetchListedPng(assetId: string, signal: AbortSignal): Promise<Blo
   const manifest: AssetManifest = await response.json();
   const entry = manifest.groups.core?.assets.find(({ id }) => id === assetId);
   if (!entry) throw new Error('Preview PNG missing from manifest');
-  return fetchPreviewPng(mediaAddress(entry.key), signal);
+  return fetchPng(mediaAddress(entry.key), signal);
 }
 
-/** A media host may deliver pictures in another format; the manifest names the original. */
+/** The picture in memory may have another format; the single file on the media host is the original. */
 export async function loadPreviewPng(
   { previewAssetId, previewUrl }: Pick<ItemPreviewSubject, 'previewAssetId' | 'previewUrl'>,
   signal: AbortSignal,
