@@ -13,6 +13,7 @@ const scripts = [
   { kind: 'people', path: 'art/character/people.ts' },
   { kind: 'dancer', path: 'art/character/dancer.ts' },
   { kind: 'props', path: 'art/props/props.ts' },
+  { kind: 'font', path: 'art/app/display_font.py' },
   { kind: 'effects', path: 'art/effects/pictures.ts' },
   { kind: 'frames', path: 'art/avatars/frame-shop.ts' },
   { kind: 'phones', path: 'art/app/phones.ts' },
@@ -26,6 +27,8 @@ if (chosen.length === 0) {
   process.exit(1);
 }
 for (const { path } of chosen) {
-  const done = spawnSync('npx', ['tsx', path, ...names], { stdio: 'inherit' });
+  // Debian installs the modules for its own Python, which may not be the first one on the PATH.
+  const [program, ...words] = path.endsWith('.py') ? ['/usr/bin/python3'] : ['npx', 'tsx'];
+  const done = spawnSync(program, [...words, path, ...names], { stdio: 'inherit' });
   if (done.status !== 0) process.exit(done.status ?? 1);
 }

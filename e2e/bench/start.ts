@@ -67,7 +67,7 @@ function slideAndWatch(tab: string): Promise<number[]> {
       if (time - (times[0] ?? time) < 420) requestAnimationFrame(watch);
       else resolve(times.slice(1).map((end, index) => end - (times[index] ?? end)));
     };
-    document.querySelector<HTMLElement>(`nav [aria-label="${tab}"]`)?.click();
+    document.querySelector<HTMLElement>(`nav [title="${tab}"]`)?.click();
     requestAnimationFrame(watch);
   });
 }

@@ -1,11 +1,17 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
+import type { DevicePublicKeyJwk } from '#rules/records/account.ts';
 import type { Reachable, TestPlayer } from '#server/testPlayer.ts';
 import { type Browser, openPhone, type Phone } from './browser.ts';
 
+/** A page of any browser. */
+interface Evaluating {
+  evaluate<Argument>(run: (argument: Argument) => Promise<void> | void, argument: Argument): Promise<void>;
+}
+
 /** Tutorials that open automatically have their own tests. */
-export const skipTutorials = (page: Page, userId: string) =>
-  page.evaluate((userId) => {
+export const skipTutorials = (page: Evaluating, userId: string) =>
+  page.evaluate((userId: string) => {
     localStorage.setItem('nuvaro.appTutorial.done', userId);
     for (const game of ['tictactoe', 'chess', 'quoridor', 'ludo']) {
       localStorage.setItem(`${game}TutorialSeen`, 'true');
@@ -19,21 +25,17 @@ export const chooseQuality = (page: Page, graphicsQuality: GraphicsQuality) =>
     JSON.stringify({ graphicsQuality, graphicsQualityManual: true }),
   );
 
-/** Opens the app with the player's device key and session. */
-export async function openAs(
-  browser: Browser,
-  server: Pick<Reachable, 'url'>,
-  player: TestPlayer,
-  path: string,
-  screen?: BrowserContextOptions,
-): Promise<Phone> {
-  const phone = await openPhone(browser, 'about:blank', screen);
-  // Storage can be filled only on a page of the same origin, so this empty one is served first.
-  const emptyPage = { contentType: 'text/html', body: '<link rel="icon" href="data:,">' };
-  await phone.page.route('**/empty', (route) => route.fulfill(emptyPage));
-  await phone.page.goto(`${server.url}/empty`);
-  await phone.page.evaluate(
-    async ({ token, pem, publicKeyJwk }) => {
+interface StoredSession {
+  token: string;
+  /** The device's private key. */
+  pem: string;
+  publicKeyJwk: DevicePublicKeyJwk;
+}
+
+/** Stores the player's device key and session, on an open page of the server's address. */
+export async function storeSession(page: Evaluating, player: TestPlayer) {
+  await page.evaluate(
+    async ({ token, pem, publicKeyJwk }: StoredSession) => {
       const algorithm = { name: 'ECDSA', namedCurve: 'P-256' };
       const der = Uint8Array.from(atob(pem.replace(/-----.*?-----|\s/g, '')), (letter) =>
         letter.charCodeAt(0),
@@ -62,7 +64,23 @@ export async function openAs(
       publicKeyJwk: player.device.publicKeyJwk,
     },
   );
-  await skipTutorials(phone.page, player.id);
+  await skipTutorials(page, player.id);
+}
+
+/** Opens the app with the player's device key and session. */
+export async function openAs(
+  browser: Browser,
+  server: Pick<Reachable, 'url'>,
+  player: TestPlayer,
+  path: string,
+  screen?: BrowserContextOptions,
+): Promise<Phone> {
+  const phone = await openPhone(browser, 'about:blank', screen);
+  // Storage can be filled only on a page of the same origin, so this empty one is served first.
+  const emptyPage = { contentType: 'text/html', body: '<link rel="icon" href="data:,">' };
+  await phone.page.route('**/empty', (route) => route.fulfill(emptyPage));
+  await phone.page.goto(`${server.url}/empty`);
+  await storeSession(phone.page, player);
   await phone.page.goto(server.url + path);
   return phone;
 }

@@ -5,6 +5,15 @@ const configuredUploadHosts: string | undefined = import.meta.env.VITE_UPLOAD_HO
 /** Undefined outside a browser: in tests and tools. */
 const page = globalThis.location as Location | undefined;
 
+/** Null for what is no absolute URL. Safari has `URL.canParse` only since version 17. */
+export function parseUrl(text: string): URL | null {
+  try {
+    return new URL(text);
+  } catch {
+    return null;
+  }
+}
+
 const loopbackHosts = ['localhost', '127.0.0.1', '[::1]'];
 
 /** Without a trailing slash. The API has the page's origin unless the build sets another one. */

@@ -1,16 +1,8 @@
 import { mediaUrl } from '#media/mediaUrl.ts';
-import { API_BASE_URL, isLoopbackHost, isUploadHost } from './addresses.ts';
+import { API_BASE_URL, isLoopbackHost, isUploadHost, parseUrl } from './addresses.ts';
 
 /** Shown in place of pictures and videos that were deleted on the server. */
 export const DELETED_HOST_MEDIA_URL = mediaUrl('src/assets/avatars/deleted.jpg');
-
-function parseUrl(text: string): URL | null {
-  try {
-    return new URL(text);
-  } catch {
-    return null;
-  }
-}
 
 /** Changes http links to the upload hosts to https, except on loopback hosts, which may not support it. */
 export function secureHostMediaUrl(text: string): string {

@@ -52,10 +52,16 @@ export const writeAuthValue = async (key: AuthKey, value: unknown): Promise<void
   );
 };
 
-export const deleteAuthValue = (key: AuthKey): Promise<void> =>
-  runTransaction('readwrite', 'Failed to update auth database', 'storage_unavailable', (store) =>
+/**
+ * Writes only when there is something to delete: when a page is left during a write, Safari may keep the database locked
+ * for minutes.
+ */
+export const deleteAuthValue = async (key: AuthKey): Promise<void> => {
+  if ((await readAuthValue(key)) === undefined) return;
+  await runTransaction('readwrite', 'Failed to update auth database', 'storage_unavailable', (store) =>
     store.delete(key),
   );
+};
 
 /** Deletes it only while it has this value: other tabs share the database. */
 export const deleteAuthValueIf = async (key: AuthKey, value: string): Promise<void> => {

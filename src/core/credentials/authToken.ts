@@ -7,13 +7,26 @@ export interface AdminAuthBackup {
   user: UserRecord;
 }
 
-export async function readAuthToken(): Promise<string | null> {
+const readTimeoutMs = 8000;
+
+async function readStoredToken(): Promise<string | null> {
   try {
     const token = await readAuthValue('authToken');
     return typeof token === 'string' && token ? token : null;
   } catch {
     return null;
   }
+}
+
+/** Undefined when the database gives no answer in time, as when another page has locked it. */
+export async function readAuthToken(): Promise<string | null | undefined> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const timeout = new Promise<undefined>((resolve) => {
+    timer = setTimeout(() => resolve(undefined), readTimeoutMs);
+  });
+  const token = await Promise.race([readStoredToken(), timeout]);
+  clearTimeout(timer);
+  return token;
 }
 
 export const writeAuthToken = (token: string) => writeAuthValue('authToken', token);

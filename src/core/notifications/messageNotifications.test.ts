@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { FriendRecord } from '#rules/records/social.ts';
 import { settingsStore } from '../settings/store.ts';
 import {
+  ensureMessageNotificationPermission,
   isViewingDirectChat,
   showDirectMessageNotification,
   showStaffNewMemberNotification,
@@ -95,6 +96,24 @@ it.each([
   await notify('سلام');
   expect(FakeNotification.requestPermission).toHaveBeenCalledTimes(asked);
   expect(shown).toHaveBeenCalledTimes(notices);
+});
+
+it('asks at the first tap after a start, unless the session has ended before', async () => {
+  FakeNotification.permission = 'default';
+  FakeNotification.requestPermission.mockResolvedValue('granted');
+  const activation = { isActive: false };
+  Object.defineProperty(navigator, 'userActivation', { value: activation, configurable: true });
+  const [lasting, ended] = [new AbortController(), new AbortController()];
+  const answers = [lasting, ended].map(({ signal }) => ensureMessageNotificationPermission(signal));
+  await notify('سلام');
+  ended.abort();
+  expect(await answers[1]).toBe(false);
+  expect(FakeNotification.requestPermission).not.toHaveBeenCalled();
+  activation.isActive = true;
+  document.body.click();
+  expect(await answers[0]).toBe(true);
+  expect(FakeNotification.requestPermission).toHaveBeenCalledOnce();
+  Reflect.deleteProperty(navigator, 'userActivation');
 });
 
 it('goes through the push worker where a page may not notify', async () => {

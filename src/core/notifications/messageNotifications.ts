@@ -21,10 +21,21 @@ interface Notice {
   onClick: () => void;
 }
 
+const isUnasked = () => 'Notification' in globalThis && Notification.permission === 'default';
+
+/** Firefox and Safari refuse the question for notifications when no tap precedes it. */
+const isAfterTap = () => navigator.userActivation?.isActive !== false;
+
+const waitForTap = (signal: AbortSignal) =>
+  new Promise<void>((resolve) => {
+    window.addEventListener('click', () => resolve(), { capture: true, once: true, signal });
+    signal.addEventListener('abort', () => resolve(), { once: true });
+  });
+
 /** Asks the user once; later calls return the browser's permission. */
 async function mayShowSystemNotifications(): Promise<boolean> {
   if (!('Notification' in globalThis)) return false;
-  if (Notification.permission !== 'default') return Notification.permission === 'granted';
+  if (!isUnasked() || !isAfterTap()) return Notification.permission === 'granted';
   try {
     return (await Notification.requestPermission()) === 'granted';
   } catch {
@@ -32,8 +43,12 @@ async function mayShowSystemNotifications(): Promise<boolean> {
   }
 }
 
-export async function ensureMessageNotificationPermission(): Promise<boolean> {
-  if (!isNativeShell()) return mayShowSystemNotifications();
+/** After a start it asks at the first tap, unless `signal` is aborted before by the session's end. */
+export async function ensureMessageNotificationPermission(signal: AbortSignal): Promise<boolean> {
+  if (!isNativeShell()) {
+    if (isUnasked() && !isAfterTap()) await waitForTap(signal);
+    return !signal.aborted && mayShowSystemNotifications();
+  }
   getAndroidBridge()?.requestNotificationPermission?.();
   return true;
 }

@@ -2,6 +2,7 @@ import { appVersion } from '#media/platform.ts';
 import type { UserRecord } from '#rules/records/user.ts';
 import { getSocket } from '../channel.ts';
 import { deleteAdminAuthBackup, deleteAuthToken, readAuthToken } from '../credentials/authToken.ts';
+import { deviceAuthMessages } from '../credentials/deviceAuthError.ts';
 import { getAppSource } from '../paymentChannel.ts';
 import { ApiError } from '../rest/apiError.ts';
 import { getAuthMe, postAuthAppEntry } from '../rest/auth.ts';
@@ -43,18 +44,17 @@ const signedOutWith = ({ message, kind }: SessionErrorInfo) => ({
 });
 
 export const createRestoreActions = ({ get, set }: SessionAccess) => ({
-  /** Restores the stored session when the app starts. */
+  /** Restores the stored session when the app starts. It stays "idle", with an error, when it cannot be read now. */
   async bootstrap(): Promise<void> {
-    set({
-      status: 'loading',
-      error: null,
-      errorKind: null,
-      pendingChallenge: null,
-      pendingRegistration: null,
-    });
+    set({ error: null, errorKind: null, pendingChallenge: null, pendingRegistration: null });
     const isSameSession = watchSession();
     const token = await readAuthToken();
     if (!isSameSession()) return;
+    if (token === undefined) {
+      set({ status: 'idle', error: deviceAuthMessages.storageUnavailable, errorKind: 'storage_unavailable' });
+      return;
+    }
+    set({ status: 'loading' });
     if (!token) {
       await deleteAdminAuthBackup();
       if (isSameSession()) set({ ...signedOutState, pendingChallenge: readKeptChallenge() });

@@ -12,6 +12,7 @@ import {
 import { exportDevicePublicKeyJwk } from '../credentials/deviceKey.ts';
 import { ApiError } from '../rest/apiError.ts';
 import * as rest from '../rest/auth.ts';
+import { isSessionUndecided } from './sessionState.ts';
 import { sessionStore } from './store.ts';
 import { normalizeUser } from './userRecord.ts';
 
@@ -83,6 +84,29 @@ describe('start', () => {
     await session().bootstrap();
     expect(session()).toMatchObject(state);
     await vi.waitFor(async () => expect(await readAuthToken()).toBe(token));
+  });
+
+  it('stays undecided while another page locks the database, and writes nothing by itself', async () => {
+    await writeAuthToken('t');
+    vi.mocked(rest.getAuthMe).mockResolvedValue(player);
+    const openings = vi.spyOn(IDBDatabase.prototype, 'transaction');
+    await session().bootstrap();
+    expect(session().status).toBe('authenticated');
+    expect(openings.mock.calls.filter(([, mode]) => mode === 'readwrite')).toEqual([]);
+
+    sessionStore.setState(freshState, true);
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const locked = vi.spyOn(indexedDB, 'open').mockReturnValue({} as IDBOpenDBRequest);
+    const start = session().bootstrap();
+    await vi.runAllTimersAsync();
+    await start;
+    vi.useRealTimers();
+    expect(session()).toMatchObject({ status: 'idle', errorKind: 'storage_unavailable' });
+    expect(isSessionUndecided(session())).toBe(true);
+
+    locked.mockRestore();
+    await session().bootstrap();
+    expect(session()).toMatchObject({ status: 'authenticated', error: null, token: 't' });
   });
 
   it('keeps acting as the bot, or returns to the staff account when the bot is gone', async () => {

@@ -25,7 +25,7 @@ async function restorePurchases(token: string) {
 
 /** Starts the services of a session; stops between two steps when `signal` is aborted by the session's end. */
 export async function startSignInServices(token: string, userId: UserId, signal: AbortSignal) {
-  await ensureMessageNotificationPermission();
+  await ensureMessageNotificationPermission(signal);
   if (signal.aborted) return;
   const { notificationsEnabled } = settingsStore.getState();
   if (!isNativeShell()) {

@@ -41,6 +41,10 @@ async function preloadCore(onProgress: PreloadProgress) {
 /** Runs the app's start, from the splash screen to the first page. */
 export function useStartUp(): StartUp {
   const status = useStore(sessionStore, (session) => session.status);
+  const isSessionUnreadable = useStore(
+    sessionStore,
+    ({ status, error }) => status === 'idle' && error !== null,
+  );
   const [phase, setPhase] = useState<Phase>(() => (isSplashShown() ? 'preloading' : 'done'));
   const [percent, setPercent] = useState(firstSplashPercent);
   const [bytes, setBytes] = useState<ByteProgress | null>(null);
@@ -76,7 +80,9 @@ export function useStartUp(): StartUp {
   }, [phase]);
 
   useEffect(() => {
-    if (phase !== 'ready' || status === 'idle') return;
+    if (phase !== 'ready') return;
+    if (isSessionUnreadable) setPhase('failed');
+    if (status === 'idle') return;
     let isCurrent = true;
     setPercent(100);
     waitForMinimumSplash(startedAt.current).then(() => {
@@ -90,7 +96,7 @@ export function useStartUp(): StartUp {
     return () => {
       isCurrent = false;
     };
-  }, [phase, status]);
+  }, [phase, status, isSessionUnreadable]);
 
   const retry = () => {
     startedAt.current = Date.now();

@@ -1,3 +1,4 @@
+import { parseUrl } from '#core/addresses.ts';
 import { maxBotRepliesLimit } from '#rules/administrativeDefaults.ts';
 import type { AiChatSettings, AiChatSettingsPatch } from '#rules/records/staffContent.ts';
 
@@ -35,7 +36,7 @@ export const isConnectionChanged = (draft: AiChatSettingsDraft, saved: AiChatSet
   draft.apiKey.trim() !== saved.apiKey.trim() ||
   draft.model.trim() !== saved.model;
 
-const isWebAddress = (text: string) => URL.canParse(text) && /^https?:$/.test(new URL(text).protocol);
+const isWebAddress = (text: string) => /^https?:$/.test(parseUrl(text)?.protocol ?? '');
 const isDelay = (seconds: number) => seconds >= 0 && seconds <= 60;
 
 type Typed = Required<AiChatSettingsPatch>;

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { parseUrl } from '#core/addresses.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
@@ -12,15 +13,13 @@ interface ServerTestCardProps {
   downloadHostPublicBaseUrl?: string;
 }
 
-const hostNameOf = (url = '') => (URL.canParse(url) ? new URL(url).hostname : '');
-
 /** Finds out which way is slow: to the server, to the download host, or between the two. */
 export function ServerTestCard({ downloadHostPublicBaseUrl }: ServerTestCardProps) {
   const [isOpen, setOpen] = useState(false);
   const { elapsed, isRunning, series, runServerTest, stop } = useServerTest(downloadHostPublicBaseUrl);
   const { api, browserDownload, serverDownload } = series;
   const hasSamples = api.length + browserDownload.length + serverDownload.length > 0;
-  const hostName = hostNameOf(downloadHostPublicBaseUrl);
+  const hostName = parseUrl(downloadHostPublicBaseUrl ?? '')?.hostname ?? '';
   const close = () => {
     stop();
     setOpen(false);
