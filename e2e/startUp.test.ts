@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { TestServer } from '#server/testPlayer.ts';
+import { signIn, type TestServer } from '#server/testPlayer.ts';
 import { type Browser, launchBrowser, openPhone } from './kit/browser.ts';
+import { openAs } from './kit/player.ts';
 import { startServerWithoutBots } from './kit/server.ts';
 
 let browser: Browser;
@@ -60,5 +61,36 @@ it('offers another try when the main script does not arrive', async () => {
   await page.unroute('**/assets/*.js');
   await offer.click();
   await page.getByRole('dialog', { name: 'ورود / ثبت نام' }).waitFor();
+  await phone.close();
+});
+
+it('offers another try while another page locks the session, and signs nobody out', async () => {
+  const player = await signIn(server, '+989180000011', 'سارا');
+  const phone = await openAs(browser, server, player, '/empty');
+  const other = await phone.page.context().newPage();
+  await other.goto(`${server.url}/robots.txt`);
+  await other.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const opening = indexedDB.open('nuvaro-auth');
+        opening.onsuccess = () => {
+          const store = opening.result.transaction('keyval', 'readwrite').objectStore('keyval');
+          const hold = () => {
+            store.get('authToken').onsuccess = hold;
+            resolve();
+          };
+          hold();
+        };
+      }),
+  );
+  const { page } = phone;
+  await page.goto(server.url);
+  const gate = page.getByRole('dialog', { name: 'اتصال برقرار نشد' });
+  await gate.waitFor();
+  await other.close();
+  await gate.getByRole('button', { name: 'تلاش مجدد' }).click();
+  await page.getByRole('button', { name: 'START' }).waitFor();
+  await page.locator('#app-splash').waitFor({ state: 'detached' });
+  await page.getByText('Login').waitFor({ state: 'hidden' });
   await phone.close();
 });
