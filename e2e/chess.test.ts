@@ -18,11 +18,13 @@ let black: Page;
 
 beforeAll(async () => {
   game = await LayableTable.open('chess');
-  [white, black] = game.pages;
 });
 afterAll(() => game?.close());
 beforeEach(async () => {
   if (!(await game.table.readMatch())) await game.table.start();
+  const [first, second] = game.table.seats;
+  const isFirstWhite = game.match.state.players[0]?.id === first.player.id;
+  [white, black] = isFirstWhite ? [first.page, second.page] : [second.page, first.page];
 });
 
 /** Replaces the position of the running match. */

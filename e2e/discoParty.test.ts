@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { DiscoPartyState } from '#rules/records/discoParty.ts';
-import { proceed } from '#server/matches/match.ts';
+import { proceedNow } from '#server/matches/match.ts';
 import { drawLess, LayableTable } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';
 import { listenToSpeakers } from './kit/speakers.ts';
@@ -26,7 +26,7 @@ it('everybody dances to the music until the time is up', async () => {
   for (const name of ['آرش', 'سارا', 'نیکا']) await names.getByText(name).waitFor();
 
   const { context } = game.server;
-  proceed(context, context.store.matches.put({ ...game.match, endsAt: Date.now() }));
+  proceedNow(context, context.store.matches.put({ ...game.match, endsAt: Date.now() }).id);
   const lobby = `**/rooms/${game.table.roomId}`;
   await Promise.all(game.table.seats.map(({ page }) => page.waitForURL(lobby)));
   await waitFor('silence', async () => (await loudness()) < 0.005);

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
 import type { GameState } from '#rules/records/match.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
-import { advance, announceState, gateRecord, proceed } from '#server/matches/match.ts';
+import { advance, announceState, gateRecord, proceedNow } from '#server/matches/match.ts';
 import { readPlaySettings } from '#server/rooms/playSettings.ts';
 import { viewOf } from '#server/rooms/records.ts';
 import { tellMembers } from '#server/rooms/tell.ts';
@@ -125,7 +125,7 @@ export class LayableTable<State extends GameState> {
     const gate = { ...match.gate, deadlineAt: context.now() + loadingMs };
     const waiting = context.store.matches.put({ ...match, gate });
     tellMembers(context, room, socketEvents.gameLoadingState, gateRecord(context, waiting));
-    proceed(context, waiting);
+    proceedNow(context, waiting.id);
   }
 
   get match() {

@@ -2,8 +2,19 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { SignedInAnswer } from '#rules/records/account.ts';
 import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
-import { invite } from '../rooms/entry.ts';
-import { findGame, move, openRoom, type Seat, send, sit, start, until } from '../rooms/testTable.ts';
+import { createRoom, invite } from '../rooms/entry.ts';
+import {
+  findGame,
+  isTurnOf,
+  move,
+  openRoom,
+  type Seat,
+  send,
+  sit,
+  start,
+  until,
+} from '../rooms/testTable.ts';
+import { scoreKey } from '../store/games.ts';
 import type { Room } from '../store/rooms.ts';
 import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
@@ -52,9 +63,6 @@ async function waitAlone(player: TestPlayer, slug: string, settings: RoomSetting
   if (room) rooms.put({ ...room, quietSince: new Date(0).toISOString() });
   return seat;
 }
-
-const isTurnOf = ({ state }: Seat, userId: string) =>
-  state !== null && 'currentTurnUserId' in state && state.currentTurnUserId === userId;
 
 function firstFreeCell({ state }: Seat) {
   const board = state && 'board' in state && Array.isArray(state.board) ? state.board : [];
@@ -134,6 +142,25 @@ test('bots leave a seat to an invited friend, and do not replace one that was se
   settle(true);
   await until('the other room has a bot again', () => open.room?.players.length === 2);
   expect(countIn(inviting)).toBe(1);
+});
+
+test('who enters a room of bots gets the next one after 5 seconds, however long its owner has played', async () => {
+  settle(false);
+  const { games, gameScores, rooms, users } = server.context.store;
+  const game = games.first('slug', 'ludo');
+  const bot = users.find('role', 'bot').find(({ id }) => !server.context.memberships.has(id));
+  if (!game || !bot) throw new Error('A game and a free bot are needed.');
+  games.put({ ...game, vip: false });
+  gameScores.put({ id: scoreKey(bot.id, game.id), userId: bot.id, gameId: game.id, score: 60 });
+  const { id } = createRoom(server.context, bot, game.id, { windowId: 'x', size: 2 });
+  const seat = sit(sara, id);
+  seats.push(seat);
+  await until('she is in', () => seat.room?.players.length === 2);
+  const room = rooms.get(id);
+  if (room) rooms.put({ ...room, quietSince: new Date(Date.now() - 5000).toISOString() });
+  settle(true);
+  await until('another bot has come', () => seat.room?.players.length === 3, 2000);
+  games.put(game);
 });
 
 test('staff who act as a bot play for it, and it goes on by itself when they leave', async () => {

@@ -24,8 +24,9 @@ import { findCompanion } from './freeBots.ts';
 /** Share of bots that stay in the room after a match. */
 const stayChance = 0.5;
 
-/** New players get bots sooner. */
+/** New players get bots sooner, and so does who has entered a room of bots. */
 function joinDelaySeconds({ store }: ServerContext, { gameId, ownerId }: Readonly<Room>): number {
+  if (store.users.get(ownerId)?.bot) return botAutoJoinLowDelaySeconds;
   const points = store.gameScores.get(scoreKey(ownerId, gameId))?.score ?? 0;
   if (points < botAutoJoinLowPoints) return botAutoJoinLowDelaySeconds;
   if (points < botAutoJoinMidPoints) return botAutoJoinMidDelaySeconds;

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import { openRoom, type Seat, send, start, until } from '../rooms/testTable.ts';
+import { isTurnOf, openRoom, type Seat, send, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestServer } from '../testPlayer.ts';
 
 type Attempt = [type: string, payload: unknown, reason: string];
@@ -86,9 +86,10 @@ describe.each(Object.keys(attempts))('%s', (slug) => {
     const subscriptionUntil = new Date(Date.now() + 60_000).toISOString();
     for (const player of players) server.give(player, { subscriptionUntil });
     const seats = await openRoom(players.slice(0, 2), slug);
-    const [first, second] = seats;
-    if (!first || !second) throw new Error('Two players are needed.');
     await start(seats);
+    const first = seats.find((seat) => isTurnOf(seat, seat.player.id));
+    const second = seats.find((seat) => seat !== first);
+    if (!first || !second) throw new Error('Two players are needed.');
     const { matchId, state, version } = first;
     const legal = legalMoves[slug] ?? ['', {}];
 

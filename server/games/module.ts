@@ -66,6 +66,11 @@ export interface GameModule<State extends GameState = GameState> {
   /** When `onDue` has to be called next, milliseconds since the epoch. */
   dueAt(state: State): number | null;
   onDue(state: State, moment: Moment): State;
+  /**
+   * Whose turn has run out when `onDue` is due. An easy bot then moves for him, and `onDue` is called only when it finds no
+   * move.
+   */
+  latePlayer?(state: State): UserId | null;
   /** The match has reached its time limit; `ending` of the returned state must not be null. */
   onTimeLimit(state: State, moment: Moment): State;
   /** Whether this player is out while the others play on; when missing, nobody is out before the end. */

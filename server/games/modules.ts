@@ -6,6 +6,7 @@ import { Refusal } from '../refusal.ts';
 import { billiards } from './billiards/billiards.ts';
 import { chess } from './chess/chess.ts';
 import { discoParty } from './disco-party/discoParty.ts';
+import { GameFailure, runGame } from './failure.ts';
 import { football } from './football/football.ts';
 import { hokm } from './hokm/hokm.ts';
 import { hotPotato } from './hot-potato/hotPotato.ts';
@@ -37,7 +38,40 @@ const gameModules: Record<Exclude<keyof typeof gameCatalogue, RealtimeSlug>, Gam
   model_viewer: createTool('model_viewer'),
 };
 
-const modulesBySlug = new Map<string, GameModule | null>(Object.entries(gameModules));
+/** The module with functions that throw a `GameFailure` when they fail. A refused action of a player is none. */
+function watched(module: GameModule): GameModule {
+  const watch =
+    <Input extends unknown[], Output>(run: (...input: Input) => Output) =>
+    (...input: Input) =>
+      runGame(() => run(...input));
+  const { apply, isOut, latePlayer, view } = module;
+  return {
+    ...module,
+    create: watch(module.create),
+    begin: watch(module.begin),
+    apply(state, userId, action, moment) {
+      try {
+        return apply(state, userId, action, moment);
+      } catch (error) {
+        throw error instanceof Refusal ? error : new GameFailure(error);
+      }
+    },
+    dueAt: watch(module.dueAt),
+    latePlayer: latePlayer && watch(latePlayer),
+    onDue: watch(module.onDue),
+    onTimeLimit: watch(module.onTimeLimit),
+    isOut: isOut && watch(isOut),
+    leave: watch(module.leave),
+    postpone: watch(module.postpone),
+    view: view && watch(view),
+    ending: watch(module.ending),
+    botTurn: watch(module.botTurn),
+  };
+}
+
+const modulesBySlug = new Map(
+  Object.entries(gameModules).map(([slug, module]) => [slug, module && watched(module)]),
+);
 
 export function findGameModule(slug: string): GameModule | undefined {
   const realtimeGame = realtimeGames.get(slug);

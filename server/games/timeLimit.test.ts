@@ -14,7 +14,8 @@ const moment = { now: 0, random: createRandom(1) };
 /** Plays these moves in turn, with pauses in between, then reaches the time limit and returns the ending. */
 function endingAfter<State extends GameState>(module: GameModule<State>, actions: GameAction[]) {
   const players = [plainSeat('sara', 0), plainSeat('reza', 1)];
-  const setup = { players, ownerId: 'sara', settings: { rounds: 2 }, random: moment.random };
+  // Sara has the white pieces in chess.
+  const setup = { players, ownerId: 'sara', settings: { rounds: 2 }, random: () => 0 };
   let state = module.begin(module.create(setup), 0);
   for (const [index, action] of actions.entries()) {
     state = module.apply(state, players[index % 2]?.id ?? '', action, moment);

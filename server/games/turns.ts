@@ -20,6 +20,8 @@ export function refuseOutOfTurn(state: TurnGameState, userId: UserId) {
   if (state.currentTurnUserId !== userId) throw new Refusal('Not your turn');
 }
 
+export const playerOnTurn = ({ currentTurnUserId }: TurnGameState) => currentTurnUserId;
+
 function turnDueAt({ turnDurationSeconds, turnStartedAt }: TurnGameState): number | null {
   return turnStartedAt === null ? null : Date.parse(turnStartedAt) + turnDurationSeconds * 1000 + latencyMs;
 }

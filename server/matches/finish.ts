@@ -44,7 +44,7 @@ function backInLobby({ now, random, store }: ServerContext, member: RoomMember):
 
 /**
  * Ends the match and returns the room to the lobby. Without an ending the match was cancelled and changes nobody's
- * points; `notice` tells the players why.
+ * points, except those of who had left it; `notice` tells the players why.
  */
 export function finishMatch(
   context: ServerContext,

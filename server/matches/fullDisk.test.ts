@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { openRoom, start, until } from '../rooms/testTable.ts';
+import { letTimePass, openRoom, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer } from '../testPlayer.ts';
 
 test('a match whose end could not be written ends a moment later, with one reward', async () => {
@@ -8,6 +8,7 @@ test('a match whose end could not be written ends a moment later, with one rewar
   const [sara, reza] = await openRoom(people, 'quoridor');
   if (!sara || !reza) throw new Error('Two players are needed.');
   await start([sara, reza]);
+  letTimePass(server, sara.matchId);
 
   const { store } = server.context;
   const complaint = vi.spyOn(console, 'error').mockReturnValue();

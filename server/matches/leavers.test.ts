@@ -5,7 +5,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { GamePlayer, GameState } from '#rules/records/match.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { HokmServerState } from '../games/hokm/hokm.ts';
-import { openRoom, type Seat, start, until } from '../rooms/testTable.ts';
+import { letTimePass, openRoom, type Seat, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { advance, announceState } from './match.ts';
 
@@ -24,8 +24,8 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-async function play(slug: string) {
-  seats = await openRoom(players, slug);
+async function play(slug: string, count = players.length) {
+  seats = await openRoom(players.slice(0, count), slug);
   await start(seats);
   for (const { matchId, roomId, socket } of seats) socket.emit('game:client-ready', { roomId, matchId });
   await until('play has begun', () => server.context.store.matches.get(matchId())?.gate === null);
@@ -162,6 +162,24 @@ test('who leaves the lobby just as the match starts loses nothing, and neither d
     [0, 'cancelled'],
     [0, 'cancelled'],
   ]);
+});
+
+test.each([
+  ['quoridor', -100],
+  ['hot_potato', 0],
+])('%s: who leaves within ten seconds of the start hands nobody a victory', async (slug, penalty) => {
+  await play(slug, 2);
+  await leave(0);
+  expect((await results()).slice(0, 2)).toEqual([
+    [penalty, 'cancelled'],
+    [0, 'cancelled'],
+  ]);
+  expect(seats[1]?.finished[0]?.notice).toMatch('لغو شد');
+
+  await play(slug, 2);
+  letTimePass(server, matchId());
+  await leave(0);
+  expect((await results())[1]?.[1]).toBe('won');
 });
 
 test('votes to cancel do not take back a match that is decided', async () => {

@@ -2,7 +2,7 @@ import { connect as connectTo, createServer, type Socket as Line } from 'node:ne
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { UserRecord } from '#rules/records/user.ts';
-import { move, openRoom, reload, type Seat, send, start, until } from '../rooms/testTable.ts';
+import { letTimePass, move, openRoom, reload, type Seat, send, start, until } from '../rooms/testTable.ts';
 import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;
@@ -165,6 +165,7 @@ async function reachMatchPoint() {
   ] as const) {
     await move(seats, seat, ...place(row, col));
   }
+  letTimePass(server, sara.matchId);
   return table;
 }
 

@@ -7,8 +7,10 @@ import type {
   LoadingGate,
   MatchReference,
 } from '#rules/records/match.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
+import { GameFailure } from '../games/failure.ts';
 import type { GameAction, Moment } from '../games/module.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
 import type { WorldEnding } from '../realtime/game.ts';
@@ -21,6 +23,7 @@ import { viewOf } from '../rooms/records.ts';
 import { tellMembers } from '../rooms/tell.ts';
 import { botThinkingMs } from '../rooms/timing.ts';
 import type { Match } from '../store/rooms.ts';
+import { cancelFailedMatch, failureNotice } from './failure.ts';
 import { finishMatch } from './finish.ts';
 
 const rememberedActions = 50;
@@ -51,8 +54,7 @@ export function advance(
   return { ...match, state, actionIds, version: match.version + 1, changedAt: now() };
 }
 
-/** Sends the stored state to every member and schedules what follows. `event` says what led to the state. */
-export function announceState(context: ServerContext, match: Readonly<Match>, event: Omit<GameEvent, 'id'>) {
+function tellState(context: ServerContext, match: Readonly<Match>, event: Omit<GameEvent, 'id'>) {
   const room = context.store.rooms.get(match.roomId);
   for (const { userId } of room?.members ?? []) {
     context.tellUser(userId, socketEvents.gameEvents, {
@@ -66,16 +68,37 @@ export function announceState(context: ServerContext, match: Readonly<Match>, ev
       serverTime: context.now(),
     });
   }
+}
+
+/** Sends the stored state to every member and schedules what follows. `event` says what led to the state. */
+export function announceState(context: ServerContext, match: Readonly<Match>, event: Omit<GameEvent, 'id'>) {
+  try {
+    tellState(context, match, event);
+  } catch (error) {
+    if (!(error instanceof GameFailure)) throw error;
+    return context.alarms.runNow(match.id, () => cancelFailedMatch(context, match.id, error));
+  }
   // The state is stored and sent: a later failure must not look like a refused move.
   proceedNow(context, match.id);
 }
 
-/** Schedules what follows from the stored state. A failure is logged like that of a timer. */
+/** Does something with the stored match, which is cancelled when its game fails. Errors of the store are thrown. */
+async function handle(
+  context: ServerContext,
+  matchId: string,
+  work: (match: Readonly<Match>) => void | Promise<void>,
+) {
+  const match = context.store.matches.get(matchId);
+  try {
+    if (match) await work(match);
+  } catch (error) {
+    cancelFailedMatch(context, matchId, error);
+  }
+}
+
+/** Schedules what follows from the stored state. A failure is logged and tried again like that of a timer. */
 export function proceedNow(context: ServerContext, matchId: string) {
-  context.alarms.runNow(matchId, () => {
-    const current = context.store.matches.get(matchId);
-    if (current) proceed(context, current);
-  });
+  context.alarms.runNow(matchId, () => handle(context, matchId, (match) => proceed(context, match)));
 }
 
 function commit(context: ServerContext, match: Match, event: Omit<GameEvent, 'id'>) {
@@ -114,15 +137,36 @@ export function act(context: ServerContext, userId: UserId, message: GameActionM
   }
 }
 
-async function playForBot(context: ServerContext, { id, version }: Readonly<Match>, userId: UserId) {
-  const { store, moveSearch } = context;
-  const match = store.matches.get(id);
-  if (match?.version !== version || isImpersonated(context, userId)) return;
-  const difficulty = store.users.get(userId)?.bot?.difficulty ?? 'medium';
-  const action = await moveSearch.find({ slug: match.slug, state: match.state, userId, difficulty });
-  // Somebody may have left since.
-  const current = store.matches.get(id);
-  if (action && current?.version === version) play(context, current, userId, action);
+/** Moves like a bot of this difficulty. False when it finds no move, or one that the game does not take any more. */
+async function playLikeBot(
+  context: ServerContext,
+  { id, slug, state, version }: Readonly<Match>,
+  userId: UserId,
+  difficulty: BotDifficulty,
+): Promise<boolean> {
+  const action = await context.moveSearch.find({ slug, state, userId, difficulty });
+  // Somebody may have moved or left since.
+  const match = context.store.matches.get(id);
+  if (match?.version !== version) return true;
+  try {
+    if (action) play(context, match, userId, action);
+    return action !== null;
+  } catch (error) {
+    if (error instanceof GameFailure)
+      console.error(`[matches] a bot's move of ${slug} has failed`, error.cause);
+    else if (!(error instanceof Refusal)) throw error;
+    return false;
+  }
+}
+
+async function playForBot(context: ServerContext, match: Readonly<Match>, userId: UserId) {
+  if (isImpersonated(context, userId)) return;
+  const difficulty = context.store.users.get(userId)?.bot?.difficulty ?? 'medium';
+  if (await playLikeBot(context, match, userId, difficulty)) return;
+  // The clock of the turn moves for him; without one nobody ever would.
+  if (gameModuleOrRefuse(match.slug).dueAt(match.state) === null) {
+    throw new GameFailure(new Error(`A bot of ${match.slug} cannot move, and no clock runs`));
+  }
 }
 
 /** Schedules the moves of bots, which also replace people who left a match that goes on. */
@@ -134,15 +178,18 @@ function scheduleBotMoves(context: ServerContext, match: Readonly<Match>) {
     if (turnStartsAt === null) continue;
     const thinkingMs = botThinkingMs.least + random() * (botThinkingMs.most - botThinkingMs.least);
     const moveAt = Math.max(now(), turnStartsAt) + thinkingMs;
-    alarms.set(`${match.id}:${userUuid}`, moveAt, () => playForBot(context, match, userUuid));
+    const move = (current: Readonly<Match>) =>
+      current.version === match.version ? playForBot(context, current, userUuid) : undefined;
+    alarms.set(`${match.id}:${userUuid}`, moveAt, () => handle(context, match.id, move));
   }
 }
 
-/** Sets the timers that a state needs, or ends the match. Also resumes a match after a restart. */
-export function proceed(context: ServerContext, match: Readonly<Match>): void {
+/** Sets the timers that a state needs, or ends the match. */
+function proceed(context: ServerContext, match: Readonly<Match>): void {
   const { alarms, now } = context;
   const { dueAt, ending } = gameModuleOrRefuse(match.slug);
-  const continueAt = (time: number) => alarms.set(match.id, time, () => onAlarm(context, match.id));
+  const continueAt = (time: number) =>
+    alarms.set(match.id, time, () => handle(context, match.id, (current) => onAlarm(context, current)));
   const live = realtimeGames.get(match.slug);
   const end = ending(match.state);
   if (end?.shownUntil && end.shownUntil > now()) continueAt(end.shownUntil);
@@ -159,23 +206,25 @@ export function proceed(context: ServerContext, match: Readonly<Match>): void {
 
 /** The world of a real-time match has ended. `ending` is null when it failed: the match is then cancelled. */
 function endSimulation(context: ServerContext, match: Readonly<Match>, ending: WorldEnding | null) {
-  if (!ending) return finishMatch(context, match, null);
+  if (!ending) return finishMatch(context, match, null, failureNotice);
   commit(context, advance(context, match, concludedState(match.state, ending)), { type: 'match.ended' });
 }
 
-function onAlarm(context: ServerContext, matchId: string): void {
-  const match = context.store.matches.get(matchId);
-  if (match?.gate) beginPlay(context, match);
-  else if (match && gameModuleOrRefuse(match.slug).ending(match.state)) proceed(context, match);
-  else if (match) applyTimeout(context, match);
+function onAlarm(context: ServerContext, match: Readonly<Match>): void | Promise<void> {
+  if (match.gate) return beginPlay(context, match);
+  if (gameModuleOrRefuse(match.slug).ending(match.state)) return proceed(context, match);
+  return applyTimeout(context, match);
 }
 
 /** The match's time limit or a clock of its game has run out. */
-function applyTimeout(context: ServerContext, match: Readonly<Match>) {
-  const { dueAt, onDue, onTimeLimit } = gameModuleOrRefuse(match.slug);
+async function applyTimeout(context: ServerContext, match: Readonly<Match>) {
+  const { dueAt, latePlayer, onDue, onTimeLimit } = gameModuleOrRefuse(match.slug);
   const isTimeUp = match.endsAt !== null && match.endsAt <= (dueAt(match.state) ?? Infinity);
-  const state = (isTimeUp ? onTimeLimit : onDue)(match.state, momentOf(context));
-  commit(context, advance(context, match, state), { type: isTimeUp ? 'match.time_limit' : 'match.due' });
+  const lateId = isTimeUp ? null : latePlayer?.(match.state);
+  if (lateId && (await playLikeBot(context, match, lateId, 'easy'))) return;
+  const current = context.store.matches.get(match.id) ?? match;
+  const state = (isTimeUp ? onTimeLimit : onDue)(current.state, momentOf(context));
+  commit(context, advance(context, current, state), { type: isTimeUp ? 'match.time_limit' : 'match.due' });
 }
 
 /** Starts the game's clocks, which run from the end of the intro. */
@@ -188,6 +237,12 @@ export function withClocks({ now }: ServerContext, match: Readonly<Match>): Matc
     gate: null,
     endsAt: matchTimeLimitSeconds && startsAt + matchTimeLimitSeconds * 1000,
   };
+}
+
+/** When the first turn began; null while players load, and in games without a time limit. */
+export function playBeganAt({ endsAt, slug }: Readonly<Match>): number | null {
+  const seconds = getGameDefinition(slug)?.matchTimeLimitSeconds;
+  return endsAt && seconds ? endsAt - seconds * 1000 : null;
 }
 
 export function gateRecord({ now }: ServerContext, match: Readonly<Match>, phase = 'waiting'): LoadingGate {
@@ -237,5 +292,5 @@ export function passGate(context: ServerContext, userId: UserId, reference: Matc
   const readyIds = [...gate.readyIds, userId];
   const passed = context.store.matches.put({ ...match, gate: { ...gate, readyIds } });
   tellGate(context, passed);
-  proceed(context, passed);
+  proceedNow(context, passed.id);
 }

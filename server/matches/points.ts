@@ -56,11 +56,11 @@ export function calculateRewards(
   if (definition?.type !== 'game') return [];
   const isForfeit = definition.midMatchLeave === 'finish_match';
   return match.players.map(({ hasLeft, userUuid: userId, wasOut = false }) => {
-    if (!ending) return { userId, points: 0, xp: 0, outcome: 'cancelled', isDoubled: false };
     if (hasLeft && isForfeit) {
       const { points, xp } = gameLeavePenalty(match.slug);
       return { userId, points: -points, xp: -xp, outcome: 'cancelled', isDoubled: false };
     }
+    if (!ending) return { userId, points: 0, xp: 0, outcome: 'cancelled', isDoubled: false };
     const isAbsent = hasLeft && !wasOut;
     const user = store.users.get(userId);
     // A player alone in a match could collect points without playing.

@@ -18,7 +18,7 @@ import { tellMembers, tellRoom } from '../rooms/tell.ts';
 import { selectedItem } from '../shop/items.ts';
 import type { User } from '../store/accounts.ts';
 import type { Match, MatchPlayer, Room } from '../store/rooms.ts';
-import { gateRecord, proceed, withClocks } from './match.ts';
+import { gateRecord, proceedNow, withClocks } from './match.ts';
 
 const dayMs = 86_400_000;
 
@@ -130,5 +130,5 @@ export function startMatch(context: ServerContext, room: Readonly<Room>, userId:
   if (match.gate) {
     tellMembers(context, started, socketEvents.gameLoadingState, gateRecord(context, match));
   }
-  proceed(context, match);
+  proceedNow(context, match.id);
 }

@@ -5,6 +5,7 @@ import type { GameSnapshotMessage } from '#rules/records/realtime.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ChannelSocket } from '../channel/connection.ts';
 import type { ServerContext } from '../context.ts';
+import { runGame } from '../games/failure.ts';
 import { isImpersonated } from '../rooms/members.ts';
 import type { Match } from '../store/rooms.ts';
 import type { BotInput, PlayerInput, RealtimeGame, World, WorldEnding } from './game.ts';
@@ -103,7 +104,8 @@ function start(
   const { inputTimeoutMs = Number.POSITIVE_INFINITY, maxInputHz, snapshotHz, tickHz } = rulesOf(match.slug);
   const now = context.now();
   const settings = store.rooms.get(match.roomId)?.settings ?? {};
-  const world = game.begin({ state: match.state, settings, now, startsAt: now + introMs, random });
+  const startsAt = now + introMs;
+  const world = runGame(() => game.begin({ state: match.state, settings, now, startsAt, random }));
   const players = new Map<UserId, Player>(
     match.players.map(({ isBot, userUuid }) => [
       userUuid,
@@ -161,7 +163,7 @@ export function syncSimulation(
 ) {
   const live = context.live.matches.get(match.id) ?? start(context, match, game, conclude);
   for (const { hasLeft, userUuid } of match.players) {
-    if (hasLeft && live.players.delete(userUuid)) live.world.leave(userUuid);
+    if (hasLeft && live.players.delete(userUuid)) runGame(() => live.world.leave(userUuid));
   }
 }
 

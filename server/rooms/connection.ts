@@ -2,13 +2,15 @@ import { getGameDefinition } from '#rules/catalogue.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
+import { failureNotice } from '../matches/failure.ts';
 import { finishMatch } from '../matches/finish.ts';
-import { proceed, proceedNow } from '../matches/match.ts';
+import { proceedNow } from '../matches/match.ts';
 import { realtimeGames } from '../realtime/games.ts';
 import type { Match, Room } from '../store/rooms.ts';
 import { keepAbsenceNotice } from './absence.ts';
 import { closeRoomIfDeserted, graceAlarm, leaveRoom } from './leave.ts';
 import { memberOf } from './members.ts';
+import { viewOf } from './records.ts';
 import { tellRoom } from './tell.ts';
 import { graceMs } from './timing.ts';
 
@@ -107,12 +109,16 @@ function resumeMatch(context: ServerContext, match: Readonly<Match>) {
   // The simulation of a real-time match is in memory only, so a restart loses it.
   const isLost = realtimeGames.has(match.slug) && !match.gate && match.state.status === 'playing';
   if (isLost) return finishMatch(context, match, null);
+  let resumed: Match;
   try {
-    proceed(context, context.store.matches.put(withFreshClocks(context, match)));
+    resumed = withFreshClocks(context, match);
+    for (const { userUuid } of match.players) viewOf(resumed, userUuid);
   } catch (error) {
     console.error(`[rooms] a match of ${match.slug} could not go on`, error);
-    finishMatch(context, match, null);
+    return finishMatch(context, match, null, failureNotice);
   }
+  context.store.matches.put(resumed);
+  proceedNow(context, match.id);
 }
 
 /** After a restart: all members are disconnected and get a grace period; matches go on. */

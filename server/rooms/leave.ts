@@ -3,15 +3,21 @@ import { usesPlacementPoints } from '#rules/matchPoints.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
+import { runGame } from '../games/failure.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
+import { cancelFailedMatch } from '../matches/failure.ts';
 import { finishMatch } from '../matches/finish.ts';
-import { advance, announceState, proceedNow, tellGate } from '../matches/match.ts';
+import { advance, announceState, playBeganAt, proceedNow, tellGate } from '../matches/match.ts';
 import { realtimeGames } from '../realtime/games.ts';
 import { Refusal } from '../refusal.ts';
 import type { Match, Room } from '../store/rooms.ts';
 import { archiveChat } from './closedChats.ts';
 import { hasHumans, isImpersonated, memberOf, withoutMember } from './members.ts';
 import { tellMembers, tellRoom } from './tell.ts';
+
+/** A match that somebody's leaving ends within this time of its start is nobody's victory. */
+const shortestMatchMs = 10_000;
+const tooSoonNotice = 'بازی در همان آغاز نیمه‌کاره ماند؛ لغو شد و امتیازی کم یا زیاد نشد.';
 
 /** Deletes the room and its running match; nobody's points change. */
 function deleteRoom({ alarms, store }: ServerContext, { id, matchId }: Readonly<Room>) {
@@ -30,8 +36,12 @@ function rewardEliminated(context: ServerContext, { matchId }: Readonly<Room>) {
   if (!match || !usesPlacementPoints(match.slug)) return;
   if (!match.players.some(({ isBot, wasOut }) => wasOut && !isBot)) return;
   const { ending, onTimeLimit } = gameModuleOrRefuse(match.slug);
-  const state = ending(match.state) ? match.state : onTimeLimit(match.state, { now: now(), random });
-  finishMatch(context, match, ending(state));
+  try {
+    const state = ending(match.state) ? match.state : onTimeLimit(match.state, { now: now(), random });
+    finishMatch(context, match, ending(state));
+  } catch (error) {
+    cancelFailedMatch(context, match.id, error);
+  }
 }
 
 /**
@@ -66,18 +76,49 @@ export function closeRoom(
   tellMembers(context, room, socketEvents.roomError, reason);
 }
 
-/** The match after this player has left; that may have ended it. */
-function withoutPlayer(context: ServerContext, match: Readonly<Match>, userId: UserId): Match {
-  const { now, random } = context;
-  const { isOut, leave } = gameModuleOrRefuse(match.slug);
+/** What a player's leaving makes of his match. */
+interface Departure {
+  match: Match;
+  hasNewState: boolean;
+  /** It has ended the match, which had hardly begun: friends could collect victories that way. */
+  endsTooSoon: boolean;
+}
+
+function withoutPlayer(context: ServerContext, match: Readonly<Match>, userId: UserId): Departure {
+  const now = context.now();
+  const { ending, isOut, leave } = gameModuleOrRefuse(match.slug);
   const { world } = context.live.matches.get(match.id) ?? {};
-  const wasOut = isOut?.(match.state, userId) ?? world?.isOut?.(userId) ?? false;
+  const wasOut = isOut?.(match.state, userId) ?? runGame(() => world?.isOut?.(userId)) ?? false;
   const players = match.players.map((player) =>
     player.userUuid === userId ? { ...player, hasLeft: true, wasOut } : player,
   );
-  const state = leave(match.state, userId, { now: now(), random });
+  const left = { ...match, players };
+  const state = leave(match.state, userId, { now, random: context.random });
   // Without a new version, moves that are on their way stay valid.
-  return state === match.state ? { ...match, players } : advance(context, { ...match, players }, state);
+  if (state === match.state) return { match: left, hasNewState: false, endsTooSoon: false };
+  const endsTooSoon = ending(state) !== null && now < (playBeganAt(match) ?? now) + shortestMatchMs;
+  return { match: advance(context, left, state), hasNewState: true, endsTooSoon };
+}
+
+/** Null when there is no match any more: a decided one counts as won or lost, not as left. */
+function leaveMatch(context: ServerContext, match: Readonly<Match>, userId: UserId): Departure | null {
+  try {
+    const ending = gameModuleOrRefuse(match.slug).ending(match.state);
+    if (!ending) return withoutPlayer(context, match, userId);
+    finishMatch(context, match, ending);
+  } catch (error) {
+    cancelFailedMatch(context, match.id, error);
+  }
+  return null;
+}
+
+/** The others play on, or the match ends. */
+function goOnWithout(context: ServerContext, { endsTooSoon, hasNewState, match }: Departure) {
+  if (match.gate) tellGate(context, match);
+  if (endsTooSoon) {
+    context.alarms.runNow(match.id, () => finishMatch(context, match, null, tooSoonNotice));
+  } else if (hasNewState) announceState(context, match, { type: 'match.player_left' });
+  else proceedNow(context, match.id);
 }
 
 /**
@@ -94,30 +135,23 @@ export function leaveRoom(
   const joined = store.rooms.get(roomId);
   if (!joined || !memberOf(joined, userId)) return acknowledge();
   const running = store.matches.get(joined.matchId ?? '');
-  // A decided match counts as won or lost, not as left.
-  const ending = running && gameModuleOrRefuse(running.slug).ending(running.state);
-  if (running && ending) finishMatch(context, running, ending);
-
+  const departure = running ? leaveMatch(context, running, userId) : null;
   const room = store.rooms.get(roomId) ?? joined;
-  const left = running && !ending ? withoutPlayer(context, running, userId) : null;
   const remaining = withoutMember(room, userId, now());
   store.change(() => {
     store.rooms.put(remaining);
-    if (left) store.matches.put(left);
+    if (departure) store.matches.put(departure.match);
   });
   alarms.clear(graceAlarm(userId));
   context.voice.leave(userId);
   acknowledge();
 
   const { fullName = '', userId: handle = '' } = store.users.get(userId) ?? {};
-  const match = left && { id: left.id, playerName: fullName || handle };
+  const match = departure && { id: departure.match.id, playerName: fullName || handle };
   const news = { roomId, userId, ...(match && { match }) };
   tellMembers(context, remaining, socketEvents.roomUserLeft, news);
   context.tellUser(userId, socketEvents.roomUserLeft, news);
-  if (left?.gate) tellGate(context, left);
-  if (left && left.version > (running?.version ?? 0)) {
-    announceState(context, left, { type: 'match.player_left' });
-  } else if (left) proceedNow(context, left.id);
+  if (departure) goOnWithout(context, departure);
   // When this ended the match, `finishMatch` has sent the room's state already.
   const after = store.rooms.get(roomId);
   if (after?.matchId === remaining.matchId) tellRoom(context, after);

@@ -5,7 +5,7 @@ import type { GameResultRecord } from '#rules/records/progression.ts';
 import type { RoomListItem, RoomRecord } from '#rules/records/room.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { createRoom, joinRoom } from './entry.ts';
-import { findGame, openRoom, reload, type Seat, send, sit, start, until } from './testTable.ts';
+import { findGame, letTimePass, openRoom, reload, type Seat, send, sit, start, until } from './testTable.ts';
 
 const patience = vi.hoisted(() => ({ graceMs: 60_000 }));
 vi.mock('./timing.ts', async (original) => ({
@@ -292,6 +292,7 @@ test('who stays away too long loses the room, then the match', async () => {
   patience.graceMs = 60_000;
   const again = await open();
   await start([again.owner, again.guest]);
+  letTimePass(server, again.owner.matchId);
   patience.graceMs = 100;
   again.guest.socket.close();
   await until('she has won', () => again.owner.finished.length === 1);
@@ -329,6 +330,7 @@ test('when all stay away too long nobody wins and nobody loses', async () => {
 test('who comes back first wins against one who stayed away too long', async () => {
   const { guest, owner, reza, sara } = await open();
   await start([owner, guest]);
+  letTimePass(server, owner.matchId);
   patience.graceMs = 300;
   guest.socket.close();
   await until('he is away', () => owner.room?.players[1]?.isConnected === false);

@@ -10,7 +10,7 @@ import type {
 } from '#rules/records/match.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
-import type { TestPlayer } from '../testPlayer.ts';
+import type { TestPlayer, TestServer } from '../testPlayer.ts';
 
 /** A test client in a room: it keeps what the server sent, as the real client does. */
 export interface Seat {
@@ -118,6 +118,16 @@ export async function start(seats: Seat[]) {
   owner?.socket.emit('room:start-game', { roomId: owner.roomId });
   await until('the match runs', () => seats.every(({ matchId }) => matchId !== before));
 }
+
+/** Lets the running match have begun some time ago: who leaves right after the start hands nobody a victory. */
+export function letTimePass({ context }: TestServer, matchId: string) {
+  const { matches } = context.store;
+  const match = matches.get(matchId);
+  if (match?.endsAt) matches.put({ ...match, endsAt: match.endsAt - 20_000 });
+}
+
+export const isTurnOf = ({ state }: Seat, userId: string) =>
+  state !== null && 'currentTurnUserId' in state && state.currentTurnUserId === userId;
 
 let lastAction = 0;
 

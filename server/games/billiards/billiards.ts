@@ -10,7 +10,15 @@ import { gameCatalogue } from '#rules/catalogue.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
-import { duel, finishByPoints, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';
+import {
+  duel,
+  finishByPoints,
+  finishDuel,
+  isoTime,
+  plainPlayer,
+  playerOnTurn,
+  refuseOutOfTurn,
+} from '../turns.ts';
 import { chooseBilliardsShot } from './bot.ts';
 import { playBilliardsShot } from './shot.ts';
 
@@ -65,6 +73,7 @@ export const billiards: GameModule<BilliardsState> = {
       throw new Refusal('Wait for the previous shot to finish');
     return shoot(state, userId, shot, now);
   },
+  latePlayer: playerOnTurn,
   onDue(state, { now, random }) {
     const userId = state.currentTurnUserId ?? '';
     return shoot(state, userId, chooseBilliardsShot(state, indexOf(state, userId), 'easy', random), now);

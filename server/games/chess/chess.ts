@@ -16,7 +16,15 @@ import { type ChessColor, getChessPiece, isKingInCheck } from '#rules/chess/piec
 import type { UserId } from '#rules/records/ids.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule, MatchSetup } from '../module.ts';
-import { duel, finishByPoints, finishDuel, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';
+import {
+  duel,
+  finishByPoints,
+  finishDuel,
+  isoTime,
+  plainPlayer,
+  playerOnTurn,
+  refuseOutOfTurn,
+} from '../turns.ts';
 import { chooseChessMove } from './bot.ts';
 import { countMaterial } from './values.ts';
 
@@ -63,10 +71,12 @@ export const chess: GameModule<State> = {
   ...duel,
   create(setup) {
     const position = createChessPosition();
+    // White moves first, so it is drawn by lot.
+    const players = setup.random() < 0.5 ? setup.players : setup.players.toReversed();
     return {
       game: 'chess',
       status: 'playing',
-      players: setup.players.map((player, index) => ({
+      players: players.map((player, index) => ({
         ...plainPlayer(player),
         color: index === 0 ? 'white' : 'black',
       })),
@@ -95,6 +105,7 @@ export const chess: GameModule<State> = {
     if (!targets.some((to) => isSameCell(to, move.to))) throw new Refusal('Illegal move');
     return play(state, userId, move, now);
   },
+  latePlayer: playerOnTurn,
   onDue(state, { now, random }) {
     const userId = state.currentTurnUserId ?? '';
     const moves = listChessMoves(state, colorOf(state, userId));

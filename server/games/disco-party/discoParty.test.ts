@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
-import { proceed } from '../../matches/match.ts';
+import { proceedNow } from '../../matches/match.ts';
 import { openRoom, send, start, until } from '../../rooms/testTable.ts';
 import { signIn, startTestServer, type TestServer } from '../../testPlayer.ts';
 
@@ -28,7 +28,7 @@ async function dance(...phones: string[]) {
     seats,
     endInTime() {
       const match = readMatch();
-      if (match) proceed(server.context, matches.put({ ...match, endsAt: Date.now() }));
+      if (match) proceedNow(server.context, matches.put({ ...match, endsAt: Date.now() }).id);
     },
   };
 }

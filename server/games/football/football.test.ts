@@ -3,7 +3,7 @@ import type { FootballDisc, FootballSide } from '#rules/football/football.ts';
 import { createFootballKickoff } from '#rules/football/formations.ts';
 import { footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
 import { createRandom } from '#rules/random.ts';
-import { openRoom, type Seat, send, start, until } from '../../rooms/testTable.ts';
+import { letTimePass, openRoom, type Seat, send, start, until } from '../../rooms/testTable.ts';
 import { signIn, startTestServer, type TestServer } from '../../testPlayer.ts';
 import { football, type State } from './football.ts';
 import { beginFootball, playFootball } from './selfPlay.ts';
@@ -187,6 +187,7 @@ describe('at the table', () => {
   test('who leaves loses', async () => {
     const [home, away] = seats;
     if (!home || !away) throw new Error('Two players are needed.');
+    letTimePass(server, home.matchId);
     await away.socket.emitWithAck('game:leave', { roomId: away.roomId, matchId: away.matchId });
     await until('the result is there', () => home.finished.length > 0);
     expect(home.finished[0]?.result).toMatchObject({ winners: [home.player.id], losers: [away.player.id] });

@@ -17,6 +17,7 @@ import {
   finishDuel,
   isoTime,
   plainPlayer,
+  playerOnTurn,
   postponeTime,
   refuseOutOfTurn,
 } from '../turns.ts';
@@ -167,6 +168,7 @@ export const football: GameModule<State> = {
     return shot;
   },
   simultaneousActions: ['football:choose_formation'],
+  latePlayer: playerOnTurn,
   onDue(state, { now, random }) {
     if (state.phase === 'choosing_formation') return startPlaying(state, now);
     const userId = state.currentTurnUserId ?? '';

@@ -12,7 +12,15 @@ import {
 } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule } from '../module.ts';
-import { duel, finishByPoints, isoTime, plainPlayer, postponeTime, refuseOutOfTurn } from '../turns.ts';
+import {
+  duel,
+  finishByPoints,
+  isoTime,
+  plainPlayer,
+  playerOnTurn,
+  postponeTime,
+  refuseOutOfTurn,
+} from '../turns.ts';
 import { chooseTicTacToeCell } from './bot.ts';
 
 /** How long the board shows a finished round. */
@@ -107,6 +115,7 @@ export const ticTacToe: GameModule<State> = {
     return place(state, userId, cell, now);
   },
   dueAt: (state) => (state.roundTransitionAt ? Date.parse(state.roundTransitionAt) : duel.dueAt(state)),
+  latePlayer: playerOnTurn,
   onDue(state, { now, random }) {
     if (state.roundTransitionAt) return nextRound(state, now);
     const cells = getEmptyCells(state.board);

@@ -1,0 +1,157 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
+import { Refusal } from '../refusal.ts';
+import { move, openRoom, type Seat, send, start, until } from '../rooms/testTable.ts';
+import type { Match } from '../store/rooms.ts';
+import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+import { proceedNow } from './match.ts';
+
+const broken = vi.hoisted(() => ({ name: '', error: new Error('broken'), calls: 0 }));
+vi.mock('../games/quoridor/quoridor.ts', async (original) => {
+  const { quoridor } = await original<typeof import('../games/quoridor/quoridor.ts')>();
+  const breakable = ([name, run]: [string, unknown]) => [
+    name,
+    (...input: unknown[]) => {
+      if (name === broken.name) {
+        broken.calls += 1;
+        throw broken.error;
+      }
+      return typeof run === 'function' && run(...input);
+    },
+  ];
+  const view = (state: unknown) => state;
+  return { quoridor: Object.fromEntries(Object.entries({ view, ...quoridor }).map(breakable)) };
+});
+vi.mock('../rooms/timing.ts', async (original) => ({
+  ...(await original<typeof import('../rooms/timing.ts')>()),
+  botThinkingMs: { least: 0, most: 1 },
+}));
+
+let server: TestServer;
+let people: TestPlayer[];
+let seats: Seat[];
+beforeAll(async () => {
+  server = await startTestServer();
+  const { games, playSettings } = server.context.store;
+  const bots = { ...botDefaults, autoJoinEnabled: false };
+  playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
+  for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
+  people = [await signIn(server, '+989171140001'), await signIn(server, '+989171140002')];
+});
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue();
+});
+afterEach(async () => {
+  broken.name = '';
+  vi.restoreAllMocks();
+  for (const { roomId, socket } of seats) {
+    await socket.emitWithAck('room:leave', { roomId });
+    socket.close();
+  }
+});
+afterAll(() => server.close());
+
+async function play(slug: string) {
+  seats = await openRoom(people, slug);
+  await start(seats);
+  const [sara, reza] = seats;
+  if (!sara || !reza) throw new Error('Two players are needed.');
+  for (const { matchId, roomId, socket } of seats) socket.emit('game:client-ready', { roomId, matchId });
+  await until('play has begun', () => server.context.store.matches.get(sara.matchId)?.gate === null);
+  return { sara, reza };
+}
+
+const leave = ({ matchId, roomId, socket }: Seat) => socket.emitWithAck('game:leave', { roomId, matchId });
+
+/** Changes the running match in the store and lets it go on from there. */
+function change({ matchId }: Seat, next: (match: Match) => Partial<Match>) {
+  const { matches } = server.context.store;
+  const match = matches.get(matchId);
+  if (!match) throw new Error('No match is running.');
+  matches.put({ ...match, ...next(match) });
+  proceedNow(server.context, matchId);
+}
+
+const longAgo = new Date(0).toISOString();
+const runOut = ({ state }: Match) => ({ state: { ...state, turnStartedAt: longAgo } });
+const forward = ['quoridor:move', { to: { row: 7, col: 4 } }] as const;
+
+type Step = (table: { sara: Seat; reza: Seat }) => unknown;
+const steps: Record<string, Step> = {
+  view: ({ sara }) => send(sara, ...forward),
+  ending: ({ sara }) => change(sara, runOut),
+  dueAt: ({ sara }) => send(sara, ...forward),
+  onDue: ({ sara }) => change(sara, runOut),
+  onTimeLimit: ({ sara }) => change(sara, () => ({ endsAt: 1 })),
+  botTurn: ({ sara }) =>
+    change(sara, ({ players }) => ({ players: players.map((player) => ({ ...player, isBot: true })) })),
+  leave: ({ reza }) => leave(reza),
+};
+
+async function expectCancelled(sara: Seat) {
+  await until('it is cancelled', () => sara.finished.length > 0);
+  expect(sara.finished[0]).toMatchObject({
+    result: { winners: [], losers: [], score: {} },
+    notice: expect.stringContaining('خطایی'),
+  });
+  expect(console.error).toHaveBeenCalledOnce();
+  const { matches, matchResults, rooms } = server.context.store;
+  expect(matches.size).toBe(0);
+  expect(rooms.get(sara.roomId)?.matchId).toBeNull();
+  for (const { id } of people) {
+    expect(matchResults.find('user', id).at(-1)).toMatchObject({ outcome: 'cancelled', score: 0 });
+  }
+}
+
+test.each(Object.entries(steps))(
+  'a match whose %s fails is cancelled, and nobody is held in it',
+  async (name, step) => {
+    const table = await play('quoridor');
+    broken.name = name;
+    await step(table);
+    await expectCancelled(table.sara);
+  },
+);
+
+test.each<[string, Step]>([
+  ['somebody leaves', ({ reza }) => leave(reza)],
+  [
+    'the gun fires by itself',
+    ({ sara }) => change(sara, (match) => ({ state: { ...match.state, firesAt: 1 } })),
+  ],
+])('a table arena match of an older version ends when %s', async (_, step) => {
+  const table = await play('table_arena');
+  change(table.sara, ({ state }) => {
+    const { playedIds, ...old } = { playedIds: [], ...state };
+    return { state: Object.assign(old, { gunPickedUp: true }) };
+  });
+  await step(table);
+  await until('it is over', () => table.sara.finished.length > 0);
+});
+
+test('a move that fails is refused, and the match goes on', async () => {
+  const { sara } = await play('quoridor');
+  broken.name = 'apply';
+  send(sara, ...forward);
+  await until('it is refused', () => sara.rejected.length > 0);
+  broken.name = '';
+  await move(seats, sara, ...forward);
+});
+
+test.each([
+  ['fails', new Error('broken'), 1],
+  ['comes too late', new Refusal('Not your turn'), 0],
+])("when a bot's move %s the clock of the turn moves for it", async (_, error, complaints) => {
+  const { sara } = await play('quoridor');
+  const { version } = sara;
+  vi.spyOn(server.context.moveSearch, 'find').mockResolvedValue({ type: 'quoridor:move' });
+  Object.assign(broken, { name: 'apply', error, calls: 0 });
+  change(sara, ({ players }) => ({
+    players: players.map((player) => ({ ...player, isBot: player.userUuid === sara.player.id })),
+  }));
+  await until('it has tried', () => broken.calls > 0);
+  expect(console.error).toHaveBeenCalledTimes(complaints);
+  change(sara, runOut);
+  await until('its pawn has moved', () => sara.version > version);
+  expect(sara.finished).toEqual([]);
+});
