@@ -14,5 +14,13 @@ export type Convert = (collection: string, replace: (record: OldRecord) => OldRe
  */
 export type Migration = (convert: Convert) => void;
 
+/** Table arena knows whose turns have been skipped; in a running match it counts from now on. */
+const countTableArenaTurns: Migration = (convert) =>
+  convert('matches', (match) => {
+    const { slug, state } = match;
+    if (slug !== 'table_arena' || typeof state !== 'object') return match;
+    return { ...match, state: { playedIds: [], ...state } };
+  });
+
 /** In the order in which they are applied. New ones go to the end; those that have been released stay as they are. */
-export const migrations: readonly Migration[] = [];
+export const migrations: readonly Migration[] = [countTableArenaTurns];
