@@ -39,7 +39,7 @@ test('a killed server comes back with the room, the match and every move that it
   }
   await move(seats, reza, ...pawn(2));
   await reza.socket.emitWithAck('game:leave', { roomId: reza.roomId, matchId: reza.matchId });
-  await until('sara has won', () => sara.finished.length === 1);
+  await until('the match is over', () => sara.finished.length === 1);
 
   for (const { socket } of seats) socket.close();
 });

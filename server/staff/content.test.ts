@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { CastleRequirements, GameListItem } from '#rules/records/progression.ts';
 import type { ShopItem } from '#rules/records/shop.ts';
 import type { AdminGameRecord, AdminShopItem, CastleUpgrade } from '#rules/records/staffContent.ts';
-import { findGame, openRoom, start, until } from '../rooms/testTable.ts';
+import { findGame, letTimePass, openRoom, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 const disc = 'football_disc_blue_star';
@@ -51,6 +51,7 @@ test('a closed game starts nothing new, and its running match is finished as eve
   const other = await signIn(server, '+989220000004', 'مینا');
   const { id } = await findGame(other, 'tic_tac_toe');
   expect((await other.call('POST', `/games/${id}/rooms`)).status).toBe(409);
+  letTimePass(server, guest.matchId);
   guest.socket.emit('game:leave', { roomId: guest.roomId, matchId: guest.matchId });
   await until('the match has a winner', () => owner.finished.length === 1);
   expect(owner.finished[0]?.result.winners).toEqual([sara.id]);

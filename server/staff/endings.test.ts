@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import type { FriendRecord } from '#rules/records/social.ts';
-import { openRoom, type Seat, start, until } from '../rooms/testTable.ts';
+import { letTimePass, openRoom, type Seat, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;
@@ -25,6 +25,7 @@ async function playTogether() {
   await start(table);
   const [first, second] = table;
   if (!first || !second) throw new Error('Two seats are needed.');
+  letTimePass(server, first.matchId);
   return { sara, reza, atSara: first, atReza: second };
 }
 
