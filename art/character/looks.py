@@ -346,6 +346,7 @@ LOOKS = {'player': dict(clips='games', texture=768), **{f'{name}_rigged': SIZE |
 DANCERS = {
     'hip-hop-dancing': dict(
         clips='dance',
+        surface='dyeable',
         detail=0.62,
         texture=1024,
         shape=dict(hair='quiff', hat='headphones', top='hoodie', wide=0.98, nose=0.9, smile=dict(w=0.050, open=0.034)),

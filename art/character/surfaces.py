@@ -75,6 +75,16 @@ def plain(body, picture, quality):
     return [Surface(body.triangles, jpeg(picture[..., :3], quality))]
 
 
+def dyeable(body, picture, quality):
+    """The clothes are black until the game tints the colours of their material. They also shine a little in the tint."""
+    clothes = np.logical_or.reduce([body.of(name) for name in ('top', 'sleeves', 'legs')])
+    painted = jpeg(picture[..., :3], quality)
+    return [
+        Surface(body.triangles[~clothes], painted),
+        Surface(body.triangles[clothes], painted, glow=painted, roughness=0.6, colour=(0.01, 0.01, 0.01)),
+    ]
+
+
 def stars(body, picture, quality):
     """Only the helmet shows the stars; their texture faces the camera and sways a little."""
     helmet = body.of('hat')
@@ -127,6 +137,7 @@ def water():
 
 SURFACES = dict(
     plain=plain,
+    dyeable=dyeable,
     stars=stars,
     ice=galaxy('#0f3f9a', '#1f8fe8', '#7fe4ff', '#ffffff', seed=3),
     lava=galaxy('#3a0a1c', '#a81f1c', '#ff6a1a', '#ffd84a', '#fff6c0', seed=7),

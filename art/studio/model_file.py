@@ -21,6 +21,8 @@ class Surface:
     """True when the texture's alpha channel is used."""
     wrap: int = CLAMP
     roughness: float = 0.5
+    colour: tuple = (1, 1, 1)
+    """Linear, multiplied with picture and glow."""
 
 
 def quat(m):
@@ -52,6 +54,7 @@ class Glb:
     def __init__(s):
         s.j = dict(asset=dict(version='2.0', generator='figure'), accessors=[], bufferViews=[], nodes=[], scene=0)
         s.b = bytearray()
+        s.textures = {}
 
     def view(s, raw, target=None):
         while len(s.b) % 4:
@@ -127,13 +130,16 @@ def add_gun_anchor(g, hand, turn, place):
 
 
 def add_texture(g, picture, wrap):
+    if (picture, wrap) in g.textures:
+        return dict(index=g.textures[picture, wrap])
     mime = 'image/png' if picture[:4] == b'\x89PNG' else 'image/jpeg'
     for key in ('images', 'samplers', 'textures'):
         g.j.setdefault(key, [])
     g.j['images'].append(dict(bufferView=g.view(picture), mimeType=mime))
     g.j['samplers'].append(dict(magFilter=9729, minFilter=9987, wrapS=wrap, wrapT=wrap))
     g.j['textures'].append(dict(source=len(g.j['images']) - 1, sampler=len(g.j['samplers']) - 1))
-    return dict(index=len(g.j['textures']) - 1)
+    g.textures[picture, wrap] = len(g.j['textures']) - 1
+    return dict(index=g.textures[picture, wrap])
 
 
 def add_surfaces(g, surfaces, attributes):
@@ -145,9 +151,11 @@ def add_surfaces(g, surfaces, attributes):
         if id(s.triangles) not in lists:
             lists[id(s.triangles)] = g.data(s.triangles.astype('u2').ravel(), 'SCALAR', 34963)
         shine = dict(baseColorTexture=add_texture(g, s.picture, s.wrap), metallicFactor=0, roughnessFactor=s.roughness)
+        if s.colour != (1, 1, 1):
+            shine['baseColorFactor'] = [*s.colour, 1]
         material = dict(name=f'vinyl{number or ""}', pbrMetallicRoughness=shine)
         if s.glow:
-            material |= dict(emissiveTexture=add_texture(g, s.glow, s.wrap), emissiveFactor=[1, 1, 1])
+            material |= dict(emissiveTexture=add_texture(g, s.glow, s.wrap), emissiveFactor=s.colour)
         if s.clear:
             material['alphaMode'] = 'BLEND'
         if s.extras:

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { isGraphicsQuality } from '#core/settings/graphics.ts';
 import { useDeathView } from '#features/game/table-arena/scene/deathView.ts';
 import { TableArenaView } from '#features/game/table-arena/scene/TableArenaView.tsx';
+import { pickupEndOf, useTableMoment } from '#features/game/table-arena/tableClock.ts';
 import {
   type TableArenaItemKind,
   type TableArenaPlayer,
@@ -10,12 +11,7 @@ import {
   tableArenaItemKinds,
   tableArenaSeats,
 } from '#rules/table-arena/state.ts';
-import {
-  getTableArenaPhase,
-  tableArenaPickupMs,
-  tableArenaShotMs,
-  tableArenaTurnLeadMs,
-} from '#rules/table-arena/timing.ts';
+import { tableArenaPickupMs, tableArenaShotMs, tableArenaTurnLeadMs } from '#rules/table-arena/timing.ts';
 import { ActionButtons, otherQuality } from './boardWithoutMatch.tsx';
 
 const skins = ['pahlavan', 'fireman', 'ice_mummy', 'hmost'];
@@ -70,7 +66,7 @@ export function TableArenaScene() {
   const [winnerSeat, setWinnerSeat] = useState<TableArenaSeat | null>(null);
   const [touched, setTouched] = useState('');
   const holder = useRef<string | null>(null);
-  const [, redraw] = useState(0);
+  const moment = useTableMoment(state);
   const change = (next: Partial<TableArenaState>) => setState((current) => ({ ...current, ...next }));
   const hold = (id: string | null) => {
     holder.current = id;
@@ -84,7 +80,6 @@ export function TableArenaScene() {
 
   const pickUp = () => {
     change({ gunPickedUp: true, gunPickupEndsAt: inFuture(tableArenaPickupMs) });
-    setTimeout(() => redraw((times) => times + 1), tableArenaPickupMs + 50);
   };
   const shoot = (target: string, shell: 'live' | 'blank') => {
     change({
@@ -103,7 +98,6 @@ export function TableArenaScene() {
           : player,
       ),
     });
-    setTimeout(() => redraw((times) => times + 1), tableArenaShotMs + 3200);
   };
   const use = (kind: TableArenaItemKind) => {
     const presentationEndsAt = inFuture(tableArenaTurnLeadMs);
@@ -111,12 +105,8 @@ export function TableArenaScene() {
       lastItemUse: { sequence: Date.now(), itemId: kind, playerId: on, kind, presentationEndsAt },
       ...(kind === 'skip' && { pendingSkipPlayerIds: ['north'] }),
     });
-    setTimeout(() => redraw((times) => times + 1), tableArenaTurnLeadMs + 50);
   };
 
-  const peek =
-    state.lastItemUse?.kind === 'peek' ? Date.parse(state.lastItemUse.presentationEndsAt ?? '') : 0;
-  const reveal = state.loadRevealEndsAt;
   const actions: Record<string, () => void> = {
     'pick up': pickUp,
     'shoot east': () => shoot('east', 'live'),
@@ -156,9 +146,9 @@ export function TableArenaScene() {
           state={state}
           currentUserId={viewer}
           quality={quality}
-          phase={getTableArenaPhase(state.turnStartedAt, state.lastShot, Date.now(), reveal)}
-          peekEndsAt={peek > Date.now() ? peek : 0}
-          pickupEndsAt={state.gunPickupEndsAt ? Date.parse(state.gunPickupEndsAt) : 0}
+          phase={moment.phase}
+          peekEndsAt={moment.peekEndsAt}
+          pickupEndsAt={pickupEndOf(state)}
           deathView={deathView.mode}
           winnerSeat={winnerSeat}
           canUseItems={on === viewer && !state.gunPickedUp && holderId === null}

@@ -37,7 +37,10 @@ const dancerTint = (colorIndex: number) =>
 
 function tinted(material: Material, tint: Color): Material {
   const copy = material.clone();
-  if (copy instanceof MeshStandardMaterial) copy.color.lerp(tint, tintPart);
+  if (!(copy instanceof MeshStandardMaterial)) return copy;
+  copy.color.lerp(tint, tintPart);
+  // The clothes shine, so that their colour is seen in every light.
+  if (copy.emissiveMap) copy.emissive.lerp(tint, tintPart);
   return copy;
 }
 
@@ -76,12 +79,11 @@ export function DiscoDancer(props: DiscoDancerProps) {
     });
     const mixer = new AnimationMixer(figure);
     const clip = model.animations.find(({ name }) => danceName.test(name)) ?? model.animations[0];
-    return { figure, materials, mixer, action: clip && mixer.clipAction(clip).play() };
+    return { figure, materials, mixer, clip };
   }, [model, colorIndex, shadows]);
 
   useEffect(() => {
-    const { action, figure, materials, mixer } = dancer;
-    action?.play();
+    const { figure, materials, mixer } = dancer;
     return () => {
       mixer.stopAllAction();
       mixer.uncacheRoot(figure);
@@ -91,9 +93,9 @@ export function DiscoDancer(props: DiscoDancerProps) {
   }, [dancer]);
 
   useFrame(() => {
-    const { action, mixer } = dancer;
-    if (!action) return;
-    action.time = clock.time % action.getClip().duration;
+    const { clip, mixer } = dancer;
+    if (!clip) return;
+    mixer.clipAction(clip).play().time = clock.time % clip.duration;
     mixer.update(0);
   }, frameOrder.characters);
 

@@ -31,6 +31,8 @@ export function DiscoPartyScene(props: DiscoPartySceneProps) {
   useFrame((_, seconds) => clock.step(seconds, readDiscoMusicTime()), frameOrder.scene);
 
   const dancers = players.toSorted((a, b) => a.seatIndex - b.seatIndex);
+  const ownPlace = dancers.findIndex(({ id }) => id === currentUserId);
+  const ownX = ownPlace < 0 ? 0 : getDiscoSeatPosition(ownPlace, dancers.length).x;
   const isCrowded = dancers.length > mostNamesInLine;
   const labelClass = `${isCrowded ? 'max-w-20 px-1.5 text-[10px]' : 'max-w-32 px-2 text-[11px]'}`;
   const nameClass = `bg-[#a3127fb3] text-white ${profile.backdropBlur ? 'backdrop-blur-sm' : ''}`;
@@ -41,7 +43,7 @@ export function DiscoPartyScene(props: DiscoPartySceneProps) {
       <DiscoRoom />
       <DiscoLights profile={profile} hasPodium={dancers.length > 2} />
       {profile.scanBeams && <DiscoScanBeams />}
-      <DiscoCamera dancerCount={dancers.length} />
+      <DiscoCamera dancerCount={dancers.length} ownX={ownX} />
       {dancers.map(({ colorIndex, id, userId }, index) => {
         const place = getDiscoSeatPosition(index, dancers.length);
         const isBehind = place.z < 0;

@@ -1,4 +1,5 @@
 import { Vector3 } from 'three';
+import { damp } from '#board-kit/damping.ts';
 import { applyEasing, type Easing } from './easing.ts';
 
 type Point = readonly [x: number, y: number, z: number];
@@ -37,11 +38,18 @@ export const discoCameraShots: readonly CameraShot[] = [
   shot([0.35, 1.5, 5.5], [0, 1, -0.2], 48, 1.6, 0.7, 0.5, 'inOutSine'),
 ];
 
+/** Shots that look at least that far aside show an end of a row that is too long for the screen. */
+const leastAside = 0.2;
+const endOf = ({ look: [x] }: CameraShot) => (Math.abs(x) < leastAside ? 0 : Math.sign(x));
+const endRate = 4;
+
 /** Moves the camera from shot to shot; beats push it towards the dancers. */
 export class CameraDirector {
   readonly position = new Vector3(0, 1.45, 5.6);
   readonly look = new Vector3(0, 1, -0.2);
   fov = 48;
+  /** -1 while it shows the row's left end, 1 for the right one, 0 for neither. */
+  end = 0;
   shotIndex = 0;
 
   readonly #from = { position: this.position.clone(), look: this.look.clone(), fov: this.fov };
@@ -56,6 +64,7 @@ export class CameraDirector {
     const current = this.#current;
     this.#hit += (hit - this.#hit) * Math.min(1, 12 * seconds);
     this.#clock += seconds * current.timeScale;
+    this.end = damp(this.end, endOf(current), endRate, seconds);
     this.#shotPosition.set(...current.position);
     this.#shotLook.set(...current.look);
     if (this.#isHolding) this.#hold(current);

@@ -4,6 +4,7 @@ import { CameraDirector, discoCameraShots } from './cameraDirector.ts';
 import { beatSeconds, DanceClock } from './danceClock.ts';
 import { getDiscoSeatPosition } from './dancerPlaces.ts';
 import { applyEasing } from './easing.ts';
+import { viewRow } from './rowView.ts';
 
 it.each([
   [1, [[0, 0]]],
@@ -71,6 +72,32 @@ describe('the camera', () => {
     expect(struck.position.z).toBeLessThan(calm.position.z);
     expect(struck.fov).toBeLessThan(calm.fov);
   });
+
+  it.each([
+    { screen: '390x844', aspect: 390 / 844, count: 6 },
+    { screen: '390x844', aspect: 390 / 844, count: 12 },
+    { screen: '360x640', aspect: 360 / 640, count: 12 },
+  ])(
+    'shows each of $count viewers himself most of the time, and sometimes everybody else on $screen',
+    ({ aspect, count }) => {
+      const frame = 1 / 30;
+      const frames = 60 / frame;
+      const row = Array.from({ length: count }, (_, place) => getDiscoSeatPosition(place, count).x);
+      for (const ownX of row) {
+        const director = new CameraDirector();
+        const shown = new Map(row.map((x) => [x, 0]));
+        for (let index = 0; index < frames; index += 1) {
+          director.step(frame, index * frame, 0);
+          const { aside, halfWidth } = viewRow(director, aspect, count, ownX);
+          for (const [x, times] of shown) {
+            if (Math.abs(x - director.look.x - aside) < halfWidth - 0.2) shown.set(x, times + 1);
+          }
+        }
+        expect(shown.get(ownX)).toBeGreaterThan(0.8 * frames);
+        expect(Math.min(...shown.values())).toBeGreaterThan(0.15 * frames);
+      }
+    },
+  );
 
   it.each(['inOutSine', 'inOutCubic', 'inOutQuint', 'inOutExpo', 'outBack'] as const)(
     '%s leads from the start to the end',
