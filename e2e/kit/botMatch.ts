@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
-import { getGameDefinition } from '#rules/catalogue.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
+import { playersOf } from '#server/rooms/records.ts';
 import type { TestPlayer, TestServer } from '#server/testPlayer.ts';
 import type { Browser } from './browser.ts';
 import { waitFor } from './matchTable.ts';
@@ -10,7 +10,7 @@ import { openAs } from './player.ts';
 
 interface BotMatch {
   slug: string;
-  /** Seats to fill; by default all. */
+  /** Seats to fill; by default all that bots take. */
   players?: number;
   /** Gets the phone on an empty page of the app's origin, before it opens the room. */
   prepare(page: Page): Promise<unknown>;
@@ -34,7 +34,7 @@ export async function startWithBots(
   const gameId = listed.find((game) => game.slug === slug)?.id;
   if (!gameId) throw new Error(`There is no game "${slug}".`);
   const { id: roomId } = (await player.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body;
-  const count = players ?? getGameDefinition(slug)?.maxPlayers;
+  const count = players ?? playersOf(slug).mostWithBots;
 
   const phone = await openAs(browser, server, player, '/empty');
   const { page } = phone;

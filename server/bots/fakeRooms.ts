@@ -55,9 +55,11 @@ function addBot(context: ServerContext, room: Readonly<Room>) {
 function openRoom(context: ServerContext, window: Readonly<FakeRoomWindow>) {
   const { random, store } = context;
   const slug = store.games.get(window.gameId)?.slug ?? '';
-  const { maxPlayers, minPlayers } = playersOf(slug);
+  const { minPlayers, mostWithBots } = playersOf(slug);
   const isFullAtOnce = isForBotsOnly(slug);
-  const size = isFullAtOnce ? maxPlayers : minPlayers + Math.floor(random() * (maxPlayers - minPlayers + 1));
+  const size = isFullAtOnce
+    ? mostWithBots
+    : minPlayers + Math.floor(random() * (mostWithBots - minPlayers + 1));
   const owner = findIdleBot(context, slug);
   if (!owner) return;
   const room = createRoom(context, owner, window.gameId, { windowId: window.id, size });

@@ -144,6 +144,29 @@ test('bots leave a seat to an invited friend, and do not replace one that was se
   expect(countIn(inviting)).toBe(1);
 });
 
+test('bots fill a disco to six, so that everybody can be seen', async () => {
+  settle(false);
+  const { games, rooms } = server.context.store;
+  const game = games.first('slug', 'disco_party');
+  if (!game) throw new Error('There is no disco.');
+  games.put({ ...game, vip: false, superVip: false });
+  const disco = await waitAlone(sara, 'disco_party');
+  const letBotsIn = () => {
+    const room = rooms.get(disco.roomId);
+    if (room) rooms.put({ ...room, quietSince: new Date(0).toISOString() });
+  };
+  settle(true);
+  await until('six dance', () => {
+    letBotsIn();
+    return disco.room?.players.length === 6;
+  });
+  letBotsIn();
+  const other = await waitAlone(reza, 'chess');
+  await until('the other room has its bot', () => other.room?.players.length === 2);
+  expect(rooms.get(disco.roomId)?.members).toHaveLength(6);
+  games.put(game);
+});
+
 test('who enters a room of bots gets the next one after 5 seconds, however long its owner has played', async () => {
   settle(false);
   const { games, gameScores, rooms, users } = server.context.store;

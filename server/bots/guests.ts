@@ -41,7 +41,7 @@ function wantsBot(context: ServerContext, room: Readonly<Room>): boolean {
   const { store } = context;
   return (
     readPlaySettings(store).bots.autoJoinEnabled &&
-    room.members.length + countKeptSeats(room, context.now()) < playersOf(room.slug).maxPlayers &&
+    room.members.length + countKeptSeats(room, context.now()) < playersOf(room.slug).mostWithBots &&
     room.settings.privateRoom !== true &&
     hasHumans(room) &&
     !room.members.some(({ userId }) => store.users.get(userId)?.botBanned) &&

@@ -13,8 +13,8 @@ import { memberOf, playsIn } from './members.ts';
 export const roomStatus = (room: Pick<Room, 'matchId'>): RoomStatus => (room.matchId ? 'in_game' : 'waiting');
 
 export const playersOf = (slug: string) => {
-  const { maxPlayers = 0, minPlayers = 0 } = getGameDefinition(slug) ?? {};
-  return { minPlayers, maxPlayers };
+  const { maxPlayers = 0, minPlayers = 0, mostWithBots = maxPlayers } = getGameDefinition(slug) ?? {};
+  return { minPlayers, maxPlayers, mostWithBots };
 };
 
 /** The owner starts the match, so he needs no ready mark. */

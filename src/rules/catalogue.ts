@@ -180,6 +180,7 @@ export const gameCatalogue = {
     pointRules: doubledForWinner(15),
     vip: true,
     superVip: true,
+    mostWithBots: 6,
   },
   arena_3d: {
     ...scene3d,

@@ -62,5 +62,7 @@ export interface GameDefinition {
   rejoinable: boolean;
   botSupported: boolean;
   botRoomPolicy?: 'full-bots-only';
+  /** Bots leave the other seats free; by default they take all. */
+  mostWithBots?: number;
   voiceEnabled: boolean;
 }
