@@ -1,8 +1,9 @@
 import { z } from 'zod';
 import { Refusal } from '../refusal.ts';
 import { readCursor } from '../social/messagePages.ts';
+import { createPolledList } from '../staff/polledList.ts';
 import { clearRoomChats, countMessages, listRoomChats, readModeratedRoom } from '../staff/roomChats.ts';
-import { listUserChats, markUserChatSeen, readUserChat } from '../staff/userChats.ts';
+import { createUserChatRows, markUserChatSeen, readUserChat } from '../staff/userChats.ts';
 import { pairKey } from '../store/social.ts';
 import type { RouteFamily } from './api.ts';
 
@@ -14,6 +15,10 @@ const bulk = z.object({ messageThreshold: z.int().min(1) });
 
 export const adminChats: RouteFamily = (api, context) => {
   const { store } = context;
+  const userChats = createPolledList(
+    () => store.directMessages.revision + store.users.revision,
+    createUserChatRows(context),
+  );
 
   api.admin('GET', '/admin/room-chats', () => listRoomChats(context));
   api.admin('GET', '/admin/rooms/:roomId/messages', ({ param, query }) => {
@@ -35,7 +40,7 @@ export const adminChats: RouteFamily = (api, context) => {
     );
   });
 
-  api.admin('GET', '/admin/user-chats', () => listUserChats(context));
+  api.admin('GET', '/admin/user-chats', (call) => userChats.answer(call));
   api.admin('GET', '/admin/user-chats/:userA/:userB/messages', ({ param, query }) => {
     const { before, limit } = query(page);
     return readUserChat(context, pairKey(param('userA'), param('userB')), limit, readCursor(before));

@@ -9,11 +9,11 @@ export const adminRooms: RouteFamily = (api, context) => {
   const { games, rooms, users } = context.store;
   const list = createPolledList(
     () => rooms.revision + users.revision + games.revision,
-    (origin) => listAllRooms(context).map((room) => writeRow(room, origin)),
+    () => listAllRooms(context).map(writeRow),
   );
 
-  api.staff('GET', '/admin/rooms', ({ query, reply, request }) =>
-    list.answer(request, reply, query(z.object({ etag: z.string().optional() })).etag),
+  api.staff('GET', '/admin/rooms', (call) =>
+    list.answer(call, call.query(z.object({ etag: z.string().optional() })).etag),
   );
   api.staff('DELETE', '/admin/rooms/:roomId', ({ param }) => {
     closeRoom(context, roomOrRefuse(context, param('roomId')), 'پشتیبانی این اتاق را بست.');

@@ -41,8 +41,8 @@ export const adminUsers: RouteFamily = (api, context) => {
     minorKeptMs: listMinorKeptMs,
   });
 
-  api.staff('GET', '/admin/users', ({ query, reply, request }) =>
-    list.answer(request, reply, query(z.object({ etag: z.string().optional() })).etag),
+  api.staff('GET', '/admin/users', (call) =>
+    list.answer(call, call.query(z.object({ etag: z.string().optional() })).etag),
   );
   api.staff('PATCH', '/admin/users/:userId', ({ body, param, user }) => {
     const changed = editUser(context, user, personOrRefuse(store, param('userId')), body(userPatch));

@@ -6,11 +6,12 @@ import { isStaffRole } from '#rules/sharedRules.ts';
 import { type AllowanceSize, createAllowance } from '../allowance.ts';
 import type { Identity } from '../auth/sessions.ts';
 import type { ServerContext } from '../context.ts';
-import { requestOrigin, showUploads } from '../files/origin.ts';
+import { requestOrigin } from '../files/origin.ts';
 import { defaultCallsPerSecond } from '../options.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { checkInput, type Reads, Refusal } from '../refusal.ts';
 import { compress } from './compress.ts';
+import { writeJson } from './writeJson.ts';
 
 export interface Call<P extends Path, M extends MethodOf<P>> {
   param(name: Extract<ParamName<P>, UserIdParam>): UserId;
@@ -55,7 +56,7 @@ export interface Api {
 /** One family of REST calls: a file beside this one and a row in `routes.ts`. */
 export type RouteFamily = (api: Api, context: ServerContext) => void;
 
-/** Number of characters from which a response is compressed. */
+/** Number of bytes from which a response is compressed. */
 const compressedFrom = 50_000;
 
 /** A page that opens makes many calls at once. */
@@ -90,7 +91,7 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
 
   async function answer(request: FastifyRequest, reply: FastifyReply, value: unknown) {
     if (value === reply) return reply;
-    const json = showUploads(JSON.stringify(value), requestOrigin(request));
+    const json = writeJson(value, requestOrigin(request));
     reply.type('application/json; charset=utf-8');
     const isCompressed =
       json.length > compressedFrom && request.headers['accept-encoding']?.includes('gzip') === true;

@@ -34,8 +34,8 @@ export const chat: RouteFamily = (api, context) => {
   const inbox = createInbox(false);
   const fullInbox = createInbox(true);
 
-  api.staff('GET', '/chat/support/inbox', ({ query, reply, request }) =>
-    (query(inboxQuery).welcomes ? fullInbox : inbox).answer(request, reply),
+  api.staff('GET', '/chat/support/inbox', (call) =>
+    (call.query(inboxQuery).welcomes ? fullInbox : inbox).answer(call),
   );
   api.staff('GET', '/chat/support/agent-name', ({ user }) => ({ name: user.agentName }));
   api.staff('PATCH', '/chat/support/agent-name', ({ body, user }) => {

@@ -5,13 +5,14 @@ import { isStaffRole } from '#rules/sharedRules.ts';
 import { gameStatus } from '../games/status.ts';
 import { castleRequirements, upgradeCastle } from '../players/castle.ts';
 import { collectGems, collectorStatus, collectXp } from '../players/collector.ts';
-import { readLeaderboards } from '../players/leaderboard.ts';
+import { createLeaderboards } from '../players/leaderboard.ts';
 import { Refusal } from '../refusal.ts';
 import { scoreKey } from '../store/games.ts';
 import type { RouteFamily } from './api.ts';
 
 export const games: RouteFamily = (api, context) => {
   const { now, presence, store, memberships } = context;
+  const readLeaderboards = createLeaderboards(context);
 
   api.user('GET', '/games', ({ query, user }): GameListItem[] => {
     const isSuperVip = query(z.object({ vip: z.string().optional() })).vip === 'true';
@@ -37,7 +38,7 @@ export const games: RouteFamily = (api, context) => {
       });
   });
 
-  api.user('GET', '/games/leaderboard', ({ user }) => readLeaderboards(context, user));
+  api.user('GET', '/games/leaderboard', ({ user }) => readLeaderboards(user));
   api.user('GET', '/games/online-count', ({ user }) => {
     const bots = store.users.find('role', 'bot').filter(({ id }) => memberships.has(id));
     // A page may ask before its socket is connected.

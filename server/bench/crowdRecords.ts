@@ -10,15 +10,23 @@ import { beginVisit, endVisit } from '../staff/presenceHistory.ts';
 import type { User } from '../store/accounts.ts';
 import type { Room } from '../store/rooms.ts';
 import { pairKey } from '../store/social.ts';
+import type { Store } from '../store.ts';
 
-export const crowdSizes = { players: 20_000, bots: 500, directMessages: 60_000, roomMessages: 40_000 };
+export const crowdSizes = {
+  players: 20_000,
+  bots: 500,
+  friendsOfPlayer: 1000,
+  directMessages: 60_000,
+  roomMessages: 40_000,
+};
 
 const hourMs = 3_600_000;
 const dayMs = 24 * hourMs;
+export const crowdPhones = { admin: '+989120000001', observer: '+989120000002', player: '+989120000003' };
 const staff = [
-  ['+989120000001', 'مدیر', 'admin'],
-  ['+989120000002', 'ناظر', 'observer'],
-  ['+989120000003', 'بازیکن', 'normal'],
+  [crowdPhones.admin, 'مدیر', 'admin'],
+  [crowdPhones.observer, 'ناظر', 'observer'],
+  [crowdPhones.player, 'بازیکن', 'normal'],
 ] as const;
 const names = [
   'سارا',
@@ -109,6 +117,13 @@ function createPeople({ now, store }: ServerContext) {
   return players;
 }
 
+function befriend(store: Store, senderId: UserId, receiverId: UserId, createdAt: string) {
+  const id = pairKey(senderId, receiverId);
+  if (store.friendships.get(id)) return;
+  store.friendRequests.put({ id: randomUUID(), senderId, receiverId, status: 'accepted', createdAt });
+  store.friendships.put({ id, userIds: [senderId, receiverId], createdAt });
+}
+
 function writeMessages(context: ServerContext, players: Readonly<User>[]) {
   const { now, store } = context;
   const support = supportAccount(context);
@@ -134,10 +149,14 @@ function writeMessages(context: ServerContext, players: Readonly<User>[]) {
     const pair = Math.floor(pairs * (index / crowdSizes.directMessages) ** 2);
     const both = [nth(players, pair * 2), nth(players, pair * 2 + 1)] as const;
     const [one, other] = index % 3 === 0 ? both : [both[1], both[0]];
-    const userIds: [UserId, UserId] = [one.id, other.id];
-    const id = pairKey(...userIds);
-    if (!store.friendships.get(id)) store.friendships.put({ id, userIds, createdAt: iso(start) });
+    befriend(store, one.id, other.id, iso(start));
     say(one.id, other.id, `${nth(texts, index)} ${index}`, start + index * 20_000, index % 7 !== 0);
+  }
+  const popular = store.users.first('phone', crowdPhones.player);
+  for (let index = 0; popular && index < crowdSizes.friendsOfPlayer * 10; index += 1) {
+    const friend = nth(players, 5000 + (index % crowdSizes.friendsOfPlayer));
+    befriend(store, friend.id, popular.id, iso(start + index));
+    say(friend.id, popular.id, nth(texts, index), start + index * 1000, index % 5 !== 0);
   }
 }
 

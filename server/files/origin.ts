@@ -28,6 +28,20 @@ export function showUploads(text: string, origin: string): string {
   return namesUploads(text) ? text.replaceAll(storedPrefix, () => origin + uploadsPath) : text;
 }
 
+const storedBytes = Buffer.from(storedPrefix);
+
+/** The same for a long UTF-8 text, which takes V8 much longer as a string. */
+export function showUploadsInBytes(text: Buffer, origin: string): Buffer {
+  const shown = Buffer.from(origin + uploadsPath);
+  const parts: Buffer[] = [];
+  let start = 0;
+  for (let at = text.indexOf(storedBytes); at >= 0; at = text.indexOf(storedBytes, start)) {
+    parts.push(text.subarray(start, at), shown);
+    start = at + storedBytes.length;
+  }
+  return start === 0 ? text : Buffer.concat([...parts, text.subarray(start)]);
+}
+
 /** Replaces the client's origin by the stored one. */
 export function storeUploads(text: string, origin: string): string {
   if (!text.includes(uploadsPath)) return text;

@@ -6,7 +6,7 @@ import type { ServerContext } from '../context.ts';
 import { isSupport, partnerRecord, personRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
-import { type FriendRequest, pairKey, unseenKey } from '../store/social.ts';
+import { type FriendRequest, type Friendship, pairKey, unseenKey } from '../store/social.ts';
 import { eraseMessages } from './eraseMessages.ts';
 import { publicMessage } from './publicMessage.ts';
 import { supportAccount } from './support.ts';
@@ -21,10 +21,10 @@ function friendRecord(
   context: ServerContext,
   me: UserId,
   friend: Readonly<User>,
-  createdAt: string,
+  { createdAt, id }: Pick<Friendship, 'id' | 'createdAt'>,
 ): FriendRecord {
   const { directMessages } = context.store;
-  const lastMessage = directMessages.find('pair', pairKey(me, friend.id)).at(-1);
+  const lastMessage = directMessages.last('pair', id);
   return {
     unreadCount: directMessages.count('unseen', unseenKey(me, friend.id)),
     lastMessage: lastMessage ? publicMessage(lastMessage) : null,
@@ -38,14 +38,17 @@ const activityOf = ({ createdAt, lastMessage }: FriendRecord) => lastMessage?.cr
 /** Latest activity first. Support is in every list unless the user has removed it. */
 export function listFriends(context: ServerContext, user: Readonly<User>): FriendRecord[] {
   const { store } = context;
-  const friends = store.friendships.find('user', user.id).flatMap(({ createdAt, userIds }) => {
+  const friends = store.friendships.find('user', user.id).flatMap((friendship) => {
+    const { userIds } = friendship;
     const friend = store.users.get(userIds[0] === user.id ? userIds[1] : userIds[0]);
-    return friend ? [friendRecord(context, user.id, friend, createdAt)] : [];
+    return friend ? friendRecord(context, user.id, friend, friendship) : [];
   });
   if (!user.hidesSupport && !isSupport(user)) {
-    friends.push(friendRecord(context, user.id, supportAccount(context), user.createdAt));
+    const support = supportAccount(context);
+    const { createdAt } = user;
+    friends.push(friendRecord(context, user.id, support, { id: pairKey(user.id, support.id), createdAt }));
   }
-  return friends.sort((a, b) => activityOf(b).localeCompare(activityOf(a)));
+  return friends.sort((a, b) => (activityOf(a) < activityOf(b) ? 1 : -1));
 }
 
 export async function endFriendship(context: ServerContext, user: Readonly<User>, friendId: UserId) {

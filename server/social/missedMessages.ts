@@ -19,7 +19,7 @@ export function pushMissedMessages(context: ServerContext, userId: UserId, heard
     const friendIds = store.friendships.find('user', userId).flatMap(({ userIds }) => userIds);
     for (const authorId of [...friendIds, supportAccount(context).id]) {
       // One notification for each author shows his newest message. What came later has been pushed already.
-      const newest = store.directMessages.find('unseen', unseenKey(userId, authorId)).at(-1);
+      const newest = store.directMessages.last('unseen', unseenKey(userId, authorId));
       const sentAt = newest ? Date.parse(newest.createdAt) : 0;
       if (newest && sentAt >= heardAt && sentAt < leftAt) pushMessage(context, newest);
     }

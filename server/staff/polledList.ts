@@ -1,26 +1,31 @@
 import { randomUUID } from 'node:crypto';
 import { Readable } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
-import { setImmediate as nextTurn } from 'node:timers/promises';
+import { setTimeout as wait } from 'node:timers/promises';
 import { createGzip } from 'node:zlib';
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { requestOrigin, showUploads } from '../files/origin.ts';
+import type { UserId } from '#rules/records/ids.ts';
+import { requestOrigin, showUploadsInBytes } from '../files/origin.ts';
+import { createTurns } from '../files/turns.ts';
 
 const [opening, comma, closing] = [Buffer.from('['), Buffer.from(','), Buffer.from(']')];
 
 const rowsInPiece = 500;
 
-/** Rows are written for so long before the server turns to other work. */
-const sliceMs = 10;
+/** Rows are written for so long before the server turns to other work, for as long again. */
+const sliceMs = 4;
+
+/** Staff use few addresses of the server, but a client can name any number of them. */
+const keptBodies = 4;
 
 interface Content {
+  /** With upload URLs as they are stored. */
   rows: Buffer[];
   version: string;
-  /** Null until somebody has asked for it. */
-  body: Promise<Buffer> | null;
+  /** The compressed list by the client's origin, the latest last. */
+  bodies: Map<string, Promise<Buffer>>;
 }
 
-/** The list as one origin sees it. */
 interface Edition {
   /** That of the records when writing began. */
   revision: number;
@@ -29,46 +34,53 @@ interface Edition {
   content: Promise<Content>;
 }
 
-/** A row of the list as JSON, with upload URLs of the client's origin. */
-export const writeRow = (row: object, origin: string) =>
-  Buffer.from(showUploads(JSON.stringify(row), origin));
+/** The rows of a list as JSON; null for a record without one, after which the server may turn to other work, too. */
+export type Rows = Iterable<Buffer | null>;
+
+export const writeRow = (row: object) => Buffer.from(JSON.stringify(row));
 
 /** Writes a row only when one of the records and values that it is made from has changed. */
 export function createRowWriter() {
-  const written = new Map<string, WeakMap<object, { parts: readonly unknown[]; row: Buffer }>>();
-  return (origin: string, parts: readonly [object, ...unknown[]], makeRow: () => object): Buffer => {
-    const rows = written.get(origin) ?? new WeakMap();
-    written.set(origin, rows);
-    const known = rows.get(parts[0]);
+  const written = new WeakMap<object, { parts: readonly unknown[]; row: Buffer }>();
+  return (parts: readonly [object, ...unknown[]], makeRow: () => object): Buffer => {
+    const known = written.get(parts[0]);
     if (known && parts.every((part, index) => part === known.parts[index])) return known.row;
-    const row = writeRow(makeRow(), origin);
-    rows.set(parts[0], { parts, row });
+    const row = writeRow(makeRow());
+    written.set(parts[0], { parts, row });
     return row;
   };
 }
 
 /** The list as JSON, in pieces: one text of megabytes would hold up the running matches. */
-function* piecesOf(rows: Buffer[]) {
+function* piecesOf(rows: Buffer[], origin: string) {
   yield opening;
   for (let start = 0; start < rows.length; start += rowsInPiece) {
     const piece = rows.slice(start, start + rowsInPiece);
-    yield Buffer.concat(piece.flatMap((row, index) => (start + index === 0 ? [row] : [comma, row])));
+    const json = Buffer.concat(piece.flatMap((row, index) => (start + index === 0 ? [row] : [comma, row])));
+    yield showUploadsInBytes(json, origin);
   }
   yield closing;
 }
 
-const compressRows = (rows: Buffer[]) => buffer(Readable.from(piecesOf(rows)).pipe(createGzip()));
+const compressRows = (rows: Buffer[], origin: string) =>
+  buffer(Readable.from(piecesOf(rows, origin)).pipe(createGzip()));
 
-async function collectRows(rows: Iterable<Buffer>): Promise<Buffer[]> {
+async function collectRows(rows: Rows): Promise<Buffer[]> {
   const written: Buffer[] = [];
   let pauseAt = performance.now() + sliceMs;
   for (const row of rows) {
-    written.push(row);
+    if (row) written.push(row);
     if (performance.now() < pauseAt) continue;
-    await nextTurn();
+    await wait(sliceMs);
     pauseAt = performance.now() + sliceMs;
   }
   return written;
+}
+
+interface ListCall {
+  request: FastifyRequest;
+  reply: FastifyReply;
+  user: { id: UserId };
 }
 
 interface Renewal {
@@ -85,40 +97,57 @@ interface Renewal {
  */
 export function createPolledList(
   revision: () => number,
-  writeRows: (origin: string) => Iterable<Buffer>,
+  writeRows: () => Rows,
   { keptMs, majorRevision, minorKeptMs }: Renewal = { keptMs: 0, majorRevision: revision, minorKeptMs: 0 },
 ) {
-  const editions = new Map<string, Edition>();
+  const takeTurn = createTurns();
+  let latest: Edition | null = null;
+  let next: Promise<Content> | null = null;
   /** Older editions lack a change by staff, whose own list must not fall back behind it. */
   let oldestRevision = 0;
 
   /** Keeps the version, and with it the clients' copies, when no row has changed. */
-  async function write(origin: string, last: Promise<Content> | undefined): Promise<Content> {
-    const rows = await collectRows(writeRows(origin));
-    const before = await last?.catch(() => undefined);
+  async function write(before: Content | undefined): Promise<Content> {
+    const rows = await collectRows(writeRows());
     const isSame =
       before?.rows.length === rows.length && rows.every((row, index) => before.rows[index]?.equals(row));
-    return isSame ? before : { rows, version: randomUUID(), body: null };
+    return isSame ? before : { rows, version: randomUUID(), bodies: new Map() };
   }
 
-  function editionFor(origin: string, isPoll: boolean): Edition {
-    const last = editions.get(origin);
-    const now = revision();
-    if (last?.revision === now) return last;
-    const major = majorRevision();
-    if (isPoll && last && last.revision >= oldestRevision) {
-      const kept = last.majorRevision === major ? minorKeptMs : keptMs;
-      if (performance.now() < last.begunAt + kept) return last;
-    }
-    const edition = {
-      revision: now,
-      majorRevision: major,
+  /** One edition is written at a time; all who ask meanwhile share the one after it. */
+  async function writeNext(): Promise<Content> {
+    const before = await latest?.content.catch(() => undefined);
+    next = null;
+    latest = {
+      revision: revision(),
+      majorRevision: majorRevision(),
       begunAt: performance.now(),
-      content: write(origin, last?.content),
+      content: write(before).catch((error: unknown) => {
+        latest = null;
+        throw error;
+      }),
     };
-    editions.set(origin, edition);
-    edition.content.catch(() => editions.delete(origin));
-    return edition;
+    return latest.content;
+  }
+
+  function isRecent(edition: Edition): boolean {
+    if (edition.revision < oldestRevision) return false;
+    const kept = edition.majorRevision === majorRevision() ? minorKeptMs : keptMs;
+    return performance.now() < edition.begunAt + kept;
+  }
+
+  function read(isPoll: boolean): Promise<Content> {
+    if (latest && (latest.revision === revision() || (isPoll && isRecent(latest)))) return latest.content;
+    next ??= writeNext();
+    return next;
+  }
+
+  function bodyFor({ bodies, rows }: Content, origin: string, reader: UserId): Promise<Buffer> {
+    const body = bodies.get(origin) ?? takeTurn(reader, () => compressRows(rows, origin));
+    bodies.delete(origin);
+    bodies.set(origin, body);
+    for (const oldest of bodies.keys()) if (bodies.size > keptBodies) bodies.delete(oldest);
+    return body;
   }
 
   return {
@@ -127,14 +156,12 @@ export function createPolledList(
       oldestRevision = revision();
     },
     /** `known` is the version that the client has. The If-None-Match header cannot be used: browsers disable it. */
-    async answer(request: FastifyRequest, reply: FastifyReply, known?: string) {
-      const content = await editionFor(requestOrigin(request), known !== undefined).content;
-      const { rows, version } = content;
-      reply.header('ETag', `"${version}"`).header('Cache-Control', 'no-store');
-      if (known === version) return reply.code(304).send();
-      content.body ??= compressRows(rows);
+    async answer({ reply, request, user }: ListCall, known?: string) {
+      const content = await read(known !== undefined);
+      reply.header('ETag', `"${content.version}"`).header('Cache-Control', 'no-store');
+      if (known === content.version) return reply.code(304).send();
       reply.type('application/json; charset=utf-8').header('Content-Encoding', 'gzip');
-      return reply.send(await content.body);
+      return reply.send(await bodyFor(content, requestOrigin(request), user.id));
     },
   };
 }

@@ -19,7 +19,7 @@ export const countMessages = (store: Store, { closed, id }: Readonly<RoomChat>) 
 
 /** Chats of existing and deleted rooms, the latest message first. */
 export function listRoomChats({ store }: ServerContext): RoomChatSummary[] {
-  const chats = [...store.roomChats.all()].map((chat): RoomChatSummary => {
+  const chats = Array.from(store.roomChats.all(), (chat): RoomChatSummary => {
     const { closed, gameId, id, maxPlayers, name } = chat;
     const room = store.rooms.get(id);
     return {
@@ -31,9 +31,7 @@ export function listRoomChats({ store }: ServerContext): RoomChatSummary[] {
       roomDeleted: !room,
       currentPlayerCount: room?.members.length ?? 0,
       maxPlayers,
-      lastMessageAt: closed
-        ? closed.lastMessageAt
-        : (store.roomMessages.find('room', id).at(-1)?.createdAt ?? null),
+      lastMessageAt: closed ? closed.lastMessageAt : (store.roomMessages.last('room', id)?.createdAt ?? null),
     };
   });
   return chats.sort((a, b) => ((a.lastMessageAt ?? '') < (b.lastMessageAt ?? '') ? 1 : -1));

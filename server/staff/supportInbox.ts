@@ -5,7 +5,7 @@ import { isOnline, personRecord } from '../players/account.ts';
 import { supportAccount, welcomeMessage } from '../social/support.ts';
 import type { User } from '../store/accounts.ts';
 import { pairKey, type StoredDirectMessage, unseenKey } from '../store/social.ts';
-import { createRowWriter } from './polledList.ts';
+import { createRowWriter, type Rows } from './polledList.ts';
 
 interface Thread {
   user: Readonly<User>;
@@ -16,30 +16,31 @@ interface Thread {
 const isWelcomeOnly = ({ last, length }: Thread) => length === 1 && last.message === welcomeMessage;
 
 /** Every player has a thread, most of them with the welcome alone. */
-function findThread({ store }: ServerContext, supportId: UserId, user: Readonly<User>): Thread | [] {
+function findThread({ store }: ServerContext, supportId: UserId, user: Readonly<User>): Thread | null {
   const key = pairKey(supportId, user.id);
-  const length = store.directMessages.count('pair', key);
-  const last =
-    length > 1 ? store.directMessages.find('pair', key).at(-1) : store.directMessages.first('pair', key);
-  return last && user.id !== supportId ? { user, last, length } : [];
+  const last = store.directMessages.last('pair', key);
+  if (!last || user.id === supportId) return null;
+  return { user, last, length: store.directMessages.count('pair', key) };
 }
 
 /** Conversations with the support account, the latest first; those with the welcome alone only on request. */
 export function createSupportRows(context: ServerContext, hasWelcomes: boolean) {
   const { directMessages, users } = context.store;
   const writeRow = createRowWriter();
-  return function* (origin: string) {
+  return function* (): Rows {
     const supportId = supportAccount(context).id;
-    const threads = [...users.all()]
-      .flatMap((user) => findThread(context, supportId, user))
-      .filter((thread) => hasWelcomes || !isWelcomeOnly(thread));
+    const threads: Thread[] = [];
+    for (const user of [...users.all()]) {
+      const thread = findThread(context, supportId, user);
+      if (thread && (hasWelcomes || !isWelcomeOnly(thread))) threads.push(thread);
+      yield null;
+    }
     threads.sort((a, b) => (a.last.createdAt < b.last.createdAt ? 1 : -1));
     for (const thread of threads) {
       const { last, length, user } = thread;
       const unreadCount = directMessages.count('unseen', unseenKey(supportId, user.id));
       const online = isOnline(context, user);
       yield writeRow(
-        origin,
         [last, user, online, unreadCount, length],
         (): SupportThread => ({
           user: { isOnline: online, lastSeenAt: user.lastSeenAt, ...personRecord(user) },

@@ -3,32 +3,51 @@ import type { ServerContext } from '../context.ts';
 import { personRecord } from '../players/account.ts';
 import { pageBefore } from '../social/messagePages.ts';
 import { supportAccount } from '../social/support.ts';
+import type { User } from '../store/accounts.ts';
 import type { StoredDirectMessage } from '../store/social.ts';
+import { createRowWriter, type Rows } from './polledList.ts';
+
+interface Chat {
+  users: readonly [Readonly<User>, Readonly<User>];
+  last: Readonly<StoredDirectMessage>;
+  unseenCount: number;
+}
 
 /** Every two users who have written to each other, the latest message first; without support. */
-export function listUserChats(context: ServerContext): UserChatPair[] {
-  const { store } = context;
-  const supportId = supportAccount(context).id;
-  const chats: UserChatPair[] = [];
-  for (const [pair, messages] of store.directMessages.groups('pair')) {
-    if (pair.includes(supportId)) continue;
-    const [userA, userB] = pair.split(':').map((id) => store.users.get(id));
-    if (!userA || !userB) continue;
-    let last: Readonly<StoredDirectMessage> | undefined;
-    let unseenCount = 0;
-    for (const message of messages) {
-      last = message;
-      if (!message.adminSeen) unseenCount += 1;
+export function createUserChatRows(context: ServerContext) {
+  const { directMessages, users } = context.store;
+  const writeRow = createRowWriter();
+  return function* (): Rows {
+    const supportId = supportAccount(context).id;
+    /** By pair, which may come twice when the records change meanwhile. */
+    const found = new Map<string, Chat>();
+    for (const [pair, messages] of directMessages.groups('pair')) {
+      yield null;
+      const [userA, userB] = pair.split(':').map((id) => users.get(id));
+      const last = directMessages.last('pair', pair);
+      if (!userA || !userB || !last || pair.includes(supportId)) continue;
+      let unseenCount = 0;
+      for (const { adminSeen } of messages) if (!adminSeen) unseenCount += 1;
+      found.set(pair, { users: [userA, userB], last, unseenCount });
     }
-    chats.push({
-      userA: personRecord(userA),
-      userB: personRecord(userB),
+    const chats = [...found.values()].sort((a, b) => (a.last.createdAt < b.last.createdAt ? 1 : -1));
+    for (const {
+      last,
       unseenCount,
-      lastMessage: last?.message ?? null,
-      lastMessageAt: last?.createdAt ?? null,
-    });
-  }
-  return chats.sort((a, b) => ((a.lastMessageAt ?? '') < (b.lastMessageAt ?? '') ? 1 : -1));
+      users: [userA, userB],
+    } of chats) {
+      yield writeRow(
+        [last, userA, userB, unseenCount],
+        (): UserChatPair => ({
+          userA: personRecord(userA),
+          userB: personRecord(userB),
+          unseenCount,
+          lastMessage: last.message,
+          lastMessageAt: last.createdAt,
+        }),
+      );
+    }
+  };
 }
 
 export function readUserChat(

@@ -3,7 +3,7 @@ import type { ServerContext } from '../context.ts';
 import { isSupport, personRecord } from '../players/account.ts';
 import { addSubscription } from '../shop/payments.ts';
 import type { User } from '../store/accounts.ts';
-import { createRowWriter } from './polledList.ts';
+import { createRowWriter, type Rows } from './polledList.ts';
 
 /** Staff see and type birth dates as "1370-01-01". */
 export const showBirthDate = (date: string | null) => date?.replaceAll('/', '-') ?? null;
@@ -39,10 +39,10 @@ export function adminUserRecord({ presence }: ServerContext, user: Readonly<User
 /** All people, for the list that staff poll. */
 export function createUserRows(context: ServerContext) {
   const writeRow = createRowWriter();
-  return function* (origin: string) {
+  return function* (): Rows {
     const people = [...context.store.users.all()].filter((user) => !user.bot && !isSupport(user));
     // Coming and going also changes the account: when he was last seen.
-    for (const user of people) yield writeRow(origin, [user], () => adminUserRecord(context, user));
+    for (const user of people) yield writeRow([user], () => adminUserRecord(context, user));
   };
 }
 

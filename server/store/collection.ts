@@ -16,6 +16,7 @@ export interface Collection<T extends Stored, Index extends string = never> {
   /** Records with this key, oldest first. */
   find(index: Index, key: string): Readonly<T>[];
   first(index: Index, key: string): Readonly<T> | undefined;
+  last(index: Index, key: string): Readonly<T> | undefined;
   /** Every key of the index, with its records, oldest first. */
   groups(index: Index): Iterable<[key: string, records: Iterable<Readonly<T>>]>;
   /** Length of `find`'s result. */
@@ -41,7 +42,14 @@ export interface Participant {
   settle(): void;
 }
 
-type Places<T> = Map<string, Map<string, T>>;
+/** The records with one key, oldest first. */
+interface Place<T> {
+  records: Map<string, T>;
+  /** Null while unknown, as a map only finds its first entry quickly. */
+  newest: T | null;
+}
+
+type Places<T> = Map<string, Place<T>>;
 
 /**
  * `change` must run every write inside a transaction that ends with `save` and `settle`, or with `undo`, of each
@@ -65,9 +73,29 @@ export function createCollection<T extends Stored, Index extends string>(
   function leave(places: Places<T>, keys: readonly string[], id: string) {
     for (const key of keys) {
       const place = places.get(key);
-      place?.delete(id);
-      if (place?.size === 0) places.delete(key);
+      if (!place) continue;
+      place.records.delete(id);
+      if (place.newest?.id === id) place.newest = null;
+      if (place.records.size === 0) places.delete(key);
     }
+  }
+
+  function enter(places: Places<T>, key: string, record: T) {
+    const place = places.get(key);
+    if (!place) {
+      places.set(key, { records: new Map([[record.id, record]]), newest: record });
+      return;
+    }
+    const { size } = place.records;
+    place.records.set(record.id, record);
+    // A record that replaces another one takes its place in the order.
+    if (place.records.size > size || place.newest?.id === record.id) place.newest = record;
+  }
+
+  function newestOf(place: Place<T> | undefined): T | undefined {
+    if (!place) return undefined;
+    if (!place.newest) for (const record of place.records.values()) place.newest = record;
+    return place.newest ?? undefined;
   }
 
   function insert(record: T) {
@@ -80,11 +108,7 @@ export function createCollection<T extends Stored, Index extends string>(
         const left = keysOf(keys, replaced).filter((key) => !wanted.includes(key));
         leave(places, left, record.id);
       }
-      for (const key of wanted) {
-        const place = places.get(key);
-        if (place) place.set(record.id, record);
-        else places.set(key, new Map([[record.id, record]]));
-      }
+      for (const key of wanted) enter(places, key, record);
     }
   }
 
@@ -137,12 +161,13 @@ export function createCollection<T extends Stored, Index extends string>(
     },
     get: (id) => records.get(id),
     all: () => records.values(),
-    find: (index, key) => [...(placesOf[index]?.places.get(key)?.values() ?? [])],
+    find: (index, key) => [...(placesOf[index]?.places.get(key)?.records.values() ?? [])],
     *groups(index) {
-      for (const [key, place] of placesOf[index]?.places ?? []) yield [key, place.values()];
+      for (const [key, place] of placesOf[index]?.places ?? []) yield [key, place.records.values()];
     },
-    first: (index, key) => placesOf[index]?.places.get(key)?.values().next().value,
-    count: (index, key) => placesOf[index]?.places.get(key)?.size ?? 0,
+    first: (index, key) => placesOf[index]?.places.get(key)?.records.values().next().value,
+    last: (index, key) => newestOf(placesOf[index]?.places.get(key)),
+    count: (index, key) => placesOf[index]?.places.get(key)?.records.size ?? 0,
     put(record) {
       change(() => {
         remember(record.id);
