@@ -1,11 +1,12 @@
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { createSessions } from '../auth/sessions.ts';
 import { createUser } from '../players/account.ts';
+import type { User } from '../store/accounts.ts';
 import { databasePath, openStore } from '../store.ts';
 import type { Device } from '../testPlayer.ts';
 
 /** Creates signed-in accounts with a subscription directly in the store, and switches off the bots that would join them. */
-export function enrol(dataFolder: string, device: Device, count: number) {
+export function enrol(dataFolder: string, device: Device, count: number, traits: Partial<User> = {}) {
   const store = openStore(databasePath(dataFolder));
   const sessions = createSessions(store, dataFolder, Date.now, () => {});
   const bots = { ...botDefaults, autoJoinEnabled: false };
@@ -13,11 +14,22 @@ export function enrol(dataFolder: string, device: Device, count: number) {
   const players = store.change(() => {
     store.playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
     return Array.from({ length: count }, (_, index) => {
-      const user = createUser(store, Date.now(), { fullName: `بازیکن ${index}` });
-      const { id } = store.users.put({ ...user, subscriptionUntil });
+      const fullName = `بازیکن ${index}`;
+      const { id } = createUser(store, Date.now(), { fullName, subscriptionUntil, ...traits });
       return { id, token: sessions.openOnly(id, device.publicKeyJwk) };
     });
   });
   store.close();
   return players;
+}
+
+/** Adds players who never come, for what takes longer the more there are. */
+export function addAbsentPlayers(dataFolder: string, count: number) {
+  const store = openStore(databasePath(dataFolder));
+  store.change(() => {
+    for (let index = 0; index < count; index += 1) {
+      createUser(store, Date.now(), { fullName: `غایب ${index}`, xp: (index * 37) % 9000 });
+    }
+  });
+  store.close();
 }

@@ -12,7 +12,7 @@ import type { GameEventsMessage } from '#rules/records/match.ts';
 import { openRoom, type Seat, send, start } from '../rooms/testTable.ts';
 import { ServerProcess } from '../serverProcess.ts';
 import { createDevice, createPlayer, type TestPlayer } from '../testPlayer.ts';
-import { enrol } from './enrol.ts';
+import { addAbsentPlayers, enrol } from './enrol.ts';
 import { type Job, type Report, reportShape } from './floods/job.ts';
 import { otherFloods, packetFloods } from './floods/kinds.ts';
 import { anyMove } from './ticTacToe.ts';
@@ -29,7 +29,9 @@ const rows = [null, ...names].flatMap((flood) =>
 
 const device = createDevice();
 const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-bench-'));
+addAbsentPlayers(dataFolder, 20_000);
 const players = enrol(dataFolder, device, rows.length * 4);
+const observers = enrol(dataFolder, device, 1, { role: 'observer' });
 const server = await ServerProcess.start(dataFolder);
 
 function nextPair(): TestPlayer[] {
@@ -132,6 +134,7 @@ async function measure({ flood, sockets }: (typeof rows)[number]) {
             url: server.url,
             privateKey: device.privateKey,
             attacker: { id: target.attacker.id, token: target.attacker.token },
+            observers,
             flood,
             sockets,
             place: target.place,

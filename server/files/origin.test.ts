@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest';
-import { showUploads, storedUploadUrl, storeUploads } from './origin.ts';
+import { showUploads, showUploadsInBytes, storedUploadUrl, storeUploads } from './origin.ts';
 
 test('an address is put in as it is, whatever signs it holds', () => {
   const stored = `${storedUploadUrl('a.png')},${storedUploadUrl('b.png')}`;
   const shown = showUploads(stored, "https://$`$'$&$$");
   expect(shown).toBe("https://$`$'$&$$/uploads/Nuvaro/a.png,https://$`$'$&$$/uploads/Nuvaro/b.png");
+  expect(showUploadsInBytes(Buffer.from(`سلام ${stored}!`), "https://$`$'$&$$").toString()).toBe(
+    `سلام ${shown}!`,
+  );
   expect(storeUploads(shown, "https://$`$'$&$$")).toBe(stored);
 });

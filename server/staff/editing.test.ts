@@ -1,8 +1,16 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { AdminUserRecord, BotRecord } from '#rules/records/staffPeople.ts';
 import type { AdminRoomRecord } from '#rules/records/staffRooms.ts';
+import { storedUploadUrl } from '../files/origin.ts';
 import { findGame } from '../rooms/testTable.ts';
-import { call, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+import {
+  call,
+  createPlayer,
+  signIn,
+  startTestServer,
+  type TestPlayer,
+  type TestServer,
+} from '../testPlayer.ts';
 
 let server: TestServer;
 let admin: TestPlayer;
@@ -68,6 +76,19 @@ test('lists are sent again only when something in them has changed', async () =>
   expect(rooms.body).toMatchObject([{ status: 'waiting', players: [{ userUuid: sara.id, isBot: false }] }]);
   await sara.call('PATCH', '/auth/profile', { fullName: 'سارا ۲' });
   expect((await poll('/admin/rooms', versionOf(rooms))).status).toBe(200);
+});
+
+test('each address of the server shows pictures under its own name', async () => {
+  server.give(sara, { avatarUrl: storedUploadUrl('avatars/a.png') });
+  const { port } = new URL(server.url);
+  for (const host of ['127.0.0.1', 'localhost', '127.0.0.1']) {
+    const url = `http://${host}:${port}`;
+    const list = await createPlayer({ url }, { token: admin.token, user: admin }, admin.device).call<
+      AdminUserRecord[]
+    >('GET', '/admin/users');
+    expect(list.body.at(-1)?.avatarUrl).toBe(`${url}/uploads/Nuvaro/avatars/a.png`);
+  }
+  server.give(sara, { avatarUrl: null });
 });
 
 test('only what may be so is stored', async () => {

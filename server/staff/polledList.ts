@@ -7,6 +7,7 @@ import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { UserId } from '#rules/records/ids.ts';
 import { requestOrigin, showUploadsInBytes } from '../files/origin.ts';
 import { createTurns } from '../files/turns.ts';
+import { createLatest, type Latest } from '../latest.ts';
 
 const [opening, comma, closing] = [Buffer.from('['), Buffer.from(','), Buffer.from(']')];
 
@@ -22,8 +23,8 @@ interface Content {
   /** With upload URLs as they are stored. */
   rows: Buffer[];
   version: string;
-  /** The compressed list by the client's origin, the latest last. */
-  bodies: Map<string, Promise<Buffer>>;
+  /** The compressed list, by the origin that the client uses. */
+  bodies: Latest<Promise<Buffer>>;
 }
 
 interface Edition {
@@ -111,7 +112,7 @@ export function createPolledList(
     const rows = await collectRows(writeRows());
     const isSame =
       before?.rows.length === rows.length && rows.every((row, index) => before.rows[index]?.equals(row));
-    return isSame ? before : { rows, version: randomUUID(), bodies: new Map() };
+    return isSame ? before : { rows, version: randomUUID(), bodies: createLatest(keptBodies) };
   }
 
   /** One edition is written at a time; all who ask meanwhile share the one after it. */
@@ -132,22 +133,14 @@ export function createPolledList(
 
   function isRecent(edition: Edition): boolean {
     if (edition.revision < oldestRevision) return false;
-    const kept = edition.majorRevision === majorRevision() ? minorKeptMs : keptMs;
-    return performance.now() < edition.begunAt + kept;
+    const ageMs = performance.now() - edition.begunAt;
+    return ageMs < keptMs || (ageMs < minorKeptMs && edition.majorRevision === majorRevision());
   }
 
   function read(isPoll: boolean): Promise<Content> {
     if (latest && (latest.revision === revision() || (isPoll && isRecent(latest)))) return latest.content;
     next ??= writeNext();
     return next;
-  }
-
-  function bodyFor({ bodies, rows }: Content, origin: string, reader: UserId): Promise<Buffer> {
-    const body = bodies.get(origin) ?? takeTurn(reader, () => compressRows(rows, origin));
-    bodies.delete(origin);
-    bodies.set(origin, body);
-    for (const oldest of bodies.keys()) if (bodies.size > keptBodies) bodies.delete(oldest);
-    return body;
   }
 
   return {
@@ -157,11 +150,13 @@ export function createPolledList(
     },
     /** `known` is the version that the client has. The If-None-Match header cannot be used: browsers disable it. */
     async answer({ reply, request, user }: ListCall, known?: string) {
-      const content = await read(known !== undefined);
-      reply.header('ETag', `"${content.version}"`).header('Cache-Control', 'no-store');
-      if (known === content.version) return reply.code(304).send();
+      const { bodies, rows, version } = await read(known !== undefined);
+      reply.header('ETag', `"${version}"`).header('Cache-Control', 'no-store');
+      if (known === version) return reply.code(304).send();
+      const origin = requestOrigin(request);
+      const body = bodies.read(origin, () => takeTurn(user.id, () => compressRows(rows, origin)));
       reply.type('application/json; charset=utf-8').header('Content-Encoding', 'gzip');
-      return reply.send(await bodyFor(content, requestOrigin(request), user.id));
+      return reply.send(await body);
     },
   };
 }

@@ -56,6 +56,25 @@ test('records are found by every key, in the order in which they came, also afte
   }
 });
 
+test('the last record of a key follows every change', () => {
+  const steps: [() => void, string | undefined][] = [
+    [() => store.pets.put(pet('a')), 'a'],
+    [() => store.pets.put(pet('b')), 'b'],
+    [() => store.pets.put(pet('a', 'sara', ['ball'])), 'b'],
+    [() => store.pets.put(pet('c')), 'c'],
+    [() => store.pets.put(pet('c', 'sara', ['rope'])), 'c'],
+    [() => store.pets.put(pet('c', 'reza')), 'b'],
+    [() => store.pets.delete('a'), 'b'],
+    [() => store.pets.delete('b'), undefined],
+    [() => store.pets.put(pet('c')), 'c'],
+  ];
+  for (const [change, last] of steps) {
+    change();
+    expect(store.pets.last('owner', 'sara')?.id).toBe(last);
+    expect(store.pets.last('owner', 'sara')).toBe(store.pets.find('owner', 'sara').at(-1));
+  }
+});
+
 test('a change that fails leaves no trace, in memory or in the file', () => {
   store.pets.put(pet('a', 'sara', ['ball']));
   store.pets.put(pet('b'));

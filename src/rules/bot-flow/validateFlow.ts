@@ -21,7 +21,8 @@ const isBlank = (text: string | undefined) => !text?.trim();
 
 const labelOf = ({ type }: FlowNode) => `نود «${nodeDescriptors[type].label}»`;
 
-/** The editor checks again after every keystroke; patterns rarely change. */
+/** The editor checks again after every keystroke; patterns rarely change. Longer ones would fill the memory. */
+const longestRemembered = 500;
 const regexErrors = new Map<string, string | null>();
 
 export function regexError(pattern: string): string | null {
@@ -34,7 +35,7 @@ export function regexError(pattern: string): string | null {
     error = `عبارت منظم نامعتبر: ${pattern}`;
   }
   if (regexErrors.size >= 1000) regexErrors.clear();
-  regexErrors.set(pattern, error);
+  if (pattern.length <= longestRemembered) regexErrors.set(pattern, error);
   return error;
 }
 
