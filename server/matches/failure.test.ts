@@ -129,6 +129,19 @@ test.each<[string, Step]>([
   await until('it is over', () => table.sara.finished.length > 0);
 });
 
+test.each(['create', 'begin', 'view'])(
+  'a start whose %s fails is refused, and the next one works',
+  async (name) => {
+    seats = await openRoom(people, 'quoridor');
+    const [sara] = seats;
+    broken.name = name;
+    sara?.socket.emit('room:start-game', { roomId: sara.roomId });
+    await until('it is refused', () => sara?.errors.length === 1);
+    broken.name = '';
+    await start(seats);
+  },
+);
+
 test('a move that fails is refused, and the match goes on', async () => {
   const { sara } = await play('quoridor');
   broken.name = 'apply';

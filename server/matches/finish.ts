@@ -55,10 +55,11 @@ export function finishMatch(
   const { alarms, now, store } = context;
   const room = store.rooms.get(match.roomId);
   const rewards = calculateRewards(context, match, ending);
+  const isWithoutPoints = !ending && rewards.every(({ points }) => points === 0);
   const result: GameResult = {
     winners: ending?.winners ?? [],
     losers: ending?.losers ?? [],
-    score: ending ? Object.fromEntries(rewards.map(({ points, userId }) => [userId, points])) : {},
+    score: isWithoutPoints ? {} : Object.fromEntries(rewards.map(({ points, userId }) => [userId, points])),
     vipScoreUserIds: rewards.filter(({ isDoubled }) => isDoubled).map(({ userId }) => userId),
     teamPoints: ending?.teamPoints,
   };

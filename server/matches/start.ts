@@ -109,6 +109,8 @@ export function startMatch(context: ServerContext, room: Readonly<Room>, userId:
   refuseClosedGame(context, room.gameId, players, userId);
   if (!isStaffRole(store.users.get(userId)?.role)) refuseDuringLockdown(context, players);
   const match = createMatch(context, room, seated);
+  // A game that fails here must not leave a stored match behind.
+  const views = room.members.map(({ userId }) => ({ userId, state: viewOf(match, userId) }));
   const started = store.change(() => {
     if (getGameDefinition(room.slug)?.type === 'game') countStart(context, seated, userId);
     store.matches.put(match);
@@ -116,13 +118,13 @@ export function startMatch(context: ServerContext, room: Readonly<Room>, userId:
   });
   // The lobby prepares an empty match at the first message and fills it at the second.
   tellRoom(context, started);
-  for (const member of started.members) {
-    context.tellUser(member.userId, socketEvents.roomGameStarted, {
+  for (const { state, userId } of views) {
+    context.tellUser(userId, socketEvents.roomGameStarted, {
       roomId: room.id,
       matchId: match.id,
       gameSlug: match.slug,
       version: match.version,
-      initialState: viewOf(match, member.userId),
+      initialState: state,
       serverTime: now(),
       loadingGate: match.gate !== null,
     });

@@ -17,7 +17,7 @@ import { tellMembers, tellRoom } from './tell.ts';
 
 /** A match that somebody's leaving ends within this time of its start is nobody's victory. */
 const shortestMatchMs = 10_000;
-const tooSoonNotice = 'بازی در همان آغاز نیمه‌کاره ماند؛ لغو شد و امتیازی کم یا زیاد نشد.';
+const tooSoonNotice = 'بازی در همان آغاز نیمه‌کاره ماند و لغو شد.';
 
 /** Deletes the room and its running match; nobody's points change. */
 function deleteRoom({ alarms, store }: ServerContext, { id, matchId }: Readonly<Room>) {
