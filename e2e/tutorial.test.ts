@@ -27,8 +27,6 @@ it('leads a new player from START into a first match, once', async () => {
   const tip = (text: string | RegExp) => page.getByRole('status').getByText(text);
   const path = () => new URL(page.url()).pathname;
   await signInOnPage(page, server, '09121234567');
-  // The game's own tutorial has its own tests.
-  await page.evaluate(() => localStorage.setItem('tictactoeTutorialSeen', 'true'));
 
   await tip(/روی گزینه START بزن/).waitFor();
   await page.getByRole('button', { name: 'تنظیمات' }).click({ force: true });
@@ -66,6 +64,17 @@ it('leads a new player from START into a first match, once', async () => {
   expect(await hint.count()).toBe(0);
   await touchAtHole(page);
   await expect.poll(path).toMatch(/\/game$/);
+
+  // The match waits until he has read how the game is played.
+  const rules = page.getByRole('dialog', { name: /آموزش دوز/ });
+  await rules.waitFor();
+  const waiting = page.getByText('در حال آماده‌سازی بازی');
+  await waiting.waitFor();
+  for (const text of ['مرحله بعد', 'مرحله بعد', 'پایان آموزش']) {
+    await rules.getByRole('button', { name: text }).click();
+  }
+  await waiting.waitFor({ state: 'detached' });
+  expect(await rules.count()).toBe(0);
 
   // The user's record is loaded again after a jump of the device's clock, as it is every 45 seconds.
   const answer = page.waitForResponse('**/api/auth/me');

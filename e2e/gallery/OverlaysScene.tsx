@@ -44,7 +44,7 @@ export function OverlaysScene() {
         )}
       </BoardGameFrame>
       {shown === 'round' && <RoundOverlay currentRound={2} rounds={3} />}
-      <GameTutorial buttonText="آموزش" steps={steps} seenKey="galleryTutorialSeen" />
+      <GameTutorial buttonText="آموزش" steps={steps} seenKey="galleryTutorialSeen" matchStarted={false} />
     </main>
   );
 }

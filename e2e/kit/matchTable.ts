@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { Socket } from 'socket.io-client';
+import { firstTutorialOf } from '#rules/firstTutorials.ts';
 import type { GameState } from '#rules/records/match.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
@@ -38,6 +39,9 @@ const boards = [
 ];
 
 export const boardOf = (page: Page) => page.locator(boards.join(', '));
+
+/** Shown over the board until everybody is ready. */
+const loadingSign = (page: Page) => page.getByText('در حال آماده‌سازی بازی');
 
 /** Repeats the call until it returns a value. */
 export async function waitFor<Value>(
@@ -143,6 +147,10 @@ export class MatchTable<State extends GameState> {
     await this.command(owner.player, [socketEvents.roomStartGame, {}]);
     this.onLoading();
     await Promise.all(this.seats.map(({ page }) => boardOf(page).waitFor()));
+    // Heavy games have tests of what happens while the phones load them.
+    if (firstTutorialOf((await this.readRoom()).game.slug)) {
+      await Promise.all(this.seats.map(({ page }) => loadingSign(page).waitFor({ state: 'hidden' })));
+    }
   }
 
   /** Sends messages over a new socket; resolves once the server has handled them. */

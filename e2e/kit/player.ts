@@ -1,5 +1,6 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import type { GraphicsQuality } from '#core/settings/graphics.ts';
+import { firstTutorials } from '#rules/firstTutorials.ts';
 import type { DevicePublicKeyJwk } from '#rules/records/account.ts';
 import type { Reachable, TestPlayer } from '#server/testPlayer.ts';
 import { type Browser, openPhone, type Phone } from './browser.ts';
@@ -11,12 +12,13 @@ interface Evaluating {
 
 /** Tutorials that open automatically have their own tests. */
 export const skipTutorials = (page: Evaluating, userId: string) =>
-  page.evaluate((userId: string) => {
-    localStorage.setItem('nuvaro.appTutorial.done', userId);
-    for (const game of ['tictactoe', 'chess', 'quoridor', 'ludo']) {
-      localStorage.setItem(`${game}TutorialSeen`, 'true');
-    }
-  }, userId);
+  page.evaluate(
+    ({ keys, userId }) => {
+      localStorage.setItem('nuvaro.appTutorial.done', userId);
+      for (const key of keys) localStorage.setItem(key, 'true');
+    },
+    { keys: Object.values(firstTutorials), userId },
+  );
 
 /** Instead of the quality that fits the machine, which draws by software. Takes effect when the page is loaded. */
 export const chooseQuality = (page: Page, graphicsQuality: GraphicsQuality) =>

@@ -206,7 +206,8 @@ test('staff who act as a bot play for it, and it goes on by itself when they lea
   atBot.socket.close();
   seats.pop();
   await until('the page is gone', () => !server.context.presence.isConnected(botId));
+  const { version } = own;
   send(own, 'quoridor:move', { to: { row: 6, col: 4 } });
-  await until('the bot has moved', () => own.version === 5 && isTurnOf(own, sara.id));
+  await until('the bot has moved', () => own.version === version + 2 && isTurnOf(own, sara.id));
   expect(own.room?.players.every(({ isConnected }) => isConnected)).toBe(true);
 });

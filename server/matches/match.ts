@@ -25,6 +25,7 @@ import { botThinkingMs } from '../rooms/timing.ts';
 import type { Match } from '../store/rooms.ts';
 import { cancelFailedMatch, failureNotice } from './failure.ts';
 import { finishMatch } from './finish.ts';
+import { readsTutorial } from './newcomers.ts';
 
 const rememberedActions = 50;
 
@@ -245,7 +246,8 @@ export function playBeganAt({ endsAt, slug }: Readonly<Match>): number | null {
   return endsAt && seconds ? endsAt - seconds * 1000 : null;
 }
 
-export function gateRecord({ now }: ServerContext, match: Readonly<Match>, phase = 'waiting'): LoadingGate {
+export function gateRecord(context: ServerContext, match: Readonly<Match>, phase = 'waiting'): LoadingGate {
+  const { now } = context;
   const { deadlineAt = now(), readyIds = [] } = match.gate ?? {};
   return {
     roomId: match.roomId,
@@ -254,9 +256,11 @@ export function gateRecord({ now }: ServerContext, match: Readonly<Match>, phase
     phase,
     players: match.players
       .filter(({ hasLeft }) => !hasLeft)
-      .map(({ avatarUrl = null, isBot, userId, userUuid }) => {
+      .map((player) => {
+        const { avatarUrl = null, isBot, userId, userUuid } = player;
         const isReady = phase === 'started' || isBot || readyIds.includes(userUuid);
-        return { userUuid, userId, avatarUrl, isReady };
+        const isNewcomer = readsTutorial(context, match, player);
+        return { userUuid, userId, avatarUrl, isReady, isNewcomer };
       }),
     deadlineAt,
     serverTime: now(),

@@ -19,6 +19,7 @@ import { selectedItem } from '../shop/items.ts';
 import type { User } from '../store/accounts.ts';
 import type { Match, MatchPlayer, Room } from '../store/rooms.ts';
 import { gateRecord, proceedNow, withClocks } from './match.ts';
+import { readsTutorial } from './newcomers.ts';
 
 const dayMs = 86_400_000;
 
@@ -91,7 +92,10 @@ function createMatch(context: ServerContext, room: Readonly<Room>, seated: Seate
     endsAt: null,
     changedAt: now(),
   };
-  return getGameDefinition(slug)?.requiresLoadingGate ? match : withClocks(context, match);
+  const isGated =
+    getGameDefinition(slug)?.requiresLoadingGate ||
+    match.players.some((player) => readsTutorial(context, match, player));
+  return isGated ? match : withClocks(context, match);
 }
 
 export function startMatch(context: ServerContext, room: Readonly<Room>, userId: UserId) {

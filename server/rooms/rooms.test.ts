@@ -3,6 +3,7 @@ import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LoadingGate } from '#rules/records/match.ts';
 import type { GameResultRecord } from '#rules/records/progression.ts';
 import type { RoomListItem, RoomRecord } from '#rules/records/room.ts';
+import { scoreKey } from '../store/games.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { createRoom, joinRoom } from './entry.ts';
 import { findGame, letTimePass, openRoom, reload, type Seat, send, sit, start, until } from './testTable.ts';
@@ -340,6 +341,33 @@ test('who comes back first wins against one who stayed away too long', async () 
   reload(owner, sara);
   await until('she has won', () => owner.finished.length === 1);
   expect(owner.finished[0]?.result).toMatchObject({ winners: [sara.id], losers: [reza.id] });
+});
+
+test('a first match waits for newcomers only, and the next one for nobody', async () => {
+  const veteran = people[1];
+  const newcomer = await signIn(server, '+989173330009', 'نیما');
+  if (!veteran) throw new Error('Two players are needed.');
+  const { gameScores } = server.context.store;
+  const { id: gameId } = await findGame(veteran, 'chess');
+  gameScores.put({ id: scoreKey(veteran.id, gameId), userId: veteran.id, gameId, score: 0 });
+  const table = await openRoom([newcomer, veteran], 'chess');
+  seats.push(...table);
+  const [own, other] = table;
+  const gates: LoadingGate[] = [];
+  other?.socket.on('game:loading-state', (gate: LoadingGate) => gates.push(gate));
+  await start(table);
+  expect(gates[0]?.players.map(({ isNewcomer, isReady }) => ({ isNewcomer, isReady }))).toEqual([
+    { isNewcomer: true, isReady: false },
+    { isNewcomer: false, isReady: false },
+  ]);
+  expect(own?.state).toMatchObject({ currentTurnUserId: expect.any(String) });
+  await own?.socket.emitWithAck('game:leave', { roomId: own.roomId, matchId: own.matchId });
+
+  gates.length = 0;
+  const next = await openRoom([veteran, newcomer], 'chess');
+  seats.push(...next);
+  await start(next);
+  expect(gates).toEqual([]);
 });
 
 test('behind the loading gate nobody moves; it opens when all have loaded the game', async () => {

@@ -1,4 +1,5 @@
 import type { Socket } from 'socket.io-client';
+import { firstTutorialOf } from '#rules/firstTutorials.ts';
 import type {
   GameEventsMessage,
   GameFinishedMessage,
@@ -12,7 +13,7 @@ import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
 import type { TestPlayer, TestServer } from '../testPlayer.ts';
 
-/** A test client in a room: it keeps what the server sent, as the real client does. */
+/** A test client in a room: it keeps what the server sent, as the real client does, and reads no tutorial. */
 export interface Seat {
   player: TestPlayer;
   socket: Socket;
@@ -21,6 +22,8 @@ export interface Seat {
   matchId: string;
   version: number;
   state: GameState | null;
+  /** The match waits until newcomers have read its tutorial. */
+  isTutorialOpen: boolean;
   /** Names of all received messages, in order. */
   heard: string[];
   /** Number of received states for each accepted action, by action id. */
@@ -40,12 +43,16 @@ function listen(seat: Seat) {
   socket.on('room:state', (room: RoomRecord) => {
     seat.room = room;
   });
-  socket.on('room:game-started', ({ initialState, matchId, version = 0 }: RoomGameStartedMessage) =>
-    take({ matchId, version, state: initialState }),
-  );
+  socket.on('room:game-started', (message: RoomGameStartedMessage) => {
+    const { gameSlug, initialState, loadingGate = false, matchId, version = 0 } = message;
+    take({ matchId, version, state: initialState });
+    seat.isTutorialOpen = loadingGate && firstTutorialOf(gameSlug) !== undefined;
+    if (seat.isTutorialOpen) socket.emit('game:client-ready', { roomId: seat.roomId, matchId });
+  });
   socket.on('game:sync', (message: GameSyncMessage) => take(message));
   socket.on('game:events', (message: GameEventsMessage) => {
     take({ ...message, version: message.toVersion });
+    seat.isTutorialOpen = false;
     for (const { actionId } of message.events) {
       if (actionId) seat.confirmed.set(actionId, (seat.confirmed.get(actionId) ?? 0) + 1);
     }
@@ -64,6 +71,7 @@ export function sit(player: TestPlayer, roomId: string): Seat {
     matchId: '',
     version: 0,
     state: null,
+    isTutorialOpen: false,
     heard: [],
     confirmed: new Map(),
     rejected: [],
@@ -116,7 +124,9 @@ export async function start(seats: Seat[]) {
   const [owner] = seats;
   const before = owner?.matchId;
   owner?.socket.emit('room:start-game', { roomId: owner.roomId });
-  await until('the match runs', () => seats.every(({ matchId }) => matchId !== before));
+  await until('the match runs', () =>
+    seats.every(({ isTutorialOpen, matchId }) => matchId !== before && !isTutorialOpen),
+  );
 }
 
 /** Lets the running match have begun some time ago: who leaves right after the start hands nobody a victory. */

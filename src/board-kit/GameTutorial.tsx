@@ -2,6 +2,7 @@ import { useImperativeHandle, useState } from 'react';
 import { mediaUrl } from '#media/mediaUrl.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import type { TutorialProps } from './boardProps.ts';
+import { markTutorialSeen, useIsTutorialSeen } from './seenTutorials.ts';
 import { TutorialDialog } from './TutorialDialog.tsx';
 
 const secondStepCharacterUrl = mediaUrl('src/assets/kit/tutorial-guide-2.png');
@@ -10,27 +11,13 @@ interface GameTutorialProps extends TutorialProps {
   /** Text of the button that opens the tutorial. */
   buttonText: string;
   steps: readonly { title: string; text: string }[];
-  /** Key in local storage: the tutorial opens by itself until it has been closed once. */
+  /** Key in local storage by which the device remembers that the tutorial has been closed. */
   seenKey: string;
-  /** False for a tutorial that is opened by hand only. */
+  /**
+   * Opens by itself while a match waits for its players, until it has been closed once. Never during a match: it would
+   * cover the player's turns.
+   */
   opensItself?: boolean;
-}
-
-function isSeen(key: string): boolean {
-  try {
-    return Boolean(localStorage.getItem(key));
-  } catch {
-    // Without storage it counts as seen, or it would open at every match.
-    return true;
-  }
-}
-
-function markSeen(key: string) {
-  try {
-    localStorage.setItem(key, 'true');
-  } catch {
-    // Without storage the tutorial does not open by itself anyway.
-  }
 }
 
 /** Explains a game's rules step by step. */
@@ -39,20 +26,25 @@ export function GameTutorial({
   steps,
   seenKey,
   opensItself = true,
+  matchStarted = true,
   hideButton = false,
   ref,
 }: GameTutorialProps) {
-  const [isOpen, setIsOpen] = useState(() => opensItself && !isSeen(seenKey));
+  const isSeen = useIsTutorialSeen(seenKey);
+  const [isOpen, setIsOpen] = useState(false);
   const [stepIndex, setStepIndex] = useState(0);
   const step = steps[stepIndex];
   const isLast = stepIndex === steps.length - 1;
+
+  // It stays open when the match begins, as the player may be in the middle of a sentence.
+  if (opensItself && !isSeen && !matchStarted && !isOpen) setIsOpen(true);
 
   const open = () => {
     setStepIndex(0);
     setIsOpen(true);
   };
   const close = () => {
-    markSeen(seenKey);
+    markTutorialSeen(seenKey);
     setIsOpen(false);
   };
   const goOn = () => (isLast ? close() : setStepIndex(stepIndex + 1));

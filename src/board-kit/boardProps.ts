@@ -60,6 +60,8 @@ export interface TutorialHandle {
 export interface TutorialProps {
   /** Hides the tutorial's own button, as the match's menu opens it. */
   hideButton?: boolean;
+  /** False while the match waits for its players. */
+  matchStarted?: boolean;
   ref?: Ref<TutorialHandle>;
 }
 
@@ -69,7 +71,7 @@ export interface BoardModule<State extends GameState = GameState, Moves extends 
    * A function component, declared as a method: its bivariant parameters let one table hold the boards of all states.
    */
   Board(props: BoardProps<State, Moves>): ReactNode;
-  /** Opened from the match's menu, and automatically at the first match. */
+  /** Opened from the match's menu, and automatically before the first match. */
   Tutorial?: ComponentType<TutorialProps>;
   /** Called at every touch during a match, so that the browser allows the game's sounds. */
   unlockAudio?: () => void;

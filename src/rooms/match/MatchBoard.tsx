@@ -14,7 +14,7 @@ interface MatchBoardProps extends BoardProps {
 }
 
 function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
-  const { state, matchId } = props;
+  const { state, matchId, matchStarted } = props;
   const loading = loadBoardModule(state.game);
   // After a reload of the page. A heavy board loads its media itself, and the match waits for it.
   const media = findGame(state.game)?.isHeavy ? null : awaitGameAssets(state.game);
@@ -25,7 +25,7 @@ function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
   const { Board, Tutorial } = module;
   return (
     <>
-      {Tutorial && <Tutorial hideButton ref={tutorialRef} />}
+      {Tutorial && <Tutorial hideButton matchStarted={matchStarted} ref={tutorialRef} />}
       <Board key={findGame(state.game)?.board?.staysMounted ? state.game : matchId} {...props} />
     </>
   );

@@ -166,8 +166,10 @@ export interface LoadingGatePlayer {
   userUuid: UserId;
   userId: UserHandle;
   avatarUrl: string | null;
-  /** The player's client has loaded the game. */
+  /** The player's client has loaded the game, and he has closed the tutorial that opens at his first match. */
   isReady: boolean;
+  /** His first match of a game whose tutorial opens by itself. */
+  isNewcomer?: boolean;
 }
 
 /** "game:loading-state" */

@@ -1,5 +1,6 @@
 import type { TutorialProps } from '#board-kit/boardProps.ts';
 import { GameTutorial } from '#board-kit/GameTutorial.tsx';
+import { firstTutorials } from '#rules/firstTutorials.ts';
 
 const steps = [
   {
@@ -17,5 +18,5 @@ const steps = [
 ];
 
 export const ChessTutorial = (props: TutorialProps) => (
-  <GameTutorial {...props} buttonText="آموزش شطرنج" steps={steps} seenKey="chessTutorialSeen" />
+  <GameTutorial {...props} buttonText="آموزش شطرنج" steps={steps} seenKey={firstTutorials.chess} />
 );

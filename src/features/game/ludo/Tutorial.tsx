@@ -1,5 +1,6 @@
 import type { TutorialProps } from '#board-kit/boardProps.ts';
 import { GameTutorial } from '#board-kit/GameTutorial.tsx';
+import { firstTutorials } from '#rules/firstTutorials.ts';
 
 const steps = [
   {
@@ -21,5 +22,5 @@ const steps = [
 ];
 
 export const LudoTutorial = (props: TutorialProps) => (
-  <GameTutorial {...props} buttonText="آموزش منچ" steps={steps} seenKey="ludoTutorialSeen" />
+  <GameTutorial {...props} buttonText="آموزش منچ" steps={steps} seenKey={firstTutorials.ludo} />
 );

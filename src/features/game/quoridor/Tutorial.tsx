@@ -1,5 +1,6 @@
 import type { TutorialProps } from '#board-kit/boardProps.ts';
 import { GameTutorial } from '#board-kit/GameTutorial.tsx';
+import { firstTutorials } from '#rules/firstTutorials.ts';
 
 const steps = [
   {
@@ -17,5 +18,5 @@ const steps = [
 ];
 
 export const QuoridorTutorial = (props: TutorialProps) => (
-  <GameTutorial {...props} buttonText="آموزش کوریدور" steps={steps} seenKey="quoridorTutorialSeen" />
+  <GameTutorial {...props} buttonText="آموزش کوریدور" steps={steps} seenKey={firstTutorials.quoridor} />
 );

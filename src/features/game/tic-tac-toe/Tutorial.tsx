@@ -1,5 +1,6 @@
 import type { TutorialProps } from '#board-kit/boardProps.ts';
 import { GameTutorial } from '#board-kit/GameTutorial.tsx';
+import { firstTutorials } from '#rules/firstTutorials.ts';
 
 const steps = [
   {
@@ -17,5 +18,5 @@ const steps = [
 ];
 
 export const TicTacToeTutorial = (props: TutorialProps) => (
-  <GameTutorial {...props} buttonText="آموزش دوز" steps={steps} seenKey="tictactoeTutorialSeen" />
+  <GameTutorial {...props} buttonText="آموزش دوز" steps={steps} seenKey={firstTutorials.tic_tac_toe} />
 );

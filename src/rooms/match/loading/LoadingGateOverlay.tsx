@@ -18,6 +18,19 @@ interface LoadingGateOverlayProps {
   onDeadlineReached: () => void;
 }
 
+function statusText({ isNewcomer, isReady }: LoadingGatePlayer): string {
+  if (isReady) return 'آماده';
+  return isNewcomer ? 'آموزش می‌خواند' : 'در حال بارگذاری';
+}
+
+function waitingText(players: LoadingGatePlayer[]): string {
+  const missing = players.filter(({ isReady }) => !isReady);
+  if (players.length > 0 && missing.length === 0) return 'همه آماده‌اند، بازی شروع می‌شود…';
+  return missing.some(({ isNewcomer }) => isNewcomer)
+    ? 'یکی از بازیکنان آموزش بازی را می‌خواند'
+    : 'یکی از بازیکنان هنوز در حال بارگذاری بازی است';
+}
+
 function GatePlayer({ player, name }: { player: LoadingGatePlayer; name: string }) {
   const { userUuid, avatarUrl, isReady } = player;
   return (
@@ -39,7 +52,7 @@ function GatePlayer({ player, name }: { player: LoadingGatePlayer; name: string 
           isReady ? 'text-[#8be87a]' : 'text-gold',
         )}
       >
-        {isReady ? 'آماده' : 'در حال بارگذاری'}
+        {statusText(player)}
       </span>
     </li>
   );
@@ -91,9 +104,7 @@ export function LoadingGateOverlay({
       </span>
       <div className="relative">
         <h2 className="font-display text-3xl">در حال آماده‌سازی بازی</h2>
-        <p className="mt-1 text-white/80">
-          {areAllReady ? 'همه آماده‌اند، بازی شروع می‌شود…' : 'یکی از بازیکنان هنوز در حال بارگذاری بازی است'}
-        </p>
+        <p className="mt-1 text-white/80">{waitingText(players)}</p>
       </div>
       <ul className="relative flex flex-wrap justify-center gap-x-2 gap-y-5">
         {players.map((player) => (

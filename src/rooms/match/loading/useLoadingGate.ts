@@ -8,6 +8,7 @@ import {
   isBoardReady,
   markBoardReady,
 } from '#board-kit/loading/boardLoadStore.ts';
+import { useIsTutorialSeen } from '#board-kit/seenTutorials.ts';
 import { getSocket } from '#core/channel.ts';
 import type { ActiveGameRecord } from '#core/match/activeGameStore.ts';
 import { settingsStore } from '#core/settings/store.ts';
@@ -15,6 +16,7 @@ import { preloadGameAssets } from '#features/game/gameAssets.ts';
 import { findGame } from '#features/game/games.ts';
 import { loadPatiently } from '#media/patientLoad.ts';
 import { isTool } from '#rules/catalogue.ts';
+import { firstTutorialOf } from '#rules/firstTutorials.ts';
 import type { MatchReference } from '#rules/records/match.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { emit } from '../../visit/roomVisit.ts';
@@ -51,7 +53,7 @@ function useLoadedMatch(matchId: string | undefined, gameSlug: string | undefine
 }
 
 /**
- * Loads the match's game and tells the server when this player is ready. Returns true while the loading gate is shown.
+ * Loads the match's game and tells the server when this player is ready to play. Returns true while the loading gate is shown.
  */
 export function useLoadingGate(page: MatchPage, game: ActiveGameRecord | null): boolean {
   const { roomId, token, userId, store } = page;
@@ -60,6 +62,7 @@ export function useLoadingGate(page: MatchPage, game: ActiveGameRecord | null): 
   const gate = useStore(store, (state) => state.gate);
   const isShown = gate !== null && gate.matchId === matchId && !isTool(gate.gameSlug);
   const hasLoaded = useLoadedMatch(matchId, gameSlug) === matchId;
+  const hasReadTutorial = useIsTutorialSeen(firstTutorialOf(gameSlug));
   const isHeavy = isHeavyGame(gameSlug);
   const isReady = useStore(boardLoadStore, isBoardReady);
   const loadId = useStore(boardLoadStore, (load) => load.loadId);
@@ -90,7 +93,7 @@ export function useLoadingGate(page: MatchPage, game: ActiveGameRecord | null): 
   }, [hasLoaded, isHeavy, isReady, loadId]);
 
   useEffect(() => {
-    if (!gate || !isShown || !hasLoaded || (isHeavy && !isReady)) return;
+    if (!gate || !isShown || !hasLoaded || !hasReadTutorial || (isHeavy && !isReady)) return;
     if (gate.players.some((player) => player.userUuid === userId && player.isReady)) return;
     const match: MatchReference = { roomId, matchId: gate.matchId };
     const report = () => emit({ token }, socketEvents.gameClientReady, match);
@@ -100,7 +103,7 @@ export function useLoadingGate(page: MatchPage, game: ActiveGameRecord | null): 
     return () => {
       socket.off('connect', report);
     };
-  }, [gate, isShown, hasLoaded, isHeavy, isReady, roomId, token, userId]);
+  }, [gate, isShown, hasLoaded, hasReadTutorial, isHeavy, isReady, roomId, token, userId]);
 
   return isShown;
 }
