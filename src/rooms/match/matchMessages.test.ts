@@ -103,6 +103,24 @@ it('joins the room at every connection, but not while the user is leaving it', (
   );
 });
 
+it('tells once who wants to cancel the match, unless the user has asked for it too', () => {
+  const votes = (...voters: string[]) => ({
+    ...room('in_game', ['me', 'you', 'she']),
+    players: ['me', 'you', 'she'].map((id) => ({
+      userUuid: id,
+      userId: id,
+      cancelRequested: voters.includes(id),
+    })),
+  });
+  for (const state of [votes(), votes('you'), votes(), votes('you'), votes('you', 'me', 'she')]) {
+    receive(socketEvents.roomState, state);
+  }
+  expect(toasts()).toEqual([expect.stringMatching(/^you درخواست لغو بازی دارد/)]);
+  const next = { ...votes('you'), activeMatch: { ...match, matchId: 'N' } };
+  receive(socketEvents.roomState, next);
+  expect(toasts()).toHaveLength(2);
+});
+
 describe('when the match has ended while the lobby gave way to this page', () => {
   const result: GameResult = { winners: ['me'], losers: ['you'], score: {} };
 

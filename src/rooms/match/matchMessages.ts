@@ -13,6 +13,7 @@ import { isRoomGoneError } from '#core/match/roomReturn.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { openRoomChannel } from '#core/roomChannel.ts';
+import { displayNameOf } from '#people/names.ts';
 import { isTool } from '#rules/catalogue.ts';
 import type {
   GameEventsMessage,
@@ -32,12 +33,29 @@ import { createMatchEnding } from './ending/matchEnding.ts';
 import { createInitialLoadingGate } from './loading/loadingGate.ts';
 import { endGate, joinMatchRoom, type MatchPage, requestSync, storeMatch } from './matchPage.ts';
 
+/** Long enough to read it while watching the board. */
+const cancelVoteShownMs = 6000;
+
 const isStaleVersion = (reason: string) => /stale\s*base\s*version/i.test(reason);
 
 /** Updates the page's match from socket messages. Returns a function that ends it. */
 export function followMatch(page: MatchPage): () => void {
   const { roomId, store, userId } = page;
   const ending = createMatchEnding(page);
+
+  /** Once for each player, however often he changes his mind. Who wants the same himself need not be asked. */
+  const tellCancelVotes = ({ activeMatch, players }: RoomRecord) => {
+    const voters = players.filter(({ cancelRequested }) => cancelRequested);
+    if (voters.some(({ userUuid }) => userUuid === userId)) return;
+    for (const voter of voters) {
+      const { toldCancelVotes } = store.getState();
+      const vote = `${activeMatch?.matchId}:${voter.userUuid}`;
+      if (toldCancelVotes.includes(vote)) continue;
+      store.setState({ toldCancelVotes: [...toldCancelVotes, vote] });
+      const text = `${displayNameOf(voter)} درخواست لغو بازی دارد. اگر موافقی، در منو «لغو بازی» را بزن.`;
+      showToast(text, 'info', cancelVoteShownMs);
+    }
+  };
 
   const showRoom = (room: RoomRecord) => {
     if (isPendingRoomLeave(roomId)) return;
@@ -47,6 +65,7 @@ export function followMatch(page: MatchPage): () => void {
     }
     page.rememberMembership(room.gameId);
     store.setState({ room });
+    tellCancelVotes(room);
     const { status, activeMatch } = room;
     if (status === 'in_game' && activeMatch && !activeGameStore.getState().activeGame) {
       requestSync(page, activeMatch.matchId);

@@ -20,6 +20,8 @@ interface MatchPageState {
   gate: LoadingGate | null;
   /** False while `gate` is the page's own placeholder. */
   isGateFromServer: boolean;
+  /** Who has asked to cancel which match, as far as the user has been told. */
+  toldCancelVotes: readonly string[];
   /** Banner over the board at the end of a match. */
   outcome: MatchOutcome | null;
   /** The match that the user has just left, shown until the next page renders. */
@@ -44,6 +46,7 @@ export const createMatchPageStore = ({ roomId, knownRoom }: Pick<RoomVisit, 'roo
       room: knownRoom,
       gate: isGated ? createInitialLoadingGate(game) : null,
       isGateFromServer: false,
+      toldCancelVotes: [],
       outcome: null,
       leftGame: null,
     };

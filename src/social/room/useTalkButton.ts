@@ -4,6 +4,7 @@ import { isRoomGoneError } from '#core/match/roomReturn.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { retryConnection, setMuted, unlockAudio } from '#core/voice/controls.ts';
 import { voiceStore } from '#core/voice/store.ts';
+import { clickForOtherFingers } from './otherFingers.ts';
 
 const releases = ['pointerup', 'pointercancel', 'lostpointercapture'] as const;
 
@@ -24,6 +25,7 @@ export function useTalkButton(roomId: string, isLocked: boolean) {
         signal: end.signal,
       });
     }
+    clickForOtherFingers(end.signal);
     window.addEventListener('blur', letGo, { signal: end.signal });
     document.addEventListener('visibilitychange', letGo, { signal: end.signal });
     return () => {

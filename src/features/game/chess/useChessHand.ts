@@ -116,11 +116,11 @@ export function useChessHand({
   };
 
   const handlePointerDown = (event: PointerEvent) => {
-    if (!event.isPrimary) return;
+    // The hand holds one piece at a time.
+    if (gesture.current?.turn === turn) return;
     isPressHandled.current = false;
     const from = readSquare(event, viewer);
-    const isBusy = gesture.current?.turn === turn;
-    if (event.button !== 0 || !from || isBusy || !isMyTurn || hand.promotion) return;
+    if (event.button !== 0 || !from || !isMyTurn || hand.promotion) return;
     const pressed = getChessPiece(state.board, from);
     const piece = pressed?.color === color ? pressed : null;
     const isTouch = event.pointerType === 'touch';
