@@ -183,6 +183,32 @@ describe('a match of four players', () => {
     await expectVersion(version + 1);
   });
 
+  it('plays a card that was pulled while the last trick was still being gathered', async () => {
+    await game.lay((state) => {
+      const others = state.players.filter(({ id }) => id !== owner.player.id);
+      const clubs = createHokmDeck().filter(({ suit }) => suit === 'clubs');
+      // With nothing but trumps the owner takes every trick.
+      const trumps = createHokmDeck().filter(({ suit }) => suit === 'hearts');
+      const currentTrick = others.flatMap(({ id }, index) => {
+        const card = clubs[index];
+        return card ? [{ userId: id, card }] : [];
+      });
+      return {
+        ...state,
+        currentTrick,
+        trickLeaderUserId: others[0]?.id ?? null,
+        hands: { ...state.hands, [owner.player.id]: trumps },
+      };
+    });
+    await settle();
+    const { version } = game.match;
+    const hand = readState().hands[owner.player.id] ?? [];
+    const first = await drag(owner);
+    const rest = hand.filter((card) => cardKey(card) !== cardKey(first));
+    await dragCard(owner.page, rest, [], { whileHeld: () => restOf(owner.page) });
+    await expectVersion(version + 2);
+  });
+
   it('gives back a card that the server refuses', async () => {
     game.changeSilently();
     const { version } = game.match;

@@ -29,6 +29,25 @@ interface Drag {
   wasLifted: boolean;
 }
 
+/** A card that was pressed while the last trick was being gathered. */
+interface EarlyPress {
+  id: HokmCardId;
+  pointer: Input.Pointer;
+  /** Tells this press from a later one of the same pointer. */
+  downTime: number;
+  /** Position of the card under the finger. */
+  origin: { x: number; y: number };
+}
+
+/** Cards that cannot be played yet receive no events from Phaser. */
+function covers({ angle, displayHeight, displayWidth, x, y }: GameObjects.Image, point: Input.Pointer) {
+  const turn = (-angle * Math.PI) / 180;
+  const [dx, dy] = [point.x - x, point.y - y];
+  const across = dx * Math.cos(turn) - dy * Math.sin(turn);
+  const along = dx * Math.sin(turn) + dy * Math.cos(turn);
+  return Math.abs(across) <= displayWidth / 2 && Math.abs(along) <= displayHeight / 2;
+}
+
 type Play = (id: HokmCardId, sprite: GameObjects.Image) => boolean;
 
 /** The viewer's own cards: a tap lifts one, only a drag plays it. */
@@ -38,6 +57,7 @@ export class MyHand {
   readonly #play: Play;
   #cards: HokmHandCard[] = [];
   #drag: Drag | null = null;
+  #earlyPress: EarlyPress | null = null;
   #liftedId: HokmCardId | null = null;
 
   constructor(table: HokmTable, play: Play) {
@@ -94,6 +114,7 @@ export class MyHand {
         ease: 'Back.easeOut',
       });
     }
+    this.#takeEarlyPress();
   }
 
   /** Updates the existing cards when the turn or the trick has changed. */
@@ -104,6 +125,16 @@ export class MyHand {
     for (const card of this.#cards) {
       if (card !== this.#drag?.card) this.#moveToRest(card, 220);
     }
+  }
+
+  /** Every press on the canvas. */
+  press(pointer: Input.Pointer) {
+    if (!this.#table.isGathering) return;
+    const card = this.#cards.findLast(({ sprite }) => covers(sprite, pointer));
+    const { downTime } = pointer;
+    this.#earlyPress = card
+      ? { id: card.id, pointer, downTime, origin: { x: card.sprite.x, y: card.sprite.y } }
+      : null;
   }
 
   drag(pointer: Input.Pointer) {
@@ -159,6 +190,20 @@ export class MyHand {
       origin: { x: sprite.x, y: sprite.y },
       wasLifted,
     };
+  }
+
+  /** A finger that has held a card since the last trick was gathered begins to pull it. */
+  #takeEarlyPress() {
+    const early = this.#earlyPress;
+    if (!early || this.#table.isGathering) return;
+    this.#earlyPress = null;
+    const { downTime, id, origin, pointer } = early;
+    const card = this.#cards.find((held) => held.id === id);
+    if (!card || !pointer.isDown || pointer.downTime !== downTime) return;
+    this.#take(card, pointer);
+    if (this.#drag?.card !== card) return;
+    this.#drag = { ...this.#drag, start: { x: pointer.downX, y: pointer.downY }, origin };
+    this.drag(pointer);
   }
 
   #forgetLifted(hand: readonly HokmCard[]) {

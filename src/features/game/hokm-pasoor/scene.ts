@@ -78,6 +78,7 @@ export class HokmScene extends Scene {
       .setOrigin(0.5)
       .setDepth(50);
     this.scale.on(Scale.Events.RESIZE, this.#resize, this);
+    this.input.on('pointerdown', (pointer: Input.Pointer) => this.#hand.press(pointer));
     this.input.on('pointermove', (pointer: Input.Pointer) => this.#hand.drag(pointer));
     this.input.on('pointerup', (pointer: Input.Pointer) => this.#hand.release(pointer));
     this.events.once('destroy', () => {
