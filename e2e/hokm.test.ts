@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { gatheringMs } from '#features/game/hokm-pasoor/dealTiming.ts';
 import { createHokmDeck, getPlayableHokmCards, sortHokmHand } from '#rules/hokm/cards.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
@@ -116,6 +117,23 @@ async function refuseCanvases(page: Page) {
     });
 }
 
+/** The page's next timer of this length ends when the returned function is called. */
+async function holdTimer(page: Page, length: number) {
+  const timer = await page.evaluateHandle((length) => {
+    const { setTimeout } = window;
+    const held = { end: () => {} };
+    const hold = (callback: () => void, ms?: number) => {
+      if (ms !== length) return setTimeout(callback, ms);
+      held.end = callback;
+      Object.assign(window, { setTimeout });
+      return 0;
+    };
+    Object.assign(window, { setTimeout: hold });
+    return held;
+  }, length);
+  return () => timer.evaluate(({ end }) => end());
+}
+
 describe('a match of four players', () => {
   beforeAll(async () => {
     await game.table.start();
@@ -203,9 +221,14 @@ describe('a match of four players', () => {
     await settle();
     const { version } = game.match;
     const hand = readState().hands[owner.player.id] ?? [];
+    const endGathering = await holdTimer(owner.page, gatheringMs);
     const first = await drag(owner);
     const rest = hand.filter((card) => cardKey(card) !== cardKey(first));
-    await dragCard(owner.page, rest, [], { whileHeld: () => restOf(owner.page) });
+    const whileHeld = async () => {
+      await endGathering();
+      await restOf(owner.page);
+    };
+    await dragCard(owner.page, rest, [], { whileHeld });
     await expectVersion(version + 2);
   });
 

@@ -5,10 +5,11 @@ import type { HokmState } from '#rules/hokm/hokm.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { cardKey } from '#rules/sharedRules.ts';
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
+import { gatheringMs } from './dealTiming.ts';
 import { hokmBackgroundUrl } from './game.ts';
 import { collectedCardAngles, trickCardAngle } from './layout.ts';
 import { HokmTrumpChooser, trumpChoiceText } from './TrumpChooser.tsx';
-import { countTricks, gatheringMs } from './trick.ts';
+import { countTricks } from './trick.ts';
 
 interface FinishedTrick {
   plays: HokmTrickPlay[];

@@ -10,3 +10,6 @@ export const hokmDealTiming = {
 /** Duration of the deck's animation. */
 export const hokmDeckIntroMs =
   (hokmDealTiming.DECK_COUNT - 1) * hokmDealTiming.DECK_STAGGER_MS + hokmDealTiming.DECK_TWEEN_MS;
+
+/** Duration in which a completed trick is shown. */
+export const gatheringMs = 950;

@@ -3,11 +3,11 @@ import type { HokmTrickPlay } from '#rules/hokm/cards.ts';
 import type { HokmState } from '#rules/hokm/hokm.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { cardKey } from '#rules/sharedRules.ts';
+import { gatheringMs } from './dealTiming.ts';
 import { collectedCardAngles, relativeHokmSeat, seatAnchor, trickCardPose, trickCardSize } from './layout.ts';
 import type { HokmTable } from './table.ts';
 import { hokmCardTextureKey } from './textures.ts';
 
-export const gatheringMs = 950;
 const trickDepth = 200;
 
 export const countTricks = ({ tricksWonByTeam: { blue, red } }: HokmState) => blue + red;
