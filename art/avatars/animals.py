@@ -18,7 +18,7 @@ ANIMALS = [
     ('#ffb04a', '#fff1dc', 'pointed', '#ffb9b0', 'violet', 'stripes whiskers'),
     ('#aab6d6', '#eef1ff', 'big', '#ffc0cc', 'sun', 'koala'),
     ('#fdf3ff', '#ffffff', 'long', '#ffb3c6', 'leaf', ''),
-    ('#ffa6bb', '#ff86a4', 'pointed', '#ff7f9e', 'sky', 'pig'),
+    ('#f6b455', '#fff4e0', 'round', '#5d3a33', 'sky', 'cheetah'),
     ('#7fd451', '#d9f59a', 'none', '#fff', 'sand', 'frog'),
     ('#8d96bd', '#f3f4ff', 'pointed', '#d7dcf2', 'night', 'cheeks'),
     ('#c98450', '#ffe6c4', 'flop', '#8a4a33', 'sun', ''),
@@ -30,7 +30,7 @@ ANIMALS = [
     ('#f4f0ff', '#ffc9c2', 'flop', '#ffb3b0', 'turq', 'cow'),
     ('#6ac0e8', '#c9f2ff', 'big', '#9fdcf4', 'rose', 'trunk'),
     ('#9d7cf0', '#e2d4ff', 'pointed', '#6a48c8', 'sun', 'unicorn'),
-    ('#e7c08a', '#fff0d6', 'flop', '#b57a4c', 'night', 'horns'),
+    ('#dc9a5c', '#fff6e6', 'leaf', '#ffc9b4', 'night', 'gazelle'),
 ]
 
 
@@ -51,6 +51,10 @@ def ears(kind, fur, lining):
     if kind == 'long':
         pair(capsule((0.30, 0.08, 0.6), (0.46, 0.1, 1.26), 0.17, 0.21), fur, 80)
         pair(capsule((0.31, -0.05, 0.7), (0.46, -0.05, 1.24), 0.08, 0.12), lining, 70)
+    if kind == 'leaf':
+        ear = lambda k: ellipsoid(0.36 * k, 0.09, 0.17 * k).turn(0, -28)
+        pair(ear(1).at(0.98, 0.1, 0.42), fur, 80)
+        pair(ear(0.66).at(0.99, 0.0, 0.42), lining)
     if kind == 'flop':
         pair(tube([(0.58, 0.05, 0.56), (0.90, 0.0, 0.36), (0.97, -0.04, -0.06)], [0.18, 0.22, 0.25], 0.1), lining, 80)
 
@@ -83,6 +87,20 @@ def fur_paint(fur, muzzle, extras):
             side = smooth_step(0.6, 0.74, np.cos((z + 0.12) * 17)) * smooth_step(0.60, 0.66, x)
             colour = blend(colour, linear('#c05a2c'), brow)
             colour = blend(colour, linear('#c05a2c'), side * (z < 0.3) * (z > -0.45))
+        if 'cheetah' in extras:
+            # Rows of spots, every other one shifted, on forehead and sides; a dark line runs from each eye to the mouth.
+            row = np.floor(z / 0.18)
+            shift = 0.5 * (row % 2)
+            middle_x, middle_z = (np.floor(x / 0.21 + shift) + 0.5 - shift) * 0.21, (row + 0.5) * 0.18
+            is_bare = (middle_x < 0.5) & (middle_z < 0.34) & (points[:, 1] < 0)
+            spot = np.where(is_bare, 1, np.hypot(x - middle_x, z - middle_z))
+            colour = blend(colour, linear('#5d3a33'), 1 - smooth_step(0.045, 0.06, spot))
+            along = np.clip((-0.06 - z) / 0.34, 0, 1)
+            tear = np.hypot(x - 0.18 - 0.22 * along**0.6, z + 0.06 + 0.34 * along)
+            colour = blend(colour, linear('#5d3a33'), front * (1 - smooth_step(0.03, 0.045, tear)))
+        if 'gazelle' in extras:
+            face = np.minimum(oval(x, z, 0.27, 0.05, 0.2, 0.27), oval(x, z, 0, -0.42, 0.5, 0.24))
+            colour = blend(colour, linear(muzzle), front * (1 - smooth_step(0.93, 1.02, face)))
         if 'cow' in extras:
             patch = oval(points[:, 0], z, 0.36, 0.12, 0.32, 0.40)
             colour = blend(colour, linear('#5b3b4c'), front * (1 - smooth_step(0.93, 1.0, patch)))
@@ -149,11 +167,6 @@ def animal(fur, muzzle, ear, lining, extras):
         )
         smile(-0.36, 0.36, -0.68)
         return
-    if 'pig' in extras:
-        solid(ellipsoid(0.26, 0.16, 0.2).at(0, -0.74, -0.2), muzzle, glow=0.3)
-        pair(ellipsoid(0.045, 0.04, 0.07).at(0.09, -0.90, -0.2), '#b83a62', 40)
-        smile(-0.42, 0.13, -0.66)
-        return
     if 'koala' in extras:
         solid(ellipsoid(0.17, 0.17, 0.25).at(0, -0.76, -0.12), '#3a3358', 70, coat=0.8)
         smile(-0.43, 0.12, -0.66)
@@ -187,5 +200,6 @@ def animal(fur, muzzle, ear, lining, extras):
                 )
     if 'unicorn' in extras:
         solid(lathe([(0, 0), (0.15, 0), (0, 0.62)], 0.03).flute(6, 0.1).turn(14).at(0, -0.36, 0.6), '#ffd24a', 70)
-    if 'horns' in extras:
-        pair(tube([(0.34, 0, 0.62), (0.50, 0.04, 0.92), (0.74, 0.02, 1.02)], [0.13, 0.1, 0.05], 0.06), '#fff0d6', 80)
+    if 'gazelle' in extras:
+        horn = tube([(0.2, 0, 0.62), (0.34, 0.06, 0.88), (0.36, 0.1, 1.12), (0.26, 0.08, 1.32)], [0.11, 0.1, 0.08, 0.05], 0.06)
+        pair(horn, '#6b4438', 80)

@@ -53,7 +53,7 @@ def picture(name, path):
         fur, muzzle, ear, lining, ground, extras = ANIMALS[number // 2]
         animal(fur, muzzle, ear, lining, extras)
     tall = number is not None and (
-        ANIMALS[number // 2][2] in ('long', 'pointed', 'big') if number % 2 else PEOPLE[number // 2][1] == 'bun'
+        ANIMALS[number // 2][2] in ('long', 'pointed', 'big', 'leaf') if number % 2 else PEOPLE[number // 2][1] == 'bun'
     )
     scene.lights(center=(0, 0, -0.1), radius=1.3)
     scene.camera(pitch=3, yaw=-10, lens=100, look=(0, 0, 0.22 if tall else 0.06), scale=2.75 if tall else 2.45)

@@ -1,4 +1,5 @@
-import { randomUUID } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
 import { defaultBotScoreMultiplier } from '#rules/administrativeDefaults.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import type { ServerContext } from '../context.ts';
@@ -9,49 +10,50 @@ import { scoreKey } from '../store/games.ts';
 import { readFaces } from './faces.ts';
 
 /**
- * Name, the name as spoken, province, city. Women and men alternate; the pictures in `faces/` are in the same order.
+ * Name, the name as spoken, province, city, number of the picture in `faces/`. Women and men alternate. An animal beside
+ * a name of the Prophet's family, such as Ali or Zahra, would hurt many players.
  */
-const people: [fullName: string, realName: string, province: string, city: string][] = [
-  ['سارا', 'سارا', 'تهران', 'تهران'],
-  ['Amir.R', 'امیر', 'تهران', 'شهریار'],
-  ['نگار ✨', 'نگار', 'اصفهان', 'اصفهان'],
-  ['رضا رضایی', 'رضا', 'خراسان رضوی', 'مشهد'],
-  ['مهسا', 'مهسا', 'فارس', 'شیراز'],
-  ['Arash', 'آرش', 'البرز', 'کرج'],
-  ['هستی', 'هستی', 'گیلان', 'رشت'],
-  ['محمد۷۷', 'محمد', 'آذربایجان شرقی', 'تبریز'],
-  ['الناز', 'الناز', 'آذربایجان غربی', 'ارومیه'],
-  ['پارسا', 'پارسا', 'مازندران', 'ساری'],
-  ['زهرا', 'زهرا', 'قم', 'قم'],
-  ['علی جی', 'علی', 'خوزستان', 'اهواز'],
-  ['Yasi', 'یاسمن', 'مازندران', 'بابل'],
-  ['سینا', 'سینا', 'همدان', 'همدان'],
-  ['پریسا', 'پریسا', 'کرمان', 'کرمان'],
-  ['مهدی شیرازی', 'مهدی', 'فارس', 'شیراز'],
-  ['آیدا', 'آیدا', 'اردبیل', 'اردبیل'],
-  ['حامد', 'حامد', 'یزد', 'یزد'],
-  ['ملیکا', 'ملیکا', 'کرمانشاه', 'کرمانشاه'],
-  ['Kian', 'کیان', 'تهران', 'پردیس'],
-  ['شیما', 'شیما', 'لرستان', 'خرم‌آباد'],
-  ['بهنام', 'بهنام', 'کردستان', 'سنندج'],
-  ['ستاره', 'ستاره', 'سمنان', 'شاهرود'],
-  ['دانیال', 'دانیال', 'گلستان', 'گرگان'],
-  ['رها', 'رها', 'مرکزی', 'اراک'],
-  ['فرهاد', 'فرهاد', 'قزوین', 'قزوین'],
-  ['نازنین', 'نازنین', 'بوشهر', 'بوشهر'],
-  ['عمو کامران', 'کامران', 'گیلان', 'لاهیجان'],
-  ['مامان پری', 'پروانه', 'اصفهان', 'کاشان'],
-  ['Robo Reza', 'رضا', 'زنجان', 'زنجان'],
-  ['غزل', 'غزل', 'خراسان رضوی', 'نیشابور'],
-  ['پویا', 'پویا', 'هرمزگان', 'بندرعباس'],
-  ['ترانه', 'ترانه', 'هرمزگان', 'قشم'],
-  ['Mani', 'مانی', 'هرمزگان', 'کیش'],
-  ['باران', 'باران', 'مازندران', 'رامسر'],
-  ['سهراب', 'سهراب', 'سیستان و بلوچستان', 'زاهدان'],
-  ['لیلا', 'لیلا', 'ایلام', 'ایلام'],
-  ['امید', 'امید', 'چهارمحال و بختیاری', 'شهرکرد'],
-  ['عسل', 'عسل', 'آذربایجان شرقی', 'مراغه'],
-  ['کوروش', 'کوروش', 'فارس', 'مرودشت'],
+const people: [fullName: string, realName: string, province: string, city: string, face: number][] = [
+  ['سارا', 'سارا', 'تهران', 'تهران', 7],
+  ['Amir.R', 'امیر', 'تهران', 'شهریار', 18],
+  ['نگار ✨', 'نگار', 'اصفهان', 'اصفهان', 38],
+  ['رضا رضایی', 'رضا', 'خراسان رضوی', 'مشهد', 27],
+  ['مهسا', 'مهسا', 'فارس', 'شیراز', 10],
+  ['Arash', 'آرش', 'البرز', 'کرج', 6],
+  ['هستی', 'هستی', 'گیلان', 'رشت', 19],
+  ['محمد۷۷', 'محمد', 'آذربایجان شرقی', 'تبریز', 1],
+  ['الناز', 'الناز', 'آذربایجان غربی', 'ارومیه', 29],
+  ['پارسا', 'پارسا', 'مازندران', 'ساری', 4],
+  ['زهرا', 'زهرا', 'قم', 'قم', 15],
+  ['علی جی', 'علی', 'خوزستان', 'اهواز', 17],
+  ['Yasi', 'یاسمن', 'مازندران', 'بابل', 2],
+  ['سینا', 'سینا', 'همدان', 'همدان', 5],
+  ['پریسا', 'پریسا', 'کرمان', 'کرمان', 12],
+  ['مهدی شیرازی', 'مهدی', 'فارس', 'شیراز', 9],
+  ['آیدا', 'آیدا', 'اردبیل', 'اردبیل', 24],
+  ['حامد', 'حامد', 'یزد', 'یزد', 31],
+  ['ملیکا', 'ملیکا', 'کرمانشاه', 'کرمانشاه', 14],
+  ['Kian', 'کیان', 'تهران', 'پردیس', 32],
+  ['شیما', 'شیما', 'لرستان', 'خرم‌آباد', 33],
+  ['بهنام', 'بهنام', 'کردستان', 'سنندج', 35],
+  ['ستاره', 'ستاره', 'سمنان', 'شاهرود', 28],
+  ['دانیال', 'دانیال', 'گلستان', 'گرگان', 8],
+  ['رها', 'رها', 'مرکزی', 'اراک', 34],
+  ['فرهاد', 'فرهاد', 'قزوین', 'قزوین', 36],
+  ['نازنین', 'نازنین', 'بوشهر', 'بوشهر', 22],
+  ['عمو کامران', 'کامران', 'گیلان', 'لاهیجان', 13],
+  ['مامان پری', 'پروانه', 'اصفهان', 'کاشان', 23],
+  ['Robo Reza', 'رضا', 'زنجان', 'زنجان', 37],
+  ['غزل', 'غزل', 'خراسان رضوی', 'نیشابور', 40],
+  ['پویا', 'پویا', 'هرمزگان', 'بندرعباس', 21],
+  ['ترانه', 'ترانه', 'هرمزگان', 'قشم', 11],
+  ['Mani', 'مانی', 'هرمزگان', 'کیش', 30],
+  ['باران', 'باران', 'مازندران', 'رامسر', 26],
+  ['سهراب', 'سهراب', 'سیستان و بلوچستان', 'زاهدان', 20],
+  ['لیلا', 'لیلا', 'ایلام', 'ایلام', 3],
+  ['امید', 'امید', 'چهارمحال و بختیاری', 'شهرکرد', 25],
+  ['عسل', 'عسل', 'آذربایجان شرقی', 'مراغه', 39],
+  ['کوروش', 'کوروش', 'فارس', 'مرودشت', 16],
 ];
 
 const bios = [
@@ -70,6 +72,8 @@ const difficulties: BotDifficulty[] = ['easy', 'medium', 'medium', 'hard'];
 const playedSlugs = ['tic_tac_toe', 'chess', 'quoridor', 'ludo', 'hokm_pasoor', 'football', 'billiards'];
 const dayMs = 86_400_000;
 
+const faceName = (number: number) => `face-${String(number).padStart(2, '0')}`;
+
 /** Creates bots of all levels, with pictures and past results, in one transaction. */
 export async function seedBots({
   now,
@@ -81,9 +85,9 @@ export async function seedBots({
   const games = playedSlugs.flatMap((slug) => store.games.first('slug', slug) ?? []);
   const faces = await readFaces();
   const portraits = await Promise.all(
-    people.map(async (_, index) => {
+    people.map(async ([, , , , number]) => {
       const id = randomUUID();
-      const face = faces.get(`face-${String(index + 1).padStart(2, '0')}`);
+      const face = faces.get(faceName(number));
       return { id, avatarUrl: face ? await uploads.save(face, 'image', 'avatar', id) : null };
     }),
   );
@@ -124,4 +128,31 @@ export async function seedBots({
   store.change(() => {
     for (const [index, person] of people.entries()) createBot(index, person);
   });
+}
+
+const hashOf = (picture: Buffer) => createHash('sha256').update(picture).digest('hex');
+
+/** Pictures that bots had in earlier versions and that no longer exist: a pig and a goat. */
+const formerFaces = [
+  'b61124e14cabf26e4b6446cbd2416b7c1f9183e19a2bc821934825519a06df40',
+  '572449bb6d7fc445950b7da5c3106a851af44ac75126379ae4848030b836d1b6',
+];
+
+/**
+ * Earlier versions paired the bots' names and pictures differently. Changes only bots that still have one of the pictures
+ * they were created with. Its file stays, as stored matches show it.
+ */
+export async function renewFaces({ store, uploads }: Pick<ServerContext, 'store' | 'uploads'>) {
+  const faces = await readFaces();
+  const seeded = new Set([...formerFaces, ...[...faces.values()].map(hashOf)]);
+  const numbers = new Map(people.map(([fullName, , , , number]) => [fullName, number]));
+  for (const bot of store.users.find('role', 'bot')) {
+    const face = faces.get(faceName(numbers.get(bot.fullName) ?? 0));
+    const upload = uploads.find(bot.avatarUrl ?? '');
+    if (!face || !upload) continue;
+    const shown = await readFile(uploads.fileOf(upload)).catch(() => null);
+    if (!shown || shown.equals(face) || !seeded.has(hashOf(shown))) continue;
+    const avatarUrl = await uploads.save(face, 'image', 'avatar', bot.id);
+    store.users.put({ ...bot, avatarUrl });
+  }
 }

@@ -1,6 +1,6 @@
 import type { ServerContext } from '../context.ts';
 import { supportAccount } from '../social/support.ts';
-import { seedBots } from './bots.ts';
+import { renewFaces, seedBots } from './bots.ts';
 import { readFaces } from './faces.ts';
 import { seedCastle, seedGames } from './games.ts';
 import { seedCities } from './places.ts';
@@ -21,4 +21,5 @@ export async function seed(context: ServerContext) {
   }
   // Staff may delete all bots: only the support account is older than them.
   if (store.users.size === 1) await seedBots(context);
+  else await renewFaces(context);
 }

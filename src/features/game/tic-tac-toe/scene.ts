@@ -10,18 +10,9 @@ import {
   type TicTacToeMark,
   type TicTacToeState,
 } from '#rules/tic-tac-toe/ticTacToe.ts';
+import { drawMark, drawRoundLine, drawTile, ticTacToeColors } from './drawing.ts';
 
 export const ticTacToeSceneKey = 'tic-tac-toe-scene';
-
-const ticTacToeColors = {
-  bg: 0xf8fafc,
-  /** 92 per cent opaque ink blended with the background: a transparent colour would be darker at crossings. */
-  grid: 0x232a38,
-  x: 0x111827,
-  o: 0xef4444,
-  hover: 0x94a3b8,
-  win: 0x22c55e,
-};
 
 type CellIntentHandler = (cell: BoardCell) => void;
 
@@ -46,17 +37,6 @@ interface DrawnLine {
 const boardCells: readonly BoardCell[] = [0, 1, 2].flatMap((row) => [0, 1, 2].map((col) => ({ row, col })));
 
 const moveKey = ({ row, col }: BoardCell) => `${row}-${col}`;
-
-interface Point {
-  x: number;
-  y: number;
-}
-
-/** Phaser's lines have square ends. */
-function drawRoundLine(drawing: GameObjects.Graphics, from: Point, to: Point, width: number, color: number) {
-  drawing.lineStyle(width, color).lineBetween(from.x, from.y, to.x, to.y).fillStyle(color);
-  for (const { x, y } of [from, to]) drawing.fillCircle(x, y, width / 2);
-}
 
 /** Draws the given state and reports taps on cells that the viewer may play. Lengths are in canvas pixels. */
 export class TicTacToeScene extends Scene {
@@ -130,6 +110,10 @@ export class TicTacToeScene extends Scene {
     const grid = this.add.graphics({ x: this.scale.width / 2, y: this.scale.height / 2 });
     const width = Math.max(4, 0.02 * this.boardSize);
     const half = this.boardSize / 2;
+    for (const { col, row } of boardCells) {
+      const center = { x: this.cellSize * (col - 1), y: this.cellSize * (row - 1) };
+      drawTile(grid, center, 0.95 * (this.cellSize - width));
+    }
     for (const offset of [-this.cellSize / 2, this.cellSize / 2]) {
       drawRoundLine(grid, { x: offset, y: -half }, { x: offset, y: half }, width, ticTacToeColors.grid);
       drawRoundLine(grid, { x: -half, y: offset }, { x: half, y: offset }, width, ticTacToeColors.grid);
@@ -181,11 +165,8 @@ export class TicTacToeScene extends Scene {
     const { x, y } = this.cellCenter(cell);
     const width = Math.max(4, 0.08 * this.cellSize);
     const half = 0.28 * this.cellSize;
-    const color = mark === 'X' ? ticTacToeColors.x : ticTacToeColors.o;
     const drawing = this.add.graphics({ x, y });
-    if (mark === 'O') return drawing.lineStyle(width, color).strokeCircle(0, 0, half);
-    drawRoundLine(drawing, { x: -half, y: -half }, { x: half, y: half }, width, color);
-    drawRoundLine(drawing, { x: half, y: -half }, { x: -half, y: half }, width, color);
+    drawMark(drawing, mark, half, width);
     return drawing;
   }
 
