@@ -33,7 +33,8 @@ def picture(game, path):
     scene.lights(center=(0, 0, 0.8), radius=1.15)
     scene.shadow_ground(6)
     scene.camera(pitch=frame['pitch'], lens=90, look=frame['look'], scale=frame['scale'])
-    scene.shoot(path, SIZE, finish=finishing.stage(frame['low'], frame['high'], bloom=frame.get('bloom', 0)))
+    ground = {key: frame[key] for key in ('low', 'high', 'glow', 'bloom') if key in frame}
+    scene.shoot(path, SIZE, finish=finishing.stage(**ground))
 
 
 def main(out, *names):

@@ -190,26 +190,27 @@ def brush():
     turned(
         [(0, -1.05), (0.1, -1.05), (0.17, -0.3), (0.12, 0.3), (0, 0.3)],
         [0, 0.08, 0.2, 0.05, 0],
-        material=materials.toy('#ffb52e', '#f07d12', rough=0.25, coat=0.7),
+        material=materials.toy('#ffe28a', '#ffb63a', rough=0.25, coat=0.7, glow=0.4),
     )
     turned(
         [(0, 0.26), (0.16, 0.26), (0.2, 0.62), (0, 0.62)],
         [0, 0.03, 0.03, 0],
-        material=materials.toy('#d6def7', '#8a97cc', rough=0.2, coat=0.7),
+        material=materials.toy('#ffffff', '#c9d5f7', rough=0.2, coat=0.7),
     )
     mesh(
         lathe([(0, 0.6), (0.2, 0.6), (0.25, 0.86), (0.14, 1.1), (0, 1.32)], [0, 0.02, 0.14, 0.12, 0.03]),
         'hair',
         cells=80,
-        material=materials.toy('#ff5d8a', '#e03070', rough=0.4),
+        material=materials.toy('#ff8fb0', '#ff6d98', rough=0.4),
     )
 
 
 def tools():
-    """A spanner and a brush, crossed."""
-    place(wrench(materials.toy('#4fd2ee', '#1c7fd0', rough=0.2, coat=0.8, glow=0.4)), 0, 0.1, 1.02, (0, -40, 0), 1.02)
+    """A spanner and a brush, crossed: light on dark, since games that are only announced show this picture darkened."""
+    steel = materials.toy('#f2fbff', '#9fdcf5', rough=0.2, coat=0.8, glow=0.4)
+    place(wrench(steel), 0, 0.1, 1.02, (0, -40, 0), 1.02)
     pose(group(brush), 0, -0.22, 1.0, (0, 40, 0), 1.06)
-    return dict(pitch=8, low='#24407f', high='#7fa6e8', scale=2.75, look=(0, 0, 0.96))
+    return dict(pitch=8, low='#0a1435', high='#1e3a90', glow=0.04, scale=2.75, look=(0, 0, 0.96))
 
 
 def gamepad():

@@ -3,6 +3,7 @@ import { mediaUrl } from '#media/mediaUrl.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { backIconUrl } from '#social/pictures.ts';
 import { IconButton3D, type IconButton3DProps } from '#ui/buttons/IconButton3D.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { PresetText } from '#ui/text/PresetText.tsx';
 import type { LobbyDialog } from './LobbyScreen.tsx';
 import { leaveRoom } from './lobbyCommands.ts';
@@ -27,7 +28,11 @@ export function LobbyHeader({ page, room, onOpen }: LobbyHeaderProps) {
         as="h1"
         preset="outlinedWhite"
         dir="auto"
-        className="min-w-0 flex-1 truncate px-1 text-center text-2xl leading-10"
+        // Between four buttons a small phone has room for one short word in a line.
+        className={joinClasses(
+          'line-clamp-2 min-w-0 flex-1 px-1 text-center text-balance wrap-anywhere',
+          room.name.length > 10 ? 'text-lg leading-6' : 'text-2xl leading-7',
+        )}
       >
         {room.name}
       </PresetText>

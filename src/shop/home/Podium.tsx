@@ -7,9 +7,9 @@ import { PresetText } from '#ui/text/PresetText.tsx';
 import './podium.css';
 
 const podiumStyles = {
-  1: { block: 'is-gold h-28', medal: 'bg-[#f5b820]', avatar: 'lg' },
-  2: { block: 'is-silver h-23', medal: 'bg-[#9fb0c4]', avatar: 'md' },
-  3: { block: 'is-bronze h-19', medal: 'bg-[#c8824f]', avatar: 'md' },
+  1: { block: 'is-gold h-30', medal: 'bg-[#f5b820]', avatar: 'lg' },
+  2: { block: 'is-silver h-25', medal: 'bg-[#9fb0c4]', avatar: 'md' },
+  3: { block: 'is-bronze h-21', medal: 'bg-[#c8824f]', avatar: 'md' },
 } as const;
 
 type Place = keyof typeof podiumStyles;
@@ -45,10 +45,13 @@ function PodiumEntry({ entry, place }: { entry: LeaderboardEntry; place: Place }
         </PresetText>
       </div>
       <div className={joinClasses('podium-block', look.block)}>
-        <span dir="auto" className="max-w-full truncate text-sm font-extrabold">
+        <span
+          dir="auto"
+          className="line-clamp-2 max-w-full text-center text-sm leading-4.5 font-extrabold text-balance wrap-anywhere"
+        >
           {name}
         </span>
-        <span className="font-display text-lg">{formatNumber(entry.totalScore)}</span>
+        <span className="font-display text-lg leading-5.5">{formatNumber(entry.totalScore)}</span>
       </div>
     </div>
   );
