@@ -330,6 +330,13 @@ class Figure:
         d = common(d, np.maximum(np.abs(p[:, 0]) - wide, 0.02 - p[:, 2]), 0.014)
         return common(d, p[:, 1] - 1.075, 0.014)
 
+    def tabard(s, p):
+        """A knight's surcoat: cloth as wide as the chest, from the collar to the thighs."""
+        d = melt(s.torso(p) - 0.034, s.skirt(p, 0.600, 0.86, 0.228, 0.192, 0.02), 0.06)
+        wide = 0.150 * s.o['wide'] + 0.03 * smooth_step(0.80, 0.62, p[:, 1])
+        d = common(d, np.maximum(np.abs(p[:, 0]) - wide, 0.02 - p[:, 2]), 0.014)
+        return common(d, p[:, 1] - 1.128, 0.014)
+
     def cords(s, p):
         if not hasattr(s, 'cord'):
             s.cord = [

@@ -185,26 +185,35 @@ def space_rim(fig, p):
 
 
 def plume(fig, p, extra=0.0):
-    top = fig.on(180, 86, 0.03)
-    points = [top, top + vec(0, 0.050, -0.03), top + vec(0, 0.040, -0.13), top + vec(0, -0.06, -0.22)]
-    return tube(p, points, [0.030, 0.052, 0.056, 0.030], 0.02) - extra
+    """A feather that leans to the side, so that it is seen from the front."""
+    top = fig.on(180, 84, 0.02)
+    path = [(0, 0, 0), (-0.050, 0.070, -0.02), (-0.150, 0.085, -0.04), (-0.250, 0.020, -0.06), (-0.285, -0.085, -0.06)]
+    return tube(p, [top + vec(*step) for step in path], [0.026, 0.050, 0.062, 0.050, 0.010], 0.02) - extra
+
+
+def visor(fig, p):
+    """Pushed up over the forehead, with a pointed front."""
+    reach = 0.135 - 0.38 * np.abs(p[:, 0])
+    d = common((fig.skull(p) - reach) * 0.9, np.abs(fig.rim(p) - 0.056) - 0.050, 0.014)
+    return common(d, 0.03 - p[:, 2], 0.02)
 
 
 def knight(fig, p):
     """Steel helmet with its visor pushed up and a plume."""
-    d = shell(fig, p, 0.044, (0.148, 0.140, 0.19), 1.30)
-    visor = common(fig.skull(p) - 0.082, np.abs(fig.rim(p) - 0.050) - 0.042, 0.02)
-    d = melt(d, common(visor, 0.03 - p[:, 2], 0.02), 0.01)
-    d = melt(d, ellipsoid(side(p), (0.240 * fig.o['headw'], 1.500, 0.0), 0.036), 0.012)
+    d = melt(shell(fig, p, 0.044, (0.148, 0.140, 0.19), 1.30), visor(fig, p), 0.01)
+    d = melt(d, ellipsoid(side(p), (0.240 * fig.o['headw'], 1.500, 0.0), 0.040), 0.012)
     return melt(d, plume(fig, p), 0.012)
 
 
 def knight_colour(paint, p):
     fig = paint.f
     c = plain(paint, p)
-    slot = np.maximum(np.abs(fig.rim(p) - 0.052) - 0.010, np.abs(np.abs(p[:, 0]) - 0.058) - 0.036)
-    c = on(c, c * 0.30, np.maximum(slot, 0.072 - fig.skull(p)))
-    c = on(c, paint.c['accent'], ellipsoid(side(p), (0.245 * fig.o['headw'], 1.500, 0.0), 0.039))
+    opening = np.abs(ellipsoid(p, (0, 1.448, 0.21), (0.148, 0.140, 0.19)) - 0.008) - 0.011
+    c = on(c, paint.c['accent'], np.maximum(opening, 0.02 - p[:, 2]))
+    c = on(c, c * 1.28, visor(fig, p) - 0.004)
+    slot = np.maximum(np.abs(fig.rim(p) - 0.060) - 0.015, np.abs(np.abs(p[:, 0]) - 0.072) - 0.046)
+    c = on(c, c * 0.16, np.maximum(slot, 0.055 - fig.skull(p)))
+    c = on(c, paint.c['accent'], ellipsoid(side(p), (0.245 * fig.o['headw'], 1.500, 0.0), 0.043))
     return on(c, paint.c['over'], plume(fig, p, 0.010))
 
 
@@ -275,7 +284,7 @@ HATS = {
     'fire': Hat(fire, fire_colour, triangles=1200, droop=0.35),
     'guard': Hat(guard, guard_colour, triangles=1300),
     'space': Hat(space, triangles=1300),
-    'knight': Hat(knight, knight_colour, triangles=1500),
+    'knight': Hat(knight, knight_colour, triangles=2000),
     'bandana': Hat(bandana, bandana_colour, triangles=900),
     'wraps': Hat(wraps, triangles=1300),
     'headphones': Hat(headphones, headphones_colour, covers=False, triangles=800),

@@ -248,21 +248,21 @@ SKINS = {
     ),
     # knight
     'sbmyri': dict(
-        shape=dict(hair=None, hat='knight', top='shirt', over='apron', wide=1.12, jaw=0.5, brow=1.2),
+        shape=dict(hair=None, hat='knight', top='shirt', over='tabard', wide=1.12, jaw=0.5, brow=1.2),
         colours=dict(
             pattern='mail',
             skin='#edb48c',
             hair='#a8622c',
             iris='#3f6f9f',
-            top='#aab4d4',
+            top='#8d9ac4',
             trim='#8290bc',
             accent='#ffc62e',
             over='#c8324a',
-            cords='#d9e0f5',
+            cords='#2f5fc4',
             legs='#8f9bc4',
             shoes='#717ca8',
             sole='#c9d2ee',
-            hat='#c3cce8',
+            hat='#a9b7dc',
         ),
     ),
     # pirate

@@ -352,12 +352,19 @@ class Paint:
         return blend(c, s.c['cords'], cuffs)
 
     def over(s, p, n):
-        return s.apron(p) if s.f.o['over'] == 'apron' else s.waistcoat(p)
+        return getattr(s, s.f.o['over'])(p)
 
     def apron(s, p):
         c = s.flat('over', p)
         c = blend(c, s.c['accent'], edge(p[:, 1] - 0.640))
         return blend(c, s.c['accent'], star8(p[:, 0], p[:, 1] - 0.965, 0.062))
+
+    def tabard(s, p):
+        """Red and blue halves, a golden hem and star."""
+        c = blend(s.flat('over', p), s.c['cords'], edge(p[:, 0]))
+        border = np.minimum(p[:, 1] - 0.630, 0.150 * s.f.o['wide'] - 0.018 - np.abs(p[:, 0]))
+        c = blend(c, s.c['accent'], edge(border))
+        return blend(c, s.c['accent'], star8(p[:, 0], p[:, 1] - 0.925, 0.078))
 
     def waistcoat(s, p):
         c = s.flat('over', p)

@@ -5,7 +5,7 @@
  *   npx tsx art/character/people.ts fireman player    some of them
  *   npx tsx art/character/people.ts --pictures        only the pictures, from the existing models
  */
-import { copyFile, mkdir, readdir } from 'node:fs/promises';
+import { copyFile, cp, mkdir, readdir } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { blender } from '../studio/blender.ts';
 import { finish } from '../studio/finish.ts';
@@ -29,7 +29,10 @@ const wanted = args
 const isWanted = (file: string) => wanted.length === 0 || wanted.includes(file.replace(/\.\w+$/, ''));
 
 await mkdir(join(models, 'skins'), { recursive: true });
-if (!args.includes('--pictures')) blender('character/build.py', drafts, ...wanted);
+if (args.includes('--pictures')) {
+  await cp(join(models, 'skins'), drafts, { recursive: true });
+  await copyFile(join(models, 'player.glb'), join(drafts, 'player.glb'));
+} else blender('character/build.py', drafts, ...wanted);
 const built = (await readdir(drafts)).filter((file) => file.endsWith('.glb'));
 for (const file of built.filter(isWanted)) {
   await copyFile(join(drafts, file), join(models, file === 'player.glb' ? file : `skins/${file}`));
@@ -42,11 +45,12 @@ for (const file of built.filter(isWanted)) {
   const person = file.replace('.glb', '');
   const render = join(drafts, `${person}.png`);
   for (const name of pictureNames(person)) {
-    const size = await finish(render, join(shop, `table-arena/${name}.png`), { width: 256, quality: 88 });
+    const size = await finish(render, join(shop, `table-arena/${name}.png`), { quality: 88 });
     console.log(`${name}.png  ${Math.round(size / 1024)} kB`);
     // Everybody has the default person, so it is never shown as a new item.
     if (person === 'player') continue;
-    const largeSize = await finish(render, join(shop, `large/table-arena/${name}.webp`), { quality: 80 });
+    const whole = join(drafts, `${person}-whole.png`);
+    const largeSize = await finish(whole, join(shop, `large/table-arena/${name}.webp`), { quality: 80 });
     console.log(`large ${name}.webp  ${Math.round(largeSize / 1024)} kB`);
   }
 }

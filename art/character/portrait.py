@@ -1,4 +1,5 @@
-"""Renders the people's shop pictures from their finished models, in the shop's pose.
+"""Renders the people's shop pictures from their finished models, in the shop's pose: a bust on a plinth for the small
+picture, and the whole figure.
 blender -b -P art/run.py -- character/portrait.py MODELS OUT [name ...]
 """
 
@@ -9,11 +10,13 @@ import tempfile
 
 import bpy
 import numpy as np
-from studio import materials, scene
+from studio import materials, meshes, scene
+from studio.shapes import torus
 
 TYPES = {5121: 'u1', 5122: 'i2', 5123: 'u2', 5125: 'u4', 5126: 'f4'}
 WIDTHS = {'SCALAR': 1, 'VEC2': 2, 'VEC3': 3, 'VEC4': 4, 'MAT4': 16}
-SIZE = 640
+WAIST = 0.65
+"""Where a bust ends, below the hands on the hips."""
 
 
 class Model:
@@ -131,7 +134,8 @@ def skin_material(model, description, inner=None):
     return material
 
 
-def add_figure(model, turns):
+def add_figure(model, turns, floor=0.0):
+    """Without what is below the floor."""
     points, normals, uv = posed(model, turns)
     places, normals = upright(points), upright(normals)
     middle, high = (points.min(0) + points.max(0)) / 2, np.ptp(points[:, 1])
@@ -145,6 +149,7 @@ def add_figure(model, turns):
             inner = description
             continue
         triangles = model.read(primitive['indices']).astype(int).reshape(-1, 3)
+        triangles = triangles[(places[triangles][..., 2] > floor).any(1)]
         mesh = bpy.data.meshes.new('figure')
         mesh.from_pydata(places.tolist(), [], triangles.tolist())
         for name, values in (('own', uv * (1, -1) + (0, 1)), ('front', front)):
@@ -156,17 +161,39 @@ def add_figure(model, turns):
         bpy.context.scene.collection.objects.link(bpy.data.objects.new('figure', mesh))
 
 
-def picture(folder, name, path):
+def plinth(radius, top):
+    """Lapis blue with golden edges, its upper side at this height."""
+    blue = materials.toy('#4f7df0', '#2a3fa8', rough=0.3, coat=0.6)
+    meshes.turned([(0, -0.1), (radius, -0.1), (radius * 0.94, 0), (0, 0)], 0.02, material=blue, at=(0, 0, top))
+    for height, wide in ((-0.096, 1), (-0.008, 0.94)):
+        edge = meshes.mesh(torus(radius * wide, 0.015), 'edge', cells=160, material=materials.gold())
+        edge.location = (0, 0, top + height)
+
+
+def bust(model, turns, path):
     scene.begin(80)
-    turns = first_pose(Model(f'{folder}/player.glb'), 'ShopPreview')
-    add_figure(Model(f'{folder}/{name}.glb'), turns)
+    add_figure(model, turns, WAIST)
+    plinth(0.28, WAIST)
     scene.lights(center=(0, 0, 1.3), radius=0.55)
-    scene.camera(pitch=4, yaw=14, lens=100, look=(0.0, 0, 1.30), scale=1.06)
-    scene.shoot(path, SIZE)
+    scene.camera(pitch=4, yaw=14, lens=100, look=(0, 0, 1.17), scale=1.38)
+    scene.shoot(path, 256)
+
+
+def whole(model, turns, path):
+    scene.begin(80)
+    add_figure(model, turns)
+    plinth(0.38, 0)
+    scene.lights(center=(0, 0, 0.9), radius=0.9)
+    scene.camera(pitch=4, yaw=14, lens=100, look=(0, 0, 0.84), scale=2.1)
+    scene.shoot(path, 640)
 
 
 def main(folder, out, *names):
+    turns = first_pose(Model(f'{folder}/player.glb'), 'ShopPreview')
     for file in sorted(os.listdir(folder)):
         name = file.removesuffix('.glb')
-        if file.endswith('.glb') and (not names or name in names):
-            picture(folder, name, f'{out}/{name}.png')
+        if not file.endswith('.glb') or (names and name not in names):
+            continue
+        model = Model(f'{folder}/{file}')
+        bust(model, turns, f'{out}/{name}.png')
+        whole(model, turns, f'{out}/{name}-whole.png')
