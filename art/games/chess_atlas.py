@@ -1,15 +1,17 @@
-"""Chess skins: one atlas each, and the shop pictures with king and pawn.
+"""Chess skins: one atlas each, and the shop pictures with king and pawn on a corner of the board.
     blender -b -P art/run.py -- games/chess_atlas.py OUT [atlas | shop] [skin ...]
 
 An atlas is 1024 x 1344: the board on top, then a row of white and a row of black pieces."""
 
 import os
 
+import bpy
 import numpy as np
 from games import chess_boards
 from games.chess_pieces import PIECES
 from studio import materials, scene
-from studio.objects import group, pose
+from studio.meshes import rounded_box
+from studio.objects import add_object, group, place, pose
 
 WIDTH, HEIGHT, CROP, STEP, LEFT, TOP = 1024, 1344, 150, 160, 37, 1029
 ORDER = ('king', 'queen', 'rook', 'bishop', 'knight', 'pawn')
@@ -193,14 +195,39 @@ def atlas(skin, path):
     scene.save(sheet, path, 90)
 
 
+SQUARE = 1.84
+"""Side of a square under the pieces of the shop's picture."""
+
+
+def corner(skin, edge):
+    """Four squares, on which the meadow has most flowers; their upper side is at z = 0. `edge` is the colour below."""
+    painted = chess_boards.paint(skin, (2, 4), 2, 256)
+    height, width = painted.shape[:2]
+    image = bpy.data.images.new('board', width, height)
+    image.pixels.foreach_set(np.ascontiguousarray(painted[::-1], np.float32).ravel())
+    image.pack()
+    cover = materials.toy('#ffffff', paint=True, rough=0.45, coat=0.2, glow=0)
+    texture = cover.node_tree.nodes.new('ShaderNodeTexImage')
+    texture.image = image
+    cover.node_tree.links.new(texture.outputs[0], cover.node_tree.nodes['Principled BSDF'].inputs['Base Color'])
+    half, rim = SQUARE, 0.03
+    data = bpy.data.meshes.new('cover')
+    data.from_pydata([(x, y, 0) for x, y in ((-half, -half), (half, -half), (half, half), (-half, half))], [], [range(4)])
+    data.uv_layers.new().data.foreach_set('uv', [0, 0, 1, 0, 1, 1, 0, 1])
+    add_object(data, 'cover', cover)
+    base = rounded_box(2 * (half + rim), 2 * (half + rim), 0.34, 0.06, material=materials.toy(edge, rough=0.4))
+    place(base, 0, 0, -0.175)
+
+
 def shop(skin, path):
-    """King and pawn on two squares of their board."""
+    """King and pawn on a corner of their board."""
     scene.begin(100)
     white, black = SETS[skin]()
-    pose(stand('king', white), -0.5, 0.2, 0)
-    pose(stand('pawn', black), 1.0, -0.6, 0)
+    corner(skin, white['line'])
+    pose(stand('king', white), -SQUARE / 2, -0.86, 0)
+    pose(stand('pawn', black), SQUARE / 2 + 0.04, -1.0, 0)
     scene.lights(center=(0, 0, 0.9), radius=1.6)
-    scene.camera(pitch=14, parallel=True, look=(0.08, 0, 1.04), scale=3.5)
+    scene.camera(pitch=27, yaw=-7, parallel=True, look=(0, 0, 0.3), scale=4.27)
     scene.shoot(path, 640, finish=as_pixels(white['line'], 10) if skin == 'pixel' else contour(white['line'], 5))
 
 

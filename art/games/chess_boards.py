@@ -30,9 +30,9 @@ def layered(x, y, cells, seed):
 class Board:
     """Position data of every pixel that the painters use."""
 
-    def __init__(self, detail=2):
-        row = (np.arange(SIDE * detail) + 0.5) / detail
-        self.x, self.y = np.meshgrid(row, row)
+    def __init__(self, detail, first, count):
+        across = (np.arange(SQUARE * count * detail) + 0.5) / detail
+        self.x, self.y = np.meshgrid(across + first[0] * SQUARE, across + first[1] * SQUARE)
         self.column, self.row = (self.x // SQUARE).astype(int), (self.y // SQUARE).astype(int)
         self.u, self.v = self.x % SQUARE - SQUARE / 2, self.y % SQUARE - SQUARE / 2
         self.edge = SQUARE / 2 - np.maximum(abs(self.u), abs(self.v))
@@ -146,9 +146,11 @@ BOARDS = {
 }
 
 
-def paint(skin, detail=2):
-    """The board as sRGB values, (1024, 1024, 4)."""
-    board = Board(detail)
+def paint(skin, first=(0, 0), count=8, size=SQUARE):
+    """Squares of the board as sRGB values: `count` in both directions from the first (column, row), each `size` pixels
+    wide."""
+    detail = 2 * size // SQUARE
+    board = Board(detail, first, count)
     colour, height = BOARDS[skin](board)
     down, right = np.gradient(height * detail)
     normal = np.stack([-right, -down, np.ones_like(right)], 2)
@@ -160,5 +162,6 @@ def paint(skin, detail=2):
         else np.clip(normal @ np.array([-0.30, -0.36, 0.883]), 0, 1) ** 60 * 0.10
     )
     screen = finishing.tone(colour * lit[..., None] + np.asarray(gloss)[..., None], saturation=1.0)
-    small = screen.reshape(SIDE, detail, SIDE, detail, 3).mean((1, 3))
-    return np.concatenate([small, np.ones((SIDE, SIDE, 1))], 2).astype(np.float32)
+    side = count * size
+    small = screen.reshape(side, 2, side, 2, 3).mean((1, 3))
+    return np.concatenate([small, np.ones((side, side, 1))], 2).astype(np.float32)

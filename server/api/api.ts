@@ -11,6 +11,7 @@ import { defaultCallsPerSecond } from '../options.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { checkInput, type Reads, Refusal } from '../refusal.ts';
 import { compress } from './compress.ts';
+import { createPace } from './pace.ts';
 import { writeJson } from './writeJson.ts';
 
 export interface Call<P extends Path, M extends MethodOf<P>> {
@@ -87,6 +88,7 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
     };
   }
 
+  const pace = createPace();
   const admit = createGate({ burst: callsPerSecond * burstSeconds, perSecond: callsPerSecond });
 
   async function answer(request: FastifyRequest, reply: FastifyReply, value: unknown) {
@@ -125,6 +127,7 @@ export function createApi(app: FastifyInstance, context: ServerContext): Api {
         bodyLimit: options.mostBytes,
         handler: async (request, reply) => {
           const session = await sessions.prove(tokenOf(request), proofOf(request), admit);
+          await pace(session.userId);
           const identity = sessions.identityOf(session);
           guard(identity);
           if (!isAllowedDuringTimeout) refuseDuringTimeout(identity.user, context.now());

@@ -1,7 +1,9 @@
 import { botDefaults } from '#rules/administrativeDefaults.ts';
+import type { UserId } from '#rules/records/ids.ts';
 import { createSessions } from '../auth/sessions.ts';
 import { createUser } from '../players/account.ts';
 import type { User } from '../store/accounts.ts';
+import { pairKey } from '../store/social.ts';
 import { databasePath, openStore } from '../store.ts';
 import type { Device } from '../testPlayer.ts';
 
@@ -23,12 +25,20 @@ export function enrol(dataFolder: string, device: Device, count: number, traits:
   return players;
 }
 
-/** Adds players who never come, for what takes longer the more there are. */
-export function addAbsentPlayers(dataFolder: string, count: number) {
+/** Adds players who never come, for what takes longer the more there are. The first of them are this one's friends. */
+export function addAbsentPlayers(
+  dataFolder: string,
+  count: number,
+  popular: { id: UserId },
+  friends: number,
+) {
   const store = openStore(databasePath(dataFolder));
+  const createdAt = new Date().toISOString();
   store.change(() => {
     for (let index = 0; index < count; index += 1) {
-      createUser(store, Date.now(), { fullName: `غایب ${index}`, xp: (index * 37) % 9000 });
+      const user = createUser(store, Date.now(), { fullName: `غایب ${index}`, xp: (index * 37) % 9000 });
+      const userIds: [UserId, UserId] = [user.id, popular.id];
+      if (index < friends) store.friendships.put({ id: pairKey(...userIds), userIds, createdAt });
     }
   });
   store.close();

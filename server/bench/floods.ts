@@ -27,11 +27,18 @@ const rows = [null, ...names].flatMap((flood) =>
   (flood ? [1, 200] : [0]).map((sockets) => ({ flood, sockets })),
 );
 
+/** One of 20,000 players, with 1,000 friends. */
+function enrolObserver() {
+  const [observer] = enrol(dataFolder, device, 1, { role: 'observer' });
+  if (!observer) throw new Error('Nobody was enrolled.');
+  addAbsentPlayers(dataFolder, 20_000, observer, 1000);
+  return observer;
+}
+
 const device = createDevice();
 const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-bench-'));
-addAbsentPlayers(dataFolder, 20_000);
 const players = enrol(dataFolder, device, rows.length * 4);
-const observers = enrol(dataFolder, device, 1, { role: 'observer' });
+const observer = enrolObserver();
 const server = await ServerProcess.start(dataFolder);
 
 function nextPair(): TestPlayer[] {
@@ -134,7 +141,7 @@ async function measure({ flood, sockets }: (typeof rows)[number]) {
             url: server.url,
             privateKey: device.privateKey,
             attacker: { id: target.attacker.id, token: target.attacker.token },
-            observers,
+            observer,
             flood,
             sockets,
             place: target.place,
