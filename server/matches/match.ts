@@ -1,12 +1,5 @@
-import { getGameDefinition } from '#rules/catalogue.ts';
 import type { UserId } from '#rules/records/ids.ts';
-import type {
-  GameActionMessage,
-  GameEvent,
-  GameState,
-  LoadingGate,
-  MatchReference,
-} from '#rules/records/match.ts';
+import type { GameActionMessage, GameEvent, GameState, MatchReference } from '#rules/records/match.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
@@ -20,12 +13,12 @@ import { concludedState } from '../realtime/matchModule.ts';
 import { Refusal } from '../refusal.ts';
 import { isImpersonated, playsIn } from '../rooms/members.ts';
 import { viewOf } from '../rooms/records.ts';
-import { tellMembers } from '../rooms/tell.ts';
 import { botThinkingMs } from '../rooms/timing.ts';
 import type { Match } from '../store/rooms.ts';
+import { withClocks } from './clocks.ts';
 import { cancelFailedMatch, failureNotice } from './failure.ts';
 import { finishMatch } from './finish.ts';
-import { readsTutorial } from './newcomers.ts';
+import { tellGate } from './gate.ts';
 
 const rememberedActions = 50;
 
@@ -223,54 +216,11 @@ async function applyTimeout(context: ServerContext, match: Readonly<Match>) {
   const isTimeUp = match.endsAt !== null && match.endsAt <= (dueAt(match.state) ?? Infinity);
   const lateId = isTimeUp ? null : latePlayer?.(match.state);
   if (lateId && (await playLikeBot(context, match, lateId, 'easy'))) return;
+  // Somebody may have left during the search.
   const current = context.store.matches.get(match.id) ?? match;
   const state = (isTimeUp ? onTimeLimit : onDue)(current.state, momentOf(context));
   commit(context, advance(context, current, state), { type: isTimeUp ? 'match.time_limit' : 'match.due' });
 }
-
-/** Starts the game's clocks, which run from the end of the intro. */
-export function withClocks({ now }: ServerContext, match: Readonly<Match>): Match {
-  const { introMs = 0, matchTimeLimitSeconds = null } = getGameDefinition(match.slug) ?? {};
-  const startsAt = now() + introMs;
-  return {
-    ...match,
-    state: gameModuleOrRefuse(match.slug).begin(match.state, startsAt),
-    gate: null,
-    endsAt: matchTimeLimitSeconds && startsAt + matchTimeLimitSeconds * 1000,
-  };
-}
-
-/** When the first turn began; null while players load, and in games without a time limit. */
-export function playBeganAt({ endsAt, slug }: Readonly<Match>): number | null {
-  const seconds = getGameDefinition(slug)?.matchTimeLimitSeconds;
-  return endsAt && seconds ? endsAt - seconds * 1000 : null;
-}
-
-export function gateRecord(context: ServerContext, match: Readonly<Match>, phase = 'waiting'): LoadingGate {
-  const { now } = context;
-  const { deadlineAt = now(), readyIds = [] } = match.gate ?? {};
-  return {
-    roomId: match.roomId,
-    matchId: match.id,
-    gameSlug: match.slug,
-    phase,
-    players: match.players
-      .filter(({ hasLeft }) => !hasLeft)
-      .map((player) => {
-        const { avatarUrl = null, isBot, userId, userUuid } = player;
-        const isReady = phase === 'started' || isBot || readyIds.includes(userUuid);
-        const isNewcomer = readsTutorial(context, match, player);
-        return { userUuid, userId, avatarUrl, isReady, isNewcomer };
-      }),
-    deadlineAt,
-    serverTime: now(),
-  };
-}
-
-export const tellGate = (context: ServerContext, match: Readonly<Match>, phase?: string) => {
-  const room = context.store.rooms.get(match.roomId);
-  if (room) tellMembers(context, room, socketEvents.gameLoadingState, gateRecord(context, match, phase));
-};
 
 const isLoaded = ({ players }: Readonly<Match>, readyIds: UserId[]) =>
   players.every(({ hasLeft, isBot, userUuid }) => isBot || hasLeft || readyIds.includes(userUuid));

@@ -18,7 +18,9 @@ import { tellMembers, tellRoom } from '../rooms/tell.ts';
 import { selectedItem } from '../shop/items.ts';
 import type { User } from '../store/accounts.ts';
 import type { Match, MatchPlayer, Room } from '../store/rooms.ts';
-import { gateRecord, proceedNow, withClocks } from './match.ts';
+import { withClocks } from './clocks.ts';
+import { gateRecord } from './gate.ts';
+import { proceedNow } from './match.ts';
 import { readsTutorial } from './newcomers.ts';
 
 const dayMs = 86_400_000;

@@ -6,7 +6,7 @@ import { sendLatestSnapshot } from '../realtime/live.ts';
 import { memberOf, playsIn } from '../rooms/members.ts';
 import { roomRecord, viewOf } from '../rooms/records.ts';
 import type { Match, Room } from '../store/rooms.ts';
-import { gateRecord } from './match.ts';
+import { gateRecord } from './gate.ts';
 
 function tellMatch(context: ServerContext, socket: ChannelSocket, userId: UserId, match: Readonly<Match>) {
   socket.emit(socketEvents.gameSync, {
