@@ -7,6 +7,7 @@ import type { GameInputMessage, GameSnapshotMessage } from '#rules/records/realt
 import { walkers } from '../bench/walkers.ts';
 import { openRoom, reload, type Seat, sit, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+import type { WorldStart } from './game.ts';
 import { realtimeGames } from './games.ts';
 
 vi.mock('../rooms/timing.ts', async (original) => ({
@@ -173,6 +174,30 @@ test('bots keep a lonely player company and walk about', async () => {
   const bot = seat.room?.players.find(({ isBot }) => isBot)?.userUuid ?? '';
   const { x, z } = poseOf(bot);
   await until('the bot has moved', () => Math.hypot(poseOf(bot).x - x, poseOf(bot).z - z) > 0.3);
+});
+
+test.each(['begin', 'tick', 'leave'])('a simulation whose %s fails cancels its match', async (name) => {
+  settle(false);
+  const fail = () => {
+    throw new Error('broken');
+  };
+  const begin = (setup: WorldStart) => Object.assign(walkers.begin(setup), { [name]: fail });
+  realtimeGames.set('volleyball', { ...walkers, begin: name === 'begin' ? fail : begin });
+  const complaint = vi.spyOn(console, 'error').mockReturnValue();
+  const table = await openRoom(people, 'volleyball');
+  seats.push(...table);
+  await start(table);
+  for (const { matchId, roomId, socket } of table) socket.emit('game:client-ready', { roomId, matchId });
+  const [own, other] = table;
+  if (name === 'leave') {
+    await until('they play', () => server.context.live.matches.size > 0);
+    await other?.socket.emitWithAck('room:leave', { roomId: other.roomId });
+  }
+  await until('it is cancelled', () => own?.finished.length === 1);
+  expect(own?.finished[0]?.notice).toContain('خطایی');
+  expect(complaint).toHaveBeenCalledOnce();
+  complaint.mockRestore();
+  realtimeGames.set('volleyball', walkers);
 });
 
 test('after a restart the match is off at no cost, and the room is open again', async () => {
