@@ -25,6 +25,15 @@ afterAll(async () => {
   await server?.close();
 });
 
+/** Runs in the page, which may still write its media when the start is over. */
+async function areMediaStored(): Promise<boolean> {
+  for (const name of await caches.keys()) {
+    const stored = await (await caches.open(name)).keys();
+    if (stored.some(({ url }) => url.endsWith('.bundle'))) return true;
+  }
+  return false;
+}
+
 it('offers another try when the media cannot be reached, and reads them from the device afterwards', async () => {
   const phone = await openPhone(browser, 'about:blank');
   const { page } = phone;
@@ -39,6 +48,7 @@ it('offers another try when the media cannot be reached, and reads them from the
   await page.getByRole('dialog', { name: 'ورود / ثبت نام' }).waitFor();
   await page.locator('#app-splash').waitFor({ state: 'detached' });
   expect(await gate.count()).toBe(0);
+  await page.waitForFunction(areMediaStored);
 
   const bundles: string[] = [];
   page.on('request', (request) => {

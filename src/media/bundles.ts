@@ -96,7 +96,8 @@ export async function fetchBundleBytes(
     throw new Error(`Bundle size mismatch for ${url}: got ${bytes.length}, expected ${size}`);
   }
   const headers = { 'Content-Type': 'application/octet-stream', 'Content-Length': String(bytes.length) };
-  await withCache((cache) => cache.put(url, new Response(bytes, { status: 200, headers })));
+  // Not awaited: the start goes on while a phone writes some megabytes.
+  void withCache((cache) => cache.put(url, new Response(bytes, { status: 200, headers })));
   return bytes;
 }
 
