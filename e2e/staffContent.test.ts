@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
@@ -24,8 +25,9 @@ afterAll(async () => {
   await server?.close();
 });
 
-const openTab = (name: string) =>
-  staff.page.getByRole('navigation').first().getByRole('button', { name, exact: true }).click();
+/** The app's own navigation also has a shop. */
+const tabs = () => staff.page.getByRole('navigation').filter({ hasText: 'Castle' });
+const openTab = (name: string) => tabs().getByRole('button', { name, exact: true }).click();
 
 async function save() {
   const dialog = staff.page.getByRole('dialog');
@@ -40,6 +42,21 @@ async function openMenu(name: string) {
 
 const gemsOf = () => server.context.store.users.get(player.id)?.gem;
 const cardOf = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name });
+
+test('the shop picture of a chess set is exported as the PNG that it was made from', async () => {
+  const { page } = staff;
+  await openTab('Shop');
+  await page.getByRole('button', { name: 'پیش‌نمایش شاپ' }).click();
+  await page.getByRole('button', { name: 'انتخاب آیتم پیش‌نمایش' }).click();
+  await page.getByRole('button', { name: 'chess_skin_marble.png' }).click();
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    page.getByRole('link', { name: 'ذخیره PNG' }).click(),
+  ]);
+  const made = readFileSync('src/assets/shop/chess/marble.png');
+  expect(readFileSync(await download.path()).equals(made)).toBe(true);
+  await page.getByRole('button', { name: 'آیتم‌ها', exact: true }).click();
+});
 
 test('a player sees what an administrator changes, and pays no price that he has not seen', async () => {
   server.give(player, { gem: 900 });

@@ -142,7 +142,7 @@ export function AppShell() {
         announcement={isAnnouncementShown ? gates.announcement : null}
         onAnnouncementRead={announcement.close}
       />
-      {!isStarted && <SplashProgress percent={startUp.percent} bytes={startUp.bytes} />}
+      {!isStarted && <SplashProgress />}
       <ImpersonationBanner
         top={place.isFocus || isRestricted ? null : `calc(var(--app-header-top) + ${headerPixels}px)`}
         layer={isRestricted ? 'wayOut' : place.isFocus ? 'menu' : 'banner'}

@@ -1,13 +1,15 @@
 import { useLayoutEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
-import type { ByteProgress } from '#media/assetManager.ts';
+import { useStore } from 'zustand';
 import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
 import { formatByteProgress } from '#ui/text/format.ts';
 import { PresetText } from '#ui/text/PresetText.tsx';
 import { getSplashProgressHost } from './splash.ts';
+import { startUpProgress } from './startUpProgress.ts';
 
 /** Replaces the progress bar that index.html shows before any script runs. */
-export function SplashProgress({ percent, bytes }: { percent: number; bytes: ByteProgress | null }) {
+export function SplashProgress() {
+  const { percent, bytes } = useStore(startUpProgress);
   const [host, setHost] = useState<HTMLElement | null>(null);
 
   useLayoutEffect(() => {

@@ -4,7 +4,7 @@ import { preloadBackgroundMusic } from '#core/audio/backgroundMusic.ts';
 import { preloadImages } from '#core/preloadMedia.ts';
 import { isSessionUndecided } from '#core/session/sessionState.ts';
 import { sessionStore } from '#core/session/store.ts';
-import { type ByteProgress, decodeGroupImages, type PreloadProgress } from '#media/assetManager.ts';
+import { decodeGroupImages, type PreloadProgress } from '#media/assetManager.ts';
 import { isDevHost } from '#media/platform.ts';
 import { preloadClickSound } from '#ui/buttons/clickSound.ts';
 import { dialogFrameImages } from '#ui/dialogs/frameLook.ts';
@@ -12,7 +12,7 @@ import { noteEndOfStart } from '#ui/onDemand.tsx';
 import { prepareUiSprites } from '#ui/pictures/spriteSheet.ts';
 import { downloadCore } from './coreDownload.ts';
 import { hideSplash, isSplashShown, preloadSplashBackground, waitForMinimumSplash } from './splash.ts';
-import { firstSplashPercent, splashPercent } from './startUpProgress.ts';
+import { restartProgress, showProgress, startUpProgress } from './startUpProgress.ts';
 
 const splashStallTimeoutMs = 25_000;
 
@@ -20,8 +20,6 @@ type Phase = 'preloading' | 'ready' | 'failed' | 'done';
 
 interface StartUp {
   phase: Phase;
-  percent: number;
-  bytes: ByteProgress | null;
   retry: () => void;
 }
 
@@ -46,8 +44,6 @@ export function useStartUp(): StartUp {
     ({ status, error }) => status === 'idle' && error !== null,
   );
   const [phase, setPhase] = useState<Phase>(() => (isSplashShown() ? 'preloading' : 'done'));
-  const [percent, setPercent] = useState(firstSplashPercent);
-  const [bytes, setBytes] = useState<ByteProgress | null>(null);
   const startedAt = useRef(Date.now());
   const progressAt = useRef(Date.now());
 
@@ -64,11 +60,10 @@ export function useStartUp(): StartUp {
     };
     const settleFailure = () => settle(allowsMissingMedia() ? 'ready' : 'failed');
     progressAt.current = Date.now();
-    preloadCore((loadedPercent, loadedBytes) => {
+    preloadCore((percent, bytes) => {
       if (!isCurrent) return;
       progressAt.current = Date.now();
-      setPercent(splashPercent(loadedPercent, loadedBytes));
-      if (loadedBytes) setBytes(loadedBytes);
+      showProgress(percent, bytes);
     }).then(() => settle('ready'), settleFailure);
     const stallWatch = setInterval(() => {
       if (Date.now() - progressAt.current >= splashStallTimeoutMs) settleFailure();
@@ -84,7 +79,7 @@ export function useStartUp(): StartUp {
     if (isSessionUnreadable) setPhase('failed');
     if (status === 'idle') return;
     let isCurrent = true;
-    setPercent(100);
+    startUpProgress.setState({ percent: 100 });
     waitForMinimumSplash(startedAt.current).then(() => {
       if (!isCurrent) return;
       setPhase('done');
@@ -100,12 +95,11 @@ export function useStartUp(): StartUp {
 
   const retry = () => {
     startedAt.current = Date.now();
-    setPercent(firstSplashPercent);
-    setBytes(null);
+    restartProgress();
     setPhase('preloading');
     const session = sessionStore.getState();
     if (isSessionUndecided(session)) session.bootstrap();
   };
 
-  return { phase, percent, bytes, retry };
+  return { phase, retry };
 }
