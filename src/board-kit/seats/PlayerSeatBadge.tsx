@@ -85,7 +85,6 @@ export function PlayerSeatBadge({
   /** The sheet is mounted at its first opening, as a table has many badges. */
   const [hasProfileSheet, setHasProfileSheet] = useState(false);
   const hasMenu = ownerMenuItems.length > 0;
-  const isOffline = clock.offlineSeconds !== null;
   const name = fullName || userId;
   const muteText = isBot ? 'میکروفن ربات بسته است' : 'صدای بازیکنان قطع است';
 
@@ -106,7 +105,7 @@ export function PlayerSeatBadge({
         {...(lowBubbleClass && lowBubble(lowBubbleClass))}
       />
       <SeatTimers clock={clock} />
-      <button type="button" className={joinClasses('press seat', isOffline && 'is-offline')} {...press}>
+      <button type="button" className={joinClasses('press seat', !isConnected && 'is-offline')} {...press}>
         <span className={joinClasses('seat-picture', clock.isActiveTurn && 'is-on-turn')}>
           <UserAvatar
             avatarUrl={avatarUrl}
@@ -131,7 +130,7 @@ export function PlayerSeatBadge({
               <AssetImage src={muteIconUrl} alt={muteText} draggable={false} className="size-full" />
             </span>
           )}
-          {cancelRequested && !isOffline && (
+          {cancelRequested && isConnected && (
             <span title="درخواست لغو دارد" className="seat-dot -left-0.5 bg-coral" />
           )}
           {isReady !== undefined && (

@@ -32,7 +32,9 @@ export function Lobby(visitor: RoomVisitor) {
       {room && <LobbyScreen page={page} room={room} />}
       {isSubscriptionNeeded && <SubscriptionNeeded page={page} />}
       {!room && isLoading && (
-        <p className="relative grid h-full place-items-center font-display text-2xl">Loading lobby...</p>
+        <p dir="ltr" className="relative grid h-full place-items-center font-display text-2xl">
+          Loading lobby...
+        </p>
       )}
       {!room && !isLoading && <RoomNotFound page={page} />}
       <BlockedPlayerDialog

@@ -6,13 +6,23 @@ type Members = ReadonlyMap<UserId, RoomPlayer>;
 
 const noMembers: Members = new Map();
 
-/** Members by user UUID, including those who have left, with their last known data. */
-export function rememberMembers(known: Members, present: readonly RoomPlayer[]): Members {
-  const members = new Map(known);
+/**
+ * Members by user UUID, including those who have left, with their last known data. Who left during the match counts as
+ * disconnected without an end, who went after it does not.
+ */
+export function rememberMembers(
+  known: Members,
+  room: Pick<RoomRecord, 'activeMatch' | 'players'> | null,
+): Members {
+  const members = new Map<UserId, RoomPlayer>();
   for (const [id, member] of known) {
-    members.set(id, { ...member, isConnected: true, disconnectedUntil: null, cancelRequested: false });
+    const hasLeft = !member.isConnected && member.disconnectedUntil === null;
+    members.set(id, { ...member, isConnected: !hasLeft, disconnectedUntil: null, cancelRequested: false });
   }
-  for (const member of present) members.set(member.userUuid, member);
+  for (const leaver of room?.activeMatch?.leavers ?? []) {
+    members.set(leaver.userUuid, { ...leaver, isConnected: false, disconnectedUntil: null });
+  }
+  for (const member of room?.players ?? []) members.set(member.userUuid, member);
   return members;
 }
 
@@ -23,10 +33,7 @@ export function useKnownMembers(room: RoomRecord | null): Members {
     members: noMembers,
   });
   if (room === known.room) return known.members;
-  const members = rememberMembers(known.members, [
-    ...(room?.activeMatch?.leavers ?? []),
-    ...(room?.players ?? []),
-  ]);
+  const members = rememberMembers(known.members, room);
   setKnown({ room, members });
   return members;
 }

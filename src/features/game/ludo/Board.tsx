@@ -37,6 +37,7 @@ export function Board({
   matchStarted,
   paused,
   nameByPlayerId,
+  roomPlayers,
   sendMove,
 }: BoardProps<LudoState, LudoMoves>) {
   const dieCanvas = useRef<HTMLCanvasElement>(null);
@@ -82,6 +83,7 @@ export function Board({
             corner={rotateLudoCorner(player.colorIndex, quarterTurns)}
             name={nameByPlayerId.get(player.id) || player.userId}
             isWinner={winnerId === player.id}
+            isAway={roomPlayers.get(player.id)?.isConnected === false}
           />
         ))}
         {state.players.map(({ colorIndex, id, tokens }) =>

@@ -7,6 +7,7 @@ import {
   type LudoState,
   ludoTokensPerPlayer,
 } from '#rules/ludo/ludo.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import {
   getLudoAvatarAnchor,
@@ -52,10 +53,12 @@ interface PlayerCornerProps {
   corner: number;
   name: string;
   isWinner: boolean;
+  /** Disconnected, or gone for good. */
+  isAway: boolean;
 }
 
 /** A player's avatar, name and number of tokens at home, with the turn's clock. */
-export function PlayerCorner({ state, player, corner, name, isWinner }: PlayerCornerProps) {
+export function PlayerCorner({ state, player, corner, name, isAway, isWinner }: PlayerCornerProps) {
   const { shown, handleError } = useAvatarPicture(player.avatarUrl, player.id);
   const isOnTurn = state.status === 'playing' && state.currentTurnUserId === player.id;
   const letters = [...name];
@@ -64,7 +67,7 @@ export function PlayerCorner({ state, player, corner, name, isWinner }: PlayerCo
     <>
       {isOnTurn && <TurnClock state={state} corner={corner} />}
       <div
-        className="ludo-player"
+        className={joinClasses('ludo-player', isAway && 'is-away')}
         style={placeAt(getLudoAvatarAnchor(corner))}
         data-side={corner < 2 ? 'top' : 'bottom'}
       >

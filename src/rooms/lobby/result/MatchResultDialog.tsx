@@ -39,6 +39,9 @@ const rowTones: Record<Standing, string> = {
   none: 'bg-white/75',
 };
 
+/** On a low screen the viewer's own row may lie below the visible ones. */
+const scrollToRow = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'nearest' });
+
 /** Winners have a golden ring; a single one is the largest. */
 function avatarLook(match: GameFinishedMessage, userId: UserId): Pick<UserAvatarProps, 'size' | 'className'> {
   const { losers, winners } = match.result;
@@ -81,7 +84,8 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
         )
       }
     >
-      <div className="mb-3 text-center [@media(height<44rem)]:mb-1">
+      {/* Stays in sight, in the panel's colour, while the rows scroll beneath it. */}
+      <div className="sticky -top-3.5 z-1 -mx-3 -mt-3.5 bg-[#fff9ed] px-3 pt-3.5 pb-3 text-center [@media(height<44rem)]:pb-1">
         <h3 className={joinClasses('font-display text-[2.5rem] leading-12', title.color)}>{title.text}</h3>
         {teamPoints && (
           <p dir="ltr" className="font-display text-2xl">
@@ -90,12 +94,13 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
         )}
         {hasNoResult && <p className="font-bold">بازی لغو شد و امتیاز کسی تغییر نکرد.</p>}
       </div>
-      <ol className="flex flex-col gap-2 [@media(height<44rem)]:gap-1">
+      <ol className="isolate flex flex-col gap-2 [@media(height<44rem)]:gap-1">
         {players.map((player) => (
           <li
             key={player.userUuid}
+            ref={player.userUuid === currentUserId ? scrollToRow : undefined}
             className={joinClasses(
-              'flex items-center gap-2.5 rounded-2xl p-1.5 pe-3 [@media(height<44rem)]:py-1',
+              'flex scroll-my-2 items-center gap-2.5 rounded-2xl p-1.5 pe-3 [@media(height<44rem)]:py-1',
               rowTones[standingOf(result, player.userUuid)],
             )}
           >
