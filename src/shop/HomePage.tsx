@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { chatMediaPlayerStore } from '#core/audio/chatMediaPlayer.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
 import type { SpriteName } from '#ui/pictures/spriteAtlas.ts';
@@ -49,6 +50,8 @@ interface HomePageProps {
 export function HomePage({ onNotificationsClick, onRecentResultsClick }: HomePageProps) {
   const castleLevel = useStore(sessionStore, ({ user }) => user?.castleLevel ?? 1);
   const [dialog, setDialog] = useState<HomeDialog | null>(null);
+  /** Its bar moves the controls down to the logo's place. */
+  const hasMedia = useStore(chatMediaPlayerStore, ({ url }) => url !== null);
   const { celebration, startCastleCelebration, endCastleCelebration } = useCastleCelebration();
   const closeDialog = () => setDialog(null);
   useEffect(preloadCastleUpgradeSound, []);
@@ -68,7 +71,11 @@ export function HomePage({ onNotificationsClick, onRecentResultsClick }: HomePag
 
   return (
     <div className="relative mx-auto h-full max-w-3xl overflow-clip">
-      <HomeCastle celebration={celebration} hideLogo={isCleared} onClick={() => setDialog('castle')} />
+      <HomeCastle
+        celebration={celebration}
+        hideLogo={isCleared || hasMedia}
+        onClick={() => setDialog('castle')}
+      />
       <CastleChip
         castleLevel={castleLevel}
         shownLevel={shownLevel}
