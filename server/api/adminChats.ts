@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { Refusal } from '../refusal.ts';
 import { readCursor } from '../social/messagePages.ts';
 import { createPolledList } from '../staff/polledList.ts';
-import { clearRoomChats, countMessages, listRoomChats, readModeratedRoom } from '../staff/roomChats.ts';
+import { clearRoomChats, countMessages, createRoomChatRows, readModeratedRoom } from '../staff/roomChats.ts';
 import { createUserChatRows, markUserChatSeen, readUserChat } from '../staff/userChats.ts';
 import { pairKey } from '../store/social.ts';
 import type { RouteFamily } from './api.ts';
@@ -15,12 +15,17 @@ const bulk = z.object({ messageThreshold: z.int().min(1) });
 
 export const adminChats: RouteFamily = (api, context) => {
   const { store } = context;
+  const roomChats = createPolledList(
+    () =>
+      store.roomChats.revision + store.roomMessages.revision + store.rooms.revision + store.games.revision,
+    createRoomChatRows(context),
+  );
   const userChats = createPolledList(
     () => store.directMessages.revision + store.users.revision,
     createUserChatRows(context),
   );
 
-  api.admin('GET', '/admin/room-chats', () => listRoomChats(context));
+  api.admin('GET', '/admin/room-chats', (call) => roomChats.answer(call));
   api.admin('GET', '/admin/rooms/:roomId/messages', ({ param, query }) => {
     const { before, limit } = query(page);
     return readModeratedRoom(context, param('roomId'), limit, readCursor(before));

@@ -13,28 +13,42 @@ import { eraseMessages, removeFiles } from '../social/eraseMessages.ts';
 import { pageBefore } from '../social/messagePages.ts';
 import type { RoomChat } from '../store/social.ts';
 import type { Store } from '../store.ts';
+import { createRowWriter, type Rows } from './polledList.ts';
 
 export const countMessages = (store: Store, { closed, id }: Readonly<RoomChat>) =>
   closed?.messageCount ?? store.roomMessages.count('room', id);
 
 /** Chats of existing and deleted rooms, the latest message first. */
-export function listRoomChats({ store }: ServerContext): RoomChatSummary[] {
-  const chats = Array.from(store.roomChats.all(), (chat): RoomChatSummary => {
-    const { closed, gameId, id, maxPlayers, name } = chat;
-    const room = store.rooms.get(id);
-    return {
-      id,
-      name: room?.name ?? name,
-      gameName: store.games.get(gameId)?.name ?? '',
-      status: room ? roomStatus(room) : 'finished',
-      messageCount: countMessages(store, chat),
-      roomDeleted: !room,
-      currentPlayerCount: room?.members.length ?? 0,
-      maxPlayers,
-      lastMessageAt: closed ? closed.lastMessageAt : (store.roomMessages.last('room', id)?.createdAt ?? null),
-    };
-  });
-  return chats.sort((a, b) => ((a.lastMessageAt ?? '') < (b.lastMessageAt ?? '') ? 1 : -1));
+export function createRoomChatRows({ store }: ServerContext) {
+  const writeRow = createRowWriter();
+  return function* (): Rows {
+    const chats = Array.from(store.roomChats.all(), (chat) => {
+      const { closed, id } = chat;
+      const last = closed ? closed.lastMessageAt : store.roomMessages.last('room', id)?.createdAt;
+      return { chat, lastMessageAt: last ?? null };
+    });
+    chats.sort((a, b) => ((a.lastMessageAt ?? '') < (b.lastMessageAt ?? '') ? 1 : -1));
+    for (const { chat, lastMessageAt } of chats) {
+      const { gameId, id, maxPlayers, name } = chat;
+      const room = store.rooms.get(id);
+      const gameName = store.games.get(gameId)?.name ?? '';
+      const messageCount = countMessages(store, chat);
+      yield writeRow(
+        [chat, room, gameName, messageCount, lastMessageAt],
+        (): RoomChatSummary => ({
+          id,
+          name: room?.name ?? name,
+          gameName,
+          status: room ? roomStatus(room) : 'finished',
+          messageCount,
+          roomDeleted: !room,
+          currentPlayerCount: room?.members.length ?? 0,
+          maxPlayers,
+          lastMessageAt,
+        }),
+      );
+    }
+  };
 }
 
 export function readModeratedRoom(
