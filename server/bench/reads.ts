@@ -7,12 +7,11 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import type { z } from 'zod';
 import { startServer } from '../server.ts';
 import { createDevice } from '../testPlayer.ts';
 import { addCrowdFiles } from './crowdFiles.ts';
 import { crowdPhones, fillCrowd, openCrowdRooms } from './crowdRecords.ts';
-import { answerShape, type orderShape } from './readsDriver.ts';
+import { answerShape, type Order } from './readsJob.ts';
 
 const callsEach = 15;
 /** V8 first has to compile what all calls share. */
@@ -167,7 +166,7 @@ async function measure(path: string, token: string, calls: number) {
   const stretches: number[] = [];
   let known = '';
   for (let index = 0; index < calls * 2; index += 1) {
-    const order: z.infer<typeof orderShape> = {
+    const order: Order = {
       url: `http://127.0.0.1:${port}`,
       privateKey: device.privateKey,
       token,

@@ -1,14 +1,6 @@
 // Makes the calls of reads.ts, one after another.
-import { z } from 'zod';
 import { createDevice } from '../testPlayer.ts';
-
-export const answerShape = z.object({ status: z.number(), etag: z.string().nullable() });
-export const orderShape = z.object({
-  url: z.string(),
-  privateKey: z.string(),
-  token: z.string(),
-  path: z.string(),
-});
+import { orderShape } from './readsJob.ts';
 
 process.on('message', async (message) => {
   const { path, privateKey, token, url } = orderShape.parse(message);
