@@ -53,9 +53,7 @@ def sky(picture):
     x, y = (x - width / 2) / width, (y - height * 0.485) / width
     glow = np.exp(-((np.hypot(x, y) / 0.52) ** 2))[..., None]
     ground = SAND + (np.array([1, 0.905, 0.70], np.float32) - SAND) * glow
-    for size, strength in ((0.40, 0.20), (0.31, 0.22)):
-        star = np.clip(0.5 - finishing.star_outline(x, y, size) * width, 0, 1) * strength
-        ground = ground + (1 - ground) * star[..., None]
+    ground = ground + (1 - ground) * 0.3 * finishing.soft_star(x, y, 0.44)[..., None]
     result = picture[..., :3] * picture[..., 3:] + ground * (1 - picture[..., 3:])
     foot = smooth_step(0, 1, (down - 0.74) / 0.13)[..., None]
     return np.concatenate([result * (1 - foot) + SAND * foot, np.ones_like(foot)], 2)

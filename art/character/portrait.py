@@ -15,8 +15,8 @@ from studio.shapes import torus
 
 TYPES = {5121: 'u1', 5122: 'i2', 5123: 'u2', 5125: 'u4', 5126: 'f4'}
 WIDTHS = {'SCALAR': 1, 'VEC2': 2, 'VEC3': 3, 'VEC4': 4, 'MAT4': 16}
-WAIST = 0.65
-"""Where a bust ends, below the hands on the hips."""
+WAIST = 0.73
+"""Where a bust ends: its hands rest on the plinth."""
 
 
 class Model:
@@ -173,9 +173,9 @@ def plinth(radius, top):
 def bust(model, turns, path):
     scene.begin(80)
     add_figure(model, turns, WAIST)
-    plinth(0.28, WAIST)
+    plinth(0.34, WAIST)
     scene.lights(center=(0, 0, 1.3), radius=0.55)
-    scene.camera(pitch=4, yaw=14, lens=100, look=(0, 0, 1.17), scale=1.38)
+    scene.camera(pitch=4, yaw=14, lens=100, look=(0, 0, 1.162), scale=1.22)
     scene.shoot(path, 256)
 
 

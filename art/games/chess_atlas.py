@@ -220,15 +220,26 @@ def corner(skin, edge):
 
 
 def shop(skin, path):
-    """King and pawn on a corner of their board."""
+    """King and pawn on a corner of their board. Pieces have a contour on the board, too, so they are rendered twice."""
     scene.begin(100)
     white, black = SETS[skin]()
-    corner(skin, white['line'])
+    board = group(corner, skin, white['line'])
     pose(stand('king', white), -SQUARE / 2, -0.86, 0)
     pose(stand('pawn', black), SQUARE / 2 + 0.04, -1.0, 0)
     scene.lights(center=(0, 0, 0.9), radius=1.6)
-    scene.camera(pitch=27, yaw=-7, parallel=True, look=(0, 0, 0.3), scale=4.27)
-    scene.shoot(path, 640, finish=as_pixels(white['line'], 10) if skin == 'pixel' else contour(white['line'], 5))
+    scene.camera(pitch=27, yaw=-7, parallel=True, look=(0, 0, 0.3), scale=4.36)
+    line = as_pixels(white['line'], 10) if skin == 'pixel' else contour(white['line'], 4)
+    below = scene.shoot(path, 640, finish=line)
+    for part in board:
+        part.hide_render = True
+
+    def on_board(pieces):
+        pieces = line(pieces)
+        cover = pieces[..., 3:]
+        colours = pieces[..., :3] * cover + below[..., :3] * (1 - cover)
+        return np.concatenate([colours, np.maximum(cover, below[..., 3:])], 2)
+
+    scene.shoot(path, 640, finish=on_board)
 
 
 def main(out, kind, *skins):

@@ -52,7 +52,7 @@ def shine(path):
 
 
 def banner_ground(picture):
-    """Night blue that grows lighter behind the crown, with two pale stars."""
+    """Night blue that grows lighter behind the crown, with a pale star."""
     height, width = picture.shape[:2]
     y, x = np.mgrid[0:height, 0:width].astype(np.float32)
     x, y = (x - width * 0.2) / height, y / height - 0.5
@@ -60,9 +60,7 @@ def banner_ground(picture):
     share = np.exp(-((away / 0.95) ** 2))[..., None]
     ground = finishing.screen('#3a2a9c') * (1 - share) + finishing.screen('#8f6bff') * share
     ground = ground * (1.08 - 0.3 * (y + 0.5))[..., None]
-    for size, strength in ((0.62, 0.07), (0.43, 0.1)):
-        inside = np.clip(0.5 - finishing.star_outline(x, y, size) * height, 0, 1)[..., None]
-        ground = ground + (1 - ground) * inside * strength
+    ground = ground + (1 - ground) * 0.25 * finishing.soft_star(x, y, 0.5)[..., None]
     alpha = picture[..., 3:]
     return np.concatenate([picture[..., :3] * alpha + ground * (1 - alpha), np.ones_like(alpha)], 2)
 
@@ -82,7 +80,7 @@ def banner(path):
     scene.lights(center=(0, 0, 0.9), radius=2)
     scene.shadow_ground(9)
     scene.camera(pitch=11, yaw=0, look=(4.0, 0, 1.02), scale=13.4)
-    scene.shoot(path, (1590, 400), finish=banner_ground)
+    scene.shoot(path, (1590, 400), finish=banner_ground, oversample=2)
 
 
 def niche():

@@ -105,6 +105,13 @@ def star_outline(x, y, size):
     return np.minimum(square(0), square(math.pi / 4))
 
 
+def soft_star(x, y, size):
+    """Light in the shape of this star: 1 in the middle, 0 from its edge on. For stars that are partly covered or larger
+    than the picture, where a sharp edge would look cut off."""
+    share = np.clip(-star_outline(x, y, size) / (0.4 * size), 0, 1)
+    return share * share * (3 - 2 * share)
+
+
 def stage(low, high, star=0.10, glow=0.35, bloom=0.0, center=(0.5, 0.47)):
     """For covers: opaque background of two colours with a light spot and a large pale star behind the subject."""
     low, high = screen(low), screen(high)

@@ -1,7 +1,6 @@
 import { useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { itemImages, largeItemImage } from '#cosmetics/itemImages.ts';
-import { usesCharacterSkins } from '#rules/characterSkins.ts';
 import type { ItemEffect } from '#rules/records/shop.ts';
 import { useModal } from '#ui/dialogs/useModal.ts';
 import { layerIndex } from '#ui/layers.ts';
@@ -15,13 +14,6 @@ const pictureSizes: Partial<Record<string, number>> = { pitch: 176, skin: 208 };
 
 /** A second tap on what lay here before must not end the reveal. */
 const untouchableMs = 400;
-
-function pictureClass({ gameSlug, slot }: ItemEffect): string {
-  if (slot === 'pitch') return 'rounded-3xl object-cover object-[50%_18%]';
-  // Pictures of characters end at the waist.
-  const isFigure = slot === 'skin' && usesCharacterSkins(gameSlug);
-  return isFigure ? 'object-contain mask-[linear-gradient(#000_85%,transparent)]' : 'object-contain';
-}
 
 interface ItemRevealOverlayProps {
   item: ItemEffect;
@@ -56,7 +48,7 @@ export function ItemRevealOverlay({ item, onDismiss }: ItemRevealOverlayProps) {
           <RevealedPicture
             small={picture}
             large={largeItemImage(item.id)}
-            className={pictureClass(item)}
+            className={item.slot === 'pitch' ? 'rounded-3xl object-cover object-[50%_18%]' : 'object-contain'}
             size={size}
           />
         ) : (

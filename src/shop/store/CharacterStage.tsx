@@ -11,7 +11,7 @@ const stageUrl = mediaUrl('src/assets/shop/stage.webp');
 /** The character as a figure that can be turned, above its name and price. */
 export function CharacterStage({ item }: { item: ShopItem }) {
   const skinId = skinIdOfItem(item.id);
-  // The picture ends at the waist, so it stands behind the bar.
+  // A bust, which stands on the bar.
   const picture = (
     <span className="self-end">
       <SaleItemPicture item={item} size={270} />
