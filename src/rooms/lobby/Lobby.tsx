@@ -23,7 +23,8 @@ export function Lobby(visitor: RoomVisitor) {
   if (isRoomUnavailable) return null;
 
   return (
-    <div className="relative size-full overflow-clip bg-black text-white">
+    // In the picture's main colour, as a busy phone may draw the page before its picture.
+    <div className="relative size-full overflow-clip bg-[#283878] text-white">
       <AssetImage
         src={lobbyBackgroundUrl}
         draggable={false}
