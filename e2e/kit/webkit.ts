@@ -21,7 +21,7 @@ async function findFreePort(): Promise<number> {
 
 /** An invisible screen, which says by its number that it is ready. */
 async function startScreen(): Promise<{ program: ChildProcess; display: string }> {
-  const flags = ['-displayfd', '3', '-screen', '0', '1000x1200x24', '-nolisten', 'tcp'];
+  const flags = ['-displayfd', '3', '-screen', '0', '1000x2000x24', '-nolisten', 'tcp'];
   const program = spawn('Xvfb', flags, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] });
   const [number] = await once(program.stdio[3]!, 'data');
   return { program, display: `:${String(number).trim()}` };
@@ -33,7 +33,7 @@ export async function openWebKit({ width, height } = phoneSize): Promise<EngineP
   const [port, screen] = await Promise.all([findFreePort(), startScreen()]);
   // Without stdbuf the engine keeps its console back until it ends.
   const driver = spawn('stdbuf', ['-oL', 'WebKitWebDriver', `--port=${port}`], {
-    env: { ...process.env, DISPLAY: screen.display },
+    env: { ...process.env, DISPLAY: screen.display, GDK_SCALE: '2' },
     stdio: ['ignore', 'pipe', 'pipe'],
   });
   let output = '';
