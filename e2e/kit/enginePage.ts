@@ -1,4 +1,4 @@
-import type { ChildProcess } from 'node:child_process';
+import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import type { Reachable, TestPlayer } from '#server/testPlayer.ts';
 import { storeSession } from './player.ts';
@@ -35,6 +35,14 @@ export function pressSteps(points: [x: number, y: number][]) {
   }));
   const [down, up] = [{ type: 'pointerDown', button: 0 } as const, { type: 'pointerUp', button: 0 } as const];
   return start ? [start, down, ...way, up] : [];
+}
+
+/** An invisible screen, which says by its number that it is ready. */
+export async function startScreen(): Promise<{ program: ChildProcess; display: string }> {
+  const flags = ['-displayfd', '3', '-screen', '0', '1000x2000x24', '-nolisten', 'tcp'];
+  const program = spawn('Xvfb', flags, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] });
+  const [number] = await once(program.stdio[3]!, 'data');
+  return { program, display: `:${String(number).trim()}` };
 }
 
 export async function stop(program: ChildProcess) {

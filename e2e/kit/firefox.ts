@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import WebSocket from 'ws';
-import { type EnginePage, inPage, phoneSize, pressSteps, stop } from './enginePage.ts';
+import { type EnginePage, inPage, phoneSize, pressSteps, startScreen, stop } from './enginePage.ts';
 
 interface Answer {
   id?: number;
@@ -22,16 +22,21 @@ interface Evaluated {
   exceptionDetails?: { text: string };
 }
 
-/** Opens a page in Firefox, from the package firefox-esr. */
+/** Touch events, and scrollbars that lie over the page. */
+const phoneTraits = `user_pref("dom.w3c_touch_events.enabled", 1);
+user_pref("dom.w3c_touch_events.legacy_apis.enabled", true);
+user_pref("ui.useOverlayScrollbars", 1);`;
+
+/** Opens a page in Firefox, from the packages firefox-esr and xvfb. */
 export async function openFirefox({ width, height } = phoneSize): Promise<EnginePage> {
   const folder = await mkdtemp(join(tmpdir(), 'nuvaro-firefox-'));
-  // Phones draw scrollbars over the page.
-  await writeFile(join(folder, 'user.js'), 'user_pref("ui.useOverlayScrollbars", 1);');
-  const program = spawn(
-    'firefox-esr',
-    ['--headless', '--no-remote', '--profile', folder, '--remote-debugging-port', '0'],
-    { stdio: ['ignore', 'ignore', 'pipe'] },
-  );
+  // Firefox has no WebGL without a screen.
+  const screen = await startScreen();
+  await writeFile(join(folder, 'user.js'), phoneTraits);
+  const program = spawn('firefox-esr', ['--no-remote', '--profile', folder, '--remote-debugging-port', '0'], {
+    env: { ...process.env, DISPLAY: screen.display },
+    stdio: ['ignore', 'ignore', 'pipe'],
+  });
   const address = await new Promise<string>((resolve, reject) => {
     program.once('exit', () => reject(new Error('Firefox did not start.')));
     createInterface({ input: program.stderr }).on('line', (line) => {
@@ -93,6 +98,7 @@ export async function openFirefox({ width, height } = phoneSize): Promise<Engine
     async close() {
       socket.close();
       await stop(program);
+      await stop(screen.program);
       await rm(folder, { recursive: true, force: true });
     },
   };

@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:net';
@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
-import { type EnginePage, inPage, phoneSize, pressSteps, stop } from './enginePage.ts';
+import { type EnginePage, inPage, phoneSize, pressSteps, startScreen, stop } from './enginePage.ts';
 
 const windowProgram = fileURLToPath(new URL('webkit_window.py', import.meta.url));
 
@@ -17,14 +17,6 @@ async function findFreePort(): Promise<number> {
   server.close();
   if (!address || typeof address === 'string') throw new Error('No free port');
   return address.port;
-}
-
-/** An invisible screen, which says by its number that it is ready. */
-async function startScreen(): Promise<{ program: ChildProcess; display: string }> {
-  const flags = ['-displayfd', '3', '-screen', '0', '1000x2000x24', '-nolisten', 'tcp'];
-  const program = spawn('Xvfb', flags, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] });
-  const [number] = await once(program.stdio[3]!, 'data');
-  return { program, display: `:${String(number).trim()}` };
 }
 
 /** Opens a page in Safari's engine, from the packages webkit2gtk-driver, gir1.2-webkit2-4.1 and xvfb. */
