@@ -38,6 +38,7 @@ export const scenes: Record<string, ComponentType> = {
   ),
   flow: lazy(() => import('./FlowScene.tsx').then(({ FlowScene }) => ({ default: FlowScene }))),
   disco: lazy(() => import('./DiscoScene.tsx').then(({ DiscoScene }) => ({ default: DiscoScene }))),
+  arena: lazy(() => import('./ArenaScene.tsx').then(({ ArenaScene }) => ({ default: ArenaScene }))),
   'hot-potato': lazy(() =>
     import('./HotPotatoScene.tsx').then(({ HotPotatoScene }) => ({ default: HotPotatoScene })),
   ),

@@ -16,6 +16,7 @@ import { type CharacterBody, createCharacterBody } from './characterBody.ts';
 import { createContactShadow } from './contactShadow.ts';
 import { crossedStepPhase, playFootstep } from './footsteps.ts';
 import { NameLabel } from './NameLabel.tsx';
+import { hidesSubject } from './sightLine.ts';
 
 const characterHeight = 1.85;
 const longestStepSeconds = 0.05;
@@ -46,13 +47,15 @@ interface ArenaAvatarProps {
   /** Null for the user's own character. */
   name: string | null;
   labelHost: HTMLElement;
-  /** UUID of the player whose ears hear the footsteps; null for silence. */
-  listenerId: UserId | null;
+  /** UUID of the player whom the camera follows. */
+  followId: UserId | undefined;
+  /** The followed player hears the footsteps. */
+  hasFootsteps: boolean;
   hasShadows: boolean;
 }
 
 export function ArenaAvatar(props: ArenaAvatarProps) {
-  const { game, spawn, poses, playback, skinItemId, color, name, labelHost, listenerId, hasShadows } = props;
+  const { game, spawn, poses, playback, skinItemId, color, name, labelHost, followId, hasShadows } = props;
   const base = useMediaGltf(defaultSkinModelUrl);
   const skin = useMediaGltf(skinModelUrl(skinIdOfItem(skinItemId)));
   const group = useRef<Group>(null);
@@ -87,6 +90,12 @@ export function ArenaAvatar(props: ArenaAvatarProps) {
     if (Math.hypot(eye.x - pose.x, eye.y - pose.y - chestHeight, eye.z - pose.z) < leastViewDistance) {
       place.visible = false;
     }
+    const followed = poses.current.find(({ id }) => id === followId);
+    const { character } = body;
+    character.visible =
+      !followed ||
+      followed === pose ||
+      !hidesSubject(eye, followed, pose, characterHeight, !character.visible);
     const { motion } = pose;
     const isNew = shown.current === null || (shown.current === 'fall' && motion !== 'fall');
     const moved = Math.hypot(pose.x - place.position.x, pose.z - place.position.z);
@@ -110,11 +119,15 @@ export function ArenaAvatar(props: ArenaAvatarProps) {
     const walkedBefore = walk.time;
     body.mixer.update(seconds);
 
-    const listener = poses.current.find(({ id }) => id === listenerId);
     const isStepping =
-      listener && motion === 'walk' && moved > 0.0001 && moved < 1 && Math.abs(pose.y) < 0.015;
+      props.hasFootsteps &&
+      followed &&
+      motion === 'walk' &&
+      moved > 0.0001 &&
+      moved < 1 &&
+      Math.abs(pose.y) < 0.015;
     if (isStepping && crossedStepPhase(walkedBefore, walk.time, walk.getClip().duration)) {
-      const distance = Math.hypot(pose.x - listener.x, pose.y - listener.y, pose.z - listener.z);
+      const distance = Math.hypot(pose.x - followed.x, pose.y - followed.y, pose.z - followed.z);
       lastStep.current = playFootstep(distance, lastStep.current);
     }
     addition?.update(pose, place.quaternion, seconds);
@@ -137,6 +150,7 @@ export function ArenaAvatar(props: ArenaAvatarProps) {
           color={color}
           height={game.labelHeight}
           subject={group}
+          figure={body.character}
           lowest={-0.8}
         />
       )}

@@ -88,7 +88,8 @@ export function ArenaScene(props: ArenaSceneProps) {
                 player.id === currentUserId ? null : (props.nameByPlayerId.get(player.id) ?? player.userId)
               }
               labelHost={props.labelHost}
-              listenerId={props.hasFootsteps ? (followId ?? null) : null}
+              followId={followId}
+              hasFootsteps={props.hasFootsteps}
               hasShadows={shadows}
             />
           )

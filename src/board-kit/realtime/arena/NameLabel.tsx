@@ -15,6 +15,8 @@ interface NameLabelProps {
   /** Above the subject, in units. */
   height: number;
   subject: RefObject<Object3D | null>;
+  /** Part of the subject with which the name disappears too. */
+  figure?: Object3D;
   /** Names of characters below this height are hidden. */
   lowest: number;
   /** Size and background of the label. */
@@ -31,6 +33,7 @@ export function NameLabel({
   color,
   height,
   subject,
+  figure,
   lowest,
   className = 'max-w-32 px-2 text-[11px] bg-[#0c1420cc] text-white',
 }: NameLabelProps) {
@@ -59,6 +62,7 @@ export function NameLabel({
       .project(camera);
     const isShown =
       target.visible &&
+      figure?.visible !== false &&
       target.position.y >= lowest &&
       Math.abs(point.z) < 1 &&
       Math.abs(point.x) < 1.3 &&
