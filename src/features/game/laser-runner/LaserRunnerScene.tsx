@@ -18,7 +18,7 @@ import { RivalLabels } from './RivalLabels.tsx';
 import { Road } from './Road.tsx';
 import { RunnerAvatar } from './RunnerAvatar.tsx';
 import { RoadView } from './roadView.ts';
-import { runnerColor } from './runnerColors.ts';
+import { ringColor } from './runnerColors.ts';
 import { Skyline } from './Skyline.tsx';
 
 const eye = { y: 3.45, z: 6.2 };
@@ -97,7 +97,7 @@ export function LaserRunnerScene(props: LaserRunnerSceneProps) {
         <RunnerAvatar
           key={player.id}
           player={player}
-          color={runnerColor(player, userId)}
+          ringColor={ringColor(player, userId)}
           isOwn={player.id === userId}
           run={run}
           clock={clock}

@@ -10,7 +10,7 @@ import type { CharacterPlayer } from '#rules/records/realtime.ts';
 import type { CourseClock } from './courseClock.ts';
 import type { LiveRun } from './liveRun.ts';
 import type { RoadView } from './roadView.ts';
-import { runnerColor } from './runnerColors.ts';
+import { clothesColor } from './runnerColors.ts';
 
 /** Above the road, in units. */
 const labelHeight = 2.05;
@@ -41,7 +41,7 @@ export function RivalLabels(props: RivalLabelsProps) {
         player.id,
         'max-w-24 rounded-full border-2 bg-[#0c1420cc] px-2 text-[11px] leading-5 font-bold text-white',
       );
-      element.style.borderColor = runnerColor(player, userId);
+      element.style.borderColor = clothesColor(player);
       element.style.visibility = 'hidden';
       return { id: player.id, element, attach, width: 0 };
     });

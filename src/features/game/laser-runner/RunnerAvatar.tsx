@@ -15,6 +15,7 @@ import { FallSparks } from './FallSparks.tsx';
 import { footMarkMaterial } from './footMark.ts';
 import type { LiveRun } from './liveRun.ts';
 import type { RoadView } from './roadView.ts';
+import { clothesColor } from './runnerColors.ts';
 
 const height = 1.68;
 const longestStepSeconds = 0.05;
@@ -30,7 +31,7 @@ type Clip = 'idle' | 'walk' | 'fall';
 
 interface RunnerAvatarProps {
   player: CharacterPlayer;
-  color: string;
+  ringColor: string;
   isOwn: boolean;
   run: LiveRun;
   clock: CourseClock;
@@ -40,7 +41,8 @@ interface RunnerAvatarProps {
 }
 
 export function RunnerAvatar(props: RunnerAvatarProps) {
-  const { player, color, isOwn, run, clock, view, model } = props;
+  const { player, ringColor, isOwn, run, clock, view, model } = props;
+  const clothes = clothesColor(player);
   const skin = useMediaGltf(skinModelUrl(skinIdOfItem(player.skinItemId)));
   const place = useRef<Group>(null);
   const posture = useRef<Group>(null);
@@ -49,12 +51,12 @@ export function RunnerAvatar(props: RunnerAvatarProps) {
   /** On the real road. */
   const roadX = useRef(0);
 
-  const body = useMemo(() => createCharacterBody(model, skin, height, color), [model, skin, color]);
+  const body = useMemo(() => createCharacterBody(model, skin, height, clothes), [model, skin, clothes]);
   useEffect(() => {
     shown.current = null;
     return () => body.release();
   }, [body]);
-  const markMaterial = useMemo(() => footMarkMaterial(color), [color]);
+  const markMaterial = useMemo(() => footMarkMaterial(ringColor), [ringColor]);
   useEffect(() => () => markMaterial.dispose(), [markMaterial]);
 
   useFrame((_, seconds) => {
@@ -105,7 +107,7 @@ export function RunnerAvatar(props: RunnerAvatarProps) {
           <planeGeometry args={[1.3, 1.3]} />
         </mesh>
       </group>
-      <FallSparks runner={place} color={color} />
+      <FallSparks runner={place} color={clothes} />
     </>
   );
 }

@@ -14,5 +14,10 @@ export const runnerSeatColors = [
   '#ffc580',
 ] as const;
 
-export const runnerColor = ({ id, seatIndex }: CharacterPlayer, userId: UserId | null): string =>
-  id === userId ? ownColor : (runnerSeatColors[seatIndex % runnerSeatColors.length] ?? ownColor);
+/** Of his clothes, the same on every phone. */
+export const clothesColor = ({ seatIndex }: CharacterPlayer): string =>
+  runnerSeatColors[seatIndex % runnerSeatColors.length] ?? ownColor;
+
+/** Of the ring under his feet. */
+export const ringColor = (player: CharacterPlayer, userId: UserId | null): string =>
+  player.id === userId ? ownColor : clothesColor(player);
