@@ -14,7 +14,7 @@ it.each(['player', ...tableArenaSkinIds])(
     const { scene } = skin === 'player' ? base : await readCharacter(skin);
     const character = cloneCharacterWithSkin(base.scene, scene, skin !== 'player', base.animations);
     const mesh = listSkinnedMeshes(character)[0]!;
-    const whole = mesh.geometry;
+    const { geometry: whole, material } = mesh;
     const showAgain = keepArmsOnly(character);
     character.updateMatrixWorld(true);
     const shown = new Set(mesh.geometry.index!.array);
@@ -36,5 +36,6 @@ it.each(['player', ...tableArenaSkinIds])(
     }
     showAgain();
     expect(mesh.geometry === whole).toBe(true);
+    expect(mesh.material === material).toBe(true);
   },
 );

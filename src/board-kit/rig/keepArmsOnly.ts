@@ -1,6 +1,7 @@
 import type { Bone, BufferGeometry, Object3D, Skeleton } from 'three';
 import { listBones, listSkinnedMeshes } from './cloneModel.ts';
 import { lengthenSleeves } from './lengthenSleeves.ts';
+import { fadeNearCamera } from './nearFade.ts';
 
 const upperArmName = /(^|_)[lr]_upperarm$/i;
 
@@ -18,7 +19,7 @@ function findArmVertices(geometry: BufferGeometry, { bones }: Skeleton, armBones
   });
 }
 
-/** Hides everything but the arms, for a first-person view. Returns a function that shows it again. */
+/** Hides everything but the arms, and what of them is too near, for a first-person view. Returns a function that shows it again. */
 export function keepArmsOnly(character: Object3D): () => void {
   const upperArms = listBones(character).filter(({ name }) => upperArmName.test(name));
   const armBones = new Set(upperArms.flatMap(listBones));
@@ -31,15 +32,18 @@ export function keepArmsOnly(character: Object3D): () => void {
       return [0, 1, 2].every((corner) => isArm[corners[first + corner] ?? -1]);
     });
     if (kept.length === corners.length) return () => {};
-    // The camera may cut a sleeve open; without its inside it would look like a ribbon.
-    const inside = kept.toReversed();
     const arms = whole.clone();
-    arms.setIndex([...kept, ...inside]);
+    arms.setIndex(kept);
     lengthenSleeves(arms, mesh.skeleton, upperArms);
     mesh.geometry = arms;
+    const { material } = mesh;
+    const faded = [material].flat().map(fadeNearCamera);
+    mesh.material = Array.isArray(material) ? faded : (faded[0] ?? material);
     return () => {
       mesh.geometry = whole;
+      mesh.material = material;
       arms.dispose();
+      for (const copy of faded) copy.dispose();
     };
   });
   return () => {

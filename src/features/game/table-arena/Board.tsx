@@ -186,6 +186,7 @@ export function Board(props: BoardProps<TableArenaState, TableArenaMoves>) {
               <OwnPanel
                 lives={user.lives}
                 startingLives={startingLives}
+                isSkipped={pendingSkipPlayerIds.includes(user.id)}
                 hint={canUseItems ? (user.items.length > 0 ? 'items' : 'gun') : null}
                 onShoot={canShoot ? () => shoot(user.id) : null}
               />

@@ -1,5 +1,6 @@
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { LivesRow } from './LivesRow.tsx';
+import { Plate } from './Plate.tsx';
 
 const hints = {
   gun: 'برای برداشتن اسلحه، آن را لمس کنید',
@@ -9,6 +10,8 @@ const hints = {
 interface OwnPanelProps {
   lives: number;
   startingLives: number;
+  /** The user will miss his next turn. */
+  isSkipped: boolean;
   /** What the user can touch on the table now. */
   hint: keyof typeof hints | null;
   /** Null while the user may not shoot. */
@@ -16,9 +19,10 @@ interface OwnPanelProps {
 }
 
 /** The user's lives, and what he can do. Touches pass through it to the table, except on the button. */
-export function OwnPanel({ hint, lives, onShoot, startingLives }: OwnPanelProps) {
+export function OwnPanel({ hint, isSkipped, lives, onShoot, startingLives }: OwnPanelProps) {
   return (
     <>
+      {isSkipped && <Plate className="text-[#ff9d6b]">نوبت بعدی شما رد می‌شود</Plate>}
       {hint && (
         <p dir="rtl" className="text-sm font-bold text-[#ffe9c7] [text-shadow:0_1px_4px_#000]">
           {hints[hint]}

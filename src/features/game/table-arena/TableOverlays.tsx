@@ -4,7 +4,7 @@ import { Plate } from './Plate.tsx';
 /** Beside the menu button, where no face is ever shown. */
 export function RoundBadge({ round }: { round: number }) {
   return (
-    <div className="pointer-events-none absolute top-[calc(env(safe-area-inset-top,0px)+0.8rem)] left-16">
+    <div className="pointer-events-none absolute z-1 top-[calc(env(safe-area-inset-top,0px)+0.8rem)] left-16">
       <Plate className="px-2.5 py-0.5 text-xs">راند {round}</Plate>
     </div>
   );

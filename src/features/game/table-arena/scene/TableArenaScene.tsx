@@ -98,6 +98,7 @@ export function TableArenaScene(props: SceneProps) {
   const canPickUp = phase === 'ready' || phase === 'pickup';
   const isAlive = deathView === 'none';
   const inspectsTable = isAlive && isOwnTurn && holderId === null && canPickUp;
+  const laysGunBack = isAlive && user?.isAlive === true && isOwnShot && phase === 'dwell';
   const nextSeat = seatOf(currentTurnUserId);
   const lastSeat = seatOf(lastShot?.shooterUserId);
   const restSeat = seatOf(holderId) ?? (canPickUp ? (nextSeat ?? lastSeat) : (lastSeat ?? nextSeat));
@@ -122,7 +123,7 @@ export function TableArenaScene(props: SceneProps) {
     };
   }
   const seesArms = isAlive && !winnerSeat && !shootsHimself;
-  // His own raised hands would cover the user's view.
+  // His own raised hands would cover the user's view; the board tells him in words.
   const skippedIds = pendingSkipPlayerIds.filter((id) => id !== currentUserId || !seesArms);
   function viewOf({ id }: TableArenaPlayer) {
     if (id !== currentUserId || winnerSeat) return 'whole';
@@ -143,7 +144,7 @@ export function TableArenaScene(props: SceneProps) {
         deathView={deathView}
         surfaceHeight={surfaceHeight}
         parts={parts}
-        inspectsTable={inspectsTable}
+        inspectsTable={inspectsTable || laysGunBack}
         watched={watchedSeat ? tableArenaSeatPositions[watchedSeat] : null}
         holdsGun={isAiming}
         firesAtWatched={phase === 'firing' && isOwnShot}

@@ -53,6 +53,10 @@ const gunGlance = 0.12;
 const glanceAt = (seat: GroundPoint, watched: GroundPoint, furthest: number) =>
   furthest * (seat.z * watched.x - seat.x * watched.z);
 
+/** Whoever aims looks over his outstretched arm, which would fill the picture at the height of his eyes. */
+const aimingRise = 0.28;
+const aimingBack = 0.08;
+
 /** A breathing character's head stays at least that far from the table's centre. */
 const restingHead = 0.94;
 
@@ -61,6 +65,7 @@ export class SeatView {
   /** How far the user has turned his head by dragging, in radians. */
   turn = 0;
   #inspect = 0;
+  #aim = 0;
   #load = 0;
   #peek = 0;
   #glance = 0;
@@ -78,6 +83,7 @@ export class SeatView {
   ) {
     const { inspectsTable, holdsGun, watched, firesAtWatched, looksAtLoad, looksAtHeldGun } = targets;
     this.#inspect = approach(this.#inspect, Number(inspectsTable), 7, seconds);
+    this.#aim = approach(this.#aim, Number(holdsGun || firesAtWatched), 7, seconds);
     this.#load = approach(this.#load, Number(looksAtLoad), 7, seconds);
     this.#peek = approach(this.#peek, looksAtHeldGun ? 0.76 : 0, 7, seconds);
     this.#glance = approach(
@@ -88,16 +94,17 @@ export class SeatView {
       seconds,
     );
     const inspect = this.#inspect;
+    const aim = this.#aim;
     const load = this.#load;
 
     const gunHeight = surfaceHeight + 0.06;
     // He bends forwards to take the gun; eyes that stayed behind would look into his sleeves.
     const bend = head ? Math.max(0, restingHead - (head.x * seat.x + head.z * seat.z)) : 0;
-    const distance = 1.02 + 0.16 * inspect - bend;
+    const distance = 1.02 + 0.16 * inspect + aimingBack * aim - bend;
     const yaw = Math.atan2(-seat.x, seat.z) + (this.#glance + this.turn) * (1 - 0.35 * inspect);
     const far = 4 - 1.6 * inspect;
     const { position } = camera;
-    position.set(seat.x * distance, 1.3 + 0.5 * inspect - 0.3 * bend, seat.z * distance);
+    position.set(seat.x * distance, 1.3 + 0.5 * inspect + aimingRise * aim - 0.3 * bend, seat.z * distance);
     const target = this.#target.set(
       (position.x + Math.sin(yaw) * far) * (1 - inspect),
       lerp(0.75, gunHeight + 0.28, inspect),
