@@ -3,6 +3,7 @@ import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LoadingGate } from '#rules/records/match.ts';
 import type { GameResultRecord } from '#rules/records/progression.ts';
 import type { RoomListItem, RoomRecord } from '#rules/records/room.ts';
+import { finishMatch } from '../matches/finish.ts';
 import { scoreKey } from '../store/games.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { createRoom, joinRoom } from './entry.ts';
@@ -343,31 +344,28 @@ test('who comes back first wins against one who stayed away too long', async () 
   expect(owner.finished[0]?.result).toMatchObject({ winners: [sara.id], losers: [reza.id] });
 });
 
-test('a first match waits for newcomers only, and the next one for nobody', async () => {
+test('a match waits for newcomers until they have played one to its end', async () => {
   const veteran = people[1];
   const newcomer = await signIn(server, '+989173330009', 'نیما');
   if (!veteran) throw new Error('Two players are needed.');
-  const { gameScores } = server.context.store;
+  const { gameScores, matches } = server.context.store;
   const { id: gameId } = await findGame(veteran, 'chess');
-  gameScores.put({ id: scoreKey(veteran.id, gameId), userId: veteran.id, gameId, score: 0 });
-  const table = await openRoom([newcomer, veteran], 'chess');
-  seats.push(...table);
-  const [own, other] = table;
-  const gates: LoadingGate[] = [];
-  other?.socket.on('game:loading-state', (gate: LoadingGate) => gates.push(gate));
-  await start(table);
-  expect(gates[0]?.players.map(({ isNewcomer, isReady }) => ({ isNewcomer, isReady }))).toEqual([
-    { isNewcomer: true, isReady: false },
-    { isNewcomer: false, isReady: false },
-  ]);
-  expect(own?.state).toMatchObject({ currentTurnUserId: expect.any(String) });
-  await own?.socket.emitWithAck('game:leave', { roomId: own.roomId, matchId: own.matchId });
-
-  gates.length = 0;
-  const next = await openRoom([veteran, newcomer], 'chess');
-  seats.push(...next);
-  await start(next);
-  expect(gates).toEqual([]);
+  gameScores.put({ id: scoreKey(veteran.id, gameId), userId: veteran.id, gameId, score: 10 });
+  const decided = { winners: [veteran.id], losers: [newcomer.id] };
+  const newcomersSeen: (boolean | undefined)[][] = [];
+  for (const ending of [null, decided, decided]) {
+    const table = await openRoom([newcomer, veteran], 'chess');
+    seats.push(...table);
+    const gates: LoadingGate[] = [];
+    table[1]?.socket.on('game:loading-state', (gate: LoadingGate) => gates.push(gate));
+    await start(table);
+    expect(table[0]?.state).toMatchObject({ currentTurnUserId: expect.any(String) });
+    newcomersSeen.push(gates[0]?.players.map(({ isNewcomer }) => isNewcomer) ?? []);
+    const match = matches.get(table[0]?.matchId ?? '');
+    if (match) finishMatch(server.context, match, ending);
+    for (const { roomId, socket } of table) await socket.emitWithAck('room:leave', { roomId });
+  }
+  expect(newcomersSeen).toEqual([[true, false], [true, false], []]);
 });
 
 test('behind the loading gate nobody moves; it opens when all have loaded the game', async () => {
