@@ -2,6 +2,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vi
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { Refusal } from '../refusal.ts';
 import { move, openRoom, type Seat, send, start, until } from '../rooms/testTable.ts';
+import { scoreKey } from '../store/games.ts';
 import type { Match } from '../store/rooms.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { proceedNow } from './match.ts';
@@ -32,11 +33,17 @@ let people: TestPlayer[];
 let seats: Seat[];
 beforeAll(async () => {
   server = await startTestServer();
-  const { games, playSettings } = server.context.store;
+  const { gameScores, games, playSettings } = server.context.store;
   const bots = { ...botDefaults, autoJoinEnabled: false };
   playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
   for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
   people = [await signIn(server, '+989171140001'), await signIn(server, '+989171140002')];
+  // They are no newcomers, for whose tutorial a match would wait.
+  for (const { id: gameId } of games.all()) {
+    for (const { id: userId } of people) {
+      gameScores.put({ id: scoreKey(userId, gameId), userId, gameId, score: 10 });
+    }
+  }
 });
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
