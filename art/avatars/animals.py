@@ -21,13 +21,13 @@ ANIMALS = [
     ('#f6b455', '#fff4e0', 'round', '#5d3a33', 'sky', 'cheetah'),
     ('#7fd451', '#d9f59a', 'none', '#fff', 'sand', 'frog'),
     ('#8d96bd', '#f3f4ff', 'pointed', '#d7dcf2', 'night', 'cheeks'),
-    ('#c98450', '#ffe6c4', 'flop', '#8a4a33', 'sun', ''),
+    ('#e3a35c', '#fff4e2', 'round', '#ffc2ae', 'sun', 'cheeks'),
     ('#34427e', '#ffffff', 'none', '#fff', 'rose', 'penguin'),
     ('#ffd94f', '#ffd94f', 'none', '#fff', 'sky', 'chick'),
     ('#c2c8da', '#ffe9ee', 'big', '#ffa9bd', 'violet', 'whiskers'),
-    ('#8a5a3c', '#f1c79b', 'round', '#e39d80', 'sun', 'monkey'),
+    ('#b4502f', '#fff1dc', 'pointed', '#fff1dc', 'sun', 'cheeks'),
     ('#3b3050', '#6c5a8c', 'pointed', '#ff9fb4', 'leaf', 'whiskers'),
-    ('#f4f0ff', '#ffc9c2', 'flop', '#ffb3b0', 'turq', 'cow'),
+    ('#f3f6ff', '#ffffff', 'round', '#ffc0cc', 'turq', ''),
     ('#6ac0e8', '#c9f2ff', 'big', '#9fdcf4', 'rose', 'trunk'),
     ('#9d7cf0', '#e2d4ff', 'pointed', '#6a48c8', 'sun', 'unicorn'),
     ('#dc9a5c', '#fff6e6', 'leaf', '#ffc9b4', 'night', 'gazelle'),
@@ -55,8 +55,6 @@ def ears(kind, fur, lining):
         ear = lambda k: ellipsoid(0.36 * k, 0.09, 0.17 * k).turn(0, -28)
         pair(ear(1).at(0.98, 0.1, 0.42), fur, 80)
         pair(ear(0.66).at(0.99, 0.0, 0.42), lining)
-    if kind == 'flop':
-        pair(tube([(0.58, 0.05, 0.56), (0.90, 0.0, 0.36), (0.97, -0.04, -0.06)], [0.18, 0.22, 0.25], 0.1), lining, 80)
 
 
 def fur_paint(fur, muzzle, extras):
@@ -75,9 +73,6 @@ def fur_paint(fur, muzzle, extras):
             colour = blend(colour, linear(muzzle), cheeks)
         if 'penguin' in extras:
             face = np.minimum(oval(x, z, 0.27, 0.02, 0.33, 0.4), oval(x, z, 0, -0.35, 0.45, 0.35))
-            colour = blend(colour, linear(muzzle), front * (1 - smooth_step(0.95, 1.02, face)))
-        if 'monkey' in extras:
-            face = np.minimum(oval(x, z, 0.25, 0.05, 0.34, 0.34), oval(x, z, 0, -0.3, 0.58, 0.36))
             colour = blend(colour, linear(muzzle), front * (1 - smooth_step(0.95, 1.02, face)))
         if 'panda' in extras:
             patch = np.hypot((x - 0.31) / 0.21, (z + 0.02 + 0.35 * (x - 0.31)) / 0.27)
@@ -101,9 +96,6 @@ def fur_paint(fur, muzzle, extras):
         if 'gazelle' in extras:
             face = np.minimum(oval(x, z, 0.27, 0.05, 0.2, 0.27), oval(x, z, 0, -0.42, 0.5, 0.24))
             colour = blend(colour, linear(muzzle), front * (1 - smooth_step(0.93, 1.02, face)))
-        if 'cow' in extras:
-            patch = oval(points[:, 0], z, 0.36, 0.12, 0.32, 0.40)
-            colour = blend(colour, linear('#5b3b4c'), front * (1 - smooth_step(0.93, 1.0, patch)))
         cheek = oval(x, z, 0.56, -0.17, 0.15, 0.1)
         return blend(colour, linear('#ff7d86'), 0.38 * front * (1 - smooth_step(0.2, 1.2, cheek)))
 
@@ -136,7 +128,7 @@ def animal(fur, muzzle, ear, lining, extras):
         eyes(0.42, 0.70, -0.36, 1.15)
         smile(-0.16, 0.38, -0.745, line='#2f7a3f')
         return
-    eyes(z=0.04, y=-0.71, size=1.0, ring='#ffffff' if 'cow' in extras else None)
+    eyes(z=0.04, y=-0.71, size=1.0)
     if beaked:
         solid(
             melt(
@@ -171,25 +163,18 @@ def animal(fur, muzzle, ear, lining, extras):
         solid(ellipsoid(0.17, 0.17, 0.25).at(0, -0.76, -0.12), '#3a3358', 70, coat=0.8)
         smile(-0.43, 0.12, -0.66)
         return
-    flat = 'monkey' in extras
-    if not flat:
-        solid(
-            melt(
-                ellipsoid(0.21, 0.17, 0.17).at(0.13, -0.68, -0.29).mirror(0),
-                ellipsoid(0.18, 0.14, 0.13).at(0, -0.68, -0.41),
-                0.08,
-            ),
-            muzzle,
-            90,
-            glow=0.25,
-        )
     solid(
-        ellipsoid(0.115, 0.08, 0.08).at(0, -0.84 if not flat else -0.74, -0.19),
-        '#43264a' if 'monkey' not in extras else '#8a4a3c',
-        50,
-        coat=0.9,
+        melt(
+            ellipsoid(0.21, 0.17, 0.17).at(0.13, -0.68, -0.29).mirror(0),
+            ellipsoid(0.18, 0.14, 0.13).at(0, -0.68, -0.41),
+            0.08,
+        ),
+        muzzle,
+        90,
+        glow=0.25,
     )
-    smile(-0.36, 0.12, -0.85 if not flat else -0.71, line='#5b2f45')
+    solid(ellipsoid(0.115, 0.08, 0.08).at(0, -0.84, -0.19), '#43264a', 50, coat=0.9)
+    smile(-0.36, 0.12, -0.85, line='#5b2f45')
     if 'whiskers' in extras:
         for t in (1, -1):
             for h in (0, 1):

@@ -19,9 +19,7 @@ def pair(shape, colour, cells=60, **look):
     return mesh(shape.mirror(0), 'pair', cells=cells, material=toy(colour, **look))
 
 
-def eyes(x=0.27, z=0.0, y=-0.70, size=1.0, ring=None):
-    if ring:
-        pair(ellipsoid(0.24, 0.1, 0.26).at(x, y + 0.06, z), ring)
+def eyes(x=0.27, z=0.0, y=-0.70, size=1.0):
     pair(ellipsoid(0.105 * size, 0.06, 0.145 * size).at(x, y, z), '#261c44', rough=0.15, coat=1, glow=0.1)
     for side in (1, -1):
         spot = ellipsoid(0.038, 0.02, 0.042).at(side * x - 0.035, y - 0.055, z + 0.055)

@@ -132,10 +132,13 @@ export async function seedBots({
 
 const hashOf = (picture: Buffer) => createHash('sha256').update(picture).digest('hex');
 
-/** Pictures that bots had in earlier versions and that no longer exist: a pig and a goat. */
+/** Pictures that bots had in earlier versions and that no longer exist, of animals whose names are insults. */
 const formerFaces = [
   'b61124e14cabf26e4b6446cbd2416b7c1f9183e19a2bc821934825519a06df40',
   '572449bb6d7fc445950b7da5c3106a851af44ac75126379ae4848030b836d1b6',
+  'a59e016d7f39ea0b4c251deb900213d6f79316a675ac70470710726700a9a62c',
+  '8fdb5fc235269e35f4352da2ad9e655711a6889227ec64a65586f747f66b5910',
+  'a8891f0210e77fd868853fb73e43da32e4dd7c4f469254b3f10bdc1f92922f22',
 ];
 
 /**
