@@ -7,6 +7,7 @@ import {
 import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
+import { GameFailure } from '../games/failure.ts';
 import { startMatch } from '../matches/start.ts';
 import { Refusal } from '../refusal.ts';
 import { setReady } from '../rooms/commands.ts';
@@ -49,18 +50,26 @@ function wantsBot(context: ServerContext, room: Readonly<Room>): boolean {
   );
 }
 
+/** Why the match did not start, as an owner would learn it. Throws errors of the store, which pass. */
+function refusalOf(error: unknown): Refusal {
+  if (error instanceof Refusal) return error;
+  if (!(error instanceof GameFailure)) throw error;
+  console.error('[bots] a match could not start', error.cause);
+  return new Refusal('Realtime room action failed', 500);
+}
+
 /**
- * A bot that owns the room starts the match. When a player may not play any more today, he is told so and has to get
- * ready again.
+ * A bot that owns the room starts the match. When that is refused, for example because a player may not play any more
+ * today, the players are told so and have to get ready again.
  */
 function startAsOwner(context: ServerContext, room: Readonly<Room>) {
   try {
     startMatch(context, room, room.ownerId);
   } catch (error) {
-    if (!(error instanceof Refusal)) throw error;
-    const { code, own } = error.details;
+    const { details, message: reason } = refusalOf(error);
+    const { code, own } = details;
     for (const { userId } of room.members) {
-      const message = userId === own?.userId ? own.message : error.message;
+      const message = userId === own?.userId ? own.message : reason;
       context.tellUser(userId, socketEvents.roomError, { roomId: room.id, code, message });
     }
     const members = room.members.map((member) => (member.isBot ? member : { ...member, isReady: false }));

@@ -1,7 +1,8 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { Refusal } from '../refusal.ts';
-import { move, openRoom, type Seat, send, start, until } from '../rooms/testTable.ts';
+import { createRoom, joinRoom } from '../rooms/entry.ts';
+import { findGame, move, openRoom, type Seat, send, sit, start, until } from '../rooms/testTable.ts';
 import { scoreKey } from '../store/games.ts';
 import type { Match } from '../store/rooms.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
@@ -148,6 +149,38 @@ test.each(['create', 'begin', 'view'])(
     await start(seats);
   },
 );
+
+test('a bot whose game fails at its start tells its guest once, and other bots begin theirs', async () => {
+  const { context } = server;
+  const { rooms, users } = context.store;
+  broken.name = 'create';
+  const [bot, otherBot] = users.find('role', 'bot');
+  const hosts = [
+    ['quoridor', bot],
+    ['tic_tac_toe', otherBot],
+  ] as const;
+  seats = [];
+  for (const [index, [slug, host]] of hosts.entries()) {
+    const player = people[index];
+    const guest = users.get(player?.id ?? '');
+    if (!player || !guest || !host) throw new Error('A bot and a guest are needed.');
+    const { id } = createRoom(context, host, (await findGame(player, slug)).id);
+    joinRoom(context, guest, id);
+    const seat = sit(player, id);
+    seats.push(seat);
+    await until('the guest is here', () => seat.room !== null);
+    seat.socket.emit('room:ready', { roomId: id });
+  }
+  const [sara, reza] = seats;
+  await until('the other match runs', () => reza?.matchId !== '');
+  expect(sara?.errors).toMatchObject([{ message: 'Realtime room action failed' }]);
+  expect(console.error).toHaveBeenCalledOnce();
+
+  broken.name = '';
+  sara?.socket.emit('room:ready', { roomId: sara.roomId });
+  await until('the match runs after all', () => sara?.matchId !== '');
+  expect(rooms.get(sara?.roomId ?? '')?.matchId).toBe(sara?.matchId);
+});
 
 test('a move that fails is refused, and the match goes on', async () => {
   const { sara } = await play('quoridor');

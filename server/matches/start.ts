@@ -14,12 +14,12 @@ import { Refusal } from '../refusal.ts';
 import { refuseClosedGame, refuseDuringLockdown } from '../rooms/access.ts';
 import { readPlaySettings } from '../rooms/playSettings.ts';
 import { canStart, viewOf } from '../rooms/records.ts';
-import { tellMembers, tellRoom } from '../rooms/tell.ts';
+import { tellRoom } from '../rooms/tell.ts';
 import { selectedItem } from '../shop/items.ts';
 import type { User } from '../store/accounts.ts';
 import type { Match, MatchPlayer, Room } from '../store/rooms.ts';
 import { withClocks } from './clocks.ts';
-import { gateRecord } from './gate.ts';
+import { tellGate } from './gate.ts';
 import { proceedNow } from './match.ts';
 import { readsTutorial } from './newcomers.ts';
 
@@ -135,8 +135,6 @@ export function startMatch(context: ServerContext, room: Readonly<Room>, userId:
       loadingGate: match.gate !== null,
     });
   }
-  if (match.gate) {
-    tellMembers(context, started, socketEvents.gameLoadingState, gateRecord(context, match));
-  }
+  if (match.gate) tellGate(context, match);
   proceedNow(context, match.id);
 }

@@ -1,4 +1,5 @@
 import type { GameState } from '#rules/records/match.ts';
+import { runGame } from '../games/failure.ts';
 import type { GameModule, MatchEnding } from '../games/module.ts';
 import { Refusal } from '../refusal.ts';
 import type { RealtimeGame, WorldEnding } from './game.ts';
@@ -18,7 +19,7 @@ export function matchModuleOf(game: RealtimeGame): GameModule<RealtimeState> {
   return {
     settings: game.settings,
     acceptsSeats: (seats) => game.acceptsSeats?.(seats) !== false,
-    create: (setup) => ({ ...game.create(setup), ending: null }),
+    create: (setup) => runGame(() => ({ ...game.create(setup), ending: null })),
     begin: (state) => state,
     apply() {
       throw new Refusal('Invalid game action');
