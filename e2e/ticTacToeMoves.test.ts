@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { firstTutorials } from '#rules/firstTutorials.ts';
 import { createTicTacToeBoard, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { LayableTable, turnFrom } from './kit/layableTable.ts';
-import { type Seat, waitFor } from './kit/matchTable.ts';
+import { boardOf, type Seat, waitFor } from './kit/matchTable.ts';
 import { readOutcomes, showsCross, tap } from './kit/ticTacToeBoard.ts';
 
 let game: LayableTable<TicTacToeState>;
@@ -38,6 +39,28 @@ it('shows a mark on both phones, and each player his own and the turn', async ()
   await tap(owner, middle);
   for (const seat of game.table.seats) await waitFor('the mark', () => showsCross(seat, middle));
   await expectNote(guest, 'O', 'نوبت توست');
+});
+
+it('does not open the tutorial over a match that has begun while the page was closed', async () => {
+  const [{ page }] = game.table.seats;
+  let connect = () => {};
+  const connection = new Promise<void>((resolve) => {
+    connect = resolve;
+  });
+  await page.routeWebSocket(/socket\.io/, async (socket) => {
+    await connection;
+    socket.connectToServer();
+  });
+  await page.evaluate((seenKey) => {
+    localStorage.removeItem(seenKey);
+    const match = JSON.parse(localStorage.getItem('nuvaro:active-game') ?? 'null');
+    localStorage.setItem('nuvaro:active-game', JSON.stringify({ ...match, loadingGate: true }));
+  }, firstTutorials.tic_tac_toe);
+  await page.reload();
+  await boardOf(page).waitFor();
+  connect();
+  await page.getByText('در حال آماده‌سازی بازی').waitFor({ state: 'hidden' });
+  expect(await page.getByRole('dialog').count()).toBe(0);
 });
 
 it('ends once when a player leaves at the moment of the last move', async () => {

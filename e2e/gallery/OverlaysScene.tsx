@@ -44,7 +44,7 @@ export function OverlaysScene() {
         )}
       </BoardGameFrame>
       {shown === 'round' && <RoundOverlay currentRound={2} rounds={3} />}
-      <GameTutorial buttonText="آموزش" steps={steps} seenKey="galleryTutorialSeen" matchStarted={false} />
+      <GameTutorial buttonText="آموزش" steps={steps} seenKey="galleryTutorialSeen" isMatchWaiting />
     </main>
   );
 }

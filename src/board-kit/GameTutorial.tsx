@@ -26,7 +26,7 @@ export function GameTutorial({
   steps,
   seenKey,
   opensItself = true,
-  matchStarted = true,
+  isMatchWaiting = false,
   hideButton = false,
   ref,
 }: GameTutorialProps) {
@@ -37,7 +37,7 @@ export function GameTutorial({
   const isLast = stepIndex === steps.length - 1;
 
   // It stays open when the match begins, as the player may be in the middle of a sentence.
-  if (opensItself && !isSeen && !matchStarted && !isOpen) setIsOpen(true);
+  if (opensItself && !isSeen && isMatchWaiting && !isOpen) setIsOpen(true);
 
   const open = () => {
     setStepIndex(0);

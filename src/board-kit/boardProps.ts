@@ -60,8 +60,8 @@ export interface TutorialHandle {
 export interface TutorialProps {
   /** Hides the tutorial's own button, as the match's menu opens it. */
   hideButton?: boolean;
-  /** False while the match waits for its players. */
-  matchStarted?: boolean;
+  /** True while the server holds the match back for its players. */
+  isMatchWaiting?: boolean;
   ref?: Ref<TutorialHandle>;
 }
 

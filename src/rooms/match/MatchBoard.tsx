@@ -1,6 +1,6 @@
 import { type Ref, Suspense, use } from 'react';
 import { useStore } from 'zustand';
-import type { BoardProps, TutorialHandle } from '#board-kit/boardProps.ts';
+import type { BoardProps, TutorialHandle, TutorialProps } from '#board-kit/boardProps.ts';
 import { boardLoadStore, isBoardReady, markBoardReady } from '#board-kit/loading/boardLoadStore.ts';
 import { loadBoardModule } from '#features/game/boardModules.ts';
 import { awaitGameAssets } from '#features/game/gameAssets.ts';
@@ -9,12 +9,12 @@ import { useUnlockOnTouch } from '../visit/useUnlockOnTouch.ts';
 import { GameCrashBoundary } from './GameCrashBoundary.tsx';
 import { BoardLoading } from './loading/BoardLoading.tsx';
 
-interface MatchBoardProps extends BoardProps {
+interface MatchBoardProps extends BoardProps, Pick<TutorialProps, 'isMatchWaiting'> {
   tutorialRef: Ref<TutorialHandle>;
 }
 
-function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
-  const { state, matchId, matchStarted } = props;
+function LoadedBoard({ isMatchWaiting, tutorialRef, ...props }: MatchBoardProps) {
+  const { state, matchId } = props;
   const loading = loadBoardModule(state.game);
   // After a reload of the page. A heavy board loads its media itself, and the match waits for it.
   const media = findGame(state.game)?.isHeavy ? null : awaitGameAssets(state.game);
@@ -25,7 +25,7 @@ function LoadedBoard({ tutorialRef, ...props }: MatchBoardProps) {
   const { Board, Tutorial } = module;
   return (
     <>
-      {Tutorial && <Tutorial hideButton matchStarted={matchStarted} ref={tutorialRef} />}
+      {Tutorial && <Tutorial hideButton isMatchWaiting={isMatchWaiting} ref={tutorialRef} />}
       <Board key={findGame(state.game)?.board?.staysMounted ? state.game : matchId} {...props} />
     </>
   );

@@ -43,7 +43,7 @@ import './match.css';
 export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const { roomId, token, userId } = visit;
   const page = useMatchPage(visit);
-  const { room, gate, outcome, leftGame } = useStore(page.store);
+  const { room, gate, isGateFromServer, outcome, leftGame } = useStore(page.store);
   const activeGame = useStore(activeGameStore, (match) => match.activeGame);
   const game = activeGame?.roomId === roomId ? activeGame : leftGame;
   const confirmedState = useStore(matchSyncStore, (match) =>
@@ -115,6 +115,8 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
         matchId={game?.matchId}
         state={state}
         matchStarted={!isGateShown}
+        // The page's own placeholder may be left from before a reload, while the match has begun.
+        isMatchWaiting={isGateShown && isGateFromServer}
         paused={isPaused}
         inputEnabled={!isPaused && !isGateShown && !leaving.isOpen && !isSettingsOpen && !isChatOpen}
         resultShown={outcome !== null}

@@ -1,6 +1,6 @@
 import { type Ref, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
-import type { BoardProps, TutorialHandle } from '#board-kit/boardProps.ts';
+import type { BoardProps, TutorialHandle, TutorialProps } from '#board-kit/boardProps.ts';
 import { settingsStore } from '#core/settings/store.ts';
 import { findGame } from '#features/game/games.ts';
 import type { GameState } from '#rules/records/match.ts';
@@ -14,7 +14,8 @@ import { playerDisplayName } from './seats.ts';
 import { WaitingCard } from './WaitingCard.tsx';
 
 interface MatchStageProps
-  extends Pick<BoardProps, 'matchStarted' | 'paused' | 'inputEnabled' | 'resultShown' | 'floatingMessages'> {
+  extends Pick<BoardProps, 'matchStarted' | 'paused' | 'inputEnabled' | 'resultShown' | 'floatingMessages'>,
+    Pick<TutorialProps, 'isMatchWaiting'> {
   page: MatchPage;
   room: RoomRecord | null;
   matchId: string | undefined;

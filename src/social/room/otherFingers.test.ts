@@ -28,10 +28,17 @@ it('clicks once for a finger that taps a button while another one talks', () => 
 
 it.each<[string, () => void]>([
   [
+    'swipes across a large button',
+    () => {
+      touch('pointerdown', 20);
+      touch('pointerup', 80);
+    },
+  ],
+  [
     'slides off the button',
     () => {
-      touch('pointerdown', 50);
-      touch('pointerup', 150);
+      touch('pointerdown', 95);
+      touch('pointerup', 105);
     },
   ],
   [

@@ -1,6 +1,9 @@
 /** A browser that does send a click of its own does so within this time. */
 const ownClickMs = 700;
 
+/** A finger that moves further is not tapping, as browsers see it. */
+const mostTapPixels = 15;
+
 const buttonAt = ({ clientX, clientY }: PointerEvent): HTMLButtonElement | null =>
   document.elementFromPoint(clientX, clientY)?.closest<HTMLButtonElement>('button:enabled') ?? null;
 
@@ -9,13 +12,15 @@ const buttonAt = ({ clientX, clientY }: PointerEvent): HTMLButtonElement | null 
  * talk and play at the same time.
  */
 export function clickForOtherFingers(signal: AbortSignal) {
-  const pressed = new Map<number, HTMLButtonElement | null>();
+  const pressed = new Map<number, { button: HTMLButtonElement; x: number; y: number }>();
   let latest: { button: HTMLButtonElement; at: number } | null = null;
 
   window.addEventListener(
     'pointerdown',
     (event) => {
-      if (!event.isPrimary) pressed.set(event.pointerId, buttonAt(event));
+      const { clientX: x, clientY: y, isPrimary, pointerId } = event;
+      const button = isPrimary ? null : buttonAt(event);
+      if (button) pressed.set(pointerId, { button, x, y });
     },
     { capture: true, signal },
   );
@@ -23,11 +28,13 @@ export function clickForOtherFingers(signal: AbortSignal) {
   window.addEventListener(
     'pointerup',
     (event) => {
-      const button = pressed.get(event.pointerId);
-      pressed.delete(event.pointerId);
-      if (!button || buttonAt(event) !== button) return;
+      const { clientX, clientY, pointerId } = event;
+      const press = pressed.get(pointerId);
+      pressed.delete(pointerId);
+      if (!press || buttonAt(event) !== press.button) return;
+      if (Math.hypot(clientX - press.x, clientY - press.y) > mostTapPixels) return;
+      const { button } = press;
       latest = { button, at: event.timeStamp };
-      const { clientX, clientY } = event;
       // `detail` tells it from a click by keyboard.
       const traits = { bubbles: true, cancelable: true, detail: 1, clientX, clientY };
       button.dispatchEvent(new MouseEvent('click', traits));
