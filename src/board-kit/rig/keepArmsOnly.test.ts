@@ -16,6 +16,7 @@ it.each(['player', ...tableArenaSkinIds])(
     const mesh = listSkinnedMeshes(character)[0]!;
     const { geometry: whole, material } = mesh;
     const showAgain = keepArmsOnly(character);
+    const fading = mesh.material;
     character.updateMatrixWorld(true);
     const shown = new Set(mesh.geometry.index!.array);
     const points = [...shown].map((vertex) =>
@@ -37,5 +38,8 @@ it.each(['player', ...tableArenaSkinIds])(
     showAgain();
     expect(mesh.geometry === whole).toBe(true);
     expect(mesh.material === material).toBe(true);
+    // The view comes back after every shot at oneself, and new materials would have their shaders compiled.
+    keepArmsOnly(character);
+    expect(mesh.material === fading).toBe(true);
   },
 );

@@ -43,7 +43,6 @@ export function keepArmsOnly(character: Object3D): () => void {
       mesh.geometry = whole;
       mesh.material = material;
       arms.dispose();
-      for (const copy of faded) copy.dispose();
     };
   });
   return () => {

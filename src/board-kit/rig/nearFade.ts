@@ -13,9 +13,19 @@ const fade = `
 }
 `;
 
-/** A copy, with the same changes of its shader, that disappears where it comes too near to the camera. */
+/** By their originals. Each new copy would have its shader compiled, which stops the picture for a moment. */
+const copies = new WeakMap<Material, Material>();
+
+/**
+ * A copy, with the same changes of its shader, that disappears where it comes too near to the camera. It is disposed with
+ * the original.
+ */
 export function fadeNearCamera(material: Material): Material {
+  const known = copies.get(material);
+  if (known) return known;
   const copy = material.clone();
+  copies.set(material, copy);
+  material.addEventListener('dispose', () => copy.dispose());
   copy.onBeforeRender = material.onBeforeRender.bind(material);
   copy.onBeforeCompile = (shader, renderer) => {
     material.onBeforeCompile(shader, renderer);

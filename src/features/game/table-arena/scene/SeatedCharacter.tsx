@@ -66,6 +66,8 @@ export function SeatedCharacter(props: SeatedCharacterProps) {
     const { holdsGun, lastShot } = latest.current;
     return new SeatedClips(body.character, body.mixer, gun, lastShot, idleOffset, holdsGun);
   }, [body, seat]);
+  // Ends before the next effect, which releases the whole character.
+  useEffect(() => (view === 'arms' ? keepArmsOnly(body.character) : undefined), [body, view]);
   useEffect(() => {
     parts.bones.set(playerId, body.bones);
     return () => {
@@ -73,7 +75,6 @@ export function SeatedCharacter(props: SeatedCharacterProps) {
       body.release();
     };
   }, [parts, playerId, body]);
-  useEffect(() => (view === 'arms' ? keepArmsOnly(body.character) : undefined), [body, view]);
 
   const headWeight = useRef(0);
   const raised = useRef(0);
