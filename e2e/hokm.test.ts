@@ -134,6 +134,15 @@ async function holdTimer(page: Page, length: number) {
   return () => timer.evaluate(({ end }) => end());
 }
 
+/** Another finger than that of `dragCard` touches the table and stays there. */
+const touchTable = (page: Page) =>
+  page.locator('.hokm-canvas canvas').evaluate((target) => {
+    const { height, left, top, width } = target.getBoundingClientRect();
+    const place = { clientX: left + width / 2, clientY: top + height / 2 };
+    const touch = new Touch({ identifier: 99, target, ...place });
+    target.dispatchEvent(new TouchEvent('touchstart', { cancelable: true, changedTouches: [touch] }));
+  });
+
 describe('a match of four players', () => {
   beforeAll(async () => {
     await game.table.start();
@@ -225,6 +234,7 @@ describe('a match of four players', () => {
     const first = await drag(owner);
     const rest = hand.filter((card) => cardKey(card) !== cardKey(first));
     const whileHeld = async () => {
+      await touchTable(owner.page);
       await endGathering();
       await restOf(owner.page);
     };

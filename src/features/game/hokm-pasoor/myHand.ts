@@ -131,10 +131,10 @@ export class MyHand {
   press(pointer: Input.Pointer) {
     if (!this.#table.isGathering) return;
     const card = this.#cards.findLast(({ sprite }) => covers(sprite, pointer));
+    // Another finger beside the cards does not end the press.
+    if (!card) return;
     const { downTime } = pointer;
-    this.#earlyPress = card
-      ? { id: card.id, pointer, downTime, origin: { x: card.sprite.x, y: card.sprite.y } }
-      : null;
+    this.#earlyPress = { id: card.id, pointer, downTime, origin: { x: card.sprite.x, y: card.sprite.y } };
   }
 
   drag(pointer: Input.Pointer) {
