@@ -88,10 +88,15 @@ type Message = {
   [Task in keyof PictureOrders]: { task: Task; order: PictureOrders[Task] };
 }[keyof PictureOrders];
 
+/** Without a server that hears it, the process has nothing left to do. */
+function tell(text: PictureAnswers[keyof PictureAnswers] | 'ready') {
+  process.send?.(text, undefined, undefined, (error) => error && process.exit());
+}
+
 process.on('message', async (message: Message) => {
   const answer =
     message.task === 'preview' ? await makePreviews(message.order) : await measure(message.order);
-  process.send?.(answer);
+  tell(answer);
 });
 process.on('disconnect', () => process.exit());
-process.send?.('ready');
+tell('ready');

@@ -8,9 +8,12 @@ export interface OldRecord {
 export type Convert = (collection: string, replace: (record: OldRecord) => OldRecord | null) => void;
 
 /**
- * A change of what is stored, applied once to each database: `(convert) => convert('users', (user) => ({ ...user, badges:
- * [] }))`. The types of `store/` describe records after the last migration, so a migration must not use them, nor any
- * other code that may change later.
+ * A change of what is stored, applied once to each database:
+ *
+ *     const addBadges: Migration = (convert) => convert('users', (user) => ({ ...user, badges: [] }));
+ *
+ * The types of `store/` describe records after the last migration, so a migration must not use them, nor any other code
+ * that may change later.
  */
 export type Migration = (convert: Convert) => void;
 

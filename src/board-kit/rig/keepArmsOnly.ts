@@ -19,7 +19,10 @@ function findArmVertices(geometry: BufferGeometry, { bones }: Skeleton, armBones
   });
 }
 
-/** Hides everything but the arms, and what of them is too near, for a first-person view. Returns a function that shows it again. */
+/**
+ * Hides everything but the arms, and what of them is too near, for a first-person view. Returns a function that shows it
+ * again.
+ */
 export function keepArmsOnly(character: Object3D): () => void {
   const upperArms = listBones(character).filter(({ name }) => upperArmName.test(name));
   const armBones = new Set(upperArms.flatMap(listBones));

@@ -53,7 +53,8 @@ function useLoadedMatch(matchId: string | undefined, gameSlug: string | undefine
 }
 
 /**
- * Loads the match's game and tells the server when this player is ready to play. Returns true while the loading gate is shown.
+ * Loads the match's game and tells the server when this player is ready to play. Returns true while the loading gate is
+ * shown.
  */
 export function useLoadingGate(page: MatchPage, game: ActiveGameRecord | null): boolean {
   const { roomId, token, userId, store } = page;
