@@ -4,6 +4,7 @@ import { extname } from 'node:path';
 import { strFromU8, unzipSync } from 'fflate';
 import sharp, { type Sharp } from 'sharp';
 import { describe, expect, it } from 'vitest';
+import { isCharacterItem } from '#rules/characterSkins.ts';
 import { defaultSlotPictures, itemPictures, largePictureOf } from '#rules/itemPictures.ts';
 import { catalogueItems } from '#rules/items.ts';
 import { decode, seam } from '../../art/sound/check.ts';
@@ -94,11 +95,13 @@ describe('pictures', () => {
 describe('the large picture takes the place of the small one without a jump', () => {
   const pictures: Partial<Record<string, string>> = itemPictures;
 
-  it.each(catalogueItems.map(({ id }) => id))('%s', async (id) => {
-    const source = pictures[id] ?? defaultSlotPictures.cards;
+  it.each(catalogueItems.map((item) => [item.id, item] as const))('%s', async (_, item) => {
+    const source = pictures[item.id] ?? defaultSlotPictures.cards;
     const [small, large] = [sharp(read(source)), sharp(read(largePictureOf(source)))];
     const { width, height } = await small.metadata();
     expect((await large.metadata()).width).toBeGreaterThan(1.5 * width);
+    // Shows the whole figure, and never follows the bust.
+    if (isCharacterItem(item)) return;
     const onBlack = (picture: Sharp) => picture.resize(width, height).flatten().raw().toBuffer();
     const [before, after] = [await onBlack(small), await onBlack(large)];
     const difference = before.reduce((sum, value, i) => sum + Math.abs(value - after[i]!), 0);

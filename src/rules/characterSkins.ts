@@ -7,8 +7,9 @@ export const tableArenaSkinIds: readonly string[] = listCatalogueItems('table_ar
   .filter((item) => item.slot === 'skin')
   .map((item) => item.assetKey);
 
-/** Whether the "skin" items of a game are 3D characters; all games with characters show the one chosen there. */
-export const usesCharacterSkins = (gameSlug: string) => gameSlug === defaultTableArenaSkinItem.gameSlug;
+/** The "skin" items of one game are 3D characters; all games with characters show the one chosen there. */
+export const isCharacterItem = ({ gameSlug, slot }: { gameSlug: string; slot: string }) =>
+  slot === 'skin' && gameSlug === defaultTableArenaSkinItem.gameSlug;
 
 /** The character of a shop item; null for the default body. */
 export function skinIdOfItem(itemId: string | null | undefined): string | null {

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { itemImages, largeItemImage } from '#cosmetics/itemImages.ts';
+import { isCharacterItem } from '#rules/characterSkins.ts';
 import type { ItemEffect } from '#rules/records/shop.ts';
 import { useModal } from '#ui/dialogs/useModal.ts';
 import { layerIndex } from '#ui/layers.ts';
@@ -48,6 +49,8 @@ export function ItemRevealOverlay({ item, onDismiss }: ItemRevealOverlayProps) {
           <RevealedPicture
             small={picture}
             large={largeItemImage(item.id)}
+            // Of a character it shows the whole figure, not only the bust.
+            isEnlarged={!isCharacterItem(item)}
             className={item.slot === 'pitch' ? 'rounded-3xl object-cover object-[50%_18%]' : 'object-contain'}
             size={size}
           />

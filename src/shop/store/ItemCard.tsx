@@ -1,4 +1,4 @@
-import { usesCharacterSkins } from '#rules/characterSkins.ts';
+import { isCharacterItem } from '#rules/characterSkins.ts';
 import { gameLabel } from '#rules/gameLabels.ts';
 import type { ShopItem } from '#rules/records/shop.ts';
 import { playClickSound } from '#ui/buttons/clickSound.ts';
@@ -11,7 +11,7 @@ import { SaleItemPicture } from './SaleItemPicture.tsx';
 const pictureSizes: Partial<Record<string, number>> = { pitch: 72, skin: 76 };
 
 export function ItemCard({ item, onClick }: { item: ShopItem; onClick: () => void }) {
-  const isCharacter = item.slot === 'skin' && usesCharacterSkins(item.gameSlug);
+  const isCharacter = isCharacterItem(item);
   const kind = item.slot === 'skin' && !isCharacter ? 'board' : item.slot;
   return (
     <button

@@ -3,7 +3,7 @@ import { showFailure } from '#core/messages/showFailure.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postShopGameItemPurchase } from '#core/rest/shop.ts';
 import { readSessionToken, sessionStore } from '#core/session/store.ts';
-import { usesCharacterSkins } from '#rules/characterSkins.ts';
+import { isCharacterItem } from '#rules/characterSkins.ts';
 import { gameLabel } from '#rules/gameLabels.ts';
 import type { ShopItem } from '#rules/records/shop.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
@@ -37,7 +37,7 @@ export function ItemPurchaseDialog({ open, onClose, item }: ItemPurchaseDialogPr
       return cache.invalidateQueries({ queryKey: ['game-items', 'shop'] });
     },
   });
-  const isCharacter = item?.slot === 'skin' && usesCharacterSkins(item.gameSlug);
+  const isCharacter = item !== null && isCharacterItem(item);
 
   return (
     <AppDialog
