@@ -116,6 +116,14 @@ async function dragSheet(distance: number) {
   return sheet;
 }
 
+test("a sheet's head spans its whole width and stays flat", async () => {
+  await open('sheet');
+  const head = await dialog('ورود').locator('.sheet-handle img').boundingBox();
+  const sheet = await dialog('ورود').boundingBox();
+  expect(head?.width).toBe(sheet?.width);
+  expect(head?.height).toBeCloseTo(((sheet?.width ?? 0) * 88) / 480, 0);
+});
+
 test.each([
   [130, true],
   [150, false],

@@ -73,7 +73,7 @@ export function BottomSheet({
         >
           <Freeze isFrozen={isLeaving}>
             <div ref={ownDrags} className="sheet-handle" {...dragHandlers}>
-              <AssetImage src={sheetTopImageUrl} draggable={false} className="block w-full" />
+              <AssetImage src={sheetTopImageUrl} draggable={false} className="block aspect-480/88 w-full" />
               {title && (
                 <PresetText as="h2" preset="outlinedWhite" className="sheet-title">
                   {title}
