@@ -1,6 +1,6 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { UserId } from '#rules/records/ids.ts';
-import { createTurns } from '../files/turns.ts';
+import { createTurns } from '../turns.ts';
 
 /** Calls follow each other for so long before sockets and timers have their turn. */
 const sliceMs = 5;

@@ -1,8 +1,8 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { setPriority } from 'node:os';
 import type { UserId } from '#rules/records/ids.ts';
+import { createTurns } from '../turns.ts';
 import type { PictureAnswers, PictureOrders } from './pictureWork.ts';
-import { createTurns } from './turns.ts';
 
 const patienceMs = 20_000;
 const lowPriority = 10;

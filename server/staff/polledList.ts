@@ -6,8 +6,8 @@ import { createGzip } from 'node:zlib';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { UserId } from '#rules/records/ids.ts';
 import { requestOrigin, showUploadsInBytes } from '../files/origin.ts';
-import { createTurns } from '../files/turns.ts';
 import { createLatest, type Latest } from '../latest.ts';
+import { createTurns } from '../turns.ts';
 
 const [opening, comma, closing] = [Buffer.from('['), Buffer.from(','), Buffer.from(']')];
 
