@@ -56,7 +56,7 @@ export function formatLastSeenShort(
 
 /** For light cards. */
 export function presenceTextClass(isOnline: boolean, isInGame: boolean): string {
-  if (!isOnline) return 'text-ink/60';
+  if (!isOnline) return 'text-ink/70';
   return isInGame ? 'text-[#8a4a00]' : 'text-[#1c6b12]';
 }
 

@@ -84,7 +84,7 @@ export function GiftItemDialog({ open, receiverId, receiverName, onClose }: Gift
                   <ItemPicture item={item} />
                 </span>
                 <span className="mt-1 block truncate text-xs font-bold">{item.name}</span>
-                <span className="block truncate text-[11px] text-ink/60">{gameLabel(item.gameSlug)}</span>
+                <span className="block truncate text-[11px] text-ink/70">{gameLabel(item.gameSlug)}</span>
               </button>
             </li>
           ))}

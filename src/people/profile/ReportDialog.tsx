@@ -55,7 +55,7 @@ export function ReportDialog({ targetId, onClose }: ReportDialogProps) {
         disabled={report.isPending}
         onChange={(event) => setText(event.target.value.slice(0, longestReason))}
       />
-      <p dir="ltr" className="mt-1.5 text-left text-xs font-bold text-ink/55">
+      <p dir="ltr" className="mt-1.5 text-left text-xs font-bold text-ink/70">
         {reason.length}/{longestReason}
       </p>
       <Button3D

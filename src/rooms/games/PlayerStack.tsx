@@ -30,7 +30,7 @@ export function PlayerStack({ players, className }: PlayerStackProps) {
         </span>
       ))}
       {players.length === 0 && (
-        <span className="grid size-11 place-items-center rounded-xl bg-ink/10 font-bold text-ink/60">—</span>
+        <span className="grid size-11 place-items-center rounded-xl bg-ink/10 font-bold text-ink/70">—</span>
       )}
     </span>
   );

@@ -42,7 +42,7 @@ export function GateDialog({
       className={className}
     >
       <p className="text-center leading-7 font-bold whitespace-pre-line">{message}</p>
-      {note && <p className="mt-2 text-center text-xs text-ink/60">{note}</p>}
+      {note && <p className="mt-2 text-center text-xs text-ink/70">{note}</p>}
       {children && <div className="mt-5 flex flex-col gap-2">{children}</div>}
     </AppDialog>
   );

@@ -41,7 +41,7 @@ export function LeaderboardDialog({ open, onClose }: { open: boolean; onClose: (
             aria-selected={tab.list === list}
             className={joinClasses(
               '-mb-0.5 min-h-11 border-b-4 font-display text-lg',
-              tab.list === list ? 'border-[#2b86e8] text-[#1a5f9e]' : 'border-transparent text-ink/55',
+              tab.list === list ? 'border-[#2b86e8] text-[#1a5f9e]' : 'border-transparent text-ink/70',
             )}
             onClick={() => {
               playClickSound();
@@ -71,7 +71,7 @@ function Row({ entry, place }: { entry: LeaderboardEntry; place: number }) {
   const name = displayNameOf(entry);
   return (
     <li className="flex items-center gap-2 rounded-xl bg-white/70 py-1 ps-2.5 pe-3">
-      <span className="w-7 shrink-0 text-center font-display text-lg text-ink/60">{place}</span>
+      <span className="w-7 shrink-0 text-center font-display text-lg text-ink/70">{place}</span>
       <UserAvatar avatarUrl={entry.avatarUrl} userId={entry.userUuid} alt={name} />
       <span className="min-w-0 flex-1 truncate font-extrabold">{name}</span>
       <span className="font-extrabold text-[#1a5f9e]">{formatNumber(entry.totalScore)}</span>

@@ -9,6 +9,6 @@ export const outcomeLabel = (outcome: GameResultRecord['outcome']) =>
 export const formatSignedScore = (score: number) => (score > 0 ? `+${score}` : String(score));
 
 export function scoreColorClass(score: number): string {
-  if (score === 0) return 'text-ink/50';
+  if (score === 0) return 'text-ink/70';
   return score > 0 ? 'text-[#2c8a1f]' : 'text-ember';
 }

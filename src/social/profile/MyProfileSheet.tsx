@@ -154,7 +154,7 @@ function OwnHeader({ user }: { user: UserRecord }) {
         />
       </span>
       <div className="min-w-0 flex-1">
-        <p className="text-xs font-bold text-ink/60">نام</p>
+        <p className="text-xs font-bold text-ink/70">نام</p>
         <p className="line-clamp-2 text-lg leading-7 font-extrabold wrap-anywhere">
           <bdi>{name}</bdi>
         </p>
@@ -186,7 +186,7 @@ function FrameButton({ frameId, name, onClick }: FrameButtonProps) {
         <AvatarFrameOverlay frameId={frameId} />
       </span>
       <span className="min-w-0 flex-1">
-        <span className="block text-xs font-bold text-ink/60">فریم فعلی</span>
+        <span className="block text-xs font-bold text-ink/70">فریم فعلی</span>
         <span className="block truncate font-extrabold">{name}</span>
       </span>
       <svg viewBox="0 0 20 20" className="size-5 text-[#1a5f9e]" aria-hidden="true">

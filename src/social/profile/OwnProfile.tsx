@@ -28,7 +28,7 @@ export function OwnProfile() {
   return (
     <div className="mx-auto flex max-w-[30rem] flex-col gap-3 p-4 pb-8">
       <section className={cardLook}>
-        <p className="text-xs font-bold text-ink/60">نام</p>
+        <p className="text-xs font-bold text-ink/70">نام</p>
         <h1 className="text-xl leading-8 font-extrabold wrap-anywhere">
           <bdi>{displayNameOf(user)}</bdi>
         </h1>

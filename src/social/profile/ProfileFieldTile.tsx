@@ -13,7 +13,7 @@ export function ProfileFieldTile({ label, value, className }: ProfileFieldTilePr
   const isEmpty = value === null || value === undefined || (typeof value === 'string' && !value.trim());
   return (
     <div className={joinClasses('min-w-0 rounded-2xl bg-white/70 px-3.5 py-2', className)}>
-      <dt className="text-xs font-bold text-ink/60">{label}</dt>
+      <dt className="text-xs font-bold text-ink/70">{label}</dt>
       <dd dir="auto" className="text-right leading-6 font-extrabold whitespace-pre-line wrap-anywhere">
         {isEmpty ? '—' : value}
       </dd>

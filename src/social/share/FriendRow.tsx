@@ -23,7 +23,7 @@ export function FriendRow({ friend, buttonText, disabled, onClick }: FriendRowPr
           <span
             className={joinClasses(
               'block text-xs font-bold',
-              friend.isOnline ? 'text-[#1c6b12]' : 'text-ink/60',
+              friend.isOnline ? 'text-[#1c6b12]' : 'text-ink/70',
             )}
           >
             {friend.isOnline ? 'آنلاین' : 'آفلاین'}

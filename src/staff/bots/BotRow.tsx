@@ -25,7 +25,7 @@ export function BotRow({ bot, menu, isSwitching, onSwitch }: BotRowProps) {
     <article className="flex h-full items-center gap-2 ps-2">
       <UserAvatar size="sm" avatarUrl={bot.avatarUrl} userId={bot.id} alt={bot.userId} />
       <span className="min-w-0 flex-1">
-        <span className="block truncate text-xs font-bold text-ink/60">
+        <span className="block truncate text-xs font-bold text-ink/70">
           {bot.roomGameName ? (
             <>
               <bdi>{bot.roomGameName}</bdi> · {roomStates[bot.roomStatus ?? 'waiting']}

@@ -65,7 +65,7 @@ export function CastleConditions({ content, draft, isSaving, onChange }: DraftSe
       </DraftSection>
       <DraftSection title="لیست شرط‌ها">
         {draft.items.length === 0 ? (
-          <p className="text-sm text-ink/60">هنوز شرطی اضافه نشده است</p>
+          <p className="text-sm text-ink/70">هنوز شرطی اضافه نشده است</p>
         ) : (
           <ul className="flex flex-col gap-1.5">
             {draft.items.map((item) => (

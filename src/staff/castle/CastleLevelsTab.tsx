@@ -73,7 +73,7 @@ function CastleLevelRow({ level, upgrade, onEdit }: CastleLevelRowProps) {
           سطح {level}
           {level === 1 && <StaffChip text="پایه" tone="grey" />}
         </h2>
-        <p className="line-clamp-2 text-xs leading-5 font-bold text-ink/60">
+        <p className="line-clamp-2 text-xs leading-5 font-bold text-ink/70">
           {isolateParts(summarizeCastleLevel(upgrade))}
         </p>
       </div>

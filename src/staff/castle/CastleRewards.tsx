@@ -53,7 +53,7 @@ export function CastleRewards({ content, draft, isSaving, onChange }: DraftSecti
       </DraftSection>
       <DraftSection title="جوایز آیتم">
         {draft.rewards.length === 0 ? (
-          <p className="text-sm text-ink/60">هنوز جایزه‌ای اضافه نشده است</p>
+          <p className="text-sm text-ink/70">هنوز جایزه‌ای اضافه نشده است</p>
         ) : (
           <ul className="flex flex-col gap-1.5">
             {draft.rewards.map((reward) => {

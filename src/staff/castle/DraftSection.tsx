@@ -33,7 +33,7 @@ export function DraftRow({ picture, title, line, disabled, onDelete }: DraftRowP
       {picture}
       <span className="min-w-0 flex-1">
         <span className="block truncate text-sm font-bold">{title}</span>
-        <span className="block truncate text-xs font-bold text-ink/60">{line}</span>
+        <span className="block truncate text-xs font-bold text-ink/70">{line}</span>
       </span>
       <QuietButton
         aria-label={`حذف ${title}`}

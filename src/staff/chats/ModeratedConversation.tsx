@@ -54,7 +54,7 @@ export function ModeratedConversation<Message extends { id: string; createdAt: s
         <QuietButton onClick={onBack}>بازگشت</QuietButton>
         <div className="min-w-0 flex-1">
           <h2 className="line-clamp-2 text-sm leading-5 font-bold">{title}</h2>
-          <p className="truncate text-xs font-bold text-ink/60">{details}</p>
+          <p className="truncate text-xs font-bold text-ink/70">{details}</p>
         </div>
         <QuietButton className={act.className} disabled={act.disabled} onClick={() => setAsking(true)}>
           {act.label}

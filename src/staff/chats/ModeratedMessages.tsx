@@ -62,7 +62,7 @@ function MessageRows<Message extends { id: string; createdAt: string }>({
       className="max-h-[900px] min-h-0 flex-1 overflow-y-auto overscroll-contain rounded-xl bg-white [overflow-anchor:none]"
     >
       {loading === 'older' && (
-        <p role="status" className="p-2 text-center text-xs font-bold text-ink/60">
+        <p role="status" className="p-2 text-center text-xs font-bold text-ink/70">
           در حال بارگذاری پیام‌های قبلی...
         </p>
       )}
@@ -89,7 +89,7 @@ function MessageRow(props: ShownMessage & { createdAt: string }) {
         <p className="flex items-center gap-1.5">
           <bdi className="truncate text-sm font-bold">{name}</bdi>
           {mark}
-          <time className="ms-auto shrink-0 text-xs font-bold text-ink/60">{formatChatTime(createdAt)}</time>
+          <time className="ms-auto shrink-0 text-xs font-bold text-ink/70">{formatChatTime(createdAt)}</time>
         </p>
         <p dir="auto" className="text-right text-sm leading-6 break-words whitespace-pre-wrap">
           {getMessageDisplayText(message)}

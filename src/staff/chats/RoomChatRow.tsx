@@ -28,7 +28,7 @@ export function RoomChatRow({ room, onClick }: { room: RoomChatSummary; onClick:
         <span className="mt-0.5 block truncate text-[15px] font-bold">
           <bdi>{roomNameLine(room)}</bdi>
         </span>
-        <span className="block truncate text-xs font-bold text-ink/60">
+        <span className="block truncate text-xs font-bold text-ink/70">
           <bdi dir="ltr">
             {currentPlayerCount}/{maxPlayers}
           </bdi>{' '}

@@ -64,7 +64,7 @@ export function UserChatModeration() {
             lang="fa"
             aria-label="جستجوی نام یا آیدی کاربر"
             placeholder="جستجوی نام یا آیدی کاربر"
-            className="h-10 min-w-0 flex-1 rounded-xl bg-white px-3 text-base font-bold outline-deep placeholder:text-sm placeholder:text-ink/55"
+            className="h-10 min-w-0 flex-1 rounded-xl bg-white px-3 text-base font-bold outline-deep placeholder:text-sm placeholder:text-ink/70"
             value={search}
             onChange={(event) => setSearch(event.target.value)}
           />

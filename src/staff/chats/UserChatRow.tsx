@@ -62,7 +62,7 @@ export function UserChatRow({ pair, onClick }: { pair: UserChatPair; onClick: ()
           ‹
         </span>
       </span>
-      <span className="mt-0.5 w-full truncate text-[11px] font-bold text-ink/60">
+      <span className="mt-0.5 w-full truncate text-[11px] font-bold text-ink/70">
         {userA.userId} · {userB.userId}
         {lastMessageAt && ` · آخرین پیام ${formatChatTime(lastMessageAt)}`}
       </span>

@@ -11,7 +11,7 @@ export function ItemThumbnail({ item, className = 'size-14' }: ItemThumbnailProp
   return (
     <span
       className={joinClasses(
-        'grid shrink-0 place-items-center overflow-clip rounded-xl bg-[#dfe7f2] text-xs font-bold text-ink/50',
+        'grid shrink-0 place-items-center overflow-clip rounded-xl bg-[#dfe7f2] text-xs font-bold text-ink/70',
         className,
       )}
     >

@@ -11,7 +11,7 @@ export function ShopItemRow({ item, onEdit }: { item: AdminShopItem; onEdit: () 
       <ItemThumbnail item={item} />
       <div className="min-w-0 flex-1">
         <p className="truncate text-[15px] font-bold">{item.name}</p>
-        <p className="truncate text-xs font-bold text-ink/60">{describeShopItemLine(item)}</p>
+        <p className="truncate text-xs font-bold text-ink/70">{describeShopItemLine(item)}</p>
         <p className="mt-1 flex gap-1">
           <StaffChip text={item.isActive ? 'فعال' : 'غیر فعال'} tone={item.isActive ? 'green' : 'grey'} />
           <StaffChip text={`${formatNumber(item.priceGems)} جم`} tone="blue" />

@@ -32,7 +32,7 @@ export function Breadcrumbs({ root, path, onOpen }: BreadcrumbsProps) {
               aria-current={isCurrent ? 'location' : undefined}
               className={joinClasses(
                 'min-h-10 min-w-8 shrink-0 rounded-lg px-2 text-sm font-bold whitespace-nowrap',
-                isCurrent ? 'text-deep' : 'text-ink/60 active:bg-ink/10',
+                isCurrent ? 'text-deep' : 'text-ink/70 active:bg-ink/10',
               )}
               onClick={() => onOpen(step.path)}
             >

@@ -48,7 +48,7 @@ export function MediaFolder({ source }: MediaFolderProps) {
           <h2 lang="en" className="font-bold">
             {isServer ? 'Server File' : 'FTP Host'}
           </h2>
-          <p className="text-xs font-bold break-words text-ink/60">
+          <p className="text-xs font-bold break-words text-ink/70">
             {isServer ? 'فایل‌های VPS: ' : `فولدر ${listing.root} روی `}
             <bdi dir="ltr" className="inline-block max-w-full">
               {listing.publicBaseUrl}

@@ -42,7 +42,7 @@ export function OtherFileTile({ entry, source, onDeleted }: OtherFileTileProps) 
         <FileIcon kind={kind === 'audio' ? 'note' : 'document'} />
         <span className="min-w-0 flex-1">
           <bdi className="line-clamp-2 text-[13px] leading-4 font-bold break-all">{entry.name}</bdi>
-          <bdi dir="ltr" className="block text-xs font-bold text-ink/60">
+          <bdi dir="ltr" className="block text-xs font-bold text-ink/70">
             {formatBytes(entry.size)}
           </bdi>
         </span>

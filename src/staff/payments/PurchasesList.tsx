@@ -90,7 +90,7 @@ function PurchaseRow({ payment }: { payment: PurchaseRecord }) {
             </>
           )}
         </span>
-        <span className="block text-xs font-bold text-ink/55">{paymentDate(payment)}</span>
+        <span className="block text-xs font-bold text-ink/70">{paymentDate(payment)}</span>
       </span>
       <StaffChip text={formatToman(amountRials)} tone={tone} className="shrink-0 px-2! py-1! text-[13px]!" />
     </article>

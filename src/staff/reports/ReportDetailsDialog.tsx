@@ -38,13 +38,13 @@ export function ReportDetailsDialog({ open, group, onClose }: ReportDetailsDialo
                 avatarUrl={report.reporterAvatarUrl}
                 alt={report.reporterName ?? report.reporterUserId}
               />
-              <p className="min-w-0 flex-1 text-xs leading-5 font-bold text-ink/60">
+              <p className="min-w-0 flex-1 text-xs leading-5 font-bold text-ink/70">
                 <span className="block truncate text-sm text-ink">
                   <bdi>{report.reporterName || report.reporterUserId}</bdi>
                 </span>
                 <bdi dir="ltr">@{report.reporterUserId}</bdi>
               </p>
-              <time className="self-start text-xs font-bold text-ink/60">
+              <time className="self-start text-xs font-bold text-ink/70">
                 {formatFaDate(report.createdAt)}
               </time>
             </div>

@@ -87,7 +87,7 @@ export function ReportsList({ reports, loading, error, onReportsDeleted }: Repor
               <span className="block truncate text-[15px] font-bold">
                 <bdi>{group.reportedUserName || group.reportedUserId}</bdi>
               </span>
-              <span className="block truncate text-xs font-bold text-ink/60">
+              <span className="block truncate text-xs font-bold text-ink/70">
                 <bdi dir="ltr">@{group.reportedUserId}</bdi> · {formatNumber(group.reports.length)} ریپورت
               </span>
             </span>

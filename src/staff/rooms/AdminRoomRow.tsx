@@ -19,7 +19,7 @@ export function AdminRoomRow({ room, isDeleting, onDetails, onDelete }: AdminRoo
         <span className="flex gap-1">
           <RoomChips room={room} />
         </span>
-        <span className="mt-1 block text-xs font-bold text-ink/60">{timeOrDashes(room.createdAt)}</span>
+        <span className="mt-1 block text-xs font-bold text-ink/70">{timeOrDashes(room.createdAt)}</span>
       </span>
       <RowMenu
         label="منوی اتاق"

@@ -36,7 +36,7 @@ export function SmsCreditTab() {
       <header className="flex items-center gap-3 rounded-xl bg-white p-3">
         <div className="flex-1">
           <h2 className="font-bold">پنل پیامک</h2>
-          <p className="text-xs font-bold text-ink/60">ملی پیامک</p>
+          <p className="text-xs font-bold text-ink/70">ملی پیامک</p>
         </div>
         <QuietButton disabled={isLoading} onClick={reload}>
           {isLoading ? '...' : 'بروزرسانی'}
@@ -52,7 +52,7 @@ export function SmsCreditTab() {
         <p className="mt-4 font-bold">
           <bdi dir="ltr">{formatSmsCredit(credit.credit)}</bdi> مانده اعتبار
         </p>
-        <p className="mt-1 text-xs font-bold text-ink/60">
+        <p className="mt-1 text-xs font-bold text-ink/70">
           آخرین بروزرسانی: {formatFaDate(credit.fetchedAt)}
         </p>
       </section>

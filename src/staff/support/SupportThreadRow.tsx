@@ -34,7 +34,7 @@ export function SupportThreadRow({ thread, backTo }: SupportThreadRowProps) {
       <span className="min-w-0 flex-1">
         <span className="flex items-baseline justify-between gap-2">
           <bdi className="truncate text-[15px] font-bold">{displayNameOf(user)}</bdi>
-          <span className="shrink-0 text-xs font-bold text-ink/60">
+          <span className="shrink-0 text-xs font-bold text-ink/70">
             {formatLastSeen(user.lastSeenAt, user.isOnline)}
           </span>
         </span>

@@ -32,7 +32,7 @@ function WebsiteRow() {
     >
       <span className="flex-1">
         <span className="block font-extrabold">وب‌سایت نوارو</span>
-        <span className="block text-sm font-bold text-ink/60">دانلود نسخه iOS و اندروید</span>
+        <span className="block text-sm font-bold text-ink/70">دانلود نسخه iOS و اندروید</span>
       </span>
       <svg viewBox="0 0 20 20" className="size-5 shrink-0 text-ink/50" aria-hidden="true">
         <path

@@ -30,7 +30,7 @@ export function CharacterPreviewExport({ subject, bodyUrl }: CharacterPreviewExp
   return (
     <section className="flex flex-col items-center gap-2 rounded-xl bg-white p-3">
       <h2 className="text-lg font-bold">{name}</h2>
-      <p className="text-center text-xs font-bold text-ink/60">
+      <p className="text-center text-xs font-bold text-ink/70">
         اکشن ShopPreview · خروجی {previewPngSize}×{previewPngSize} · <bdi dir="ltr">{fileName}</bdi>
       </p>
       <Button3D text="ذخیره PNG" color="green" height="40px" onClick={save} />

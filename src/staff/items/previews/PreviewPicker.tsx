@@ -34,7 +34,7 @@ export function PreviewPicker({ open, items, current, onChoose, onClose }: Previ
                   onClose();
                 }}
               >
-                <span className="grid size-20 place-items-center text-xs font-bold text-ink/50">
+                <span className="grid size-20 place-items-center text-xs font-bold text-ink/70">
                   {picture ? (
                     <AssetImage src={picture} draggable={false} className="size-full object-contain" />
                   ) : (
@@ -42,7 +42,7 @@ export function PreviewPicker({ open, items, current, onChoose, onClose }: Previ
                   )}
                 </span>
                 <span className="w-full truncate text-sm font-bold">{subject.name}</span>
-                <span dir="ltr" className="w-full truncate text-[10px] text-ink/55">
+                <span dir="ltr" className="w-full truncate text-[10px] text-ink/70">
                   {subject.fileName}
                 </span>
               </button>

@@ -12,7 +12,7 @@ export function CapacityCard({ metrics }: { metrics: SystemMetrics }) {
       title="تخمین کشش سرور"
       note="حدس مهندسی بر اساس سخت‌افزار ثابت سرور (CPU/RAM) — جایگزین لودتست نیست. چون سخت‌افزار عوض نمی‌شود، یک‌بار در این نشست محاسبه می‌شود."
     >
-      <p dir="ltr" className="text-left text-xs font-medium text-ink/60">
+      <p dir="ltr" className="text-left text-xs font-medium text-ink/70">
         {hardwareNote}
       </p>
       <ul className="flex flex-col">
@@ -31,7 +31,7 @@ export function CapacityCard({ metrics }: { metrics: SystemMetrics }) {
                 <span dir="ltr" className="block text-lg leading-6 font-extrabold tabular-nums">
                   {formatUsersRange(scenario)}
                 </span>
-                <span className="block text-xs text-ink/60">{scenario.unit}</span>
+                <span className="block text-xs text-ink/70">{scenario.unit}</span>
               </p>
             </div>
             <p className="mt-1 text-xs leading-5 text-ink/65">{scenario.description}</p>

@@ -32,7 +32,7 @@ export function OpsChecksCard({ metrics: { ops } }: { metrics: SystemMetrics }) 
       <dl className="grid grid-cols-2 gap-2 sm:grid-cols-4">
         {tiles.map(([label, value]) => (
           <div key={label} className="min-w-0 rounded-xl bg-ink/5 px-3 py-2">
-            <dt className="text-xs text-ink/60">{label}</dt>
+            <dt className="text-xs text-ink/70">{label}</dt>
             <dd className="truncate text-sm font-extrabold">
               <bdi>{value}</bdi>
             </dd>

@@ -15,7 +15,7 @@ export function UsageBar({ label, percent, detail }: UsageBarProps) {
     <div className="flex flex-col gap-2 rounded-2xl bg-white p-3.5">
       <p className="flex flex-wrap items-baseline justify-between gap-x-2">
         <span className="text-sm font-extrabold">{label}</span>
-        <span dir="ltr" className="text-xs text-ink/60 tabular-nums">
+        <span dir="ltr" className="text-xs text-ink/70 tabular-nums">
           {detail}
         </span>
       </p>
@@ -44,7 +44,7 @@ export function FtpUsageInfo({ label, usedLabel, path }: FtpUsageInfoProps) {
     <div className="flex flex-col gap-2 rounded-2xl bg-white p-3.5">
       <p className="flex flex-wrap items-baseline justify-between gap-x-2">
         <span className="text-sm font-extrabold">{label}</span>
-        <span dir="ltr" className="text-xs break-all text-ink/60">
+        <span dir="ltr" className="text-xs break-all text-ink/70">
           {path}
         </span>
       </p>

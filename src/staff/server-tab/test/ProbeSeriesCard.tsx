@@ -2,7 +2,7 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import { formatProbeDuration, type ProbeSample, summarizeProbeSamples } from './samples.ts';
 
 const failed = 'text-[#be123c]';
-const muted = 'text-ink/45';
+const muted = 'text-ink/70';
 
 function probeDurationClass(ms: number | null): string {
   if (ms === null) return muted;
