@@ -54,7 +54,7 @@ export interface Api {
   admin: AddRoute<Identity>;
 }
 
-/** One family of REST calls: a file beside this one and a row in `routes.ts`. */
+/** One family of REST calls: a file here or in `staff/`, and a row in `families.ts`. */
 export type RouteFamily = (api: Api, context: ServerContext) => void;
 
 /** Number of bytes from which a response is compressed. */

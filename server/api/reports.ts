@@ -1,10 +1,7 @@
 import { z } from 'zod';
-import type { ReportRecord } from '#rules/records/staffPeople.ts';
 import { userOrRefuse } from '../players/account.ts';
-import { restrictionStatus } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import { reportKey, reportPlayer, reportReasonLength } from '../social/reports.ts';
-import { refuseUnlessAbove } from '../staff/rights.ts';
 import type { RouteFamily } from './api.ts';
 
 const report = z.object({
@@ -13,7 +10,7 @@ const report = z.object({
 });
 
 export const reports: RouteFamily = (api, context) => {
-  const { now, store } = context;
+  const { store } = context;
   api.user('GET', '/reports/mine', ({ user }) => ({
     reportedUserIds: store.reports.find('reporter', user.id).map(({ reportedId }) => reportedId),
   }));
@@ -30,38 +27,6 @@ export const reports: RouteFamily = (api, context) => {
     },
     { mostPerHour: 60 },
   );
-
-  api.staff('GET', '/admin/reports', (): ReportRecord[] =>
-    [...store.reports.all()].reverse().flatMap(({ createdAt, id, reason, reportedId, reporterId }) => {
-      const reported = store.users.get(reportedId);
-      const reporter = store.users.get(reporterId);
-      if (!reported || !reporter) return [];
-      return {
-        id,
-        reportedId,
-        reportedUserId: reported.userId,
-        reportedUserName: reported.fullName,
-        reportedAvatarUrl: reported.avatarUrl,
-        reportedTimeoutUntil: restrictionStatus(reported, 'timeout', now()).timeoutUntil,
-        reporterUserId: reporter.userId,
-        reporterName: reporter.fullName,
-        reporterAvatarUrl: reporter.avatarUrl,
-        reason,
-        createdAt,
-      };
-    }),
-  );
-  /** Deletes every report against this player. */
-  api.staff('DELETE', '/admin/reports/:reportedId', ({ param, user }) => {
-    const reported = store.users.get(param('reportedId'));
-    if (reported) refuseUnlessAbove(user, reported);
-    const found = store.reports.find('reported', param('reportedId'));
-    if (found.length === 0) throw new Refusal('Report not found', 404);
-    store.change(() => {
-      for (const { id } of found) store.reports.delete(id);
-    });
-    return {};
-  });
 
   /** Addressed by the reported player's id, not by the report's. */
   api.user('DELETE', '/reports/:reportedId', ({ param, user }) => {

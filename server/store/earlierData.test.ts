@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { expect, test } from 'vitest';
 import type { UserRecord } from '#rules/records/user.ts';
-import { routeFamilies } from '../api/routes.ts';
+import { routeFamilies } from '../api/families.ts';
 import { move, sit, until } from '../rooms/testTable.ts';
 import { databasePath } from '../store.ts';
 import { createDevice, createPlayer, signIn, startTestServer, type TestServer } from '../testPlayer.ts';

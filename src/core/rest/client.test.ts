@@ -3,7 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { callApi, dropRequests, fetchWithTimeout } from './client.ts';
 import { dailyLimitDialogStore, handleDailyGameLimitError } from './dailyLimit.ts';
 import { getListWithEtag } from './listVersion.ts';
-import { uploadWithProgress } from './upload.ts';
+import { uploadWithProgress } from './uploadWithProgress.ts';
 
 vi.mock('../credentials/deviceKey.ts', () => ({ createProofToken: async () => 'h.p.s' }));
 

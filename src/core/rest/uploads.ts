@@ -1,7 +1,7 @@
 import { invalidateAvatarImageCache } from '../avatarCache.ts';
 import { getAvatarPreviewUrl, getPrimaryAvatar } from '../hostMedia.ts';
 import { callApi } from './client.ts';
-import { type UploadProgress, uploadWithProgress } from './upload.ts';
+import { type UploadProgress, uploadWithProgress } from './uploadWithProgress.ts';
 
 function formOf(file: Blob): FormData {
   const form = new FormData();

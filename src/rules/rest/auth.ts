@@ -32,6 +32,8 @@ export interface AuthRoutes {
   '/auth/app-entry': { POST: { body: { version: string; source: AppSource }; answer: object } };
   '/auth/profile': { PATCH: { body: ProfilePatch; answer: UserRecord } };
   '/auth/logout': { POST: { answer: object } };
+  /** Signs a staff member in as a bot. */
+  '/admin/bots/:botId/impersonate': { POST: { answer: SignedInAnswer } };
   '/auth/exit-impersonation': { POST: { answer: SignedInAnswer } };
   /** Registers the public key of the Android wrapper's message service. */
   '/auth/companion-device': {

@@ -1,31 +1,43 @@
-import type { AccountRoutes } from './account.ts';
-import type { AdminBotRoutes } from './adminBots.ts';
-import type { AdminContentRoutes } from './adminContent.ts';
-import type { AdminRoomRoutes } from './adminRooms.ts';
-import type { AdminServerRoutes } from './adminServer.ts';
-import type { AdminUserRoutes } from './adminUsers.ts';
 import type { AuthRoutes } from './auth.ts';
+import type { ChatRoutes } from './chat.ts';
+import type { FriendRoutes } from './friends.ts';
 import type { GameRoutes } from './games.ts';
+import type { PaymentRoutes } from './payments.ts';
+import type { PushRoutes } from './push.ts';
+import type { ReferralRoutes } from './referrals.ts';
+import type { ReportRoutes } from './reports.ts';
 import type { RoomRoutes } from './rooms.ts';
 import type { ShopRoutes } from './shop.ts';
-import type { SocialRoutes } from './social.ts';
+import type { AdminBotRoutes } from './staff/adminBots.ts';
+import type { AdminContentRoutes } from './staff/adminContent.ts';
+import type { AdminRoomRoutes } from './staff/adminRooms.ts';
+import type { AdminServerRoutes } from './staff/adminServer.ts';
+import type { AdminUserRoutes } from './staff/adminUsers.ts';
+import type { UploadRoutes } from './uploads.ts';
+import type { UserRoutes } from './users.ts';
 
 /**
  * Every REST call under /api, with the types of its `query`, its `body` and its response, `answer`, as JSON. An answer
  * of type `object` has no content for the client.
  */
 export interface Routes
-  extends AccountRoutes,
-    AdminBotRoutes,
+  extends AdminBotRoutes,
     AdminContentRoutes,
     AdminRoomRoutes,
     AdminServerRoutes,
     AdminUserRoutes,
     AuthRoutes,
+    ChatRoutes,
+    FriendRoutes,
     GameRoutes,
+    PaymentRoutes,
+    PushRoutes,
+    ReferralRoutes,
+    ReportRoutes,
     RoomRoutes,
     ShopRoutes,
-    SocialRoutes {}
+    UploadRoutes,
+    UserRoutes {}
 
 export type Method = 'GET' | 'POST' | 'PATCH' | 'PUT' | 'DELETE';
 export type Path = keyof Routes;

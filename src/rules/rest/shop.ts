@@ -1,19 +1,6 @@
-import type { UserHandle, UserId } from '../records/ids.ts';
-import type {
-  CompletedOrder,
-  ItemEffect,
-  ItemInventory,
-  ItemPurchaseResult,
-  PaymentOrder,
-  ProductChoice,
-  ReferralSummary,
-  ShopItem,
-  StorePurchaseProof,
-  SubscriptionStatus,
-  SubscriptionStatusBatch,
-} from '../records/shop.ts';
+import type { UserId } from '../records/ids.ts';
+import type { ItemEffect, ItemInventory, ItemPurchaseResult, ShopItem } from '../records/shop.ts';
 
-/** Routes for items, payments and invitations. */
 export interface ShopRoutes {
   '/shop/game-items': { GET: { answer: ShopItem[] } };
   '/shop/game-items/inventory': { GET: { query: { gameSlug: string }; answer: ItemInventory } };
@@ -34,22 +21,4 @@ export interface ShopRoutes {
     POST: { body: { receiverId: UserId }; answer: { newGemCount: number; itemName: string } };
   };
   '/shop/game-items/:itemId/effect-shown': { POST: { answer: object } };
-
-  '/subscriptions/me': { GET: { answer: SubscriptionStatus } };
-  /** At most 100 users. */
-  '/subscriptions/status': { POST: { body: { userIds: UserId[] }; answer: SubscriptionStatusBatch } };
-
-  '/payments/create': { POST: { body: ProductChoice; answer: PaymentOrder & { paymentUrl: string } } };
-  '/payments/complete': { POST: { body: { orderId: string }; answer: CompletedOrder } };
-  '/payments/myket/create': { POST: { body: ProductChoice; answer: PaymentOrder & { sku: string } } };
-  '/payments/myket/complete': { POST: { body: StorePurchaseProof; answer: CompletedOrder } };
-  '/payments/bazaar/create': { POST: { body: ProductChoice; answer: PaymentOrder & { sku: string } } };
-  '/payments/bazaar/complete': { POST: { body: StorePurchaseProof; answer: CompletedOrder } };
-
-  '/referrals/summary': { GET: { answer: ReferralSummary } };
-  '/referrals/code': { POST: { body: { code: string }; answer: { referredBy: { userId: UserHandle } } } };
-  /** `invites` is the number of invitations that the claimed reward requires. */
-  '/referrals/claim': {
-    POST: { body: { invites: number }; answer: { newGemCount: number; gemsAwarded: number } };
-  };
 }

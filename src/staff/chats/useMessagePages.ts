@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
 import type { ModeratedPage } from '#rules/records/staffRooms.ts';
-import type { PageQuery } from '#rules/rest/adminRooms.ts';
+import type { PageQuery } from '#rules/rest/staff/adminRooms.ts';
 import { mergeChatMessages } from '#social/messages/messageList.ts';
 
 const messagePageSize = 20;

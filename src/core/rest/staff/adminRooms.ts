@@ -1,5 +1,5 @@
 import type { UserId } from '#rules/records/ids.ts';
-import type { PageQuery } from '#rules/rest/adminRooms.ts';
+import type { PageQuery } from '#rules/rest/staff/adminRooms.ts';
 import { callApi } from '../client.ts';
 import { getListWithEtag } from '../listVersion.ts';
 

@@ -1,7 +1,7 @@
 import { encodeChatImage, encodeChatMusic, encodeChatVideo } from '#core/chatMarkup.ts';
 import { showToast } from '#core/messages/toastStore.ts';
-import type { UploadProgress } from '#core/rest/upload.ts';
 import { postUploadsChatImage, postUploadsChatVideo, postUploadsChatVoice } from '#core/rest/uploads.ts';
+import type { UploadProgress } from '#core/rest/uploadWithProgress.ts';
 import { compressChatImage } from '../../compression/compressChatImage.ts';
 import type { Conversation } from '../conversation.ts';
 import { readAudioCoverArt } from './audioCoverArt.ts';

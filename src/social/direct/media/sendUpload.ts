@@ -1,7 +1,7 @@
 import { startLongTask } from '#core/appPause.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { ApiError } from '#core/rest/apiError.ts';
-import type { UploadProgress } from '#core/rest/upload.ts';
+import type { UploadProgress } from '#core/rest/uploadWithProgress.ts';
 import { type Conversation, type PendingChatUpload, scrollToEnd } from '../conversation.ts';
 import { sendBody } from '../sendMessages.ts';
 

@@ -1,12 +1,25 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
+import { freeDailyGameLimitMax } from '#rules/administrativeDefaults.ts';
 import { isTool } from '#rules/catalogue.ts';
 import type { FakeRoomSchedule } from '#rules/records/staffContent.ts';
 import { parseClockTime } from '#rules/scheduleTimes.ts';
-import { endRoomsOf } from '../bots/fakeRooms.ts';
-import { Refusal } from '../refusal.ts';
-import type { FakeRoomWindow } from '../store/rooms.ts';
-import type { RouteFamily } from './api.ts';
+import { endRoomsOf } from '../../bots/fakeRooms.ts';
+import { Refusal } from '../../refusal.ts';
+import { readPlaySettings } from '../../rooms/playSettings.ts';
+import {
+  addCastleUpgrade,
+  castleUpgradeBody,
+  editCastleUpgrade,
+  listCastleUpgrades,
+  newCastleUpgradeBody,
+} from '../../staff/castleLevels.ts';
+import { editGame, gamePatch, listAdminGames } from '../../staff/games.ts';
+import { editShopItem, listAdminShopItems, shopItemPatch } from '../../staff/shopItems.ts';
+import type { FakeRoomWindow } from '../../store/rooms.ts';
+import type { RouteFamily } from '../api.ts';
+
+const gameLimits = z.object({ freeDailyGameLimit: z.int().min(0).max(freeDailyGameLimitMax) });
 
 const mostRooms = 1000;
 const longestLifetimeMinutes = 7 * 24 * 60;
@@ -32,7 +45,7 @@ const windowShape = z.object({
 });
 
 /** The windows of the day in which bots keep rooms open. */
-export const adminFakeRooms: RouteFamily = (api, context) => {
+const addFakeRooms: RouteFamily = (api, context) => {
   const { store, memberships } = context;
 
   const show = (window: Readonly<FakeRoomWindow>): FakeRoomSchedule => ({
@@ -71,4 +84,36 @@ export const adminFakeRooms: RouteFamily = (api, context) => {
     const bots = store.users.find('role', 'bot');
     return { totalBots: bots.length, busyBots: bots.filter(({ id }) => memberships.has(id)).length };
   });
+};
+
+/** Games, their daily limit, shop items, castle levels and rooms of bots, as staff set them. */
+export const adminContent: RouteFamily = (api, context) => {
+  const { store } = context;
+  const readGameLimits = () => gameLimits.parse(readPlaySettings(store));
+
+  api.admin('GET', '/admin/games', () => listAdminGames(store));
+  api.admin('PATCH', '/admin/games/:gameId', ({ body, param }) =>
+    editGame(store, param('gameId'), body(gamePatch)),
+  );
+
+  api.admin('GET', '/admin/game-items', () => listAdminShopItems(store));
+  api.admin('PATCH', '/admin/game-items/:itemId', ({ body, param }) =>
+    editShopItem(store, param('itemId'), body(shopItemPatch)),
+  );
+
+  api.admin('GET', '/admin/castle-upgrades', () => listCastleUpgrades(store));
+  api.admin('POST', '/admin/castle-upgrades', ({ body }) =>
+    addCastleUpgrade(store, body(newCastleUpgradeBody)),
+  );
+  api.admin('PATCH', '/admin/castle-upgrades/:upgradeId', ({ body, param }) =>
+    editCastleUpgrade(store, param('upgradeId'), body(castleUpgradeBody)),
+  );
+
+  api.admin('GET', '/admin/game-limits', readGameLimits);
+  api.admin('PATCH', '/admin/game-limits', ({ body }) => {
+    store.playSettings.put({ ...readPlaySettings(store), ...body(gameLimits) });
+    return readGameLimits();
+  });
+
+  addFakeRooms(api, context);
 };

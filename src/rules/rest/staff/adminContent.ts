@@ -9,7 +9,7 @@ import type {
   FakeRoomSchedule,
   FakeRoomScheduleBody,
   GameLimitSettings,
-} from '../records/staffContent.ts';
+} from '../../records/staffContent.ts';
 
 export interface AdminContentRoutes {
   '/admin/games': { GET: { answer: AdminGameRecord[] } };

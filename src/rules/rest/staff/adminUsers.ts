@@ -11,7 +11,7 @@ import type {
   ReportRecord,
   RestrictionRequest,
   RestrictionStatus,
-} from '../records/staffPeople.ts';
+} from '../../records/staffPeople.ts';
 
 interface RestrictionRoute {
   GET: { answer: RestrictionStatus };

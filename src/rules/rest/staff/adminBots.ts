@@ -1,17 +1,15 @@
-import type { SignedInAnswer } from '../records/account.ts';
-import type { BotFlow } from '../records/botFlow.ts';
+import type { BotFlow } from '../../records/botFlow.ts';
 import type {
   AiApiTestResult,
   AiChatSettings,
   AiChatSettingsPatch,
   AiCredit,
-} from '../records/staffContent.ts';
-import type { BotPatch, BotRecord, BotSettings } from '../records/staffPeople.ts';
+} from '../../records/staffContent.ts';
+import type { BotPatch, BotRecord, BotSettings } from '../../records/staffPeople.ts';
 
 export interface AdminBotRoutes {
   '/admin/bots': { GET: { answer: BotRecord[] }; POST: { answer: BotRecord } };
   '/admin/bots/:botId': { PATCH: { body: BotPatch; answer: BotRecord }; DELETE: { answer: object } };
-  '/admin/bots/:botId/impersonate': { POST: { answer: SignedInAnswer } };
   '/admin/bot-settings': {
     GET: { answer: BotSettings };
     PATCH: { body: Partial<BotSettings>; answer: BotSettings };

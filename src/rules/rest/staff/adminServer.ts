@@ -1,10 +1,10 @@
-import type { LocationRecord, ReleaseSettings, SwitchedMessage } from '../records/account.ts';
+import type { LocationRecord, ReleaseSettings, SwitchedMessage } from '../../records/account.ts';
 import type {
   ConnectivityProbeResult,
   MediaListing,
   SmsCredit,
   SystemMetrics,
-} from '../records/staffServer.ts';
+} from '../../records/staffServer.ts';
 
 export interface AdminServerRoutes {
   '/admin/lockdown': {

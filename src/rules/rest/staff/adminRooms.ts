@@ -6,7 +6,7 @@ import type {
   ModeratedRoomMessage,
   RoomChatSummary,
   UserChatPair,
-} from '../records/staffRooms.ts';
+} from '../../records/staffRooms.ts';
 
 /** `before` is the `createdAt` of the oldest message that the client has. */
 export interface PageQuery {

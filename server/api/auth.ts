@@ -5,7 +5,7 @@ import { clientAddress } from '../auth/clientAddress.ts';
 import { createCodes } from '../auth/codes.ts';
 import { deviceKey } from '../auth/deviceKey.ts';
 import { createUser, ownRecord } from '../players/account.ts';
-import { fullNameShape, readName } from '../players/profile.ts';
+import { applyProfile, fullNameShape, profilePatch, readName } from '../players/profile.ts';
 import { Refusal } from '../refusal.ts';
 import { postMessage } from '../social/directChat.ts';
 import { pushToUser } from '../social/push.ts';
@@ -31,7 +31,7 @@ const appEntry = z.object({
   source: z.enum(['web', 'direct', 'bazaar', 'myket']),
 });
 
-export const signIn: RouteFamily = (api, context) => {
+export const auth: RouteFamily = (api, context) => {
   const { now, options, sessions, store } = context;
   const codes = createCodes(context);
 
@@ -95,6 +95,10 @@ export const signIn: RouteFamily = (api, context) => {
   });
 
   api.user('GET', '/auth/me', ({ user }) => ownRecord(user, now()));
+  api.user('PATCH', '/auth/profile', ({ body, user }) => {
+    const changed = store.users.put(applyProfile(context, user, body(profilePatch)));
+    return ownRecord(changed, now());
+  });
 
   api.user(
     'POST',

@@ -1,5 +1,5 @@
-import type { UploadResult } from '#rules/rest/account.ts';
 import type { Path } from '#rules/rest/routes.ts';
+import type { UploadResult } from '#rules/rest/uploads.ts';
 import { ApiError } from './apiError.ts';
 import { buildApiUrl, buildAuthHeaders, logRefusal, parseJsonText, readRefusalMessage } from './client.ts';
 

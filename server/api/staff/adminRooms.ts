@@ -1,11 +1,19 @@
 import { z } from 'zod';
-import { Refusal } from '../refusal.ts';
-import { readCursor } from '../social/messagePages.ts';
-import { createPolledList } from '../staff/polledList.ts';
-import { clearRoomChats, countMessages, createRoomChatRows, readModeratedRoom } from '../staff/roomChats.ts';
-import { createUserChatRows, markUserChatSeen, readUserChat } from '../staff/userChats.ts';
-import { pairKey } from '../store/social.ts';
-import type { RouteFamily } from './api.ts';
+import { Refusal } from '../../refusal.ts';
+import { roomOrRefuse } from '../../rooms/entry.ts';
+import { closeRoom } from '../../rooms/leave.ts';
+import { readCursor } from '../../social/messagePages.ts';
+import { createPolledList, writeRow } from '../../staff/polledList.ts';
+import {
+  clearRoomChats,
+  countMessages,
+  createRoomChatRows,
+  readModeratedRoom,
+} from '../../staff/roomChats.ts';
+import { listAllRooms } from '../../staff/rooms.ts';
+import { createUserChatRows, markUserChatSeen, readUserChat } from '../../staff/userChats.ts';
+import { pairKey } from '../../store/social.ts';
+import type { RouteFamily } from '../api.ts';
 
 const page = z.object({
   limit: z.coerce.number().int().min(1).max(100).catch(20).default(20),
@@ -13,8 +21,21 @@ const page = z.object({
 });
 const bulk = z.object({ messageThreshold: z.int().min(1) });
 
-export const adminChats: RouteFamily = (api, context) => {
+export const adminRooms: RouteFamily = (api, context) => {
   const { store } = context;
+  const rooms = createPolledList(
+    () => store.rooms.revision + store.users.revision + store.games.revision,
+    () => listAllRooms(context).map(writeRow),
+  );
+
+  api.staff('GET', '/admin/rooms', (call) =>
+    rooms.answer(call, call.query(z.object({ etag: z.string().optional() })).etag),
+  );
+  api.staff('DELETE', '/admin/rooms/:roomId', ({ param }) => {
+    closeRoom(context, roomOrRefuse(context, param('roomId')), 'پشتیبانی این اتاق را بست.');
+    return {};
+  });
+
   const roomChats = createPolledList(
     () =>
       store.roomChats.revision + store.roomMessages.revision + store.rooms.revision + store.games.revision,

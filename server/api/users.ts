@@ -1,14 +1,16 @@
 import { z } from 'zod';
 import { findCatalogueItem } from '#rules/items.ts';
 import type { PublicProfile } from '#rules/records/account.ts';
-import { hasSubscription, ownRecord, personRecord, referredUserOrRefuse } from '../players/account.ts';
+import { hasSubscription, personRecord, referredUserOrRefuse } from '../players/account.ts';
 import { ageOn } from '../players/persianDate.ts';
-import { applyProfile, profilePatch } from '../players/profile.ts';
+import { Refusal } from '../refusal.ts';
+import { listCities, provinces } from '../seed/places.ts';
+import { readSettings } from '../settings.ts';
 import { itemEffect } from '../shop/items.ts';
 import type { User } from '../store/accounts.ts';
 import type { RouteFamily } from './api.ts';
 
-export const players: RouteFamily = (api, context) => {
+export const users: RouteFamily = (api, context) => {
   const { now, store } = context;
 
   function publicProfile(user: Readonly<User>): PublicProfile {
@@ -39,11 +41,6 @@ export const players: RouteFamily = (api, context) => {
     publicProfile(referredUserOrRefuse(store, param('idOrHandle'))),
   );
 
-  api.user('PATCH', '/auth/profile', ({ body, user }) => {
-    const changed = store.users.put(applyProfile(context, user, body(profilePatch)));
-    return ownRecord(changed, now());
-  });
-
   api.user('PATCH', '/users/me/changelog-version', ({ body, user }) => {
     const { version } = body(z.object({ version: z.string().max(32) }));
     store.users.put({ ...user, lastChangelogVersion: version });
@@ -53,5 +50,21 @@ export const players: RouteFamily = (api, context) => {
   api.user('PATCH', '/users/me/app-tutorial', ({ user }) => {
     store.users.put({ ...user, hasCompletedAppTutorial: true });
     return {};
+  });
+
+  api.anyone('GET', '/locations/provinces', () => provinces);
+  api.anyone('GET', '/locations/provinces/:provinceId/cities', ({ param }) => {
+    const province = provinces.find(({ id }) => String(id) === param('provinceId'));
+    if (!province) throw new Refusal('Invalid province', 404);
+    return listCities(store, province.id);
+  });
+
+  api.anyone('GET', '/health', ({ reply }) => {
+    reply.header('Access-Control-Allow-Origin', '*');
+    return { status: 'ok' };
+  });
+  api.anyone('GET', '/settings', ({ reply }) => {
+    reply.header('Cache-Control', 'no-store');
+    return readSettings(store);
   });
 };
