@@ -1,7 +1,7 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
 import type { DirectMessage } from '#rules/records/social.ts';
 import { MessageBubble } from '../messages/MessageBubble.tsx';
-import { type Conversation, isOwnMessage, startReply } from './conversation.ts';
+import { type Conversation, canShare, isOwnMessage, startReply } from './conversation.ts';
 import type { WatchNearbyPart } from './nearbyParts.ts';
 
 interface MessageRowProps {
@@ -25,7 +25,7 @@ const MessageRow = memo(function MessageRow({ conversation, message, ...place }:
       showTail={place.isLastInGroup}
       onReply={() => startReply(conversation, message)}
       onLongPress={
-        isMine || !conversation.asSupport
+        isMine || canShare(conversation, message)
           ? () => conversation.store.setState({ selected: message })
           : undefined
       }

@@ -3,6 +3,7 @@ import type { RefObject } from 'react';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { getMessagePreview } from '#core/chatMarkup.ts';
 import type { ThreadPlace } from '#people/chats/cachedThread.ts';
+import { getMessageBody, parseItemGift } from '#rules/chatMarkup.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { DirectMessage } from '#rules/records/social.ts';
 import type { UserRole } from '#rules/records/user.ts';
@@ -76,6 +77,10 @@ export function createConversation(
 /** Whether the message belongs to the side of the person at this screen: the user, or the support account. */
 export const isOwnMessage = ({ asSupport, friendId, userId }: Conversation, message: DirectMessage) =>
   asSupport ? message.receiverId === friendId : message.senderId === userId;
+
+/** Gifts stay with their receiver: forwarded, the card would name a giver who has given nothing. */
+export const canShare = ({ asSupport }: Conversation, { message }: DirectMessage) =>
+  !asSupport && !parseItemGift(getMessageBody(message));
 
 const panelPaths = ['/panel', '/observer-panel'];
 
