@@ -72,13 +72,16 @@ test.each<[string, number, number[], number | null, string | undefined]>([
   expect(recorder.store.getState().recording).toBeNull();
 });
 
-it('can be discarded from a button near the edge of the screen', async () => {
-  await recorder.start({ clientX: 66, pointerId: 1 });
-  await wait(2);
-  point('pointermove', 20);
-  point('pointerup', 20);
-  await wait(0.01);
-  expect(send).not.toHaveBeenCalled();
+test.each([
+  ['72 px', 88, 17, 16],
+  ['less near the edge of the screen', 66, 9, 8],
+])('it takes %s to discard a note', async (_name, start, kept, discarded) => {
+  await recorder.start({ clientX: start, pointerId: 1 });
+  const isArmedAt = (x: number) => {
+    point('pointermove', x);
+    return recorder.store.getState().recording?.cancelArmed;
+  };
+  expect([isArmedAt(kept), isArmedAt(discarded)]).toEqual([false, true]);
 });
 
 it('ends by itself after three minutes', async () => {

@@ -6,8 +6,8 @@ import { acquireVoiceNoteMicrophone, microphoneErrorMessage } from './microphone
 export const voiceNoteMinSeconds = 0.8;
 export const voiceNoteMaxSeconds = 180;
 export const voiceNoteCancelDistancePx = 72;
-/** The button is near the left edge: on narrow phones a finger has less way than that. */
-const cancelShareOfWay = 0.6;
+/** A finger's middle comes no nearer to the edge of the screen. */
+const screenEdgePx = 8;
 const chunkMs = 250;
 const clockMs = 200;
 
@@ -96,7 +96,7 @@ export function createVoiceNoteRecorder(send: (note: Blob, seconds: number) => v
     };
     window.addEventListener('pointerup', letGo, { signal });
     window.addEventListener('pointercancel', letGo, { signal });
-    const cancelDistance = Math.min(voiceNoteCancelDistancePx, current.startX * cancelShareOfWay);
+    const cancelDistance = Math.min(voiceNoteCancelDistancePx, current.startX - screenEdgePx);
     const move = (event: PointerEvent) => {
       const { recording } = store.getState();
       const cancelArmed = event.clientX - current.startX <= -cancelDistance;
