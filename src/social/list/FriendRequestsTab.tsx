@@ -6,10 +6,8 @@ import type { FriendRequestRecord, NotificationRecord, SentFriendRequest } from 
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import type { ButtonColor } from '#ui/palette.ts';
 import { ListFailure, ListNote } from '#ui/panels/ListNote.tsx';
-import { formatFaDate } from '#ui/text/dates.ts';
+import { formatFaDateTime } from '#ui/text/dates.ts';
 import { PresetText } from '#ui/text/PresetText.tsx';
-
-const requestTime = { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' } as const;
 
 type Answer = (requestId: string) => void;
 
@@ -59,7 +57,7 @@ export function FriendRequestsTab({
         text={isUpdating ? '...' : text}
         color={color}
         height="36px"
-        width={68}
+        width={60}
         textClassName="text-base"
         disabled={isUpdating}
         onClick={() => answer(id)}
@@ -118,8 +116,8 @@ function RequestRow({ person, request, children }: RequestRowProps) {
         <bdi className="line-clamp-2 text-right text-[15px] leading-5.5 font-extrabold wrap-anywhere">
           {name}
         </bdi>
-        <time dateTime={request.createdAt} className="block truncate text-xs font-medium text-ink/65">
-          {formatFaDate(request.createdAt, requestTime)}
+        <time dateTime={request.createdAt} className="block text-xs font-medium text-ink/65">
+          {formatFaDateTime(request.createdAt)}
         </time>
       </span>
       <span className="flex shrink-0 gap-1.5">{children}</span>

@@ -8,6 +8,7 @@ import { shineUrl } from '#shop/reveal/shine.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
+import { SpriteIcon } from '#ui/pictures/SpriteIcon.tsx';
 import { CountedPoints } from './CountedPoints.tsx';
 import {
   isCancelled,
@@ -111,14 +112,11 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
               hasSubscription={player.hasActiveSubscription}
               alt={displayNameOf(player)}
             />
-            <span className="flex min-w-0 flex-1 flex-wrap items-center gap-x-1 font-extrabold">
-              <bdi className="max-w-full truncate">{displayNameOf(player)}</bdi>
+            <span className="flex min-w-0 flex-1 items-center gap-1 leading-5 font-extrabold">
+              <bdi className="line-clamp-2 wrap-anywhere">{displayNameOf(player)}</bdi>
               {player.userUuid === currentUserId && <span className="shrink-0">(شما)</span>}
-              {/* A crown could be taken for the winner's. */}
               {player.userUuid === (ownerId ?? present.ownerId) && (
-                <span className="shrink-0 rounded-full bg-ink/10 px-2 text-xs leading-5 text-ink/70">
-                  صاحب اتاق
-                </span>
+                <SpriteIcon name="owner" size={20} alt="Owner" />
               )}
             </span>
             {!hasNoResult && (
