@@ -90,5 +90,13 @@ it('lets two players talk in the lobby and over the board', async () => {
   await arash.getByRole('tooltip').getByText('نوبت توست').waitFor();
   await field(sara.page).waitFor({ state: 'detached' });
   expect(await boardOf(sara.page).isVisible()).toBe(true);
+
+  // Voice needs a subscription. The payment leads back to the match.
+  await button(arash, 'وویس با اشتراک فعال می‌شود').click();
+  await button(arash, '45,000 تومان').click();
+  await button(arash, 'پرداخت').click();
+  await arash.waitForURL(`**/rooms/${table.roomId}/game`);
+  await arash.getByText('پرداخت با موفقیت انجام شد').waitFor();
+  await button(arash, 'Hold to talk').waitFor();
   await table.close();
 });

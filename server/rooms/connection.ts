@@ -6,6 +6,7 @@ import { failureNotice } from '../matches/failure.ts';
 import { finishMatch } from '../matches/finish.ts';
 import { proceedNow } from '../matches/match.ts';
 import { realtimeGames } from '../realtime/games.ts';
+import { isAtGateway } from '../shop/payments.ts';
 import type { Match, Room } from '../store/rooms.ts';
 import { keepAbsenceNotice } from './absence.ts';
 import { closeRoomIfDeserted, graceAlarm, leaveRoom } from './leave.ts';
@@ -42,10 +43,13 @@ function findDesertedMatch(context: ServerContext, roomId: string): { match: Mat
 
 /** Starts the grace period of a disconnected member; he leaves the room when it ends. */
 export function startGracePeriod(context: ServerContext, room: Readonly<Room>, userId: UserId) {
-  const { alarms, now } = context;
+  const { alarms, now, store } = context;
   const until = memberOf(room, userId)?.disconnectedUntil;
   if (!until) return;
   const end = () => {
+    const latest = store.rooms.get(room.id);
+    // The gateway has taken him out of his match, and brings him back.
+    if (latest?.matchId && isAtGateway(context, userId)) return beginAbsence(context, latest, userId);
     // Nobody wins against others who are away too; whoever returns first does.
     const deserted = findDesertedMatch(context, room.id);
     if (deserted && deserted.until > now()) return alarms.set(graceAlarm(userId), deserted.until, end);
@@ -54,6 +58,13 @@ export function startGracePeriod(context: ServerContext, room: Readonly<Room>, u
     leaveRoom(context, room, userId);
   };
   alarms.set(graceAlarm(userId), Date.parse(until), end);
+}
+
+function beginAbsence(context: ServerContext, room: Readonly<Room>, userId: UserId) {
+  const disconnectedUntil = new Date(context.now() + graceMs).toISOString();
+  const left = context.store.rooms.put(setAbsent(room, userId, disconnectedUntil));
+  startGracePeriod(context, left, userId);
+  tellRoom(context, left);
 }
 
 export function memberReconnected(context: ServerContext, userId: UserId) {
@@ -71,7 +82,6 @@ export function memberReconnected(context: ServerContext, userId: UserId) {
 /** The user's last socket has closed. A bot that staff acted as plays by itself again. */
 export function memberDisconnected(context: ServerContext, userId: UserId) {
   const { alarms, now, store } = context;
-  const disconnectedUntil = new Date(now() + graceMs).toISOString();
   alarms.runNow(graceAlarm(userId), () => {
     const room = store.rooms.first('member', userId);
     if (!room) return;
@@ -81,9 +91,7 @@ export function memberDisconnected(context: ServerContext, userId: UserId) {
       alarms.set(graceAlarm(userId), now() + graceMs, () => closeRoomIfDeserted(context, room.id));
       return;
     }
-    const left = store.rooms.put(setAbsent(room, userId, disconnectedUntil));
-    startGracePeriod(context, left, userId);
-    tellRoom(context, left);
+    beginAbsence(context, room, userId);
   });
 }
 

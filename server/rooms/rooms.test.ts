@@ -3,6 +3,7 @@ import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LoadingGate } from '#rules/records/match.ts';
 import type { GameResultRecord } from '#rules/records/progression.ts';
 import type { RoomListItem, RoomRecord } from '#rules/records/room.ts';
+import type { PaymentOrder } from '#rules/records/shop.ts';
 import { finishMatch } from '../matches/finish.ts';
 import { scoreKey } from '../store/games.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
@@ -295,8 +296,20 @@ test('who stays away too long loses the room, then the match', async () => {
   const again = await open();
   await start([again.owner, again.guest]);
   letTimePass(server, again.owner.matchId);
+  // Who pays at the web gateway gets more time, but not for ever.
+  const choice = { productType: 'subscription', productKey: 'sub_30' };
+  const { orderId } = (await reza.call<PaymentOrder>('POST', '/payments/create', choice)).body;
   patience.graceMs = 100;
   again.guest.socket.close();
+  const ends = new Set<string>();
+  await until('his time was extended twice', () => {
+    const end = again.owner.room?.players[1]?.disconnectedUntil;
+    return end ? ends.add(end).size > 2 : false;
+  });
+  expect(again.owner.finished).toEqual([]);
+  const { orders } = server.context.store;
+  const order = orders.get(orderId);
+  if (order) orders.put({ ...order, createdAt: new Date(Date.now() - 300_000).toISOString() });
   await until('she has won', () => again.owner.finished.length === 1);
   const { losers, score, winners } = again.owner.finished[0]?.result ?? {};
   expect({ losers, score, winners }).toEqual({

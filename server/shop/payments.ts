@@ -8,6 +8,8 @@ import type { Order } from '../store/games.ts';
 
 const dayMs = 86_400_000;
 const orderLifeMs = 30 * 60_000;
+/** Time that a buyer gets for his way through the gateway. */
+const paymentMs = 5 * 60_000;
 const expiryCheckMs = 60_000;
 const rialsPerToman = 10;
 
@@ -102,6 +104,12 @@ export const isUndecided = (order: Readonly<Order>) =>
 /** Whether the buyer may open the gateway. */
 export const canOpenGateway = (order: Readonly<Order>, now: number) =>
   isUndecided(order) && expiresAt(order) > now;
+
+/** Whether a disconnected user may still be at the gateway, or on his way back. */
+export const isAtGateway = ({ now, store }: ServerContext, userId: UserId) =>
+  store.orders
+    .find('user', userId)
+    .some(({ channel, createdAt }) => channel === 'web' && Date.parse(createdAt) + paymentMs > now());
 
 /** Closes the order once its result is known, and returns its status. */
 export function settleOrder(context: ServerContext, order: Readonly<Order>): Order['status'] {

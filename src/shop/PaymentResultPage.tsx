@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Link, useNavigate, useSearchParams } from 'react-router';
 import { messageOf } from '#core/messages/messageOf.ts';
+import { showToast, type ToastType } from '#core/messages/toastStore.ts';
 import { postPaymentsComplete } from '#core/rest/payments.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
@@ -16,11 +17,18 @@ interface PaymentResult {
 
 const failedText = 'خرید شما ناموفق بود';
 
-const looks: Record<PaymentState, { title: string; color: string; avatarType: number }> = {
-  success: { title: 'پرداخت موفق', color: 'bg-[#2c8a1f]', avatarType: 2 },
-  pending: { title: 'در حال بررسی', color: 'bg-[#c77d00]', avatarType: 6 },
-  loading: { title: 'لطفا صبر کنید', color: 'bg-[#c77d00]', avatarType: 6 },
-  failed: { title: 'پرداخت ناموفق', color: 'bg-ember', avatarType: 3 },
+interface Look {
+  title: string;
+  color: string;
+  avatarType: number;
+  toast: ToastType;
+}
+
+const looks: Record<PaymentState, Look> = {
+  success: { title: 'پرداخت موفق', color: 'bg-[#2c8a1f]', avatarType: 2, toast: 'success' },
+  pending: { title: 'در حال بررسی', color: 'bg-[#c77d00]', avatarType: 6, toast: 'info' },
+  loading: { title: 'لطفا صبر کنید', color: 'bg-[#c77d00]', avatarType: 6, toast: 'info' },
+  failed: { title: 'پرداخت ناموفق', color: 'bg-ember', avatarType: 3, toast: 'error' },
 };
 
 async function completePayment(orderId: string): Promise<PaymentResult> {
@@ -47,23 +55,28 @@ export function PaymentResultPage() {
       ? { state: 'failed', message: failedText }
       : { state: 'loading', message: 'در حال بررسی پرداخت...' },
   );
-  const isAsked = useRef(false);
+  const asked = useRef<Promise<PaymentResult>>(null);
 
   const showResult = useEffectEvent(async () => {
     const result = await completePayment(query.get('orderId') ?? '');
     setResult(result);
-    if (result.state !== 'success') return;
+    if (result.state !== 'success') return result;
     void cache.invalidateQueries({ queryKey: ['subscription', 'me'] });
     // Shows the new gems at once; if the request fails, the next refresh does.
     sessionStore
       .getState()
       .refreshCurrentUser()
       .catch(() => undefined);
+    return result;
   });
   useEffect(() => {
-    if (isAsked.current) return;
-    isAsked.current = true;
-    void showResult();
+    asked.current ??= showResult();
+    const { current: answer } = asked;
+    return () => {
+      // Who has paid during a match is led back to it at once, and reads the result there.
+      if (!location.pathname.endsWith('/game')) return;
+      void answer.then(({ message, state }) => showToast(message, looks[state].toast));
+    };
   }, []);
 
   const { avatarType, color, title } = looks[state];

@@ -17,14 +17,8 @@ export async function startPurchase(
     const buy = source === 'bazaar' ? buyWithBazaar : buyWithMyket;
     return buy(token, productType, productKey);
   }
-  const { pathname } = location;
-  // Who is away for a minute loses his match.
-  if (pathname.endsWith('/game'))
-    throw new Error('پرداخت شما را از بازی بیرون می‌برد؛ بعد از بازی خرید کنید.');
   const { paymentUrl } = await postPaymentsCreate(token, { productType, productKey });
   if (!paymentUrl) throw new Error('خطا در اتصال به درگاه پرداخت');
-  // The gateway must not take the player out of a match that he has begun meanwhile.
-  if (location.pathname !== pathname) throw new Error('از فروشگاه خارج شدید و پرداخت باز نشد.');
   location.assign(paymentUrl);
   return { redirected: true };
 }
