@@ -30,7 +30,7 @@ function getLudoTurnFraction(state: LudoState, now: number): number {
 }
 
 /** Remaining time, as a ring around the yard of the player on turn. */
-function TurnClock({ state, corner }: { state: LudoState; corner: number }) {
+function TurnClock({ state, corner, color }: { state: LudoState; corner: number; color: string }) {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
     const timer = setInterval(redraw, clockPeriodMs);
@@ -39,7 +39,7 @@ function TurnClock({ state, corner }: { state: LudoState; corner: number }) {
   const size = ludoYardRadius + 10;
   return (
     <div className="ludo-turn" style={placeAt(getLudoYardCenter(corner))}>
-      <span className="ludo-turn-glow" />
+      <span className="ludo-turn-glow" style={{ color }} />
       <svg viewBox={`${-size} ${-size} ${2 * size} ${2 * size}`} aria-hidden>
         <path d={timerArcPath({ x: 0, y: 0 }, ludoYardRadius, getLudoTurnFraction(state, getGameNow()))} />
       </svg>
@@ -63,9 +63,10 @@ export function PlayerCorner({ state, player, corner, name, isAway, isWinner }: 
   const isOnTurn = state.status === 'playing' && state.currentTurnUserId === player.id;
   const letters = [...name];
   const shortName = letters.length > longestName ? `${letters.slice(0, longestName).join('')}…` : name;
+  const { ring } = getLudoColor(player.colorIndex);
   return (
     <>
-      {isOnTurn && <TurnClock state={state} corner={corner} />}
+      {isOnTurn && <TurnClock state={state} corner={corner} color={ring} />}
       <div
         className={joinClasses('ludo-player', isAway && 'is-away')}
         style={placeAt(getLudoAvatarAnchor(corner))}
@@ -75,7 +76,7 @@ export function PlayerCorner({ state, player, corner, name, isAway, isWinner }: 
           src={shown}
           alt=""
           className="ludo-avatar"
-          style={{ borderColor: getLudoColor(player.colorIndex).ring }}
+          style={{ borderColor: ring }}
           draggable={false}
           onError={handleError}
         />

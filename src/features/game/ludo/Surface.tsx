@@ -52,7 +52,22 @@ function ColoredCorner({
         const { x, y } = getLudoHomeColumnPoint(corner, index);
         return <circle key={index} cx={x} cy={y} r={tintRadius} fill={homeTint} />;
       })}
-      {isTaken && entry && <circle cx={entry.x} cy={entry.y} r={tintRadius} fill={homeTint} />}
+      {isTaken && entry && (
+        <>
+          <circle cx={entry.x} cy={entry.y} r={tintRadius} fill={homeTint} />
+          <circle
+            cx={entry.x}
+            cy={entry.y}
+            r={16}
+            fill="none"
+            stroke={ring}
+            strokeWidth={4}
+            strokeDasharray="6 5"
+            // Nine dashes, so that no gap differs from the others.
+            pathLength={99}
+          />
+        </>
+      )}
     </g>
   );
 }

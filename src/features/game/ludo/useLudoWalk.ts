@@ -18,7 +18,7 @@ export function useLudoWalk(state: LudoState, quarterTurns: number) {
     const show = (index: number) => {
       const { sound, walk = null } = moments[index] ?? {};
       setShown({ moveKey, walk });
-      if (sound) playLudoSound(sound, index);
+      if (sound) playLudoSound(sound, walk?.step ?? 0);
     };
     show(0);
     return moments.slice(1).map(({ atMs }, index) => setTimeout(() => show(index + 1), atMs));
