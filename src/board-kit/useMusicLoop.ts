@@ -23,8 +23,8 @@ function startMusicLoop(url: string, gain: number): () => void {
   // Browsers block playback before the first user gesture, so it is retried at the next one.
   const insist = () => {
     unlockGameAudioPlayback(url);
+    if (loop?.element?.paused) stop();
     update();
-    if (loop?.element?.paused) loop.element.play().catch(() => {});
   };
 
   update();

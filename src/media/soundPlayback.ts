@@ -1,3 +1,5 @@
+import { isIos } from './platform.ts';
+
 export interface SoundHandle {
   /** Null when the sound plays through an `AudioContext`. */
   element: HTMLAudioElement | null;
@@ -12,8 +14,8 @@ export interface SoundHandle {
 /** Sounds below this volume are not started. */
 export const audibleVolume = 0.001;
 
-/** A sound that a suspended context has not begun by then is dropped: all of them would begin when it goes on. */
-const latestStartMs = 1000;
+/** A sound that has not begun by then is dropped: all that a suspended context holds would begin when it goes on. */
+export const latestStartMs = 1000;
 
 /** Phones suspend the context when the page is inactive or another app plays sound. */
 export function wakeAudioContext(context: BaseAudioContext & { resume: () => Promise<void> }) {
@@ -47,7 +49,10 @@ export function playSoundBuffer(
   };
   if (!loop && context.state !== 'running') {
     setTimeout(() => {
-      if (context.state !== 'running') stop();
+      if (context.state === 'running') return;
+      stop();
+      // A suspended context reports no end.
+      source.dispatchEvent(new Event('ended'));
     }, latestStartMs);
   }
   return {
@@ -75,21 +80,22 @@ export function createInlineAudio(source: string): HTMLAudioElement {
   return element;
 }
 
-export function playSoundElement(source: string, volume: number, loop = false, from = 0): SoundHandle {
+/** The element stays paused where the browser wants a touch first, and on iPhones, which ignore its volume. */
+export function playSoundElement(source: string, volume: number, loop = false, from = 0) {
   const element = createInlineAudio(source);
   element.loop = loop;
   element.volume = Math.min(1, Math.max(0, volume));
   if (from > 0) element.currentTime = from;
-  element.play().catch(() => {});
+  if (source && !isIos()) element.play().catch(() => {});
   return {
     element,
     position: () => element.currentTime,
-    onEnded: (callback) => element.addEventListener('ended', callback, { once: true }),
+    onEnded: (callback: () => void) => element.addEventListener('ended', callback, { once: true }),
     stop: () => {
       element.pause();
       element.currentTime = 0;
     },
-    setVolume: (next) => {
+    setVolume: (next: number) => {
       element.volume = Math.min(1, Math.max(0, next));
     },
   };

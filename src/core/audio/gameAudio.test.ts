@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 
 const served = new Map<string, string>();
 const fetched: string[] = [];
@@ -59,5 +59,119 @@ describe('the sound cache', () => {
 
   it('plays nothing that nobody would hear', () => {
     expect(audio.playCachedGameAudio('click.wav', 0.001)).toBeNull();
+  });
+});
+
+describe('a sound that is still being decoded', () => {
+  /** Volumes of what plays now, by what plays it. */
+  let heard: { element?: number; context?: number };
+  let endDecoding: () => void;
+  let mayElementsPlay: boolean;
+
+  beforeEach(() => {
+    heard = {};
+    mayElementsPlay = true;
+    vi.useFakeTimers();
+    class Element extends EventTarget {
+      paused = true;
+      ended = false;
+      currentTime = 0;
+      volume = 1;
+      setAttribute() {}
+      async play() {
+        if (!mayElementsPlay) throw new Error('NotAllowedError');
+        this.paused = false;
+        heard.element = this.volume;
+      }
+      pause() {
+        this.paused = true;
+        delete heard.element;
+      }
+    }
+    class Source extends EventTarget {
+      connect(gain: { connect: () => void; gain: { value: number } }) {
+        heard.context = gain.gain.value;
+        return gain;
+      }
+      start() {}
+      stop() {
+        delete heard.context;
+      }
+      disconnect() {}
+    }
+    class Context {
+      state = 'running';
+      currentTime = 0;
+      createBufferSource = () => new Source();
+      createGain = () => ({ gain: { value: 1 }, connect: () => {}, disconnect: () => {} });
+      decodeAudioData = () =>
+        new Promise((resolve) => {
+          endDecoding = () => resolve({ duration: 4 });
+        });
+    }
+    vi.stubGlobal('navigator', { userAgent: 'Android' });
+    vi.stubGlobal('document', { createElement: () => new Element() });
+    vi.stubGlobal('window', { AudioContext: Context });
+    audio.ensureGameAudioContext();
+    served.set('hit.mp3', 'ID3');
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  });
+
+  /** The sound's file is there, and its decoding has begun. */
+  async function play(loop = false) {
+    audio.loadGameAudio('hit.mp3');
+    await vi.advanceTimersByTimeAsync(0);
+    return audio.playCachedGameAudio('hit.mp3', 0.3, loop);
+  }
+  async function decodeAfter(ms: number) {
+    await vi.advanceTimersByTimeAsync(ms);
+    endDecoding();
+    await vi.advanceTimersByTimeAsync(0);
+  }
+
+  it('is heard at once, and not again when it is decoded', async () => {
+    await play();
+    expect(heard).toEqual({ element: 0.3 });
+    await decodeAfter(100);
+    expect(heard).toEqual({ element: 0.3 });
+  });
+
+  it('goes on decoded when it loops, as loud as it is by then', async () => {
+    const loop = await play(true);
+    loop?.setVolume(0.1);
+    await decodeAfter(5000);
+    expect(heard).toEqual({ context: 0.1 });
+    loop?.stop();
+    expect(heard).toEqual({});
+  });
+
+  it.each([
+    ['begins decoded', 300, { context: 0.3 }],
+    ['is dropped after more than a second', 1500, {}],
+  ])('where elements need a touch first %s', async (_what, ms, expected) => {
+    mayElementsPlay = false;
+    const onEnded = vi.fn();
+    (await play())?.onEnded(onEnded);
+    expect(heard).toEqual({});
+    await decodeAfter(ms);
+    expect(heard).toEqual(expected);
+    expect(onEnded).toHaveBeenCalledTimes(ms > 1000 ? 1 : 0);
+  });
+
+  it('waits on iPhones, which would play an element at full volume', async () => {
+    vi.stubGlobal('navigator', { userAgent: 'iPhone' });
+    await play();
+    expect(heard).toEqual({});
+    await decodeAfter(100);
+    expect(heard).toEqual({ context: 0.3 });
+  });
+
+  it('stays silent when it was stopped before', async () => {
+    (await play(true))?.stop();
+    await decodeAfter(100);
+    expect(heard).toEqual({});
   });
 });

@@ -4,6 +4,7 @@ import {
   audibleVolume,
   createInlineAudio,
   decodeSound,
+  latestStartMs,
   playSoundBuffer,
   playSoundElement,
   type SoundHandle,
@@ -96,6 +97,51 @@ export function getGameAudioPlaybackUrl(url: string): string {
 export const cloneCachedGameAudio = (url: string) => createInlineAudio(getGameAudioPlaybackUrl(url));
 
 /**
+ * Begins with a media element. The decoded sound takes over from one that loops, which would leave a gap, and from one
+ * that could not begin.
+ */
+function playWhileDecoding(url: string, volume: number, loop: boolean, from: number): SoundHandle {
+  const askedAt = performance.now();
+  const begun = playSoundElement(getGameAudioPlaybackUrl(url), volume, loop, from);
+  const { element } = begun;
+  const listeners: (() => void)[] = [];
+  let sound: SoundHandle = begun;
+  let level = volume;
+  let isStopped = false;
+  const takeOver = () => {
+    const buffer = buffers.get(url);
+    const hasBegun = !element.paused || element.ended;
+    if (isStopped || (hasBegun && !loop)) return;
+    if (!loop && performance.now() - askedAt > latestStartMs) {
+      element.dispatchEvent(new Event('ended'));
+    } else if (context && buffer) {
+      sound = playSoundBuffer(context, buffer, level, loop, begun.position());
+      for (const listener of listeners) sound.onEnded(listener);
+      begun.stop();
+    }
+  };
+  loadGameAudio(url).then(takeOver);
+  return {
+    get element() {
+      return sound.element;
+    },
+    position: () => sound.position(),
+    onEnded(listener) {
+      listeners.push(listener);
+      sound.onEnded(listener);
+    },
+    stop() {
+      isStopped = true;
+      sound.stop();
+    },
+    setVolume(next) {
+      level = next;
+      sound.setVolume(next);
+    },
+  };
+}
+
+/**
  * Plays the sound at once, from `from` seconds after its beginning; through a media element while it is not decoded.
  * Null when the volume is zero.
  */
@@ -103,8 +149,9 @@ export function playCachedGameAudio(url: string, volume: number, loop = false, f
   const isAudible = volume > audibleVolume;
   const buffer = buffers.get(url);
   if (isAudible && buffer && context) return playSoundBuffer(context, buffer, volume, loop, from);
+  if (isAudible) return playWhileDecoding(url, volume, loop, from);
   loadGameAudio(url);
-  return isAudible ? playSoundElement(getGameAudioPlaybackUrl(url), volume, loop, from) : null;
+  return null;
 }
 
 /** Call it in a user gesture: the browser then allows later sounds without one. */

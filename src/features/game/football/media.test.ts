@@ -14,13 +14,19 @@ let missing: string | null = null;
 let running = 0;
 let mostRunning = 0;
 
-async function load(url: string) {
+async function loadPicture(url: string) {
   running += 1;
   mostRunning = Math.max(mostRunning, running);
   await new Promise((resolve) => setTimeout(resolve));
   running -= 1;
   if (url === missing) throw new Error('offline');
   loaded.push(url);
+  return { width: 1, height: 1 };
+}
+
+async function fetchSound(url: string) {
+  loaded.push(url);
+  return new Uint8Array(1);
 }
 
 beforeEach(() => {
@@ -31,12 +37,12 @@ beforeEach(() => {
     gameMediaFiles: Object.fromEntries(files.map((file) => [folder + file, file])),
   }));
   vi.doMock('#media/assetManager.ts', () => ({
-    fetchMediaBytes: (url: string) => load(url).then(() => new Uint8Array(1)),
-    loadImageCanvas: (url: string) => load(url).then(() => ({ width: 1, height: 1 })),
+    fetchMediaBytes: fetchSound,
+    loadImageCanvas: loadPicture,
   }));
 });
 
-it('loads every file once for all callers, four at a time', async () => {
+it('loads every file once for all callers, four pictures at a time', async () => {
   const football = await import('./media.ts');
   await Promise.all([football.preloadFootballAssets(), football.preloadFootballAssets()]);
   await football.preloadFootballAssets();

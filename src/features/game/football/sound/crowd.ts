@@ -9,7 +9,7 @@ const fadeOutMs = 1000;
 const firstChantMs = [4000, 15_000] as const;
 const nextChantMs = [8000, 15_000] as const;
 const returnChantMs = [1500, 4000] as const;
-/** Until the sounds have been loaded. */
+/** While the user has turned the sound off. */
 const retryMs = 1000;
 
 const bedLevel = () => 0.35 * getEffectiveSoundVolume();

@@ -13,10 +13,7 @@ const fades = new Map<SoundHandle, Fade>();
 
 export const volumeOf = (sound: SoundHandle) => volumes.get(sound) ?? sound.element?.volume ?? 0;
 
-/**
- * Starts a sound whose volume changes while it plays. It is no audio element: iPhones ignore an element's volume, and a
- * looped one has a gap.
- */
+/** Starts a sound whose volume changes while it plays. */
 export function startFadingSound(url: string, volume: number, loop = false): SoundHandle | null {
   const sound = playFootballSound(url, volume, loop);
   if (sound) volumes.set(sound, volume);
