@@ -72,8 +72,8 @@ async function tap(page: Page, ...squares: string[]) {
   }
 }
 
-const drag = async (page: Page, from: string, to: string) =>
-  drawFinger(page, await centerOf(page, from), await centerOf(page, to));
+const drag = async (page: Page, from: string, to: string, whileHeld?: () => Promise<void>) =>
+  drawFinger(page, await centerOf(page, from), await centerOf(page, to), whileHeld);
 
 const kings: Position = { e1: 'white king', e8: 'black king' };
 
@@ -89,6 +89,26 @@ it('shows each player his own side at the bottom', async () => {
       expect.closeTo(15 / 16),
     ]);
   }
+});
+
+it('takes a held piece back when a dialog covers the board', async () => {
+  await setUp({ ...kings, a2: 'white pawn' }, 'white');
+  await white.route('**/api/settings', async (route) => {
+    const response = await route.fetch();
+    const json = { ...(await response.json()), version: '9.0.0', softUpdateEnabled: true };
+    await route.fulfill({ response, json });
+  });
+  const offer = white.getByRole('dialog', { name: 'بروزرسانی موجود است' });
+  await drag(white, 'a2', 'a4', async () => {
+    await white.evaluate(() => dispatchEvent(new Event('nuvaro:appReleaseUpdated')));
+    await offer.waitFor();
+  });
+  await offer.getByRole('button', { name: 'بعداً' }).click();
+  await offer.waitFor({ state: 'detached' });
+  await expectPosition({ a2: 'white pawn', a4: null });
+  await drag(white, 'a2', 'a3');
+  await expectPosition({ a2: null, a3: 'white pawn' });
+  await white.unroute('**/api/settings');
 });
 
 it('castles, takes in passing and promotes', async () => {

@@ -127,6 +127,44 @@ test('asks for an update, demands it, and lets an administrator correct the vers
   await playerPhone.page.getByRole('main').waitFor();
 });
 
+test('asks for an update during a match, and leads back into it', async () => {
+  const { page } = playerPhone;
+  const { guest, id } = await openRoomWithGuest('+989351120005');
+  await page.getByRole('button', { name: 'Start game' }).click();
+  await boardOf(page).waitFor();
+  const readMatchId = () => server.context.store.rooms.get(id)?.matchId;
+  const matchId = readMatchId();
+  let announced = { version: '9.1.0', softUpdateEnabled: true };
+  await page.route('**/api/settings', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: { ...(await response.json()), ...announced } });
+  });
+  const announce = () => page.evaluate(() => dispatchEvent(new Event('nuvaro:appReleaseUpdated')));
+  await announce();
+  await dialog(page, 'بروزرسانی موجود است').getByRole('button', { name: 'بعداً' }).click();
+  await dialog(page, 'بروزرسانی موجود است').waitFor({ state: 'detached' });
+  expect(await boardOf(page).isVisible()).toBe(true);
+
+  announced = { version: '9.1.0', softUpdateEnabled: false };
+  await announce();
+  const demand = dialog(page, 'بروزرسانی لازم است');
+  await demand.waitFor();
+  expect(await boardOf(page).count()).toBe(0);
+  // The reload brings the announced version.
+  announced = { version: packageFile.version, softUpdateEnabled: false };
+  await demand.getByRole('button', { name: 'بروزرسانی' }).click();
+  await page.waitForURL(`**/rooms/${id}/game?__v=*`);
+  await boardOf(page).waitFor();
+  await page.locator('#app-splash').waitFor({ state: 'detached' });
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  expect(readMatchId()).toBe(matchId);
+  await page.unroute('**/api/settings');
+  // Without an opponent the match ends.
+  await guest.socket.emitWithAck('room:leave', { roomId: id });
+  await page.waitForURL(`**/rooms/${id}`);
+  guest.socket.close();
+});
+
 test('limits the free games of a day', async () => {
   const title = 'سقف روزانه بازی رایگان';
   await card(title).getByLabel('تعداد بازی در روز').fill('0');

@@ -77,7 +77,7 @@ export function AppShell() {
   const navigate = useNavigate();
 
   const startUp = useStartUp();
-  const gates = useServerGates(place.isGame);
+  const gates = useServerGates();
   const isStarted = startUp.phase === 'done';
   const isRestricted = timeoutBlock !== null;
   // An administrator who announced a wrong version can still correct it in the panel.

@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { useStore } from 'zustand';
 import type { TutorialHandle } from '#board-kit/boardProps.ts';
 import { developerOptionsStore } from '#board-kit/developerOptions.ts';
@@ -15,7 +15,7 @@ import { displayNameOf } from '#people/names.ts';
 import { getGameDefinition } from '#rules/catalogue.ts';
 import { getDevPausedAt } from '#rules/sharedRules.ts';
 import { RoomChatPanel } from '#social/room/RoomChatPanel.tsx';
-import { hasOpenModal } from '#ui/dialogs/modalStack.ts';
+import { hasOpenModal, subscribeModals } from '#ui/dialogs/modalStack.ts';
 import { SettingsSheet } from '#ui/settings/SettingsSheet.tsx';
 import { GameDeveloperPanel } from '../DeveloperPanels.tsx';
 import type { RoomVisit } from '../visit/roomVisit.ts';
@@ -37,6 +37,7 @@ import { useLeaveDialog } from './menu/useLeaveDialog.ts';
 import { hasPlayersArray } from './playersArray.ts';
 import { useMatchPage } from './useMatchPage.ts';
 import { useSteadyHeight } from './useSteadyHeight.ts';
+import { useTouchesEndBelow } from './useTouchesEndBelow.ts';
 import './match.css';
 
 /** A room's match: the board, everything around it and its dialogs. */
@@ -55,9 +56,11 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const isGateShown = useLoadingGate(page, game);
   useRoomVoice(room);
   const leaving = useLeaveDialog(page);
+  const isCovered = useSyncExternalStore(subscribeModals, hasOpenModal);
   const floating = useFloatingMessages();
   const [isChatOpen, setIsChatOpen] = useState(false);
   const screen = useSteadyHeight(isChatOpen);
+  useTouchesEndBelow(isCovered, screen);
   const [isSettingsOpen, setIsSettingsOpen] = useState(false);
   const tutorial = useRef<TutorialHandle>(null);
   const { isDeveloperPanelOpen, setIsDeveloperPanelOpen } = useStore(developerOptionsStore);
@@ -118,7 +121,7 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
         // The page's own placeholder may be left from before a reload, while the match has begun.
         isMatchWaiting={isGateShown && isGateFromServer}
         paused={isPaused}
-        inputEnabled={!isPaused && !isGateShown && !leaving.isOpen && !isSettingsOpen && !isChatOpen}
+        inputEnabled={!isPaused && !isGateShown && !isCovered}
         resultShown={outcome !== null}
         floatingMessages={floating.messages}
         tutorialRef={tutorial}

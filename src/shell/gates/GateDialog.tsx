@@ -39,6 +39,7 @@ export function GateDialog({
       avatarType={avatarType}
       title={title}
       layer={layer}
+      isUnasked
       className={className}
     >
       <p className="text-center leading-7 font-bold whitespace-pre-line">{message}</p>

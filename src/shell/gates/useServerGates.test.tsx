@@ -13,20 +13,17 @@ vi.mock('#media/assetManager.ts', () => ({ clearMediaCaches, purgeOldMediaCaches
 vi.mock('#media/platform.ts', async (load) => ({ ...(await load<object>()), isDevHost: () => false }));
 vi.mock('#core/rest/users.ts', () => ({ getSettings: async () => ({ version: '999.0.0' }) }));
 
-function Shell({ isInMatch }: { isInMatch: boolean }) {
-  return useServerGates(isInMatch).isUpdateShown ? 'update' : 'app';
+function Shell() {
+  return useServerGates().isUpdateShown ? 'update' : 'app';
 }
 
-it('lets a match end before a forced update', async () => {
+it('clears the media once for a forced update', async () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   const page = document.createElement('div');
   const root = createRoot(page);
-  await act(async () => root.render(<Shell isInMatch />));
-  expect(page.textContent).toBe('app');
-  expect(clearMediaCaches).not.toHaveBeenCalled();
-  await act(async () => root.render(<Shell isInMatch={false} />));
-  await act(async () => dispatchEvent(new Event(appReleaseUpdatedKey)));
+  await act(async () => root.render(<Shell />));
   expect(page.textContent).toBe('update');
+  await act(async () => dispatchEvent(new Event(appReleaseUpdatedKey)));
   expect(clearMediaCaches).toHaveBeenCalledTimes(1);
   expect(purgeOldMediaCaches).not.toHaveBeenCalled();
   await act(async () => root.unmount());

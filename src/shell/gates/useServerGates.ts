@@ -11,11 +11,8 @@ import { openGates, readServerGates, type ServerGates } from './serverGates.ts';
 
 const pollMs = 60_000;
 
-/**
- * Polls the public server settings. A failed request changes nothing. During a match, whose clock cannot wait, updates
- * are not shown and the media stay.
- */
-export function useServerGates(isInMatch: boolean): ServerGates & { dismissUpdate: () => void } {
+/** Polls the public server settings. A failed request changes nothing. */
+export function useServerGates(): ServerGates & { dismissUpdate: () => void } {
   const [gates, setGates] = useState(openGates);
   const hasClearedMedia = useRef(false);
 
@@ -38,13 +35,13 @@ export function useServerGates(isInMatch: boolean): ServerGates & { dismissUpdat
   }, []);
 
   useEffect(() => {
-    if (isInMatch || gates === openGates) return;
+    if (gates === openGates) return;
     if (!gates.isOutdated || gates.isUpdateSoft || isDevHost()) void purgeOldMediaCaches();
     else if (!hasClearedMedia.current) {
       hasClearedMedia.current = true;
       void clearMediaCaches();
     }
-  }, [gates, isInMatch]);
+  }, [gates]);
 
   const dismissUpdate = () => {
     if (!gates.isUpdateSoft) return;
@@ -52,5 +49,5 @@ export function useServerGates(isInMatch: boolean): ServerGates & { dismissUpdat
     if (version) setDismissedUpdateVersion(version);
     setGates({ ...gates, isUpdateShown: false });
   };
-  return { ...gates, isUpdateShown: gates.isUpdateShown && !isInMatch, dismissUpdate };
+  return { ...gates, dismissUpdate };
 }

@@ -24,6 +24,8 @@ interface AppDialogProps {
   /** Shown behind panel and mascot, centred on the mascot. */
   halo?: ReactNode;
   layer?: Layer;
+  /** The dialog opens without the user's doing: taps of the first moment are ignored. */
+  isUnasked?: boolean;
 }
 
 export function AppDialog({
@@ -40,6 +42,7 @@ export function AppDialog({
   title = 'No Title',
   halo,
   layer = 'dialog',
+  isUnasked,
 }: AppDialogProps) {
   return (
     <DialogOverlay
@@ -49,6 +52,7 @@ export function AppDialog({
       onBackdropClick={dismissible && closeOnBackdropClick ? onClose : null}
       dir={dir}
       layer={layer}
+      isUnasked={isUnasked}
       className={className}
     >
       <DialogPanel

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { joinClasses } from '../joinClasses.ts';
 import { type Layer, layerIndex } from '../layers.ts';
@@ -16,9 +16,14 @@ interface DialogOverlayProps {
   onBackdropClick: (() => void) | null;
   dir: 'rtl' | 'ltr';
   layer: Layer;
+  /** The dialog opens without the user's doing, possibly below his finger. */
+  isUnasked?: boolean;
   className?: string;
   children: ReactNode;
 }
+
+/** Taps that follow an unasked dialog sooner were meant for the page below it; surfaces.css repeats the number. */
+const reactionMs = 400;
 
 /** Dims the page and holds a dialog's panel, until the closing animation has ended. */
 export function DialogOverlay({
@@ -28,14 +33,19 @@ export function DialogOverlay({
   onBackdropClick,
   dir,
   layer,
+  isUnasked = false,
   className,
   children,
 }: DialogOverlayProps) {
   const overlay = useRef<HTMLDivElement>(null);
   /** Selecting text in the panel may end outside it: only a touch that also began on the backdrop closes the dialog. */
   const isBackdropTouched = useRef(false);
+  const openedAt = useRef(0);
   const { isDrawn, isLeaving, opening } = usePresence(open);
   useModal(open, overlay, layer, onDismiss);
+  useLayoutEffect(() => {
+    if (open) openedAt.current = performance.now();
+  }, [open]);
   if (!isDrawn) return null;
 
   return createPortal(
@@ -50,11 +60,21 @@ export function DialogOverlay({
       tabIndex={-1}
       lang="fa"
       dir={dir}
-      className={joinClasses('dialog-overlay', isLeaving && 'is-leaving', className)}
+      className={joinClasses(
+        'dialog-overlay',
+        isLeaving && 'is-leaving',
+        isUnasked && 'is-unasked',
+        className,
+      )}
       style={{ zIndex: layerIndex(layer) }}
       onPointerDown={(event) => {
         event.stopPropagation();
         isBackdropTouched.current = event.target === event.currentTarget;
+      }}
+      onClickCapture={(event) => {
+        // Clicks by keyboard have `detail` 0.
+        const isEarly = event.detail > 0 && performance.now() - openedAt.current < reactionMs;
+        if (isUnasked && isEarly) event.stopPropagation();
       }}
       onClick={(event) => {
         // React events of a portal bubble to its React parents, such as the list row that opened this dialog.

@@ -50,7 +50,7 @@ function WinnerLine({ state: { matchWinnerTeam, status, tricksWonByTeam } }: { s
 }
 
 export function Board(props: HokmBoardProps) {
-  const { state, currentUserId, playArea, sendMove } = props;
+  const { state, currentUserId, inputEnabled, playArea, sendMove } = props;
   const [config] = useState(createHokmGameConfig);
   const [game, setGame] = useState<Game | null>(null);
   const [isTrumpChoiceReady, setIsTrumpChoiceReady] = useState(false);
@@ -61,7 +61,7 @@ export function Board(props: HokmBoardProps) {
   setCardSkin(state.cardThemeItemId);
 
   const playCard = useEffectEvent((cardId: string) => {
-    sendMove('hokm_pasoor:play', cardId);
+    if (inputEnabled) sendMove('hokm_pasoor:play', cardId);
     setPlayCount((count) => count + 1);
   });
 
