@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { createFakeStore } from '#core/wrapper/fakeStore.ts';
 import type { PaymentOrder, ReferralSummary } from '#rules/records/shop.ts';
 import { signIn, type TestServer } from '#server/testPlayer.ts';
-import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
+import { type Browser, openPhone, type Phone, shareBrowser, signInOnPage } from './kit/browser.ts';
 import { openAs } from './kit/player.ts';
 import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
@@ -60,6 +60,30 @@ it('the web gateway leads back to a page that knows how the payment ended', asyn
   await page.getByText('شناسه سفارش نامعتبر است').waitFor();
   await returnToShop();
   await phone.close();
+});
+
+it('an order waits for the network and for a new sign-in', async () => {
+  const number = '+989185000009';
+  const buyer = await signIn(server, number);
+  const order = { productType: 'gems', productKey: 'gems_80' };
+  const { orderId, paymentUrl } = (await buyer.call<PaymentOrder>('POST', '/payments/create', order)).body;
+  const phone = await openAs(browser, server, buyer, paymentUrl ?? '');
+  const { page } = phone;
+  phone.expectedErrors.push(/ERR_FAILED/);
+  const paid = page.getByRole('heading', { name: 'پرداخت موفق' });
+  await page.route('**/api/auth/me', (route) => route.abort());
+  await page.getByRole('button', { name: 'پرداخت' }).click();
+  const offline = page.getByRole('dialog', { name: 'شما آفلاین هستید' });
+  await offline.waitFor();
+  await page.unroute('**/api/auth/me');
+  await offline.getByRole('button', { name: 'تلاش مجدد' }).click();
+  await paid.waitFor();
+  await phone.close();
+
+  const stranger = await openPhone(browser, `${server.url}/payment/result?orderId=${orderId}&status=ok`);
+  await signInOnPage(stranger.page, server, number);
+  await stranger.page.getByRole('heading', { name: 'پرداخت موفق' }).waitFor();
+  await stranger.close();
 });
 
 /** Simulates the Android wrapper of a store's build; `store` answers from the test. */

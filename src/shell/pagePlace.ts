@@ -31,6 +31,12 @@ export function getPagePlace(path: string): PagePlace {
   };
 }
 
+/**
+ * Page to which the web payment gateway returns. Only its address names the order, so nobody is sent away from it before
+ * he has signed in.
+ */
+export const isPaymentResult = (path: string): boolean => matchPath('/payment/result', path) !== null;
+
 const pagerPaths = ['/shop', '/games', '/chat'];
 
 export function pagerIndexForPath(path: string): number | null {

@@ -1,12 +1,12 @@
-import { Navigate, Outlet } from 'react-router';
+import { Navigate, Outlet, useLocation } from 'react-router';
 import { useStore } from 'zustand';
-import { isSessionUndecided } from '#core/session/sessionState.ts';
 import { sessionStore } from '#core/session/store.ts';
+import { isPaymentResult } from '../pagePlace.ts';
 
 export function RequireAuth() {
-  const isUndecided = useStore(sessionStore, isSessionUndecided);
-  const isSignedIn = useStore(sessionStore, ({ status }) => status === 'authenticated');
-  // The reload that the offline dialog offers returns to this page.
-  if (isUndecided) return null;
-  return isSignedIn ? <Outlet /> : <Navigate to="/" replace />;
+  const status = useStore(sessionStore, (session) => session.status);
+  const { pathname } = useLocation();
+  if (status === 'authenticated') return <Outlet />;
+  const isWaiting = status === 'idle' || status === 'loading' || isPaymentResult(pathname);
+  return isWaiting ? null : <Navigate to="/" replace />;
 }

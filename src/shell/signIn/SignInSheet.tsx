@@ -12,6 +12,7 @@ import { BottomSheet } from '#ui/dialogs/BottomSheet.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import type { Layer } from '#ui/layers.ts';
 import { useSecondsUntil } from '../gates/useSecondsUntil.ts';
+import { isPaymentResult } from '../pagePlace.ts';
 import { CodeStep } from './CodeStep.tsx';
 import { otpLength, parseRetryAfterSeconds } from './otpInput.ts';
 import { PhoneStep } from './PhoneStep.tsx';
@@ -88,7 +89,7 @@ export function SignInSheet({
   const onSignedIn = useEffectEvent(() => {
     setFullName('');
     onClose?.();
-    navigate('/games', { replace: true });
+    if (!isPaymentResult(location.pathname)) navigate('/games', { replace: true });
   });
   useEffect(() => {
     if (open && status === 'authenticated') onSignedIn();
