@@ -109,7 +109,7 @@ it('a message to somebody who is away is shown by the push worker, and a tap ope
   expect(await readShown()).toEqual([]);
 });
 
-it('an open page tells of messages itself, but not of the chat on the screen', async () => {
+it('an open page tells of messages itself, but never of those in the chat that it shows', async () => {
   await phone.page.evaluate(() => {
     const shown: Notification[] = [];
     window.Notification = class extends Notification {
@@ -126,6 +126,8 @@ it('an open page tells of messages itself, but not of the chat on the screen', a
   await expect.poll(() => server.context.presence.isConnected(reza.id)).toBe(true);
   await phone.page.locator('#app-splash').waitFor({ state: 'detached' });
   await write('می‌بینی؟');
+  await phone.page.evaluate(() => Object.defineProperty(document, 'hidden', { get: () => true }));
+  await write('رفتی؟');
   await write('کجایی؟', ali);
   await expect.poll(readTexts).toEqual([expect.stringContaining('کجایی؟')]);
   await phone.page.evaluate("shown[0].dispatchEvent(new Event('click'))");

@@ -32,7 +32,7 @@ export function useSocialEvents(isPaused: boolean) {
 
   const notifyOfMessage = useEffectEvent(async ({ message, senderId }: DirectMessage) => {
     const { isViewingDirectChat, showDirectMessageNotification } = await loadNotifications();
-    if (!document.hidden && isViewingDirectChat(pathname, senderId)) return;
+    if (isViewingDirectChat(pathname, senderId)) return;
     const friends = cache.getQueryData<FriendRecord[]>(['friends']);
     const onOpenChat = () => navigate(`/chat/${senderId}`);
     await showDirectMessageNotification({ senderId, message, friends, onOpenChat });
