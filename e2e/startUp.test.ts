@@ -74,6 +74,27 @@ it('offers another try when the main script does not arrive', async () => {
   await phone.close();
 });
 
+it('loads anew what the network has lost after the start', async () => {
+  const player = await signIn(server, '+989180000012', 'رضا');
+  const phone = await openAs(browser, server, player, '/empty');
+  const { page } = phone;
+  phone.expectedErrors.push(/ERR_FAILED/, /did not load/, /dynamically imported module/);
+  // All but the main script.
+  const laterScripts = /\/assets\/(?!index-)[^/]*\.js$/;
+  let lost = 0;
+  await page.route(laterScripts, (route) => {
+    lost += 1;
+    return route.abort();
+  });
+  await page.goto(`${server.url}/games`);
+  await page.locator('#app-splash').waitFor({ state: 'detached' });
+  await expect.poll(() => lost).toBeGreaterThan(0);
+  await page.unroute(laterScripts);
+  await page.getByRole('button', { name: 'Shop' }).click();
+  await page.getByText('GEMS').waitFor();
+  await phone.close();
+});
+
 it('offers another try while another page locks the session, and signs nobody out', async () => {
   const player = await signIn(server, '+989180000011', 'سارا');
   const phone = await openAs(browser, server, player, '/empty');

@@ -1,22 +1,25 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useNavigate, useRouteError } from 'react-router';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
+import { MissingScript, reloadForScript } from '#ui/missingScript.ts';
 import { hideSplash } from './start/splash.ts';
 
 export function RouteErrorFallback() {
   const error = useRouteError();
   const navigate = useNavigate();
+  const [isReloading, setIsReloading] = useState(() => error instanceof MissingScript);
 
   useEffect(() => {
     hideSplash();
+    if (error instanceof MissingScript) void reloadForScript().then(setIsReloading);
     console.error('[RouteErrorFallback] unhandled render error', error);
   }, [error]);
 
   return (
     <div className="min-h-dvh bg-[#0b0f1a]">
       <AppDialog
-        open
+        open={!isReloading}
         onClose={() => {}}
         dismissible={false}
         avatarType={3}

@@ -1,5 +1,6 @@
 import { type ComponentType, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { showToast } from '#core/messages/toastStore.ts';
+import { MissingScript, reloadForScript } from './missingScript.ts';
 
 /** A lazily loaded component. */
 interface Part<Props> {
@@ -85,11 +86,11 @@ interface PartProps<Props> {
 
 function PagePart<Props extends object>({ part, props }: PartProps<Props>) {
   const Page = useSyncExternalStore(part.subscribe, part.get);
-  const [failure, setFailure] = useState<unknown>(null);
+  const [failure, setFailure] = useState<MissingScript | null>(null);
   useEffect(() => {
-    part.load().catch(setFailure);
+    part.load().catch((error) => setFailure(new MissingScript(error)));
   }, [part]);
-  // Handled by the route's error page, which offers a retry.
+  // Handled by the route's error page, which reloads the page or offers it.
   if (failure) throw failure;
   return Page && <Page {...props} />;
 }
@@ -113,7 +114,8 @@ function DialogPart<Props extends DialogProps>({ part, props }: PartProps<Props>
   const Dialog = useSyncExternalStore(part.subscribe, part.get);
   const [wasOpened, setWasOpened] = useState(open);
   if (open && !wasOpened) setWasOpened(true);
-  const giveUp = useEffectEvent(() => {
+  const giveUp = useEffectEvent(async () => {
+    if (await reloadForScript()) return;
     showToast('اتصال اینترنت را بررسی کنید و دوباره تلاش کنید.');
     props.onClose();
   });
