@@ -19,10 +19,12 @@ export function FriendRow({ friend, buttonText, disabled, onClick }: FriendRowPr
       <span className="flex flex-1 items-center gap-2.5 px-2.5">
         <UserAvatar avatarUrl={friend.avatarUrl} userId={friend.id} alt={friend.userId} />
         <span className="min-w-0 flex-1">
-          <bdi className="block truncate text-right font-extrabold">{displayNameOf(friend)}</bdi>
+          <bdi className="line-clamp-2 text-right text-[15px] leading-4.5 font-extrabold wrap-anywhere">
+            {displayNameOf(friend)}
+          </bdi>
           <span
             className={joinClasses(
-              'block text-xs font-bold',
+              'block text-xs leading-4 font-bold',
               friend.isOnline ? 'text-[#1c6b12]' : 'text-ink/70',
             )}
           >
