@@ -28,6 +28,8 @@ it('a swipe saves the runner, who then wins', async () => {
   const [runner, idler] = table.seats;
   const number = chooseCourse();
   server.context.random = () => number;
+  const introduction = ['۲ دونده در مسابقه', 'به پرتوها نخور؛ آخرین نفر برنده است'];
+  const introduced = Promise.all(introduction.map((text) => idler.page.getByText(text).waitFor()));
   await table.start();
   const { startsAt } = await waitFor('the start', async () => {
     const snapshot = server.context.live.matches.get(game.match.id)?.snapshot;
@@ -35,6 +37,7 @@ it('a swipe saves the runner, who then wins', async () => {
   });
   await runner.page.waitForTimeout(Math.max(0, startsAt + 200 - Date.now()));
   await drawFinger(runner.page, { x: 250, y: 400 }, { x: 150, y: 410 });
+  await introduced;
 
   await Promise.all([
     runner.page.getByText('برنده شدی').waitFor(),

@@ -6,7 +6,6 @@ import type { ArenaPlayerPose } from '#rules/records/realtime.ts';
 import { damp, dampAngle } from '../../damping.ts';
 import { frameOrder } from '../../frameOrder.ts';
 import type { OrbitCamera } from './arenaGame.ts';
-import { keepInView } from './keepInView.ts';
 
 /** Direction of the camera in radians; the board turns it and the camera follows. */
 export interface ArenaOrbit {
@@ -22,9 +21,6 @@ const halfWidth = Math.tan(MathUtils.degToRad(26));
 const longestFollowedStep = 5;
 /** The camera does not follow a fall further down than this. */
 const lowestFocus = -1.7;
-
-/** Stick, buttons and chat bar at the lower edge, in pixels. */
-const controlsHeight = 215;
 
 /** The point that the camera circles around. */
 interface Focus {
@@ -53,18 +49,14 @@ interface ArenaFollowCameraProps {
   poses: RefObject<ArenaPlayerPose[]>;
   orbit: ArenaOrbit;
   camera: OrbitCamera;
-  /** A point on the ground that should be in the picture too. */
-  readAim: () => { x: number; z: number } | null;
 }
 
 /** Circles around one character at the orbit's angles. */
-export function ArenaFollowCamera(props: ArenaFollowCameraProps) {
-  const { followId, poses, orbit, camera: view, readAim } = props;
+export function ArenaFollowCamera({ followId, poses, orbit, camera: view }: ArenaFollowCameraProps) {
   const camera = useThree((state) => state.camera);
   const size = useThree((state) => state.size);
   const focus = useRef<Focus | null>(null);
   const pitch = useRef(orbit.pitch);
-  const shift = useRef({ aside: 0, back: 0 });
 
   useEffect(() => {
     if (!(camera instanceof PerspectiveCamera)) return;
@@ -86,31 +78,8 @@ export function ArenaFollowCamera(props: ArenaFollowCameraProps) {
     const [sin, cos] = [Math.sin(orbit.renderedYaw), Math.cos(orbit.renderedYaw)];
     const back = distance * Math.cos(pitch.current);
     const height = Math.max(1.25, at.y + 1.45 + distance * Math.sin(pitch.current));
-    const targetHeight = at.y + 1.03 + 0.4 * lookAhead;
-    const aim = readAim();
-    if (aim && camera instanceof PerspectiveCamera) {
-      const halfHeight = Math.tan(MathUtils.degToRad(camera.fov / 2));
-      const wanted = keepInView(
-        {
-          subject: at,
-          yaw: orbit.renderedYaw,
-          distance: back,
-          height,
-          halfWidth: halfHeight * camera.aspect,
-          halfHeight,
-          freePart: Math.max(0, 1 - (2 * controlsHeight) / size.height),
-          tilt: Math.atan2(height - targetHeight, back + lookAhead),
-        },
-        aim,
-      );
-      shift.current.aside = damp(shift.current.aside, wanted.aside, 4, seconds);
-      shift.current.back = damp(shift.current.back, wanted.back, 4, seconds);
-    }
-    const { aside, back: further } = shift.current;
-    const x = at.x - cos * aside - sin * further;
-    const z = at.z + sin * aside - cos * further;
-    camera.position.set(x - sin * back, height, z - cos * back);
-    camera.lookAt(x + sin * lookAhead, targetHeight, z + cos * lookAhead);
+    camera.position.set(at.x - sin * back, height, at.z - cos * back);
+    camera.lookAt(at.x + sin * lookAhead, at.y + 1.03 + 0.4 * lookAhead, at.z + cos * lookAhead);
   }, frameOrder.camera);
 
   return null;

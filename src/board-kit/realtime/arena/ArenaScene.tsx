@@ -95,13 +95,7 @@ export function ArenaScene(props: ArenaSceneProps) {
           )
         );
       })}
-      <ArenaFollowCamera
-        followId={followId}
-        poses={poses}
-        orbit={orbit}
-        camera={game.camera}
-        readAim={() => game.aimOf?.(playback) ?? null}
-      />
+      <ArenaFollowCamera followId={followId} poses={poses} orbit={orbit} camera={game.camera} />
     </>
   );
 }

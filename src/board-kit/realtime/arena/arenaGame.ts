@@ -41,8 +41,6 @@ export interface ArenaGame {
   colorOf(player: CharacterPlayer, place: number): string;
   /** Factor on the speed of animations, for slow motion; 1 when missing. */
   paceOf?(playback: SnapshotBuffer): number;
-  /** A point on the ground that the camera keeps in the picture; null when any will do. */
-  aimOf?(playback: SnapshotBuffer): { x: number; z: number } | null;
   /** Called once for each character, which stands upright in its rest pose. */
   addTo?(character: Object3D, color: string): CharacterAddition;
 }

@@ -18,24 +18,11 @@ import { useRunnerControls } from './useRunnerControls.ts';
 
 const persianNumber = new Intl.NumberFormat('fa-IR');
 
-/** The text about the match's end or the user's part in it; null for a watcher, who has nothing to do. */
-function describe(
-  { matchWinnerUserId, players, status }: LaserRunnerState,
-  userId: UserId | null,
-  isOut: boolean,
-) {
-  if (status === 'finished') {
-    if (matchWinnerUserId === null) return 'هیچ‌کس از موج آخر عبور نکرد';
-    return matchWinnerUserId === userId ? 'برنده شدی' : 'مسابقه تمام شد';
-  }
-  if (isOut) return 'حذف شدی · در حال تماشای بازمانده‌ها';
-  if (!players.some(({ id }) => id === userId)) return null;
-  return (
-    <>
-      چپ و راست برای جابه‌جایی<span className="sr-only"> · </span>
-      <span className="block">بالا برای پرش · پایین برای اسلاید</span>
-    </>
-  );
+/** The text about the match's end or that the user is out; null while he runs, and for a watcher. */
+function describe({ matchWinnerUserId, status }: LaserRunnerState, userId: UserId | null, isOut: boolean) {
+  if (status !== 'finished') return isOut ? 'حذف شدی · در حال تماشای بازمانده‌ها' : null;
+  if (matchWinnerUserId === null) return 'هیچ‌کس از موج آخر عبور نکرد';
+  return matchWinnerUserId === userId ? 'برنده شدی' : 'مسابقه تمام شد';
 }
 
 export function Board(props: BoardProps<LaserRunnerState>) {
@@ -110,29 +97,40 @@ export function Board(props: BoardProps<LaserRunnerState>) {
         </Canvas>
       )}
       <div ref={setLabelHost} className="pointer-events-none absolute inset-0 overflow-hidden" />
-      <p
-        role="status"
-        dir="rtl"
-        className="pointer-events-none absolute inset-x-0 z-1 top-[calc(env(safe-area-inset-top,0px)+3.75rem)] text-center text-sm font-bold text-white"
-      >
-        <span className="rounded-full bg-night/75 px-4 py-1.5">
-          {isRunning && !hasActed
-            ? 'به پرتوها نخور؛ آخرین نفر برنده است'
-            : `${persianNumber.format(running)} دونده در مسابقه`}
-        </span>
-      </p>
       <div
         dir="rtl"
-        className="pointer-events-none absolute inset-x-3 bottom-[calc(4.5rem+max(0.75rem,env(safe-area-inset-bottom)))] flex items-center gap-3 text-white"
+        className="pointer-events-none absolute inset-x-0 z-1 top-[calc(env(safe-area-inset-top,0px)+3.5rem)] flex flex-col items-center gap-1.5 text-center font-bold text-white"
+      >
+        <p role="status" className="rounded-full bg-night/75 px-4 py-1 text-sm leading-5">
+          {persianNumber.format(running)} دونده در مسابقه
+        </p>
+        {isRunning && !hasActed && (
+          <p className="rounded-2xl bg-night/75 px-3 py-1 text-xs leading-5 text-gold">
+            به پرتوها نخور؛ <span className="block">آخرین نفر برنده است</span>
+          </p>
+        )}
+      </div>
+      <div
+        dir="rtl"
+        className="pointer-events-none absolute inset-x-3 bottom-[calc(4.5rem+max(0.75rem,env(safe-area-inset-bottom)))] flex items-end justify-between text-white"
       >
         {text && (
           <p
             role="status"
-            className={`flex-1 rounded-2xl bg-night/75 px-4 py-2.5 text-center ${
+            className={`mx-auto rounded-2xl bg-night/75 px-5 py-2 text-center ${
               status === 'finished' ? 'font-display text-3xl' : 'text-sm leading-6 font-bold'
             } ${state.matchWinnerUserId && state.matchWinnerUserId === currentUserId ? 'text-gold' : ''}`}
           >
             {text}
+          </p>
+        )}
+        {!text && run.own && (
+          // Leaves the middle to the runner.
+          <p className="max-w-[calc(50%-4rem)] rounded-2xl bg-night/75 px-2 py-1.5 text-balance text-center text-xs leading-5 font-bold">
+            چپ و راست برای جابه‌جایی<span className="sr-only"> · </span>
+            <span className="block">بالا برای پرش</span>
+            <span className="sr-only"> · </span>
+            <span className="block">پایین برای اسلاید</span>
           </p>
         )}
         {isRunning && (

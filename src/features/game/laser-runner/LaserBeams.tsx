@@ -23,7 +23,6 @@ import {
 import { trackCenterX } from '#rules/laser-runner/runner.ts';
 import type { CourseClock } from './courseClock.ts';
 import type { LiveRun } from './liveRun.ts';
-import type { RoadView } from './roadView.ts';
 
 const shownWaves = 4;
 /** Of eight tracks with up to four beams each. */
@@ -93,13 +92,12 @@ function put(mesh: { instanceMatrix: InstancedBufferAttribute }, index: number) 
 interface LaserBeamsProps {
   run: LiveRun;
   clock: CourseClock;
-  view: RoadView;
   /** Switches the beams off. */
   isOver: boolean;
 }
 
 /** The beams of the next waves on all tracks. */
-export function LaserBeams({ run, clock, view, isOver }: LaserBeamsProps) {
+export function LaserBeams({ run, clock, isOver }: LaserBeamsProps) {
   const power = useRef(1);
   const { cores, glows, meshes, mirrored } = useMemo(createBeams, []);
   const remembered = useMemo(() => new Map<string, LaserBeam[]>(), []);
@@ -139,19 +137,16 @@ export function LaserBeams({ run, clock, view, isOver }: LaserBeamsProps) {
         const centre = trackCenterX(track, count);
         const thickness = nearness * (track === watchedTrack ? 1 : otherTracks);
         for (const beam of beamsOf(seed, wave, track)) {
-          const realAngle = beamAngleAt(beam, elapsed);
-          const across = Math.cos(realAngle) * view.widthAt(centre);
-          const angle = Math.atan2(Math.sin(realAngle), across);
-          const length = beam.length * Math.hypot(Math.sin(realAngle), across);
-          place.position.set(view.placeOf(centre + beam.x), beam.y, z);
+          const angle = beamAngleAt(beam, elapsed);
+          place.position.set(centre + beam.x, beam.y, z);
           place.rotation.set(0, 0, angle, 'ZYX');
-          place.scale.set(length, 0.075 * thickness, 0.075 * thickness);
+          place.scale.set(beam.length, 0.075 * thickness, 0.075 * thickness);
           put(cores, index);
           // Turned around the beam until it faces the camera.
           const away = camera.position.clone().sub(place.position);
           const turn = Math.atan2(away.x * Math.sin(angle) - away.y * Math.cos(angle), away.z);
           place.rotation.set(turn, 0, angle, 'ZYX');
-          place.scale.set(length + 0.46, 0.95 * thickness, 1);
+          place.scale.set(beam.length + 0.46, 0.95 * thickness, 1);
           put(glows, index);
           index += 1;
         }

@@ -4,35 +4,38 @@ import { Vector3 } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import { createNameTag } from '#board-kit/seats/nameTag.ts';
 import { laneWidth } from '#rules/laser-runner/course.ts';
-import { laneOffsetAt, trackCenterX } from '#rules/laser-runner/runner.ts';
+import { laneOffsetAt, runnerPoseAt, trackCenterX } from '#rules/laser-runner/runner.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { CharacterPlayer } from '#rules/records/realtime.ts';
 import type { CourseClock } from './courseClock.ts';
 import type { LiveRun } from './liveRun.ts';
-import type { RoadView } from './roadView.ts';
 import { clothesColor } from './runnerColors.ts';
 
-/** Above the road, in units. */
+/** Above a runner's feet, in units. */
 const labelHeight = 2.05;
 /** Between names above each other, in pixels. */
 const lineHeight = 26;
 const margin = 6;
+/** This far beside the picture a runner's name has risen to the horizon, in pixels. */
+const riseWidth = 120;
 
 const point = new Vector3();
 
 interface RivalLabelsProps {
   run: LiveRun;
   clock: CourseClock;
-  view: RoadView;
   players: readonly CharacterPlayer[];
   nameByPlayerId: ReadonlyMap<UserId, string>;
   userId: UserId | null;
   host: HTMLElement;
 }
 
-/** The other runners' names over their heads. Those that would cover each other are listed, the nearest lowest. */
+/**
+ * The other runners' names over their heads. Those beside the picture stand at its edge, at the height of the horizon,
+ * where they hide no beam. Names that would cover each other are listed, the nearest lowest.
+ */
 export function RivalLabels(props: RivalLabelsProps) {
-  const { run, clock, view, players, nameByPlayerId, userId, host } = props;
+  const { run, clock, players, nameByPlayerId, userId, host } = props;
   const labels = useMemo(() => {
     const rivals = players.filter(({ id }) => id !== userId);
     return rivals.map((player) => {
@@ -60,16 +63,19 @@ export function RivalLabels(props: RivalLabelsProps) {
     const { count, players: runners, startsAt } = run.data;
     const elapsed = Math.max(0, clock.now() - startsAt);
     camera.updateMatrixWorld();
+    const screenY = () => ((1 - point.y) / 2) * size.height;
+    point.set(camera.position.x, camera.position.y, camera.position.z - 1000).project(camera);
+    const horizon = screenY() + lineHeight / 2;
     const placed = labels.map(({ element, id, width }) => {
       const runner = runners.find((other) => other.id === id);
       if (!runner?.alive) return { element, width, x: null, y: 0 };
       const x = trackCenterX(runner.track, count) + laneOffsetAt(runner, elapsed) * laneWidth;
-      point.set(view.placeOf(x), labelHeight, 0).project(camera);
+      point.set(x, labelHeight + runnerPoseAt(runner, elapsed).bottom, 0).project(camera);
       return {
         element,
         width,
         x: ((point.x + 1) / 2) * size.width,
-        y: ((1 - point.y) / 2) * size.height,
+        y: screenY(),
       };
     });
     const middle = size.width / 2;
@@ -90,7 +96,9 @@ export function RivalLabels(props: RivalLabelsProps) {
           Math.abs(other.x - middle) < Math.abs(x - middle) &&
           Math.abs(inside({ width: other.width, x: other.x }) - shownX) < (other.width + width) / 2,
       );
-      element.style.transform = `translate(${shownX}px, ${y - nearer.length * lineHeight}px) translate(-50%, -50%)`;
+      const rise = Math.min(1, Math.abs(x - shownX) / riseWidth);
+      const shownY = y + (horizon - y) * rise - nearer.length * lineHeight;
+      element.style.transform = `translate(${shownX}px, ${shownY}px) translate(-50%, -50%)`;
     }
   }, frameOrder.environment);
 

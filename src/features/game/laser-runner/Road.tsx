@@ -7,7 +7,6 @@ import { trackCenterX } from '#rules/laser-runner/runner.ts';
 import type { CourseClock } from './courseClock.ts';
 import { Gates } from './Gates.tsx';
 import type { LiveRun } from './liveRun.ts';
-import type { RoadView } from './roadView.ts';
 
 const length = 140;
 
@@ -24,9 +23,6 @@ const createSurface = () =>
         watchedX: { value: 1000 },
         /** Distance to the next wave. */
         nextWave: { value: waveSpacing },
-        /** The middle of the track that has its real width, and how narrow the others are. */
-        centre: { value: 0 },
-        narrowing: { value: 1 },
         line: { value: new Color('#7fd8ff') },
       },
     ]),
@@ -44,7 +40,7 @@ const createSurface = () =>
       }`,
     fragmentShader: /* glsl */ `
       #include <fog_pars_fragment>
-      uniform float distance, edge, watchedX, nextWave, centre, narrowing;
+      uniform float distance, edge, watchedX, nextWave;
       uniform vec3 line;
       varying vec3 place;
 
@@ -57,18 +53,16 @@ const createSurface = () =>
 
       void main() {
         float along = distance - place.z;
-        float beside = abs(place.x - centre) - ${(trackWidth / 2).toFixed(3)};
-        float x = place.x + sign(place.x - centre) * max(0.0, beside) * (1.0 / narrowing - 1.0);
-        float isTrack = step(abs(x), edge);
-        float track = mod(x + edge, ${trackWidth.toFixed(2)}) - ${(trackWidth / 2).toFixed(3)};
-        float isWatched = step(abs(x - watchedX), ${(trackWidth / 2).toFixed(3)});
+        float isTrack = step(abs(place.x), edge);
+        float track = mod(place.x + edge, ${trackWidth.toFixed(2)}) - ${(trackWidth / 2).toFixed(3)};
+        float isWatched = step(abs(place.x - watchedX), ${(trackWidth / 2).toFixed(3)});
 
         // Slabs, alternately a little lighter.
         float slab = mod(floor(along / 3.0), 2.0);
         vec3 color = mix(vec3(0.012, 0.016, 0.05), vec3(0.02, 0.026, 0.075), slab * isTrack);
         color += isWatched * vec3(0.008, 0.035, 0.06);
 
-        float border = stroke(abs(track) - ${(trackWidth / 2).toFixed(3)}, 0.05) * step(abs(x), edge + 0.06);
+        float border = stroke(abs(track) - ${(trackWidth / 2).toFixed(3)}, 0.05) * step(abs(place.x), edge + 0.06);
         float dash = step(0.45, fract(along / 3.0));
         float lane = stroke(abs(track) - ${(trackWidth / 6).toFixed(3)}, 0.022) * isTrack * dash;
         float cross = stroke(mod(along + 4.5, 9.0) - 4.5, 0.035) * isTrack;
@@ -90,12 +84,11 @@ const createSurface = () =>
 interface RoadProps {
   run: LiveRun;
   clock: CourseClock;
-  view: RoadView;
   /** No more waves come. */
   isOver: boolean;
 }
 
-export function Road({ run, clock, view, isOver }: RoadProps) {
+export function Road({ run, clock, isOver }: RoadProps) {
   const surface = useMemo(createSurface, []);
   useEffect(() => () => surface.dispose(), [surface]);
   const { count } = run.data;
@@ -112,8 +105,6 @@ export function Road({ run, clock, view, isOver }: RoadProps) {
     set('distance', distance % 18);
     set('edge', (count * trackWidth) / 2);
     set('watchedX', watched ? trackCenterX(watched.track, count) : 1000);
-    set('centre', view.centre ?? 0);
-    set('narrowing', view.narrowing);
     set('nextWave', isOver ? 1000 : waveSpacing - (distance % waveSpacing));
   }, frameOrder.environment);
 

@@ -14,7 +14,6 @@ import type { CourseClock } from './courseClock.ts';
 import { FallSparks } from './FallSparks.tsx';
 import { footMarkMaterial } from './footMark.ts';
 import type { LiveRun } from './liveRun.ts';
-import type { RoadView } from './roadView.ts';
 import { clothesColor } from './runnerColors.ts';
 
 const height = 1.68;
@@ -35,21 +34,18 @@ interface RunnerAvatarProps {
   isOwn: boolean;
   run: LiveRun;
   clock: CourseClock;
-  view: RoadView;
   /** The base character, which has the animations. */
   model: Parameters<typeof createCharacterBody>[0];
 }
 
 export function RunnerAvatar(props: RunnerAvatarProps) {
-  const { player, ringColor, isOwn, run, clock, view, model } = props;
+  const { player, ringColor, isOwn, run, clock, model } = props;
   const clothes = clothesColor(player);
   const skin = useMediaGltf(skinModelUrl(skinIdOfItem(player.skinItemId)));
   const place = useRef<Group>(null);
   const posture = useRef<Group>(null);
   const mark = useRef<Mesh>(null);
   const shown = useRef<Clip | null>(null);
-  /** On the real road. */
-  const roadX = useRef(0);
 
   const body = useMemo(() => createCharacterBody(model, skin, height, clothes), [model, skin, clothes]);
   useEffect(() => {
@@ -73,9 +69,8 @@ export function RunnerAvatar(props: RunnerAvatarProps) {
     const isLow = pose === 'prone' || pose === 'slide';
     const { position } = place.current;
     const x = trackCenterX(runner.track, count) + laneOffsetAt(runner, elapsed) * laneWidth;
-    const isExact = isOwn || !wasVisible || Math.abs(x - roadX.current) > 2 * laneWidth;
-    roadX.current = isExact ? x : damp(roadX.current, x, catchUpRate, seconds);
-    position.x = view.placeOf(roadX.current);
+    const isExact = isOwn || !wasVisible || Math.abs(x - position.x) > 2 * laneWidth;
+    position.x = isExact ? x : damp(position.x, x, catchUpRate, seconds);
     position.y = isOwn ? bottom : damp(position.y, bottom, catchUpRate, seconds);
     mark.current.position.y = 0.02 - position.y;
 

@@ -1,7 +1,6 @@
 import type { ArenaGame } from '#board-kit/realtime/arena/arenaGame.ts';
 import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
 import { groundTolerance, sideOfPlace, volleyballSpawnPose } from '#rules/volleyball/court.ts';
-import { readLanding } from './ballCourse.ts';
 import { createBodyHull } from './bodyHull.ts';
 import { JumpArmPose } from './jumpArmPose.ts';
 
@@ -30,7 +29,6 @@ export const volleyballGame: ArenaGame = {
   labelHeight: 2.88,
   colorOf: (_, place) => teamColors[sideOfPlace(place)],
   paceOf: (playback) => (isShowingPoint(playback) ? slowMotion : 1),
-  aimOf: (playback) => (isShowingPoint(playback) ? null : (readLanding(playback) ?? playback.sampleBall())),
   addTo(character, color) {
     const arms = new JumpArmPose(character);
     const { follow, hull, release } = createBodyHull(color);
