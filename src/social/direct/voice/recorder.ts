@@ -96,7 +96,8 @@ export function createVoiceNoteRecorder(send: (note: Blob, seconds: number) => v
     };
     window.addEventListener('pointerup', letGo, { signal });
     window.addEventListener('pointercancel', letGo, { signal });
-    const cancelDistance = Math.min(voiceNoteCancelDistancePx, current.startX - screenEdgePx);
+    const room = Math.max(current.startX - screenEdgePx, current.startX / 2);
+    const cancelDistance = Math.min(voiceNoteCancelDistancePx, room);
     const move = (event: PointerEvent) => {
       const { recording } = store.getState();
       const cancelArmed = event.clientX - current.startX <= -cancelDistance;
