@@ -98,8 +98,9 @@ function readNewPhone(store: Store, user: Readonly<User>, typed: string | null):
   return phone;
 }
 
+/** Observers change the same few fields of their own account as of a player's. */
 function refuseUnlessAllowed(actor: Readonly<User>, target: Readonly<User>, patch: UserPatch) {
-  refuseUnlessAbove(actor, target);
+  if (actor.id !== target.id) refuseUnlessAbove(actor, target);
   if (actor.role === 'admin') return;
   const { avatarUrl, bio: _bio, fullName: _fullName, phone: _phone, ...others } = patch;
   if (avatarUrl || Object.keys(others).length > 0) throw new Refusal('Forbidden', 403);

@@ -130,6 +130,8 @@ const { normal, observer, admin, bot } = {
   admin: () => [target.admin],
   bot: () => [target.bot],
 };
+/** The observer who makes the calls, not another one. */
+const observerHimself = () => [callers.observer.id];
 const pair = () => [target.normal, target.bot];
 const file = () => ({ path: target.file });
 const message = () => ({ enabled: false, message: 'x' });
@@ -144,6 +146,13 @@ const rights: Record<StaffCall, Case[]> & Partial<Record<CallOf<Path>, Case[]>> 
     { may: admins, to: normal, body: () => ({ role: 'observer' }) },
     { may: admins, to: normal, body: () => ({ showStaffBadge: false }) },
     { may: admins, to: observer, body: () => ({ phone: newPhone() }) },
+    { may: staff, to: observerHimself, body: () => ({ fullName: 'x', bio: null, avatarUrl: null }) },
+    { may: staff, to: observerHimself, body: () => ({ phone: newPhone() }) },
+    ...[{ role: 'observer' }, { gem: 5 }, { castleLevel: 2 }, { showStaffBadge: false }].map((patch) => ({
+      may: admins,
+      to: observerHimself,
+      body: () => patch,
+    })),
     { may: admins, to: admin, body: () => ({ phone: newPhone() }) },
     { may: nobody, to: admin, body: () => ({ role: 'normal' }) },
   ],
@@ -155,6 +164,7 @@ const rights: Record<StaffCall, Case[]> & Partial<Record<CallOf<Path>, Case[]>> 
   'PATCH /admin/users/:userId/bot-ban': [{ may: admins, to: normal, body: () => ({ botBanned: true }) }],
   'PATCH /admin/users/:userId/super-vip': [
     { may: admins, to: normal, body: () => ({ superVip: true }) },
+    { may: admins, to: observerHimself, body: () => ({ superVip: true }) },
     { may: staff, to: bot, body: () => ({ superVip: true }) },
   ],
   'GET /admin/users/:userId/subscription': [
@@ -183,6 +193,7 @@ const rights: Record<StaffCall, Case[]> & Partial<Record<CallOf<Path>, Case[]>> 
   'DELETE /admin/users/:userId/timeout': [
     { may: staff, to: normal },
     { may: admins, to: observer },
+    { may: admins, to: observerHimself },
   ],
   'GET /admin/users/:userId/chat-ban': [{ may: staff, to: normal }],
   'POST /admin/users/:userId/chat-ban': [
@@ -192,6 +203,7 @@ const rights: Record<StaffCall, Case[]> & Partial<Record<CallOf<Path>, Case[]>> 
   'DELETE /admin/users/:userId/chat-ban': [
     { may: staff, to: normal },
     { may: admins, to: observer },
+    { may: admins, to: observerHimself },
   ],
   'GET /admin/presence/peaks': [{ may: admins }],
   'GET /admin/reports': [{ may: staff }],

@@ -1,12 +1,19 @@
 import { useState } from 'react';
-import { type AvatarField, getAllAvatars, withNewPrimaryAvatar } from '#core/hostMedia.ts';
+import {
+  type AvatarField,
+  getAllAvatars,
+  getAvatarPreviewUrl,
+  withNewPrimaryAvatar,
+} from '#core/hostMedia.ts';
 import { messageOf } from '#core/messages/messageOf.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { postUploadsAvatarDelete } from '#core/rest/uploads.ts';
 import { readSessionToken } from '#core/session/store.ts';
-import { useAvatarPicture } from '#people/avatar/avatarPicture.ts';
+import { resolveAssetUrl } from '#media/assetManager.ts';
+import { defaultAvatarUrl } from '#people/avatar/avatarPicture.ts';
 import { AvatarUploadButton } from '#social/profile/avatar/AvatarUploadButton.tsx';
 import { ImageGallery } from '#ui/gallery/ImageGallery.tsx';
+import { avatarImageFallback } from './avatarImageFallback.ts';
 
 interface EditedPicturesProps {
   /** "user" or "bot", for the console. */
@@ -31,7 +38,6 @@ export function EditedPictures({
   onError,
 }: EditedPicturesProps) {
   const [isGalleryOpen, setGalleryOpen] = useState(false);
-  const { shown, handleError } = useAvatarPicture(avatarUrl, undefined);
   const pictures = getAllAvatars(avatarUrl);
   const word = ownerWords[owner];
 
@@ -68,11 +74,11 @@ export function EditedPictures({
       >
         <img
           key={avatarUrl}
-          src={shown}
+          src={getAvatarPreviewUrl(avatarUrl) ?? resolveAssetUrl(defaultAvatarUrl)}
           alt={`آواتار ${word}`}
           draggable={false}
           className="size-full object-cover"
-          onError={handleError}
+          onError={(event) => avatarImageFallback(event, avatarUrl)}
         />
       </button>
       {pictures.length > 0 && !isUploading && (
