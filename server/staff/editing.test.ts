@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { AdminUserRecord, BotRecord } from '#rules/records/staffPeople.ts';
 import type { AdminRoomRecord } from '#rules/records/staffRooms.ts';
 import { storedUploadUrl } from '../files/origin.ts';
+import { createUser } from '../players/account.ts';
 import { findGame } from '../rooms/testTable.ts';
 import {
   call,
@@ -38,22 +39,42 @@ function poll<T>(path: string, etag: string) {
 
 const versionOf = ({ headers }: { headers: Headers }) => (headers.get('ETag') ?? '').replaceAll('"', '');
 
-test('visits and points renew the users list once a minute, all else at the next poll', async () => {
+test('visits and points are in the users list at the next poll; in one of more than 1,000 users once a minute', async () => {
   const clock = performance.now.bind(performance);
   let ahead = 0;
   const spy = vi.spyOn(performance, 'now').mockImplementation(() => clock() + ahead);
-  const first = await admin.call<AdminUserRecord[]>('GET', '/admin/users');
-  server.give(sara, { lastSeenAt: '2026-01-01T00:00:00.000Z', xp: 50 });
+  const { store } = server.context;
+  const rowOfSara = ({ body }: { body: AdminUserRecord[] }) => body.find(({ id }) => id === sara.id);
+  const pollUsers = (before: { headers: Headers }) =>
+    poll<AdminUserRecord[]>('/admin/users', versionOf(before));
+
+  let latest = await admin.call<AdminUserRecord[]>('GET', '/admin/users');
+  for (const xp of [10, 20]) {
+    server.give(sara, { lastSeenAt: `2026-01-01T00:00:${xp}.000Z`, xp });
+    latest = await pollUsers(latest);
+    expect(rowOfSara(latest)).toMatchObject({ lastSeenAt: `2026-01-01T00:00:${xp}.000Z`, xp });
+  }
+
+  const crowd = store.change(() =>
+    Array.from({ length: 999 }, (_, index) => createUser(store, index, { fullName: `بازیکن ${index}` })),
+  );
+  latest = await admin.call<AdminUserRecord[]>('GET', '/admin/users');
+  expect(latest.body).toHaveLength(1001);
+  server.give(sara, { xp: 50 });
   ahead = 30_000;
-  expect((await poll('/admin/users', versionOf(first))).status).toBe(304);
+  expect((await pollUsers(latest)).status).toBe(304);
   ahead = 61_000;
-  const renewed = await poll<AdminUserRecord[]>('/admin/users', versionOf(first));
-  expect(renewed.body.at(-1)).toMatchObject({ lastSeenAt: '2026-01-01T00:00:00.000Z', xp: 50 });
+  latest = await pollUsers(latest);
+  expect(rowOfSara(latest)?.xp).toBe(50);
   server.give(sara, { gem: 7 });
-  expect((await admin.call<AdminUserRecord[]>('GET', '/admin/users')).body.at(-1)?.gem).toBe(7);
+  expect(rowOfSara(await admin.call<AdminUserRecord[]>('GET', '/admin/users'))?.gem).toBe(7);
   server.give(sara, { bio: 'سلام' });
   ahead = 66_000;
-  expect((await poll<AdminUserRecord[]>('/admin/users', versionOf(renewed))).body.at(-1)?.bio).toBe('سلام');
+  expect(rowOfSara(await pollUsers(latest))?.bio).toBe('سلام');
+
+  store.change(() => {
+    for (const { id } of crowd) store.users.delete(id);
+  });
   spy.mockRestore();
 });
 

@@ -84,7 +84,10 @@ interface ListCall {
   user: { id: UserId };
 }
 
-interface Renewal {
+/** How a list that is too long to be written for every poll is renewed. */
+interface LongListRenewal {
+  /** Lists of at most so many rows are up to date at every poll. */
+  mostFreshRows: number;
   /** Polls within this time share an edition. */
   keptMs: number;
   /** The same as long as only minor things have changed. */
@@ -96,20 +99,18 @@ interface Renewal {
  * A long list that staff poll every few seconds. It is written again only when `revision` has grown, and sent only to
  * clients that have another version.
  */
-export function createPolledList(
-  revision: () => number,
-  writeRows: () => Rows,
-  { keptMs, majorRevision, minorKeptMs }: Renewal = { keptMs: 0, majorRevision: revision, minorKeptMs: 0 },
-) {
+export function createPolledList(revision: () => number, writeRows: () => Rows, renewal?: LongListRenewal) {
   const takeTurn = createTurns();
   let latest: Edition | null = null;
   let next: Promise<Content> | null = null;
+  let rowCount = 0;
   /** Older editions lack a change by staff, whose own list must not fall back behind it. */
   let oldestRevision = 0;
 
   /** Keeps the version, and with it the clients' copies, when no row has changed. */
   async function write(before: Content | undefined): Promise<Content> {
     const rows = await collectRows(writeRows());
+    rowCount = rows.length;
     const isSame =
       before?.rows.length === rows.length && rows.every((row, index) => before.rows[index]?.equals(row));
     return isSame ? before : { rows, version: randomUUID(), bodies: createLatest(keptBodies) };
@@ -121,7 +122,7 @@ export function createPolledList(
     next = null;
     latest = {
       revision: revision(),
-      majorRevision: majorRevision(),
+      majorRevision: renewal?.majorRevision() ?? 0,
       begunAt: performance.now(),
       content: write(before).catch((error: unknown) => {
         latest = null;
@@ -132,9 +133,12 @@ export function createPolledList(
   }
 
   function isRecent(edition: Edition): boolean {
-    if (edition.revision < oldestRevision) return false;
+    if (!renewal || rowCount <= renewal.mostFreshRows || edition.revision < oldestRevision) return false;
     const ageMs = performance.now() - edition.begunAt;
-    return ageMs < keptMs || (ageMs < minorKeptMs && edition.majorRevision === majorRevision());
+    return (
+      ageMs < renewal.keptMs ||
+      (ageMs < renewal.minorKeptMs && edition.majorRevision === renewal.majorRevision())
+    );
   }
 
   function read(isPoll: boolean): Promise<Content> {

@@ -24,6 +24,7 @@ import type { User } from '../../store/accounts.ts';
 import type { RouteFamily } from '../api.ts';
 
 const longestSubscriptionDays = 3650;
+const mostFreshUsers = 1000;
 /** Less than the time between two polls of one client. */
 const listKeptMs = 4000;
 /** Somebody always comes, goes or wins points. */
@@ -115,6 +116,7 @@ export const adminUsers: RouteFamily = (api, context) => {
   }
 
   const list = createPolledList(() => store.users.revision, createUserRows(context), {
+    mostFreshRows: mostFreshUsers,
     keptMs: listKeptMs,
     majorRevision: createPeopleRevision(store),
     minorKeptMs: listMinorKeptMs,
