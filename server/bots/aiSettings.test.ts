@@ -79,14 +79,22 @@ test.each<Partial<AiChatSettings>>([
   expect(server.context.store.aiSettings.get('ai')).toEqual(before);
 });
 
-test('the stored key never goes to another address', async () => {
-  const baseUrl = 'https://elsewhere.example.org/v1';
-  for (const patch of [{ baseUrl }, { baseUrl, apiKey: mask }]) {
-    const { body, status } = await admin.call<{ message: string }>('PATCH', settingsPath, patch);
-    expect([status, body.message]).toEqual([400, expect.stringContaining('کلید')]);
+test('the stored key never goes to another server; another path of the same one keeps it', async () => {
+  const { baseUrl } = (await admin.call<AiChatSettings>('GET', settingsPath)).body;
+  const { port } = new URL(baseUrl);
+  const elsewhere = 'https://elsewhere.example.org/v1';
+  for (const other of [elsewhere, `https://127.0.0.1:${port}/v1`, 'http://127.0.0.1:1/v1']) {
+    for (const patch of [{ baseUrl: other }, { baseUrl: other, apiKey: mask }]) {
+      const { body, status } = await admin.call<{ message: string }>('PATCH', settingsPath, patch);
+      expect([status, body.message]).toEqual([400, expect.stringContaining('کلید')]);
+    }
   }
-  expect((await change({ baseUrl, apiKey: 'sk-for-elsewhere' })).body.baseUrl).toBe(baseUrl);
-  expect((await change({ baseUrl: `${baseUrl}/` })).status).toBe(200);
+  const moved = `http://127.0.0.1:${port}/v2`;
+  expect((await change({ baseUrl: moved, apiKey: mask })).body).toMatchObject({
+    baseUrl: moved,
+    apiKey: mask,
+  });
+  expect((await change({ baseUrl: elsewhere, apiKey: 'sk-for-elsewhere' })).body.baseUrl).toBe(elsewhere);
 });
 
 test('the test asks the gateway that staff have set; its failures are told without the key', async () => {

@@ -37,7 +37,7 @@ export const aiSettingsPatch = z
   })
   .partial();
 
-const bareUrl = (url: string) => url.replace(/\/+$/, '');
+const originOf = (url: string) => new URL(url).origin;
 
 /** With the key in the clear: for the gateway only. */
 export const readAiSettings = (store: Store): Readonly<AiChatSettings> =>
@@ -54,7 +54,7 @@ export function changeAiSettings(store: Store, patch: z.infer<typeof aiSettingsP
   const { apiKey = maskKey(stored.apiKey), ...fields } = patch;
   const changed = { ...stored, ...fields, apiKey: isMask(apiKey) ? stored.apiKey : apiKey };
   // Else an administrator, who never sees the key, could have it sent to a server of his own.
-  if (isMask(apiKey) && stored.apiKey && bareUrl(changed.baseUrl) !== bareUrl(stored.baseUrl)) {
+  if (isMask(apiKey) && stored.apiKey && originOf(changed.baseUrl) !== originOf(stored.baseUrl)) {
     throw new Refusal('برای آدرس تازه، کلید API را دوباره وارد کن');
   }
   if (changed.replyDelayMaxSeconds < changed.replyDelayMinSeconds) {

@@ -5,6 +5,7 @@ import {
   type AiChatSettingsDraft,
   aiSettingsToForm,
   isConnectionChanged,
+  needsNewKey,
   readAiSettings,
 } from './aiSettingsDraft.ts';
 
@@ -49,4 +50,14 @@ test.each<[Partial<AiChatSettingsDraft>, boolean]>([
   [{ apiKey: 'sk-new' }, true],
 ])('after %j the connection is a new one: %s', (change, isNew) => {
   expect(isConnectionChanged(typed(change), saved)).toBe(isNew);
+});
+
+test.each<[Partial<AiChatSettingsDraft>, boolean]>([
+  [{ baseUrl: ' https://gateway:443/v2/chat ' }, false],
+  [{ baseUrl: 'http://gateway/v1' }, true],
+  [{ baseUrl: 'https://gateway:8443/v1' }, true],
+  [{ baseUrl: 'https://other/v1' }, true],
+  [{ baseUrl: 'https://other/v1', apiKey: 'sk-new' }, false],
+])('after %j the key has to be typed again: %s', (change, isNeeded) => {
+  expect(needsNewKey(typed(change), saved)).toBe(isNeeded);
 });

@@ -24,11 +24,11 @@ export const aiSettingsToForm = (settings: AiChatSettings): AiChatSettingsDraft 
 
 const bareUrl = (url: string) => url.trim().replace(/\/+$/, '');
 
-/** The stored key belongs to its address: for another one the server wants it typed again. */
+/** The stored key belongs to its server: for another one it has to be typed again. */
 export const needsNewKey = (draft: AiChatSettingsDraft, saved: AiChatSettings) =>
   saved.apiKey !== '' &&
   draft.apiKey.trim() === saved.apiKey.trim() &&
-  bareUrl(draft.baseUrl) !== bareUrl(saved.baseUrl);
+  parseUrl(draft.baseUrl.trim())?.origin !== parseUrl(saved.baseUrl)?.origin;
 
 /** Only the stored connection can be tested. */
 export const isConnectionChanged = (draft: AiChatSettingsDraft, saved: AiChatSettings) =>
