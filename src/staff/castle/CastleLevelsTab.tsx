@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { Fragment, useState } from 'react';
 import { castleImageForLevel, castleImageLevels } from '#cosmetics/castleImages.ts';
 import type { CastleUpgrade } from '#rules/records/staffContent.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
@@ -46,13 +46,6 @@ export function CastleLevelsTab() {
   );
 }
 
-/** Names of games may be in either direction, so each part is put between Unicode's isolating marks. */
-const isolateParts = (line: string) =>
-  line
-    .split(' · ')
-    .map((part) => `\u2068${part}\u2069`)
-    .join(' · ');
-
 interface CastleLevelRowProps {
   level: number;
   upgrade: CastleUpgrade | null;
@@ -73,8 +66,17 @@ function CastleLevelRow({ level, upgrade, onEdit }: CastleLevelRowProps) {
           سطح {level}
           {level === 1 && <StaffChip text="پایه" tone="grey" />}
         </h2>
-        <p className="line-clamp-2 text-xs leading-5 font-bold text-ink/70">
-          {isolateParts(summarizeCastleLevel(upgrade))}
+        <p className="truncate text-xs leading-5 font-bold text-ink/70">
+          {summarizeCastleLevel(upgrade)
+            .split(' · ')
+            .map((part, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: two games may have the same name and level.
+              <Fragment key={index}>
+                {index > 0 && ' · '}
+                {/* Names of games may be in either direction. What no longer fits is left out as a whole. */}
+                <bdi className="inline-block">{part}</bdi>
+              </Fragment>
+            ))}
         </p>
       </div>
       <RowMenu label={`منوی سطح ${level}`} items={[{ label: 'ویرایش شرط‌ها', onClick: onEdit }]} />
