@@ -13,6 +13,7 @@ import { resolveAssetUrl } from '#media/assetManager.ts';
 import { defaultAvatarUrl } from '#people/avatar/avatarPicture.ts';
 import { AvatarUploadButton } from '#social/profile/avatar/AvatarUploadButton.tsx';
 import { ImageGallery } from '#ui/gallery/ImageGallery.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { avatarImageFallback } from './avatarImageFallback.ts';
 
 interface EditedPicturesProps {
@@ -38,6 +39,7 @@ export function EditedPictures({
   onError,
 }: EditedPicturesProps) {
   const [isGalleryOpen, setGalleryOpen] = useState(false);
+  const [isBroken, setBroken] = useState(false);
   const pictures = getAllAvatars(avatarUrl);
   const word = ownerWords[owner];
 
@@ -77,8 +79,13 @@ export function EditedPictures({
           src={getAvatarPreviewUrl(avatarUrl) ?? resolveAssetUrl(defaultAvatarUrl)}
           alt={`آواتار ${word}`}
           draggable={false}
-          className="size-full object-cover"
-          onError={(event) => avatarImageFallback(event, avatarUrl)}
+          // Else the browser's sign for a broken picture stands here during the pauses between the attempts.
+          className={joinClasses('size-full object-cover', isBroken && 'opacity-0')}
+          onLoad={() => setBroken(false)}
+          onError={(event) => {
+            setBroken(true);
+            avatarImageFallback(event, avatarUrl);
+          }}
         />
       </button>
       {pictures.length > 0 && !isUploading && (
