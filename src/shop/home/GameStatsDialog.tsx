@@ -57,7 +57,7 @@ function GameStatsRow({ game }: { game: GameListItem }) {
           className="px-0!"
           labelClassName="text-xs!"
         />
-        <span className="block text-xs font-bold text-ink/65">امتیاز کل : {score}</span>
+        <span className="block text-xs font-bold text-ink/70">امتیاز کل : {score}</span>
       </span>
     </li>
   );

@@ -35,7 +35,7 @@ export function NotificationList({ isSignedIn, notifications, error, onRetry }: 
           <span className="min-w-0 flex-1">
             <span className="block truncate font-extrabold">{displayNameOf(actor)}</span>
             <span className="line-clamp-2 text-sm leading-6 text-balance">{message}</span>
-            <time dateTime={createdAt} className="block text-xs font-medium text-ink/65">
+            <time dateTime={createdAt} className="block text-xs font-medium text-ink/70">
               {formatFaDateTime(createdAt)}
             </time>
           </span>

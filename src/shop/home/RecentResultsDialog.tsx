@@ -76,7 +76,7 @@ function ResultRow({ result, game }: { result: GameResultRecord; game: GameListI
           {result.gameName}
         </span>
         {result.createdAt && (
-          <time dateTime={result.createdAt} className="block text-xs font-medium text-ink/65">
+          <time dateTime={result.createdAt} className="block text-xs font-medium text-ink/70">
             {formatFaDateTime(result.createdAt)}
           </time>
         )}

@@ -77,7 +77,7 @@ function PlainItem({ item }: { item: ShopItem }) {
       </span>
       <span className="min-w-0 flex-1">
         <span className="block text-lg leading-7 font-extrabold">{item.name}</span>
-        <span className="block text-sm font-bold text-ink/65">{gameLabel(item.gameSlug)}</span>
+        <span className="block text-sm font-bold text-ink/70">{gameLabel(item.gameSlug)}</span>
         <span className="mt-2 inline-block rounded-full bg-ink px-3 py-0.5 text-lg font-extrabold text-white">
           <GemPrice gems={item.priceGems} size={22} />
         </span>

@@ -85,7 +85,7 @@ function CountdownBox({ value, label }: { value: number; label: string }) {
   return (
     <span className="w-14 rounded-xl bg-white/75 py-[calc(var(--gap)/3)] text-center shadow-[inset_0_-2px_0_rgb(160_110_40/14%)]">
       <span className="block font-display text-xl leading-5">{String(value).padStart(2, '0')}</span>
-      <span className="block text-[11px] leading-3.5 font-bold text-ink/65">{label}</span>
+      <span className="block text-[11px] leading-3.5 font-bold text-ink/70">{label}</span>
     </span>
   );
 }

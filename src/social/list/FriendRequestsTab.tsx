@@ -116,7 +116,7 @@ function RequestRow({ person, request, children }: RequestRowProps) {
         <bdi className="line-clamp-2 text-right text-[15px] leading-5.5 font-extrabold wrap-anywhere">
           {name}
         </bdi>
-        <time dateTime={request.createdAt} className="block text-xs font-medium text-ink/65">
+        <time dateTime={request.createdAt} className="block text-xs font-medium text-ink/70">
           {formatFaDateTime(request.createdAt)}
         </time>
       </span>

@@ -27,7 +27,7 @@ export function AiChatSettingsTab() {
       <header className="flex items-center justify-between gap-3 rounded-xl bg-white p-3">
         <div>
           <h2 className="text-lg font-extrabold">تنظیمات AI چت ربات‌ها</h2>
-          <p className="text-xs leading-5 font-bold text-ink/65">
+          <p className="text-xs leading-5 font-bold text-ink/70">
             ارائه‌دهنده، مدل، پرامپت و تأخیر پاسخ‌های ربات‌ها را تنظیم کن.
           </p>
         </div>
@@ -70,7 +70,7 @@ function SettingsCard({ settings, onSave }: SettingsCardProps) {
       <div className="flex items-center justify-between gap-3">
         <p>
           <span className="block font-extrabold">فعال بودن چت AI</span>
-          <span className="text-xs font-bold text-ink/65">
+          <span className="text-xs font-bold text-ink/70">
             وضعیت فعلی: {saved.enabled ? 'روشن' : 'خاموش'}
           </span>
         </p>

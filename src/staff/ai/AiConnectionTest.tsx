@@ -13,7 +13,7 @@ export function AiConnectionTest({ settings }: { settings: AiSettingsState }) {
       >
         {isTesting ? 'در حال تست…' : 'تست API'}
       </QuietButton>
-      {hasNewConnection && <span className="text-ink/65">برای تست، ابتدا تنظیمات اتصال را ذخیره کن.</span>}
+      {hasNewConnection && <span className="text-ink/70">برای تست، ابتدا تنظیمات اتصال را ذخیره کن.</span>}
       {!hasNewConnection && testResult !== null && (
         <p role="status" className={hasFailed ? 'text-[#a3152f]' : 'text-[#1c6417]'}>
           {hasFailed ? (

@@ -21,7 +21,7 @@ export function AiCreditCard({ state }: { state: AiCreditState }) {
       <div className="flex items-center justify-between gap-3">
         <div>
           <h3 className="font-extrabold">اعتبار حساب AvalAI</h3>
-          <p className="text-xs leading-5 font-bold text-ink/65">
+          <p className="text-xs leading-5 font-bold text-ink/70">
             موجودی باقی‌مانده از API رسمی AvalAI (به تومان)
           </p>
         </div>
@@ -34,7 +34,7 @@ export function AiCreditCard({ state }: { state: AiCreditState }) {
           {error}
         </p>
       )}
-      {isLoading && !credit && <p className="mt-2 text-sm font-bold text-ink/65">در حال دریافت اعتبار...</p>}
+      {isLoading && !credit && <p className="mt-2 text-sm font-bold text-ink/70">در حال دریافت اعتبار...</p>}
       {credit && !credit.configured && (
         <p className="mt-2 rounded-lg bg-[#fff4d6] px-3 py-2 text-sm font-bold text-[#7a4b00]">
           کلید API تنظیم نشده است. آن را در فرم پایین وارد و ذخیره کن.
@@ -58,7 +58,7 @@ export function AiCreditCard({ state }: { state: AiCreditState }) {
 function Figure({ name, children }: { name: string; children: ReactNode }) {
   return (
     <div className="rounded-lg bg-[#eef3fa] px-3 py-2">
-      <dt className="text-xs font-bold text-ink/65">{name}</dt>
+      <dt className="text-xs font-bold text-ink/70">{name}</dt>
       <dd className="font-extrabold">{children}</dd>
     </div>
   );

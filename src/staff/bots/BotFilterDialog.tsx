@@ -68,7 +68,7 @@ export function BotFilterDialog(props: BotFilterDialogProps) {
               {select('hasBio', 'بیو', anyYesNoOptions)}
               {select('hasCustomName', 'نام', anyYesNoOptions)}
             </div>
-            <p className="text-xs font-bold text-ink/65">نام: خیر = پیش‌فرض مثل «ربات ۱۲۳۴»</p>
+            <p className="text-xs font-bold text-ink/70">نام: خیر = پیش‌فرض مثل «ربات ۱۲۳۴»</p>
             <div className="grid grid-cols-2 gap-2">
               {age('ageMin', 'حداقل سن', '۱۰')}
               {age('ageMax', 'حداکثر سن', '۴۰')}

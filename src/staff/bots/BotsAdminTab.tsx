@@ -128,7 +128,7 @@ function BotList({ tab }: { tab: BotsTabState }) {
   };
   return (
     <>
-      <p className="px-1 text-xs leading-5 font-bold text-ink/65">
+      <p className="px-1 text-xs leading-5 font-bold text-ink/70">
         {describeSettings(tab.settings)}
         {!tab.isLoading && tab.rows.length > 0 && ` · نمایش ${tab.shown.length} از ${tab.rows.length}`}
       </p>

@@ -59,7 +59,7 @@ export function CastleConditions({ content, draft, isSaving, onChange }: DraftSe
             onChange={(event) => change({ gameId: event.target.value })}
           />
         ) : (
-          <p className="text-sm font-bold text-ink/65">سطح کلی حساب کاربری</p>
+          <p className="text-sm font-bold text-ink/70">سطح کلی حساب کاربری</p>
         )}
         <Button3D text="افزودن" color="blue" height="36px" disabled={isSaving} onClick={add} />
       </DraftSection>

@@ -18,7 +18,7 @@ export function CastleLevelsTab() {
   const upgradeOf = (level: number) => content.upgrades.find((upgrade) => upgrade.level === level) ?? null;
   return (
     <>
-      <p className="px-1 text-xs leading-5 font-bold text-ink/65">
+      <p className="px-1 text-xs leading-5 font-bold text-ink/70">
         سطوح قلعه از روی تکسچرهای پوشه <b className="text-ink">assets/castle</b> تعیین می‌شوند (مثلاً
         castle-1.png). فقط شرط‌ها و جوایز هر سطح را ویرایش کنید؛ افزودن یا حذف سطح از پنل ممکن نیست.
       </p>

@@ -33,7 +33,7 @@ export function CastleRewards({ content, draft, isSaving, onChange }: DraftSecti
   return (
     <>
       <DraftSection title="افزودن جایزه آیتم">
-        <p className="text-xs leading-5 text-ink/65">فقط آیتم‌هایی که در شاپ غیرفعال هستند قابل انتخاب‌اند.</p>
+        <p className="text-xs leading-5 text-ink/70">فقط آیتم‌هایی که در شاپ غیرفعال هستند قابل انتخاب‌اند.</p>
         <SelectField
           size="sm"
           label="آیتم بازی"

@@ -52,7 +52,7 @@ export function UserChatRow({ pair, onClick }: { pair: UserChatPair; onClick: ()
             dir="auto"
             className={joinClasses(
               'block truncate text-right text-sm',
-              unseenCount > 0 ? 'font-bold text-[#1d4ed8]' : 'text-ink/65',
+              unseenCount > 0 ? 'font-bold text-[#1d4ed8]' : 'text-ink/70',
             )}
           >
             {lastMessage ? getMessageDisplayText(lastMessage) : 'بدون پیام'}

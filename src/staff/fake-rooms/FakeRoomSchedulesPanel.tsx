@@ -14,7 +14,7 @@ export function FakeRoomSchedulesPanel() {
   return (
     <>
       <div className="flex min-h-0 flex-1 flex-col gap-2 overflow-y-auto overscroll-contain pb-20">
-        <p className="px-1 text-xs leading-5 font-bold text-ink/65">
+        <p className="px-1 text-xs leading-5 font-bold text-ink/70">
           در بازه‌های فعال، اتاق‌های فیک با تعداد تصادفی بات بین minPlayers و maxPlayers ساخته می‌شوند. ساعت‌ها بر
           اساس تهران است. نیاز خزانه بر اساس اوج هم‌پوشانی بازه‌ها محاسبه می‌شود. امتیاز برنده و بازنده بعد از
           پایان اتاق از تنظیمات ربات‌ها خوانده می‌شود.

@@ -32,11 +32,11 @@ export function ScheduleTimeline({ schedules, onScheduleClick }: ScheduleTimelin
           </span>
         )}
       </div>
-      <p className="text-xs leading-5 font-bold text-ink/65">
+      <p className="text-xs leading-5 font-bold text-ink/70">
         ساعت تهران · هر نوار یک بازه است · عدد = حداکثر اتاق
       </p>
       {shown.length === 0 ? (
-        <p className="py-8 text-center font-bold text-ink/65">هنوز بازه‌ای برای نمایش وجود ندارد.</p>
+        <p className="py-8 text-center font-bold text-ink/70">هنوز بازه‌ای برای نمایش وجود ندارد.</p>
       ) : (
         <>
           <ul className="my-2 flex flex-wrap gap-1.5">
@@ -62,7 +62,7 @@ export function ScheduleTimeline({ schedules, onScheduleClick }: ScheduleTimelin
               if (schedule) onScheduleClick?.(schedule);
             }}
           />
-          <p className="mt-2 text-xs font-bold text-ink/65">
+          <p className="mt-2 text-xs font-bold text-ink/70">
             خط قرمز = ساعت فعلی تهران ({formatClockTime(now)}) · بازه‌های هم‌پوشان در ردیف جدا
           </p>
         </>
@@ -92,7 +92,7 @@ function DayChart({ bars, gameOrder, now, onBarClick }: DayChartProps) {
   return (
     <div ref={scroller} dir="ltr" className="overflow-x-auto overscroll-x-contain pb-1">
       <div className="min-w-[520px] px-3">
-        <div className="relative h-5 text-[11px] font-bold text-ink/65" aria-hidden="true">
+        <div className="relative h-5 text-[11px] font-bold text-ink/70" aria-hidden="true">
           {labelledHours.map((hour) => (
             <span key={hour} className="absolute -translate-x-1/2" style={{ left: percentOfDay(hour * 60) }}>
               {String(hour).padStart(2, '0')}

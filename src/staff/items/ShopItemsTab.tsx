@@ -58,7 +58,7 @@ function ShopItemList({ items, onSaved }: ShopItemListProps) {
   const [edited, setEdited] = useState<AdminShopItem | null>(null);
   return (
     <>
-      <p className="px-1 text-xs leading-5 font-bold text-ink/65">
+      <p className="px-1 text-xs leading-5 font-bold text-ink/70">
         آیتم‌های کاتالوگ فروشگاه را مدیریت کنید. آیتم‌های غیرفعال در شاپ نمایش داده نمی‌شوند؛ کاربرانی که قبلاً
         خریده‌اند همچنان می‌توانند از آن‌ها استفاده کنند.
       </p>

@@ -1,7 +1,7 @@
 /** Stands in place of a list that is loading or empty. */
 export function ListNotice({ text }: { text: string }) {
   return (
-    <p dir="auto" className="rounded-xl bg-white px-4 py-8 text-center font-bold text-ink/65">
+    <p dir="auto" className="rounded-xl bg-white px-4 py-8 text-center font-bold text-ink/70">
       {text}
     </p>
   );

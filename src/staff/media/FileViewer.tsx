@@ -53,7 +53,7 @@ export function FileViewer({ open, entry, link, hasTitle, deletion, onClose, chi
           </div>
         )}
         {children}
-        <footer dir="ltr" className="shrink-0 p-3 text-center text-xs font-bold break-all text-ink/65">
+        <footer dir="ltr" className="shrink-0 p-3 text-center text-xs font-bold break-all text-ink/70">
           {link ? (
             <a
               href={link}

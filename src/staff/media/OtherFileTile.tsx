@@ -103,7 +103,7 @@ function NoPreview({ entry }: { entry: MediaEntry }) {
           باز کردن فایل
         </a>
       ) : (
-        <bdi dir="ltr" className="break-all text-ink/65">
+        <bdi dir="ltr" className="break-all text-ink/70">
           {entry.relativePath}
         </bdi>
       )}

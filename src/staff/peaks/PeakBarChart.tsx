@@ -20,7 +20,7 @@ export function PeakBarChart({ points, label, ticks, selectedIndex, onSelect }: 
     <fieldset
       dir="ltr"
       aria-label={label}
-      className="grid min-w-0 grid-cols-[auto_minmax(0,1fr)] gap-x-2 gap-y-1 text-xs font-bold text-ink/65"
+      className="grid min-w-0 grid-cols-[auto_minmax(0,1fr)] gap-x-2 gap-y-1 text-xs font-bold text-ink/70"
     >
       <span className="flex h-24 flex-col justify-between text-right leading-none" aria-hidden="true">
         <span>{faNumberFormat.format(most)}</span>

@@ -36,7 +36,7 @@ export function PeakOnlineTab() {
           <h2 dir="ltr" lang="en" className="text-right text-lg font-extrabold">
             Peak Online
           </h2>
-          <p className="text-xs leading-5 font-bold text-ink/65">
+          <p className="text-xs leading-5 font-bold text-ink/70">
             بیشترین تعداد کاربران متصل هم‌زمان در ۳۰ روز اخیر، به وقت تهران
           </p>
         </div>
@@ -45,7 +45,7 @@ export function PeakOnlineTab() {
         </QuietButton>
       </header>
       {report.isPending && (
-        <p role="status" className="rounded-xl bg-white px-4 py-8 text-center font-bold text-ink/65">
+        <p role="status" className="rounded-xl bg-white px-4 py-8 text-center font-bold text-ink/70">
           در حال دریافت گزارش…
         </p>
       )}
@@ -69,7 +69,7 @@ function PeakReport({ report }: { report: PresencePeaksReport }) {
   const measuredAt = new Date(report.measuredAt);
   return (
     <>
-      <p className="px-1 text-xs font-bold text-ink/65">
+      <p className="px-1 text-xs font-bold text-ink/70">
         داده‌ها تا {tehranFullDateFormat.format(measuredAt)}، ساعت {tehranClockFormat.format(measuredAt)}
       </p>
       <ChartBox status={`${nameOf(day)} · ${describePeakCount(day.count)}`}>

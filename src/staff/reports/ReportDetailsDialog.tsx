@@ -19,7 +19,7 @@ export function ReportDetailsDialog({ open, group, onClose }: ReportDetailsDialo
           avatarUrl={group.reportedAvatarUrl}
           alt={group.reportedUserName ?? group.reportedUserId}
         />
-        <div className="min-w-0 text-xs leading-5 font-bold text-ink/65">
+        <div className="min-w-0 text-xs leading-5 font-bold text-ink/70">
           <p className="truncate text-base text-ink">
             <bdi>{group.reportedUserName || group.reportedUserId}</bdi>
           </p>

@@ -10,7 +10,7 @@ interface RunningRestrictionProps {
 export function RunningRestriction({ end, reason, texts }: RunningRestrictionProps) {
   return (
     <dl className="rounded-2xl border border-[#e6bf5a] bg-[#fff4d4] p-3 text-sm">
-      <dt className="text-xs font-bold text-ink/65">پایان {texts.word}</dt>
+      <dt className="text-xs font-bold text-ink/70">پایان {texts.word}</dt>
       <dd className="font-extrabold">
         {formatFaDate(end, {
           year: 'numeric',
@@ -20,7 +20,7 @@ export function RunningRestriction({ end, reason, texts }: RunningRestrictionPro
           minute: '2-digit',
         })}
       </dd>
-      <dt className="mt-2 text-xs font-bold text-ink/65">دلیل</dt>
+      <dt className="mt-2 text-xs font-bold text-ink/70">دلیل</dt>
       <dd className="leading-6 whitespace-pre-line">{reason?.trim() || texts.reason}</dd>
     </dl>
   );

@@ -37,7 +37,7 @@ function RoomDetails({ room }: { room: AdminRoomRecord }) {
         نفر · {formatListDateTime(room.createdAt)}
       </p>
       <h3 className="mt-4 mb-1.5 font-extrabold">بازیکنان</h3>
-      {room.players.length === 0 && <p className="text-sm text-ink/65">بازیکنی در اتاق نیست</p>}
+      {room.players.length === 0 && <p className="text-sm text-ink/70">بازیکنی در اتاق نیست</p>}
       <ul className="divide-y divide-ink/10">
         {room.players.map((player) => (
           <li key={player.userUuid} className="flex items-center gap-3 py-1.5">
@@ -50,7 +50,7 @@ function RoomDetails({ room }: { room: AdminRoomRecord }) {
                 <bdi>{displayNameOf(player)}</bdi>
               </span>
               {player.fullName && (
-                <span className="block text-xs text-ink/65">
+                <span className="block text-xs text-ink/70">
                   <bdi dir="ltr">@{player.userId}</bdi>
                 </span>
               )}

@@ -31,7 +31,7 @@ export function StaffCard({ title, note, frame = 'plain', action, children }: St
       <header className="flex items-start justify-between gap-3">
         <div className="min-w-0">
           <h2 className="text-base font-extrabold">{title}</h2>
-          {note && <p className="mt-0.5 text-xs leading-5 font-medium text-ink/65">{note}</p>}
+          {note && <p className="mt-0.5 text-xs leading-5 font-medium text-ink/70">{note}</p>}
         </div>
         {action}
       </header>

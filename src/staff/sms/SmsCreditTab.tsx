@@ -44,7 +44,7 @@ export function SmsCreditTab() {
       </header>
       {error && <ErrorNotice text={error} />}
       <section className="rounded-xl bg-white px-4 py-7 text-center">
-        <h3 className="text-sm font-bold text-ink/65">مبلغ موجودی</h3>
+        <h3 className="text-sm font-bold text-ink/70">مبلغ موجودی</h3>
         <p className="mt-1 text-4xl font-extrabold text-[#23701a]">
           <bdi dir="ltr">{formatNumber(Math.round(credit.balanceRials / 10))}</bdi>{' '}
           <span className="text-lg">تومان</span>

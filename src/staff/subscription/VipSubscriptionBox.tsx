@@ -12,7 +12,7 @@ export function VipSubscriptionBox({ subscription, disabled }: VipSubscriptionBo
   return (
     <div className="flex items-center justify-between gap-2 rounded-2xl bg-white/70 p-3">
       <p className="min-w-0">
-        <span className="block text-xs font-bold text-ink/65">اشتراک VIP</span>
+        <span className="block text-xs font-bold text-ink/70">اشتراک VIP</span>
         <span className="block text-sm font-extrabold">
           {subscription.isChecking ? 'در حال بررسی...' : state}
         </span>

@@ -52,7 +52,7 @@ export function AgentNameEditor() {
           بارگذاری نام ناموفق بود. تلاش دوباره
         </button>
       ) : (
-        <p className="text-xs font-bold text-ink/65">برای برگشت به نام حساب، فیلد را خالی و ذخیره کنید.</p>
+        <p className="text-xs font-bold text-ink/70">برای برگشت به نام حساب، فیلد را خالی و ذخیره کنید.</p>
       )}
       <Button3D
         text={saving.isPending ? 'در حال ذخیره…' : 'ذخیرهٔ نام'}

@@ -43,7 +43,7 @@ export function SupportThreadRow({ thread, backTo }: SupportThreadRowProps) {
             dir="auto"
             className={joinClasses(
               'min-w-0 flex-1 truncate text-right text-sm',
-              unreadCount > 0 ? 'font-bold text-[#1d4ed8]' : 'text-ink/65',
+              unreadCount > 0 ? 'font-bold text-[#1d4ed8]' : 'text-ink/70',
             )}
           >
             {getMessageDisplayText(lastMessage.message)}

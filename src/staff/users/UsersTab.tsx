@@ -46,7 +46,7 @@ export function UsersTab({ tab }: UsersTabProps) {
   return (
     <>
       <div className="flex items-center justify-between gap-2">
-        <span className="ps-1 text-sm font-bold text-ink/65">
+        <span className="ps-1 text-sm font-bold text-ink/70">
           {!tab.isLoading && tab.rows.length > 0 && `نمایش ${tab.shown.length} از ${tab.rows.length} کاربر`}
         </span>
         <FilterButton

@@ -6,7 +6,7 @@ export function BackgroundMessagesCard() {
   return (
     <section className="setting-card">
       <h3 className="font-extrabold">نوتیفیکیشن پیام در پس‌زمینه</h3>
-      <p className="text-sm leading-6 font-bold text-ink/65">
+      <p className="text-sm leading-6 font-bold text-ink/70">
         برای دریافت پیام حتی وقتی اپ بسته است، بهینه‌سازی باتری را برای نوارو خاموش کنید (مخصوصاً گوشی‌های
         شیائومی، هواوی و سامسونگ).
       </p>

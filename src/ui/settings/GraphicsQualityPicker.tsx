@@ -30,7 +30,7 @@ export function GraphicsQualityPicker() {
         ))}
       </div>
       {chosen === 'auto' && (
-        <p className="mt-3 text-sm font-bold text-ink/65">کیفیت در مرحلهٔ آماده‌سازی بازی تعیین می‌شود.</p>
+        <p className="mt-3 text-sm font-bold text-ink/70">کیفیت در مرحلهٔ آماده‌سازی بازی تعیین می‌شود.</p>
       )}
     </fieldset>
   );

@@ -18,7 +18,7 @@ export function WebPushCard() {
     return (
       <section className="setting-card">
         <h3 className="font-extrabold">نوتیفیکیشن پیام‌ها</h3>
-        <p className="text-sm leading-6 font-bold text-ink/65">
+        <p className="text-sm leading-6 font-bold text-ink/70">
           برای دریافت نوتیفیکیشن در آیفون، ابتدا نوارو را از منوی اشتراک‌گذاری Safari با گزینه «Add to Home
           Screen» نصب کنید و سپس از داخل برنامه نوتیفیکیشن را فعال کنید.
         </p>
@@ -37,7 +37,7 @@ export function WebPushCard() {
   return (
     <section className="setting-card">
       <h3 className="font-extrabold">نوتیفیکیشن پیام‌ها</h3>
-      <p className="text-sm leading-6 font-bold text-ink/65">دریافت پیام دوستان حتی وقتی نوارو بسته است.</p>
+      <p className="text-sm leading-6 font-bold text-ink/70">دریافت پیام دوستان حتی وقتی نوارو بسته است.</p>
       {state === 'subscribed' && <p className="mt-2 font-bold text-green-700">نوتیفیکیشن فعال شد ✓</p>}
       {state === 'denied' && (
         <p className="mt-2 text-sm font-bold text-ember">

@@ -33,7 +33,7 @@ export function ContactRow({ name, user, status, isSending, disabled, error, onR
             {name}
           </p>
           {displayName !== name && (
-            <p dir="auto" className="truncate text-right text-xs font-medium text-ink/65">
+            <p dir="auto" className="truncate text-right text-xs font-medium text-ink/70">
               {displayName}
             </p>
           )}

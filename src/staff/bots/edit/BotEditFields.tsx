@@ -46,7 +46,7 @@ export function BotEditFields({ draft, provinces, onChange }: BotEditFieldsProps
         <SuperVipField {...account} />
       </div>
       <NumberField label="امتیاز جدول" min={0} value={draft.xp} onChange={(xp) => onChange({ xp })} />
-      <p className="-mt-2 text-xs font-bold text-ink/65">امتیاز نمایش‌داده‌شده در جدول امتیازات جهانی</p>
+      <p className="-mt-2 text-xs font-bold text-ink/70">امتیاز نمایش‌داده‌شده در جدول امتیازات جهانی</p>
       <NumberField
         label="ضریب امتیاز ربات"
         hint="ضریب ۲ یعنی امتیاز هر بازی دو برابر ثبت می‌شود."

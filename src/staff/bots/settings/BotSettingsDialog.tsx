@@ -97,7 +97,7 @@ function BotSettingsForm({ tab, isSaving, onSavingChange, onClose }: BotSettings
       <div className="flex items-center justify-between gap-3 rounded-2xl bg-white/70 p-3">
         <p>
           <span className="block font-extrabold">جوین خودکار در لابی‌ها</span>
-          <span className="block text-xs leading-5 font-bold text-ink/65">
+          <span className="block text-xs leading-5 font-bold text-ink/70">
             ربات‌های آزاد به اتاق‌های منتظر با بازیکن واقعی بپیوندند
           </span>
         </p>
@@ -108,7 +108,7 @@ function BotSettingsForm({ tab, isSaving, onSavingChange, onClose }: BotSettings
         />
       </div>
       {numberField('joinAfterEmptySeconds', 'ثانیه خالی بودن اتاق قبل از جوین', [1, 600])}
-      <p className="text-xs leading-5 font-bold text-ink/65">
+      <p className="text-xs leading-5 font-bold text-ink/70">
         اگر سازنده اتاق کمتر از {botAutoJoinLowPoints} امتیاز داشته باشد بعد از {botAutoJoinLowDelaySeconds}{' '}
         ثانیه، و اگر کمتر از {botAutoJoinMidPoints} امتیاز داشته باشد بعد از {botAutoJoinMidDelaySeconds}{' '}
         ثانیه جوین می‌شود — فارغ از این عدد. اتاق‌های فیک همین عدد را بدون میان‌بر امتیاز استفاده می‌کنند: ربات

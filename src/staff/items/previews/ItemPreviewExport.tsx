@@ -48,7 +48,7 @@ export function ItemPreviewExport({ subject }: { subject: ItemPreviewSubject }) 
           />
         </>
       ) : (
-        <p role="status" className="py-8 text-sm font-bold text-ink/65">
+        <p role="status" className="py-8 text-sm font-bold text-ink/70">
           {hasFailed ? 'بارگذاری PNG پیش‌نمایش ناموفق بود.' : 'در حال آماده‌سازی تصویر…'}
         </p>
       )}

@@ -31,7 +31,7 @@ export function ItemPreviews({ items, subject, onChoose }: ItemPreviewsProps) {
 
   return (
     <>
-      <p className="px-1 text-xs leading-5 font-bold text-ink/65">
+      <p className="px-1 text-xs leading-5 font-bold text-ink/70">
         با دکمهٔ بعلاوه یک آیتم شطرنج یا رولت را انتخاب کنید و پیش‌نمایش آن را به صورت PNG بگیرید.
       </p>
       <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain rounded-xl pb-20">{content()}</div>

@@ -34,7 +34,7 @@ export function CapacityCard({ metrics }: { metrics: SystemMetrics }) {
                 <span className="block text-xs text-ink/70">{scenario.unit}</span>
               </p>
             </div>
-            <p className="mt-1 text-xs leading-5 text-ink/65">{scenario.description}</p>
+            <p className="mt-1 text-xs leading-5 text-ink/70">{scenario.description}</p>
             <p dir="ltr" className="mt-1.5 flex flex-wrap gap-1">
               {scenario.assumptions.map((text) => (
                 <StaffChip key={text} text={text} tone="grey" />

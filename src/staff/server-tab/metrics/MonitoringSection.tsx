@@ -27,7 +27,7 @@ export function MonitoringSection({
       <header className="flex items-center justify-between gap-3 px-1 pt-2">
         <div>
           <h2 className="text-base font-extrabold">مانیتورینگ سرور</h2>
-          <p className="text-xs leading-5 text-ink/65">
+          <p className="text-xs leading-5 text-ink/70">
             به‌روزرسانی خودکار هر ۳۰ ثانیه{isRefreshing && ' · در حال بروزرسانی...'}
           </p>
         </div>

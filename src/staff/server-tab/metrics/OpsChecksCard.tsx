@@ -46,7 +46,7 @@ export function OpsChecksCard({ metrics: { ops } }: { metrics: SystemMetrics }) 
               {label}
               <StaffChip text={checkStatusLabels[status]} tone={checkStatusTones[status]} />
             </p>
-            {hint && <p className="mt-0.5 text-xs leading-5 text-ink/65">{hint}</p>}
+            {hint && <p className="mt-0.5 text-xs leading-5 text-ink/70">{hint}</p>}
             <p dir="ltr" className="mt-1 text-left text-xs font-medium break-all text-ink/80">
               {value}
             </p>

@@ -51,7 +51,7 @@ export function FtpUsageInfo({ label, usedLabel, path }: FtpUsageInfoProps) {
       <span dir="ltr" className="text-left text-2xl leading-none font-extrabold tabular-nums">
         {usedLabel}
       </span>
-      <span className="text-xs leading-5 text-ink/65">
+      <span className="text-xs leading-5 text-ink/70">
         سقف فضا از پنل هاست خوانده نشد؛ فقط مصرف پوشهٔ Nuvaro نمایش داده می‌شود.
       </span>
     </div>
@@ -63,7 +63,7 @@ export function MissingUsage({ label, text }: { label: string; text: string }) {
   return (
     <div className="flex flex-col gap-2 rounded-2xl bg-white p-3.5">
       <span className="text-sm font-extrabold">{label}</span>
-      <span className="text-xs leading-5 text-ink/65">{text}</span>
+      <span className="text-xs leading-5 text-ink/70">{text}</span>
     </div>
   );
 }

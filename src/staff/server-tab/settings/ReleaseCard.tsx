@@ -64,7 +64,7 @@ export function ReleaseCard() {
         <div className="flex items-start justify-between gap-3 rounded-xl bg-ink/5 p-3">
           <p>
             <span className="block text-sm font-extrabold">بروزرسانی اختیاری</span>
-            <span className="mt-0.5 block text-xs leading-5 text-ink/65">
+            <span className="mt-0.5 block text-xs leading-5 text-ink/70">
               اگر روشن باشد، دیالوگ بروزرسانی نشان داده می‌شود ولی کاربر می‌تواند ببندد و وارد برنامه شود. اگر
               خاموش باشد ورود قفل می‌ماند تا بروزرسانی کنند.
             </span>

@@ -12,7 +12,7 @@ interface SettingsFormProps {
 
 /** Fields, failure and save button of a card. */
 export function SettingsForm({ isLoading, isSaving, error, onSave, children }: SettingsFormProps) {
-  if (isLoading) return <p className="py-6 text-center text-sm font-bold text-ink/65">در حال بارگذاری...</p>;
+  if (isLoading) return <p className="py-6 text-center text-sm font-bold text-ink/70">در حال بارگذاری...</p>;
   return (
     <>
       {children}

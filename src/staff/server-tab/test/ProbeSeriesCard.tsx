@@ -40,11 +40,11 @@ export function ProbeSeriesCard({ title, hint, samples }: ProbeSeriesCardProps) 
   return (
     <section aria-label={title} className="rounded-2xl bg-white/80 p-3">
       <h3 className="text-sm font-extrabold">{title}</h3>
-      <p className="text-xs leading-5 text-ink/65">{hint}</p>
+      <p className="text-xs leading-5 text-ink/70">{hint}</p>
       <dl className="mt-2 grid grid-cols-3 gap-1.5 text-center">
         {figures.map(({ label, look, value }) => (
           <div key={label} className="flex flex-col-reverse rounded-xl bg-ink/5 py-1.5">
-            <dt className="text-[11px] text-ink/65">{label}</dt>
+            <dt className="text-[11px] text-ink/70">{label}</dt>
             <dd className={joinClasses('text-lg leading-6 font-extrabold tabular-nums', look)}>{value}</dd>
           </div>
         ))}
@@ -52,7 +52,7 @@ export function ProbeSeriesCard({ title, hint, samples }: ProbeSeriesCardProps) 
       <dl className="mt-2 grid grid-cols-3 gap-x-2 gap-y-1 text-xs">
         {[{ label: 'آخرین:', ...lastResult(last) }, ...times].map(({ label, look, text }) => (
           <div key={label} className="flex gap-1">
-            <dt className="text-ink/65">{label} </dt>
+            <dt className="text-ink/70">{label} </dt>
             <dd className={joinClasses('font-extrabold tabular-nums', look)}>
               <bdi>{text}</bdi>
             </dd>

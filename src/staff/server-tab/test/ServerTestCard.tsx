@@ -40,7 +40,7 @@ export function ServerTestCard({ downloadHostPublicBaseUrl }: ServerTestCardProp
           void runServerTest();
         }}
       />
-      <p className="text-xs leading-5 text-ink/65">
+      <p className="text-xs leading-5 text-ink/70">
         این تست سبک است و سرور را مسدود نمی‌کند. نتیجه به‌صورت زنده در دیالوگ دیده می‌شود.
       </p>
       <AppDialog open={isOpen} onClose={close} title="نتیجه تست سرور" avatarType={1}>

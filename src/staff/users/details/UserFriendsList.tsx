@@ -78,7 +78,7 @@ export function UserFriendsList({ userId }: UserFriendsListProps) {
               <span className="block truncate text-sm font-bold">
                 <bdi>{displayNameOf(friend)}</bdi>
               </span>
-              <span className="block text-xs text-ink/65">
+              <span className="block text-xs text-ink/70">
                 <bdi dir="ltr">@{friend.userId}</bdi>
               </span>
               {requestId && <span className="block text-xs text-[#855408]">درخواست ارسالی · در انتظار</span>}

@@ -55,7 +55,7 @@ export function UserItemsList({ userId }: UserItemsListProps) {
             <span className="min-w-0 flex-1">
               <span className="block text-sm font-bold">{item.name}</span>
               {item.gameSlug && (
-                <span className="block text-xs text-ink/65">{gameNameOf(item.gameSlug)}</span>
+                <span className="block text-xs text-ink/70">{gameNameOf(item.gameSlug)}</span>
               )}
             </span>
             {item.selected && <StaffChip text="فعال" tone="green" />}
