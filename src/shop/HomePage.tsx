@@ -50,8 +50,10 @@ interface HomePageProps {
 export function HomePage({ onNotificationsClick, onRecentResultsClick }: HomePageProps) {
   const castleLevel = useStore(sessionStore, ({ user }) => user?.castleLevel ?? 1);
   const [dialog, setDialog] = useState<HomeDialog | null>(null);
-  /** Its bar moves the controls down to the logo's place. */
   const hasMedia = useStore(chatMediaPlayerStore, ({ url }) => url !== null);
+  const isImpersonating = useStore(sessionStore, (session) => session.isImpersonating);
+  /** A bar below the header moves the controls down to the logo's place. */
+  const hasBar = hasMedia || isImpersonating;
   const { celebration, startCastleCelebration, endCastleCelebration } = useCastleCelebration();
   const closeDialog = () => setDialog(null);
   useEffect(preloadCastleUpgradeSound, []);
@@ -73,7 +75,7 @@ export function HomePage({ onNotificationsClick, onRecentResultsClick }: HomePag
     <div className="relative mx-auto h-full max-w-3xl overflow-clip">
       <HomeCastle
         celebration={celebration}
-        hideLogo={isCleared || hasMedia}
+        hideLogo={isCleared || hasBar}
         onClick={() => setDialog('castle')}
       />
       <CastleChip
