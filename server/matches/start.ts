@@ -15,6 +15,7 @@ import { refuseClosedGame, refuseDuringLockdown } from '../rooms/access.ts';
 import { readPlaySettings } from '../rooms/playSettings.ts';
 import { canStart, viewOf } from '../rooms/records.ts';
 import { tellRoom } from '../rooms/tell.ts';
+import { chooseCharacter } from '../shop/character.ts';
 import { selectedItem } from '../shop/items.ts';
 import type { User } from '../store/accounts.ts';
 import type { Match, MatchPlayer, Room } from '../store/rooms.ts';
@@ -48,17 +49,11 @@ function countStart({ now, store }: ServerContext, players: Seated[], ownerId: U
   for (const { count, user } of counts) store.dailyStarts.put({ id: user.id, day, count: count + 1 });
 }
 
-/** Bots choose a new character for every match. */
-function randomSkin({ random }: ServerContext): string | null {
-  const skins = listCatalogueItems('table_arena').filter(({ slot }) => slot === 'skin');
-  return skins[Math.floor(random() * (skins.length + 1))]?.id ?? null;
-}
-
 function seatedPlayer(context: ServerContext, slug: string, { seatIndex, user }: Seated): SeatedPlayer {
   const slots = new Set<string>(listCatalogueItems(slug).map(({ slot }) => slot));
   const items = [...slots].map((slot) => [slot, selectedItem(context, user.id, slug, slot)]);
   const { avatarUrl, id, userId } = user;
-  const skinItemId = user.bot ? randomSkin(context) : selectedItem(context, id, 'table_arena', 'skin');
+  const skinItemId = chooseCharacter(context, user);
   return { id, userId, avatarUrl, seatIndex, items: Object.fromEntries(items), skinItemId };
 }
 
