@@ -3,6 +3,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { MatchReference } from '#rules/records/match.ts';
 import type { GameSnapshotMessage } from '#rules/records/realtime.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
+import { type Allowance, createAllowance } from '../allowance.ts';
 import type { ChannelSocket } from '../channel/connection.ts';
 import type { ServerContext } from '../context.ts';
 import { runGame } from '../games/failure.ts';
@@ -18,9 +19,6 @@ interface Player {
   isBot: boolean;
   /** Time of the last input, milliseconds since the epoch; null before the first one and after a timeout. */
   lastInputAt: number | null;
-  /** Rate limit: how many inputs are accepted now. */
-  allowance: number;
-  allowedAt: number;
 }
 
 /** Ends the match; a null ending cancels it. */
@@ -29,7 +27,7 @@ type Conclude = (match: Readonly<Match>, ending: WorldEnding | null) => void;
 export interface LiveMatch {
   slug: string;
   roomId: string;
-  maxInputHz: number;
+  inputAllowance: Allowance;
   world: World;
   /** By user UUID, without players who have left. */
   players: Map<UserId, Player>;
@@ -107,13 +105,11 @@ function start(
   const startsAt = now + introMs;
   const world = runGame(() => game.begin({ state: match.state, settings, now, startsAt, random }));
   const players = new Map<UserId, Player>(
-    match.players.map(({ isBot, userUuid }) => [
-      userUuid,
-      { isBot, lastInputAt: null, allowance: maxInputHz, allowedAt: now },
-    ]),
+    match.players.map(({ isBot, userUuid }) => [userUuid, { isBot, lastInputAt: null }]),
   );
   const { roomId, slug } = match;
-  const live: LiveMatch = { slug, roomId, maxInputHz, world, players, snapshot: null };
+  const inputAllowance = createAllowance({ burst: maxInputHz, perSecond: maxInputHz }, context.now);
+  const live: LiveMatch = { slug, roomId, inputAllowance, world, players, snapshot: null };
   matches.set(match.id, live);
 
   /** A write that fails, for example on a full disk, is tried again: the simulation cannot. */
@@ -177,13 +173,9 @@ export function takeInput(
   const running = live.matches.get(matchId);
   const player = running?.players.get(userId);
   if (!running || !player || running.roomId !== roomId) return;
-  const { maxInputHz, slug, world } = running;
+  const { inputAllowance, slug, world } = running;
+  if (!inputAllowance.spend(userId)) return;
   const time = now();
-  const refill = ((time - player.allowedAt) / 1000) * maxInputHz;
-  player.allowance = Math.min(maxInputHz, player.allowance + Math.max(0, refill));
-  player.allowedAt = time;
-  if (player.allowance < 1) return;
-  player.allowance -= 1;
   player.lastInputAt = time;
   try {
     world.input(userId, input, time);
