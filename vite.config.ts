@@ -65,6 +65,11 @@ export default defineConfig({
     rolldownOptions: {
       // Parts of one file are loaded together, also where one of them is imported only when needed.
       checks: { ineffectiveDynamicImport: false },
+      // A package says this to the React compiler, which does not run here.
+      onLog(level, log, report) {
+        if (log.code !== 'MODULE_LEVEL_DIRECTIVE' || !log.message.includes('"use no memo"'))
+          report(level, log);
+      },
       output: {
         codeSplitting: {
           groups: [{ debugName: 'pages', name: chunkOf, includeDependenciesRecursively: false }],
