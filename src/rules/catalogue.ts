@@ -68,7 +68,13 @@ const doubledForWinner = (basePoints: number): GamePointRules => ({
 
 const noPoints: GamePointRules = { base_points: 0 };
 
-/** Every game of the platform, in display order. */
+/**
+ * Every game of the platform, in display order.
+ *
+ * Twelve fields only describe a game to the reader. No code reads them, so changing them changes nothing: `dimension`,
+ * `renderer`, `sync`, `hiddenInfo`, `rejoinable` and `botSupported`; `model` and `onTimeout` of `turn`;
+ * `finished_token_points` and `step_points` of `pointRules`; `worldWidth` and `worldHeight` of `realtimeServer`.
+ */
 export const gameCatalogue = {
   tic_tac_toe: {
     ...duel,

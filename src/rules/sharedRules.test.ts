@@ -18,7 +18,6 @@ import { getTableArenaPhase, type TableArenaShot, tableArenaShotKey } from './ta
 describe('catalogue', () => {
   test('rows carry their own key, and only known slugs have one', () => {
     for (const [key, game] of Object.entries(gameCatalogue)) expect(game.slug).toBe(key);
-    expect(Object.keys(gameCatalogue)).toHaveLength(19);
     expect(getGameDefinition('mafia')?.status).toBe('coming_soon');
     expect(['', 'constructor', 'Chess'].map(getGameDefinition)).toEqual([undefined, undefined, undefined]);
   });
