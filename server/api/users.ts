@@ -3,8 +3,7 @@ import { findCatalogueItem } from '#rules/items.ts';
 import type { PublicProfile } from '#rules/records/account.ts';
 import { hasSubscription, personRecord, referredUserOrRefuse } from '../players/account.ts';
 import { ageOn } from '../players/persianDate.ts';
-import { Refusal } from '../refusal.ts';
-import { listCities, provinces } from '../seed/places.ts';
+import { listCities, provinceOrRefuse, provinces } from '../seed/places.ts';
 import { readSettings } from '../settings.ts';
 import { itemEffect } from '../shop/items.ts';
 import type { User } from '../store/accounts.ts';
@@ -53,11 +52,9 @@ export const users: RouteFamily = (api, context) => {
   });
 
   api.anyone('GET', '/locations/provinces', () => provinces);
-  api.anyone('GET', '/locations/provinces/:provinceId/cities', ({ param }) => {
-    const province = provinces.find(({ id }) => String(id) === param('provinceId'));
-    if (!province) throw new Refusal('Invalid province', 404);
-    return listCities(store, province.id);
-  });
+  api.anyone('GET', '/locations/provinces/:provinceId/cities', ({ param }) =>
+    listCities(store, provinceOrRefuse(param('provinceId')).id),
+  );
 
   api.anyone('GET', '/health', ({ reply }) => {
     reply.header('Access-Control-Allow-Origin', '*');

@@ -1,4 +1,5 @@
 import type { LocationRecord } from '#rules/records/account.ts';
+import { Refusal } from '../refusal.ts';
 import type { Store } from '../store.ts';
 
 /** Every province, its capital first, then its other large cities. */
@@ -51,6 +52,13 @@ export const provinces: readonly LocationRecord[] = Object.keys(citiesByProvince
   id: index + 1,
   name,
 }));
+
+/** `id` as it stands in a path. */
+export function provinceOrRefuse(id: string): LocationRecord {
+  const province = provinces.find((one) => String(one.id) === id);
+  if (!province) throw new Refusal('Invalid province', 404);
+  return province;
+}
 
 /** Keyboards write the same name with different letters, with or without a zero-width non-joiner. */
 const comparable = (name: string) =>

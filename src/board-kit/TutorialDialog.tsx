@@ -8,8 +8,6 @@ import './overlays.css';
 
 const tutorialCharacterImageUrl = mediaUrl('src/assets/kit/tutorial-guide.png');
 
-/** Above every other layer of the app. */
-
 interface TutorialDialogProps {
   open: boolean;
   onClose: () => void;

@@ -11,7 +11,7 @@ import { probeDownloadHost } from '../../files/downloadHost.ts';
 import { requestOrigin } from '../../files/origin.ts';
 import { cancelMatchesDuringLockdown } from '../../matches/lockdown.ts';
 import { Refusal } from '../../refusal.ts';
-import { findCity, listCities, provinces } from '../../seed/places.ts';
+import { findCity, listCities, provinceOrRefuse, provinces } from '../../seed/places.ts';
 import { changeSettings, readSettings } from '../../settings.ts';
 import { createCpuMeter } from '../../staff/cpuMeter.ts';
 import { serverFiles, uploadedFiles } from '../../staff/files.ts';
@@ -62,11 +62,6 @@ const invalidName = 'City name is invalid';
 const cityName = z.string(invalidName).trim().min(2, invalidName).max(64, invalidName);
 
 const addLocations: RouteFamily = (api, { store }) => {
-  const provinceOrRefuse = (id: string) => {
-    const province = provinces.find((one) => String(one.id) === id);
-    if (!province) throw new Refusal('Invalid province', 404);
-    return province;
-  };
   const cityOrRefuse = (id: string) => {
     const city = store.cities.get(id);
     if (!city) throw new Refusal('City not found', 404);

@@ -20,19 +20,26 @@ const corners = [
   [0, 1],
 ] as const;
 
-/** Four walls in one geometry. */
-export function createWalls({ distance, width, bottom, top, repeats }: Wall): BufferGeometry {
+type Point = readonly [x: number, y: number, z: number];
+
+/**
+ * The same rectangle on each of the four sides, in one geometry. `u` and `v` go from 0 to 1 over it; `placeOf` returns the
+ * corner's place on the first side, `pictureAt` the part of the picture there.
+ */
+function createSides(
+  placeOf: (u: number, v: number) => Point,
+  pictureAt: (u: number, v: number, place: Point) => readonly [number, number],
+): BufferGeometry {
   const positions: number[] = [];
   const uvs: number[] = [];
   for (let side = 0; side < 4; side += 1) {
-    const [cos, sin] = [
-      Math.round(Math.cos((side * Math.PI) / 2)),
-      Math.round(Math.sin((side * Math.PI) / 2)),
-    ];
+    const cos = Math.round(Math.cos((side * Math.PI) / 2));
+    const sin = Math.round(Math.sin((side * Math.PI) / 2));
     for (const [u, v] of corners) {
-      const [x, z] = [(u - 0.5) * width, -distance];
-      positions.push(x * cos - z * sin, bottom + v * (top - bottom), x * sin + z * cos);
-      uvs.push(u * repeats, v);
+      const [x, y, z] = placeOf(u, v);
+      const place = [x * cos - z * sin, y, x * sin + z * cos] as const;
+      positions.push(...place);
+      uvs.push(...pictureAt(u, v, place));
     }
   }
   const geometry = new BufferGeometry();
@@ -41,25 +48,18 @@ export function createWalls({ distance, width, bottom, top, repeats }: Wall): Bu
   return geometry;
 }
 
+export const createWalls = ({ distance, width, bottom, top, repeats }: Wall): BufferGeometry =>
+  createSides(
+    (u, v) => [(u - 0.5) * width, bottom + v * (top - bottom), -distance],
+    (u, v) => [u * repeats, v],
+  );
+
 /** A flat square ring on the ground; the picture covers a square of `pictureSize`. */
-export function createRing(inner: number, outer: number, pictureSize: number): BufferGeometry {
-  const positions: number[] = [];
-  const uvs: number[] = [];
-  for (let side = 0; side < 4; side += 1) {
-    const [cos, sin] = [
-      Math.round(Math.cos((side * Math.PI) / 2)),
-      Math.round(Math.sin((side * Math.PI) / 2)),
-    ];
-    for (const [u, v] of corners) {
+export const createRing = (inner: number, outer: number, pictureSize: number): BufferGeometry =>
+  createSides(
+    (u, v) => {
       const away = outer + v * (inner - outer);
-      const [x, z] = [(2 * u - 1) * away, away];
-      const [worldX, worldZ] = [x * cos - z * sin, x * sin + z * cos];
-      positions.push(worldX, 0, worldZ);
-      uvs.push(worldX / pictureSize, worldZ / pictureSize);
-    }
-  }
-  const geometry = new BufferGeometry();
-  geometry.setAttribute('position', new Float32BufferAttribute(positions, 3));
-  geometry.setAttribute('uv', new Float32BufferAttribute(uvs, 2));
-  return geometry;
-}
+      return [(2 * u - 1) * away, 0, away];
+    },
+    (_u, _v, [x, , z]) => [x / pictureSize, z / pictureSize],
+  );
