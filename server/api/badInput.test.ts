@@ -184,13 +184,14 @@ describe('profile fields', () => {
 
 test('an account in a timeout reads and signs out, but changes nothing', async () => {
   const timeoutUntil = new Date(Date.now() + 60_000).toISOString();
-  server.give(player, { timeoutUntil, timeoutReason: 'توهین' });
-  expect((await player.call('GET', '/auth/me')).body).toMatchObject({ timeoutUntil, timeoutReason: 'توهین' });
-  expect(await player.call('POST', '/games/collector/gems', {})).toMatchObject({
+  const rude = await signIn(server, '+989130000002');
+  server.give(rude, { timeoutUntil, timeoutReason: 'توهین' });
+  expect((await rude.call('GET', '/auth/me')).body).toMatchObject({ timeoutUntil, timeoutReason: 'توهین' });
+  expect(await rude.call('POST', '/games/collector/gems', {})).toMatchObject({
     status: 403,
     body: { timeoutUntil, timeoutReason: 'توهین' },
   });
-  expect((await player.call('POST', '/auth/logout', {})).status).toBe(200);
+  expect((await rude.call('POST', '/auth/logout', {})).status).toBe(200);
 });
 
 test('a user who floods the server is refused before his signatures are checked; others are not', async () => {

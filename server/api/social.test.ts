@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import sharp from 'sharp';
 import type { Socket } from 'socket.io-client';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import type {
   ContactMatch,
   DirectChatThread,
@@ -13,6 +13,7 @@ import type {
 } from '#rules/records/social.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { archiveClosedChats } from '../rooms/closedChats.ts';
+import { welcomeMessage } from '../social/support.ts';
 import { clearRoomChats } from '../staff/roomChats.ts';
 import { pairKey } from '../store/social.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
@@ -28,6 +29,15 @@ beforeAll(async () => {
   sara = await signIn(server, '+989140000001', 'سارا');
   reza = await signIn(server, '+989140000002', 'رضا');
   mina = await signIn(server, '+989140000003', 'مینا');
+});
+/** Sara and Reza are friends who have not written yet; Mina knows nobody. */
+beforeEach(async () => {
+  const { directMessages, friendRequests, friendships } = server.context.store;
+  for (const list of [friendRequests, friendships]) for (const { id } of [...list.all()]) list.delete(id);
+  for (const { id, message } of [...directMessages.all()]) {
+    if (message !== welcomeMessage) directMessages.delete(id);
+  }
+  await befriend(sara, reza);
 });
 afterEach(() => {
   for (const socket of sockets.splice(0)) socket.close();
@@ -55,6 +65,7 @@ async function befriend(one: TestPlayer, other: TestPlayer) {
 }
 
 test('a friend request goes its way, and nobody answers for another', async () => {
+  await sara.call('DELETE', `/friends/${reza.id}`);
   const atReza = await listenAs(reza);
   const atSara = await listenAs(sara);
   const asked = atReza.next('social:notifications-updated');
@@ -241,6 +252,8 @@ test('older pages follow without gaps or doubles, though messages came in one bu
 });
 
 test('ending a friendship erases the conversation for both; support is only hidden', async () => {
+  await befriend(sara, mina);
+  await sara.call('POST', `/chat/${mina.id}/messages`, { message: 'سلام' });
   expect((await sara.call('DELETE', `/friends/${mina.id}`)).status).toBe(200);
   expect((await mina.call('GET', `/chat/${sara.id}`)).status).toBe(404);
   await befriend(sara, mina);
@@ -254,6 +267,7 @@ test('ending a friendship erases the conversation for both; support is only hidd
 });
 
 test('a file is deleted with the last message that names it', async () => {
+  await befriend(sara, mina);
   const picture = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'red' } })
     .png()
     .toBuffer();

@@ -34,19 +34,20 @@ let people: TestPlayer[];
 let seats: Seat[];
 beforeAll(async () => {
   server = await startTestServer();
-  const { gameScores, games, playSettings } = server.context.store;
+  const { games, playSettings } = server.context.store;
   const bots = { ...botDefaults, autoJoinEnabled: false };
   playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
   for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
   people = [await signIn(server, '+989171140001'), await signIn(server, '+989171140002')];
+});
+beforeEach(() => {
+  const { gameScores, games } = server.context.store;
   // They are no newcomers, for whose tutorial a match would wait.
   for (const { id: gameId } of games.all()) {
     for (const { id: userId } of people) {
       gameScores.put({ id: scoreKey(userId, gameId), userId, gameId, score: 10 });
     }
   }
-});
-beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
 });
 afterEach(async () => {

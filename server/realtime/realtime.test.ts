@@ -204,13 +204,13 @@ test('after a restart the match is off at no cost, and the room is open again', 
   settle(false);
   const own = await play(await openRoom(people, 'volleyball'));
   const { roomId } = own;
-  for (const { socket } of seats.splice(0)) socket.close();
   await server.close();
-  server = await startTestServer({ dataFolder });
+  server = await startTestServer({ dataFolder, port: server.port });
   const { matches, rooms } = server.context.store;
   expect(matches.size).toBe(0);
   expect(rooms.get(roomId)).toMatchObject({
     matchId: null,
     lastFinish: { message: { result: { winners: [], losers: [] } } },
   });
+  await until('the players are back', () => seats.every(({ socket }) => socket.connected));
 });

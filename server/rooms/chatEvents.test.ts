@@ -194,9 +194,15 @@ test('a bot answers people, but no other bot, and nobody whom staff keep from bo
 });
 
 test('one player cannot flood the others', async () => {
-  const refused = next(sara, 'chat:error');
-  for (let number = 0; number < 200; number += 1) say(sara, 'send', { message: `${number}` });
+  await reza.socket.emitWithAck('room:leave', { roomId });
+  const player = await signIn(server, '+989175550009');
+  await player.call('POST', `/rooms/${roomId}/join`, {});
+  const flooder = sit(player, roomId);
+  await until('he is in the room', () => flooder.room !== null);
+  const refused = next(flooder, 'chat:error');
+  for (let number = 0; number < 200; number += 1) say(flooder, 'send', { message: `${number}` });
   expect((await refused).message).toContain('آهسته‌تر');
   const { messages } = await readPage(sara, { limit: 100 });
   expect(messages.length).toBeLessThan(50);
+  flooder.socket.close();
 });

@@ -1,19 +1,18 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { changeSettings } from '../settings.ts';
-import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+import { signIn, startTestServer, type TestServer } from '../testPlayer.ts';
 import { findGame, openRoom, start, until } from './testTable.ts';
 
 let server: TestServer;
-let player: TestPlayer;
-let other: TestPlayer;
 
 beforeAll(async () => {
   server = await startTestServer();
-  [player, other] = [await signIn(server, '+989210000021'), await signIn(server, '+989210000022')];
 });
 afterAll(() => server.close());
 
 test('in a closed app only staff open rooms and start games', async () => {
+  const [player, other] = [await signIn(server, '+989210000021'), await signIn(server, '+989210000022')];
+  changeSettings(server.context.store, { lockdown: { enabled: false, message: '' } });
   const seats = await openRoom([player, other], 'tic_tac_toe');
   const lockdown = { enabled: true, message: '' };
   changeSettings(server.context.store, { lockdown });
@@ -38,10 +37,12 @@ test('closing the app cancels running matches without points and tells the playe
   const [mina, nima] = [await signIn(server, '+989210000023'), await signIn(server, '+989210000024')];
   const seats = await openRoom([mina, nima], 'tic_tac_toe');
   await start(seats);
-  server.give(other, { role: 'admin' });
-  const staff = await openRoom([player, other], 'tic_tac_toe');
+  const [observer, admin] = [await signIn(server, '+989210000025'), await signIn(server, '+989210000026')];
+  server.give(observer, { role: 'observer' });
+  server.give(admin, { role: 'admin' });
+  const staff = await openRoom([observer, admin], 'tic_tac_toe');
   await start(staff);
-  await other.call('PATCH', '/admin/lockdown', { enabled: true });
+  await admin.call('PATCH', '/admin/lockdown', { enabled: true });
   await until('both are told', () => seats.every(({ finished }) => finished.length === 1));
   expect(seats[0]?.finished[0]).toMatchObject({
     result: { winners: [], losers: [], score: {} },

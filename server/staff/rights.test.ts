@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { emptyFlow } from '#rules/bot-flow/nodes.ts';
 import type { SignedInAnswer } from '#rules/records/account.ts';
 import type { UserRole } from '#rules/records/user.ts';
@@ -73,22 +73,24 @@ function makeTargets() {
 beforeAll(async () => {
   server = await startTestServer();
   const { store } = server.context;
-  const signInAs = async (phone: string, role: UserRole) => {
-    const account = await signIn(server, phone);
+  gameId = [...store.games.all()].find(({ slug }) => slug === 'chess')?.id ?? '';
+  castleLevelId = [...store.castleUpgrades.all()][0]?.id ?? '';
+});
+beforeEach(async () => {
+  const signInAs = async (role: UserRole) => {
+    const account = await signIn(server, newPhone());
     server.give(account, { role });
     return account;
   };
-  const observer = await signInAs('+989210000012', 'observer');
-  const botId = store.users.first('role', 'bot')?.id;
+  const observer = await signInAs('observer');
+  const botId = server.context.store.users.first('role', 'bot')?.id;
   const { body } = await observer.call<SignedInAnswer>('POST', `/admin/bots/${botId}/impersonate`, {});
   callers = {
-    administrator: await signInAs('+989210000011', 'admin'),
+    administrator: await signInAs('admin'),
     observer,
-    player: await signInAs('+989210000013', 'normal'),
+    player: await signInAs('normal'),
     'bot session': createPlayer(server, body, observer.device),
   };
-  gameId = [...store.games.all()].find(({ slug }) => slug === 'chess')?.id ?? '';
-  castleLevelId = [...store.castleUpgrades.all()][0]?.id ?? '';
 });
 afterAll(() => server.close());
 

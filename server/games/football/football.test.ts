@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import type { FootballDisc, FootballSide } from '#rules/football/football.ts';
 import { createFootballKickoff } from '#rules/football/formations.ts';
 import { footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
@@ -154,23 +154,27 @@ test('matches of bots end with goals, and the better one wins', () => {
 describe('at the table', () => {
   let server: TestServer;
   let seats: Seat[];
-  beforeAll(async () => {
+  beforeEach(async () => {
     server = await startTestServer();
     const people = [await signIn(server, '+989171170001'), await signIn(server, '+989171170002')];
     seats = await openRoom(people, 'football');
     await start(seats);
   });
-  afterAll(() => {
+  afterEach(() => {
     for (const { socket } of seats) socket.close();
     return server.close();
   });
+
+  async function finishLoading() {
+    for (const { matchId, roomId, socket } of seats) socket.emit('game:client-ready', { roomId, matchId });
+    await until('it begins', () => seats.every(({ state }) => state?.status === 'playing'));
+  }
 
   test('the match begins behind the loading gate; both may choose at the same moment', async () => {
     const [home, away] = seats;
     if (!home || !away) throw new Error('Two players are needed.');
     expect(home.state?.status).toBe('loading');
-    for (const { matchId, roomId, socket } of seats) socket.emit('game:client-ready', { roomId, matchId });
-    await until('it begins', () => seats.every(({ state }) => state?.status === 'playing'));
+    await finishLoading();
     const { version } = home;
     const choice = (side: FootballSide) => ({ formationId: side === 'home' ? '1-3' : '3-1' });
     send(home, 'football:choose_formation', choice('home'), { baseVersion: version });
@@ -187,6 +191,7 @@ describe('at the table', () => {
   test('who leaves loses', async () => {
     const [home, away] = seats;
     if (!home || !away) throw new Error('Two players are needed.');
+    await finishLoading();
     letTimePass(server, home.matchId);
     await away.socket.emitWithAck('game:leave', { roomId: away.roomId, matchId: away.matchId });
     await until('the result is there', () => home.finished.length > 0);
