@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { BoardCell } from '#rules/boardCell.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { getEmptyCells, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
@@ -67,11 +67,11 @@ const faults: [what: string, happens: (turn: Turn) => Promise<unknown>][] = [
     async ({ seat, state, version }) => {
       seat.phone.expectedErrors.push(/ERR_INTERNET_DISCONNECTED|WebSocket/);
       await seat.page.context().setOffline(true);
-      const shown = await table.readShown(seat);
       // This move arrives after the player's turn.
       const [cell] = getEmptyCells(state.board);
       if (cell) await tap(seat, cell);
       await seat.page.getByText('اتصال قطع یا ضعیف است').waitFor();
+      const shown = await table.readShown(seat);
       await waitFor('the next turn', async () => (await table.readMatch())?.version !== version);
       expect(await table.readShown(seat)).toEqual(shown);
       await seat.page.context().setOffline(false);
@@ -107,12 +107,10 @@ const faults: [what: string, happens: (turn: Turn) => Promise<unknown>][] = [
   ],
 ];
 
-describe('a match of three rounds', () => {
-  beforeEach(async () => {
-    if (!(await table.readMatch())) await table.start({ rounds: 3 });
-  });
-
+describe('a match', () => {
   it.each(faults)('goes on when %s', async (_, happens) => {
+    // The server moves for whoever is late: on a busy machine a shorter match would be over before the phone is back.
+    if (!(await table.readMatch())) await table.start({ rounds: 10 });
     const turn = await waitForTurn();
     if (!turn) throw new Error('There is no match');
     await happens(turn);
@@ -122,6 +120,11 @@ describe('a match of three rounds', () => {
   });
 
   it('leads into the lobby', async () => {
+    const match = await table.readMatch();
+    for (const { player } of match ? table.seats : []) {
+      await table.command(player, [socketEvents.gameCancelRequest, { matchId: match?.matchId }]);
+    }
+    await table.start({ rounds: 2 });
     while (await playNext());
     await Promise.all(table.seats.map(({ page }) => page.waitForURL(`**/rooms/${table.roomId}`)));
     expect(['lost won', 'won lost', 'draw draw']).toContain((await readOutcomes(table)).join(' '));

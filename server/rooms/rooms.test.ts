@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LoadingGate } from '#rules/records/match.ts';
 import type { GameResultRecord } from '#rules/records/progression.ts';
@@ -40,15 +40,21 @@ function limitStarts(freeDailyGameLimit: number) {
 
 beforeAll(async () => {
   server = await startTestServer();
-  people = await Promise.all(
-    ['سارا', 'رضا', 'مینا'].map((name, index) => signIn(server, `+98917333000${index}`, name)),
-  );
   limitStarts(1000);
+});
+let lastPhone = 9_173_330_010;
+/** New ones for every test, as all together send more commands than one player may. */
+beforeEach(async () => {
+  people = await Promise.all(
+    ['سارا', 'رضا', 'مینا'].map((name) => {
+      lastPhone += 1;
+      return signIn(server, `0${lastPhone}`, name);
+    }),
+  );
 });
 afterEach(async () => {
   patience.graceMs = 60_000;
   limitStarts(1000);
-  for (const player of people) server.give(player, { subscriptionUntil: null });
   for (const { roomId, socket } of seats.splice(0)) {
     if (socket.connected) await socket.emitWithAck('room:leave', { roomId });
     socket.close();
@@ -291,6 +297,7 @@ test('who stays away too long loses the room, then the match', async () => {
   expect(guest.room?.players).toHaveLength(1);
 
   guest.socket.close();
+  await until('he is away, too', () => !server.context.presence.isConnected(reza.id));
 
   patience.graceMs = 60_000;
   const again = await open();
