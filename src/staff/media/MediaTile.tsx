@@ -75,24 +75,18 @@ export function MediaTile({ entry, showProfileCheck, source, onDeleted }: MediaT
         )}
       </button>
       <FileViewer open={isOpen} entry={entry} link={link} deletion={deletion} onClose={() => setOpen(false)}>
-        <div className="grid min-h-0 place-items-center bg-night text-white">
+        {/* As high before the picture is loaded, or the buttons above would move under the finger. */}
+        <div className="flex h-[70dvh] min-h-0 items-center justify-center bg-night text-white">
           {!address && <ContentNotice error={file.error} />}
           {address && isVideo && (
-            <video
-              src={address}
-              controls
-              autoPlay
-              playsInline
-              preload="metadata"
-              className="max-h-[70dvh] w-full"
-            />
+            <video src={address} controls autoPlay playsInline preload="metadata" className="size-full" />
           )}
           {address && !isVideo && (
             <img
               src={address}
               alt={entry.name}
               referrerPolicy="no-referrer"
-              className="max-h-[70dvh] min-h-40 w-full object-contain"
+              className="size-full object-contain"
             />
           )}
         </div>
