@@ -45,6 +45,10 @@ test('an observer pages through pictures, deletes one and filters the purchases'
   if (first) context.store.orders.put({ ...first, status: 'expired' });
 
   const { page, close, expectedErrors } = await openPanel('observer', '+989352220002', '/observer-panel');
+  // Scaling all of them would keep a busy machine from answering the page in time.
+  await page.route('**/uploads/image?*', (route) =>
+    route.fulfill({ contentType: 'image/gif', body: picture }),
+  );
   await press(page, 'FTP Host');
   await press(page, 'chat_upload');
   await page.getByText('عکس و ویدیو (50 از 60)').waitFor();
