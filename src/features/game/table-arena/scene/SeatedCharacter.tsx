@@ -26,6 +26,8 @@ interface SeatedCharacterProps {
   skinItemId: string | null;
   turn: SeatedTurn;
   isTurnSkipped: boolean;
+  /** He has won, and the camera looks at his face. */
+  isWinner: boolean;
   /** He waits for the user's own hands; then he doesn't look at the gun. */
   isOwn: boolean;
   view: 'whole' | 'arms' | 'none';
@@ -80,13 +82,14 @@ export function SeatedCharacter(props: SeatedCharacterProps) {
   const raised = useRef(0);
   const yaw = seatFacingYaw(seat);
   useFrame((_, frameSeconds) => {
-    const { turn, isOwn, isTurnSkipped, surfaceHeight } = latest.current;
+    const { turn, isOwn, isTurnSkipped, isWinner, surfaceHeight } = latest.current;
     const { isAlive, isOnTurn, hasPickedUpGun, canPickUpGun, peekEndsAt } = turn;
     const seconds = Math.min(frameSeconds, 0.1);
     const now = getGameNow();
     body.pose.restoreAnimation();
     clips.follow(turn, now);
     body.mixer.update(seconds);
+    if (isWinner) body.smile();
 
     const motion = clips.motionProgress(turn, now);
     if (motion !== null) clips.hold(motion >= 0.5, true);

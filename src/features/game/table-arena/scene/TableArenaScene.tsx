@@ -193,6 +193,7 @@ export function TableArenaScene(props: SceneProps) {
             skinItemId={player.skinItemId}
             turn={turnOf(player)}
             isTurnSkipped={skippedIds.includes(player.id)}
+            isWinner={player.seat === winnerSeat}
             isOwn={player.id === currentUserId}
             view={viewOf(player)}
             lastShot={shownShot}

@@ -1,4 +1,4 @@
-import { Mesh, type Object3D, Vector3 } from 'three';
+import { Mesh, type Object3D, type Quaternion, Vector3 } from 'three';
 import { type CharacterModel, createFigure } from '#board-kit/rig/figure.ts';
 import { attachGunGrip } from '#board-kit/rig/gunGrip.ts';
 import { createUpperBodyPose } from '#board-kit/rig/upperBodyPose.ts';
@@ -12,6 +12,17 @@ export interface SeatedBones {
   head: Object3D | undefined;
   /** From the head's joint to the top of hair or hat. */
   headHeight: number;
+}
+
+/** Returns a function that lets the character smile, for after each step of its animation: at rest, mouths smile. */
+export function createSmile(character: Object3D): () => void {
+  const face: { bone: Object3D; rest: Quaternion }[] = [];
+  character.traverse((bone) => {
+    if (/brow|mouth/i.test(bone.name)) face.push({ bone, rest: bone.quaternion.clone() });
+  });
+  return () => {
+    for (const { bone, rest } of face) bone.quaternion.copy(rest);
+  };
 }
 
 /** A new character with this skin, ready to sit down. */
@@ -36,5 +47,6 @@ export function createSeatedBody(
     head,
     headHeight: head ? characterHeight - head.getWorldPosition(new Vector3()).y : 0,
   };
-  return { ...figure, bones, pose: createUpperBodyPose(character, bones.head, bones.chest, bones.gunGrip) };
+  const pose = createUpperBodyPose(character, bones.head, bones.chest, bones.gunGrip);
+  return { ...figure, bones, pose, smile: createSmile(character) };
 }
