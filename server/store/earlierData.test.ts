@@ -3,11 +3,19 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { expect, test } from 'vitest';
+import type { NotificationRecord } from '#rules/records/social.ts';
 import type { UserRecord } from '#rules/records/user.ts';
 import { routeFamilies } from '../api/families.ts';
-import { move, sit, until } from '../rooms/testTable.ts';
+import { move, openRoom, sit, start, until } from '../rooms/testTable.ts';
 import { databasePath } from '../store.ts';
-import { createDevice, createPlayer, signIn, startTestServer, type TestServer } from '../testPlayer.ts';
+import {
+  createDevice,
+  createPlayer,
+  signIn,
+  startTestServer,
+  type TestPlayer,
+  type TestServer,
+} from '../testPlayer.ts';
 
 /**
  * What the server of December 2026 stored when two players had met and begun a game of chess. It stays as it is:
@@ -25,11 +33,30 @@ function findReadPaths({ context }: TestServer): string[] {
   return paths;
 }
 
+/** Creates new records of the kinds that the earlier data contain. */
+async function meet(one: TestPlayer, other: TestPlayer) {
+  await one.call('POST', '/friends/requests', { receiverId: other.id });
+  const [notification] = (await other.call<NotificationRecord[]>('GET', '/notifications')).body;
+  await other.call('POST', `/friends/requests/${notification?.friendRequest?.id}/accept`);
+  await one.call('POST', `/chat/${other.id}/messages`, { message: 'سلام' });
+  const seats = await openRoom([one, other], 'chess');
+  await start(seats);
+  for (const { socket } of seats) socket.close();
+}
+
+/** Fields that records after position `last` have and earlier ones of their collection lack. */
+const missingFields = `
+  SELECT DISTINCT new.collection || '.' || field.key
+  FROM records new, json_each(new.json) field JOIN records earlier USING (collection)
+  WHERE new.position > $last AND earlier.position <= $last
+    AND json_type(earlier.json, '$.' || field.key) IS NULL`;
+
 test('players of earlier versions stay signed in, see everything and go on with their match', async () => {
   const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-earlier-'));
   const device = createDevice();
   const database = new Database(databasePath(dataFolder));
   database.exec(earlierData.replaceAll('"that of the test"', JSON.stringify(device.publicKeyJwk)));
+  const last = database.prepare('SELECT max(position) FROM records').pluck().get();
   database.close();
 
   const server = await startTestServer({ dataFolder });
@@ -57,6 +84,11 @@ test('players of earlier versions stay signed in, see everything and go on with 
   await until('both see the match', () => seats.every(({ state }) => state !== null));
   if (white) await move(seats, white, 'chess:move', { from: { row: 7, col: 6 }, to: { row: 5, col: 5 } });
   for (const { socket } of seats) socket.close();
+
+  await meet(await signIn(server, '+989120000003'), await signIn(server, '+989120000004'));
   await server.close();
+  const written = new Database(databasePath(dataFolder), { readonly: true });
+  expect(written.prepare(missingFields).pluck().all({ last })).toEqual([]);
+  written.close();
   rmSync(dataFolder, { recursive: true });
 });
