@@ -39,6 +39,7 @@ import { createMemberships } from './rooms/memberships.ts';
 import { seed } from './seed/seed.ts';
 import { followRelease } from './settings.ts';
 import { startOrderExpiry } from './shop/payments.ts';
+import { friendIdsOf } from './social/friends.ts';
 import { migrate } from './store/migrate.ts';
 import { databasePath, openStore, type Store } from './store.ts';
 import { makeTrouble } from './trouble.ts';
@@ -64,9 +65,7 @@ function createContext(
   const { closeConnections, stream, tellStaff, tellUser, tellUsers } = createMessenger(io);
   const tellPresence = (userId: UserId, news: PresenceMessage) => {
     tellStaff(socketEvents.socialPresence, news);
-    for (const { userIds } of store.friendships.find('user', userId)) {
-      for (const id of userIds) if (id !== userId) tellUser(id, socketEvents.socialPresence, news);
-    }
+    tellUsers(friendIdsOf(store, userId), socketEvents.socialPresence, news);
   };
   return {
     options,

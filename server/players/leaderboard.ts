@@ -2,6 +2,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { LeaderboardEntry, Leaderboards } from '#rules/records/progression.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import type { ServerContext } from '../context.ts';
+import { friendIdsOf } from '../social/friends.ts';
 import type { User } from '../store/accounts.ts';
 import { persianMonth } from './results.ts';
 
@@ -71,12 +72,11 @@ export function createLeaderboards({ now, store }: Pick<ServerContext, 'now' | '
   return (me: Readonly<User>): Leaderboards => {
     const monthlyScore = createMonthlyScore();
     const { global, monthly } = search(monthlyScore);
-    const friendIds = store.friendships.find('user', me.id).flatMap(({ userIds }) => userIds);
     const withMe = (ids: UserId[]) => find(new Set(ids).add(me.id));
     return {
       global: rank(withMe(global), experience),
       monthly: rank(withMe(monthly), monthlyScore),
-      friends: rank(withMe(friendIds), experience),
+      friends: rank(withMe(friendIdsOf(store, me.id)), experience),
     };
   };
 }

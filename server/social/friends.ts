@@ -7,12 +7,17 @@ import { isSupport, partnerRecord, personRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import { type FriendRequest, type Friendship, pairKey, unseenKey } from '../store/social.ts';
+import type { Store } from '../store.ts';
 import { eraseMessages } from './eraseMessages.ts';
 import { publicMessage } from './publicMessage.ts';
 import { supportAccount } from './support.ts';
 
 const listLength = 50;
 const requestMessage = 'برای شما درخواست دوستی فرستاد';
+
+/** Without the support account, which is in nearly every list of friends. */
+export const friendIdsOf = (store: Store, userId: UserId): UserId[] =>
+  store.friendships.find('user', userId).flatMap(({ userIds }) => userIds.filter((id) => id !== userId));
 
 export const areFriends = ({ store }: ServerContext, one: UserId, other: UserId) =>
   store.friendships.get(pairKey(one, other)) !== undefined;

@@ -2,6 +2,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 import { unseenKey } from '../store/social.ts';
 import { pushMessage } from './directChat.ts';
+import { friendIdsOf } from './friends.ts';
 import { supportAccount } from './support.ts';
 
 /** The phone gets the messages itself when it reconnects within this time. */
@@ -16,8 +17,7 @@ export function pushMissedMessages(context: ServerContext, userId: UserId, heard
   const leftAt = now();
   alarms.set(`missed:${userId}`, leftAt + returnMs, () => {
     if (presence.isConnected(userId) || store.pushSubscriptions.count('user', userId) === 0) return;
-    const friendIds = store.friendships.find('user', userId).flatMap(({ userIds }) => userIds);
-    for (const authorId of [...friendIds, supportAccount(context).id]) {
+    for (const authorId of [...friendIdsOf(store, userId), supportAccount(context).id]) {
       // One notification for each author shows his newest message. What came later has been pushed already.
       const newest = store.directMessages.last('unseen', unseenKey(userId, authorId));
       const sentAt = newest ? Date.parse(newest.createdAt) : 0;

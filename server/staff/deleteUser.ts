@@ -4,6 +4,7 @@ import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
 import { leaveRoom } from '../rooms/leave.ts';
 import { eraseMessages } from '../social/eraseMessages.ts';
+import { friendIdsOf } from '../social/friends.ts';
 import type { User } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
 
@@ -32,7 +33,7 @@ export async function deleteAccount(context: ServerContext, { id }: Readonly<Use
   const { sessions, store, tellUser, uploads } = context;
   const room = store.rooms.first('member', id);
   if (room) leaveRoom(context, room, id);
-  const friendIds = store.friendships.find('user', id).flatMap(({ userIds }) => userIds);
+  const friendIds = friendIdsOf(store, id);
   const receiverIds = store.friendRequests.find('sender', id).map(({ receiverId }) => receiverId);
   const senderIds = store.friendRequests.find('receiver', id).map(({ senderId }) => senderId);
   const messages = [...store.directMessages.all()].filter(
