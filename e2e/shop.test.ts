@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
@@ -72,6 +72,49 @@ it('bought and given items are revealed once', async () => {
   expect(await (await effects).json()).toEqual([]);
   await card(page, 'مهره بچه‌گربه نئونی').getByText('خریده‌شده').waitFor();
   expect(await revealOf(page).count()).toBe(0);
+  await phone.close();
+});
+
+it('the second of two quick taps neither buys what the first has opened nor reaches what it has uncovered', async () => {
+  const buyer = await signIn(server, '+989186000005');
+  server.give(buyer, { gem: 1000 });
+  const phone = await openAs(browser, server, buyer, '/shop');
+  const { page } = phone;
+  const middleOf = async (element: Locator) => {
+    const box = await element.boundingBox();
+    if (!box) throw new Error('Not shown');
+    return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  };
+  const tapTwice = async ({ x, y }: { x: number; y: number }) => {
+    await page.touchscreen.tap(x, y);
+    await page.touchscreen.tap(x, y);
+  };
+  const item = card(page, 'مهره ستاره آبی');
+  const dialog = page.getByRole('dialog');
+
+  await item.click();
+  const buttonPlace = await middleOf(dialog.getByRole('button', { name: 'خرید', exact: true }));
+  await dialog.getByRole('button', { name: 'بستن' }).click();
+  await dialog.waitFor({ state: 'detached' });
+  const { y } = await middleOf(item);
+  await item.evaluate((element, distance) => {
+    for (let box = element.parentElement; box; box = box.parentElement) {
+      if (getComputedStyle(box).overflowY === 'auto') return box.scrollBy(0, distance);
+    }
+  }, y - buttonPlace.y);
+  await expect.poll(async () => Math.abs((await middleOf(item)).y - buttonPlace.y)).toBeLessThan(2);
+  await tapTwice(buttonPlace);
+  await dialog.getByRole('button', { name: 'خرید', exact: true }).waitFor();
+
+  // Below the button that closes the dialog lies another item.
+  const closeButton = dialog.getByRole('button', { name: 'بستن' });
+  // It stands still once the dialog has opened.
+  await closeButton.click({ trial: true });
+  await tapTwice(await middleOf(closeButton));
+  await page.getByTitle('Chat').tap();
+  await expect.poll(() => new URL(page.url()).pathname).toBe('/chat');
+  expect(await dialog.count()).toBe(0);
+  expect(server.context.store.users.get(buyer.id)?.gem).toBe(1000);
   await phone.close();
 });
 

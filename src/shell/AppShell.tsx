@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import { Outlet, useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
@@ -12,6 +12,7 @@ import { AppHeader } from '#shell/frame/AppHeader.tsx';
 import { BottomNav } from '#shell/frame/BottomNav.tsx';
 import { PendingItemEffects } from '#shop/reveal/PendingItemEffects.tsx';
 import { DailyLimitDialogs } from '#shop/subscription/DailyLimitDialogs.tsx';
+import { guardSecondTap } from '#ui/dialogs/secondTap.ts';
 import { AppBackground } from '#ui/frame/AppBackground.tsx';
 import { dialogOnDemand } from '#ui/onDemand.tsx';
 import { ExitDialog } from './ExitDialog.tsx';
@@ -98,6 +99,8 @@ export function AppShell() {
 
   useAppAudio(isStarted, place.isGame);
   useVoicePlace(pathname);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every page appears below the finger that opened it.
+  useLayoutEffect(guardSecondTap, [pathname]);
   useServerDataReset();
   useUserRefresh(isPaused);
   useChatBanExpiry();

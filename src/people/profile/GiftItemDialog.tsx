@@ -83,7 +83,7 @@ export function GiftItemDialog({ open, receiverId, receiverName, onClose }: Gift
                 <span className="cover-tile block">
                   <ItemPicture item={item} />
                 </span>
-                <span className="mt-1 block truncate text-xs font-bold">{item.name}</span>
+                <span className="mt-1 line-clamp-2 text-xs font-bold">{item.name}</span>
                 <span className="block truncate text-[11px] text-ink/70">{gameLabel(item.gameSlug)}</span>
               </button>
             </li>

@@ -34,7 +34,7 @@ export function ProfileContent({ profile, profileKey, isOwn, actions, children }
 
   return (
     <>
-      <header className="flex items-start gap-3">
+      <header className="flex items-start gap-2">
         <div className="shrink-0 text-center">
           <div className="relative">
             <UserAvatar
@@ -52,8 +52,13 @@ export function ProfileContent({ profile, profileKey, isOwn, actions, children }
           </p>
         </div>
         <div className="min-w-0 flex-1 pt-1.5">
-          <h3 className="line-clamp-2 text-base leading-6 font-extrabold">{displayNameOf(profile)}</h3>
-          <CopyableUserId userId={profile.userId} className="text-xs text-white/75" />
+          <h3
+            dir="auto"
+            className="line-clamp-4 text-right text-base leading-5.5 font-extrabold wrap-anywhere"
+          >
+            {displayNameOf(profile)}
+          </h3>
+          <CopyableUserId userId={profile.userId} className="text-[11px] text-white/75" />
         </div>
         {actions}
       </header>

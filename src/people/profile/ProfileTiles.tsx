@@ -52,5 +52,5 @@ export function ProfileTiles({ profile }: { profile: PublicProfile }) {
 }
 
 function TileName({ name }: { name: string }) {
-  return <p className="mt-1.5 truncate text-center text-[11px] font-bold">{name}</p>;
+  return <p className="mt-1.5 line-clamp-2 text-center text-[11px] leading-4 font-bold">{name}</p>;
 }

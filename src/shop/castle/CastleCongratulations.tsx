@@ -52,7 +52,7 @@ function RewardCard({ item }: { item: ItemEffect }) {
       )}
       <span className="min-w-0">
         <span className="line-clamp-2 text-sm leading-5 font-extrabold">{item.name}</span>
-        <span className="block truncate text-[11px] font-bold text-ink/70">
+        <span className="block text-[11px] leading-4 font-bold text-ink/70">
           {gameLabel(item.gameSlug)} · {slotLabels[item.slot] ?? item.slot}
         </span>
       </span>

@@ -73,7 +73,9 @@ function Row({ entry, place }: { entry: LeaderboardEntry; place: number }) {
     <li className="flex items-center gap-2 rounded-xl bg-white/70 py-1 ps-2.5 pe-3">
       <span className="w-7 shrink-0 text-center font-display text-lg text-ink/70">{place}</span>
       <UserAvatar avatarUrl={entry.avatarUrl} userId={entry.userUuid} alt={name} />
-      <span className="min-w-0 flex-1 truncate font-extrabold">{name}</span>
+      <span dir="auto" className="min-w-0 flex-1 truncate text-right font-extrabold">
+        {name}
+      </span>
       <span className="font-extrabold text-[#1a5f9e]">{formatNumber(entry.totalScore)}</span>
     </li>
   );

@@ -33,7 +33,9 @@ export function NotificationList({ isSignedIn, notifications, error, onRetry }: 
         <li key={id} className="flex items-center gap-2.5 rounded-2xl bg-white/70 p-2 pe-3">
           <UserAvatar size="lg" avatarUrl={actor.avatarUrl} userId={actor.id} alt={displayNameOf(actor)} />
           <span className="min-w-0 flex-1">
-            <span className="block truncate font-extrabold">{displayNameOf(actor)}</span>
+            <span dir="auto" className="block truncate text-right font-extrabold">
+              {displayNameOf(actor)}
+            </span>
             <span className="line-clamp-2 text-sm leading-6 text-balance">{message}</span>
             <time dateTime={createdAt} className="block text-xs font-medium text-ink/70">
               {formatFaDateTime(createdAt)}

@@ -15,7 +15,9 @@ export function InviteeCard({ invitee }: { invitee: ReferralSummary['invitees'][
         )}
       </span>
       <span className="min-w-0 flex-1">
-        <span className="block truncate font-extrabold">{displayNameOf(invitee)}</span>
+        <span dir="auto" className="block truncate text-right font-extrabold">
+          {displayNameOf(invitee)}
+        </span>
         <span dir="ltr" className="block truncate text-end text-sm font-medium text-ink/70">
           {invitee.userId}
         </span>

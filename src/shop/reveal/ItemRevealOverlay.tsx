@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom';
 import { itemImages, largeItemImage } from '#cosmetics/itemImages.ts';
 import { isCharacterItem } from '#rules/characterSkins.ts';
 import type { ItemEffect } from '#rules/records/shop.ts';
+import { useSecondTapGuard } from '#ui/dialogs/secondTap.ts';
 import { useModal } from '#ui/dialogs/useModal.ts';
 import { layerIndex } from '#ui/layers.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
@@ -29,6 +30,7 @@ export function ItemRevealOverlay({ item, onDismiss }: ItemRevealOverlayProps) {
     if (performance.now() - shownAt > untouchableMs) onDismiss();
   };
   useModal(true, overlay, 'picture', dismiss);
+  useSecondTapGuard(true);
   const picture = itemImages[item.id];
   const size = pictureSizes[item.slot] ?? 160;
 

@@ -10,6 +10,7 @@ import { usePresence } from '../motion/usePresence.ts';
 import { AssetImage } from '../pictures/AssetImage.tsx';
 import { sheetBackgroundImageUrl, sheetTopImageUrl } from '../pictures/pictures.ts';
 import { PresetText } from '../text/PresetText.tsx';
+import { useSecondTapGuard } from './secondTap.ts';
 import { useSheetDrag } from './sheetDrag.ts';
 import { useModal } from './useModal.ts';
 
@@ -36,6 +37,7 @@ export function BottomSheet({
   const keyboard = useKeyboardInset(isOpen);
   const { isDrawn, isLeaving, opening } = usePresence(isOpen);
   useModal(isOpen, sheet, layer, dismissible ? onClose : null);
+  useSecondTapGuard(isOpen);
   const dragHandlers = useSheetDrag(sheet, dismissible, onClose);
   if (!isDrawn) return null;
 
