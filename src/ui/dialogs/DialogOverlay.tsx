@@ -4,7 +4,7 @@ import { joinClasses } from '../joinClasses.ts';
 import { type Layer, layerIndex } from '../layers.ts';
 import { Freeze } from '../motion/Freeze.tsx';
 import { usePresence } from '../motion/usePresence.ts';
-import { useSecondTapGuard } from './secondTap.ts';
+import { reactionMs, useSecondTapGuard } from './secondTap.ts';
 import { useModal } from './useModal.ts';
 
 interface DialogOverlayProps {
@@ -22,9 +22,6 @@ interface DialogOverlayProps {
   className?: string;
   children: ReactNode;
 }
-
-/** Taps that follow an unasked dialog sooner were meant for the page below it; surfaces.css repeats the number. */
-const reactionMs = 400;
 
 /** Dims the page and holds a dialog's panel, until the closing animation has ended. */
 export function DialogOverlay({
@@ -74,7 +71,7 @@ export function DialogOverlay({
         isBackdropTouched.current = event.target === event.currentTarget;
       }}
       onClickCapture={(event) => {
-        // Clicks by keyboard have `detail` 0.
+        // It was meant for the page below. Clicks by keyboard have `detail` 0.
         const isEarly = event.detail > 0 && performance.now() - openedAt.current < reactionMs;
         if (isUnasked && isEarly) event.stopPropagation();
       }}

@@ -1,8 +1,8 @@
 import { useLayoutEffect } from 'react';
 import { layerIndex } from '../layers.ts';
 
-/** Nobody sees a change and taps on purpose sooner, in milliseconds. */
-const reactionMs = 400;
+/** Nobody sees a change and taps on purpose sooner, in milliseconds; surfaces.css repeats the number. */
+export const reactionMs = 400;
 
 /** Slow phones show only after this time what a tap has opened. */
 const slowestChangeMs = 1000;
