@@ -45,8 +45,9 @@ import { useRunningGame } from './useRunningGame.ts';
 import { useThemeColor } from './useThemeColor.ts';
 import { useVoicePlace } from './useVoicePlace.ts';
 
-const InstallGuideSheet = dialogOnDemand(() =>
-  import('./gates/InstallGuideSheet.tsx').then((module) => module.InstallGuideSheet),
+const InstallGuideSheet = dialogOnDemand(
+  () => import('./gates/InstallGuideSheet.tsx').then((module) => module.InstallGuideSheet),
+  { isUnasked: true },
 );
 
 const MyProfileSheet = dialogOnDemand(() =>

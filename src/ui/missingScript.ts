@@ -22,6 +22,12 @@ function mayReload(): boolean {
   }
 }
 
+/** iPhones keep the failure of a preloaded script over reloads, until something else requests the file. */
+function requestScriptsAgain() {
+  const links = document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]');
+  return Promise.allSettled([...links].map(({ href }) => fetchWithin(patienceMs, href)));
+}
+
 /**
  * Browsers do not request a script again that once failed to load, even when the network is back: the page has to be
  * reloaded. Returns false when that would not help.
@@ -31,7 +37,10 @@ export async function reloadForScript(): Promise<boolean> {
     ({ ok }) => ok,
     () => false,
   );
-  if (!isOnline || !mayReload()) return false;
+  if (!isOnline) return false;
+  // Also before the reload that the user is offered.
+  await requestScriptsAgain();
+  if (!mayReload()) return false;
   location.reload();
   return true;
 }

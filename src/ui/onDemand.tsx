@@ -109,12 +109,17 @@ export function pageOnDemand<Props extends object>(
 
 type DialogProps = ({ open: boolean } | { isOpen: boolean }) & { onClose: () => void };
 
-function DialogPart<Props extends DialogProps>({ part, props }: PartProps<Props>) {
+interface DialogPartProps<Props> extends PartProps<Props> {
+  isUnasked: boolean;
+}
+
+function DialogPart<Props extends DialogProps>({ part, props, isUnasked }: DialogPartProps<Props>) {
   const open = 'open' in props ? props.open : props.isOpen;
   const Dialog = useSyncExternalStore(part.subscribe, part.get);
   const [wasOpened, setWasOpened] = useState(open);
   if (open && !wasOpened) setWasOpened(true);
   const giveUp = useEffectEvent(async () => {
+    if (isUnasked) return props.onClose();
     if (await reloadForScript()) return;
     showToast('اتصال اینترنت را بررسی کنید و دوباره تلاش کنید.');
     props.onClose();
@@ -125,10 +130,14 @@ function DialogPart<Props extends DialogProps>({ part, props }: PartProps<Props>
   return wasOpened && Dialog && <Dialog {...props} />;
 }
 
-/** A lazily loaded dialog or sheet, mounted when it is first opened. */
+/**
+ * A lazily loaded dialog or sheet, mounted when it is first opened. One that opens without the user's doing is left out
+ * when it does not load: a reload would take away what he is typing.
+ */
 export function dialogOnDemand<Props extends DialogProps>(
   importDialog: () => Promise<ComponentType<Props>>,
+  { isUnasked = false } = {},
 ): ComponentType<Props> {
   const part = createPart(importDialog);
-  return (props) => <DialogPart part={part} props={props} />;
+  return (props) => <DialogPart part={part} props={props} isUnasked={isUnasked} />;
 }
