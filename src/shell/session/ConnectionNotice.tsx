@@ -19,7 +19,7 @@ export function ConnectionNotice({ isMatch }: { isMatch: boolean }) {
       className={joinClasses(
         'pointer-events-none fixed w-fit rounded-full bg-ember px-3 py-1 text-xs font-extrabold text-white shadow-lg',
         isMatch
-          ? 'top-[calc(env(safe-area-inset-top,0px)+12px)] left-15'
+          ? 'top-[calc(env(safe-area-inset-top,0px)+4px)] left-15'
           : 'inset-x-0 top-[calc(env(safe-area-inset-top,0px)+70px)] mx-auto',
       )}
     >
