@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { SessionStatus } from '#core/session/sessionState.ts';
 import { isIosBrowser, isNativeShell } from '#media/platform.ts';
 
@@ -12,15 +12,9 @@ export function useInstallGuide(status: SessionStatus, isBlocked: boolean) {
   const [settled, setSettled] = useState<SessionStatus>('idle');
   if (status !== 'idle' && status !== 'loading' && status !== settled) setSettled(status);
 
-  /** Once is enough: an update that is put off, perhaps during a match, must not bring the guide back. */
-  const suggestedAt = useRef<SessionStatus>('idle');
-
   useEffect(() => {
-    if (isBlocked || settled === suggestedAt.current || isNativeShell() || !isIosBrowser()) return;
-    const timer = setTimeout(() => {
-      suggestedAt.current = settled;
-      setIsOpen(true);
-    }, delayMs);
+    if (isBlocked || settled === 'idle' || isNativeShell() || !isIosBrowser()) return;
+    const timer = setTimeout(() => setIsOpen(true), delayMs);
     return () => clearTimeout(timer);
   }, [isBlocked, settled]);
 
