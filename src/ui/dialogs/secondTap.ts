@@ -7,13 +7,15 @@ export const reactionMs = 400;
 /** Slow phones show only after this time what a tap has opened. */
 const slowestChangeMs = 1000;
 
-let lastTap: MouseEvent | undefined;
+/** Not the event itself, which would keep the tapped page in memory. */
+let lastTap: { x: number; y: number; at: number } | undefined;
 
 // While it is captured, no handler has opened or closed anything yet. Clicks by keyboard have `detail` 0.
 globalThis.addEventListener?.(
   'click',
   (event) => {
-    if (event instanceof MouseEvent && event.detail > 0) lastTap = event;
+    if (!(event instanceof MouseEvent) || event.detail === 0) return;
+    lastTap = { x: event.clientX, y: event.clientY, at: event.timeStamp };
   },
   true,
 );
@@ -23,11 +25,11 @@ globalThis.addEventListener?.(
  * such as the button that buys. Taps elsewhere count at once.
  */
 export function guardSecondTap() {
-  if (!lastTap || performance.now() - lastTap.timeStamp > slowestChangeMs) return;
+  if (!lastTap || performance.now() - lastTap.at > slowestChangeMs) return;
   const guard = document.createElement('div');
   guard.className = 'second-tap-guard';
-  guard.style.left = `${lastTap.clientX}px`;
-  guard.style.top = `${lastTap.clientY}px`;
+  guard.style.left = `${lastTap.x}px`;
+  guard.style.top = `${lastTap.y}px`;
   guard.style.zIndex = String(layerIndex('cover'));
   const endSoon = () => setTimeout(() => guard.remove(), reactionMs);
   let timer = endSoon();
