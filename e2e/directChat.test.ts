@@ -122,6 +122,8 @@ it('the typed text stays through everything but its own sending', async () => {
   await drawFinger(atReza, centre, centre, () => atReza.getByRole('dialog').waitFor());
   await atReza.keyboard.press('Escape');
   await atReza.getByRole('dialog').waitFor({ state: 'hidden' });
+  // A tap on a covered picture would be tried again after scrolling.
+  await expect.poll(() => atReza.locator('.second-tap-guard').count()).toBe(0);
   const opened = atReza.waitForEvent('popup');
   await picture.tap();
   await (await opened).close();
