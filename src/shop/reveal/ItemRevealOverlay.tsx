@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom';
 import { itemImages, largeItemImage } from '#cosmetics/itemImages.ts';
 import { isCharacterItem } from '#rules/characterSkins.ts';
 import type { ItemEffect } from '#rules/records/shop.ts';
-import { useSecondTapGuard } from '#ui/dialogs/secondTap.ts';
+import { reactionMs } from '#ui/dialogs/secondTap.ts';
 import { useModal } from '#ui/dialogs/useModal.ts';
 import { layerIndex } from '#ui/layers.ts';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
@@ -13,9 +13,6 @@ import { shineUrl } from './shine.ts';
 import './reveal.css';
 
 const pictureSizes: Partial<Record<string, number>> = { pitch: 176, skin: 208 };
-
-/** A second tap on what lay here before must not end the reveal. */
-const untouchableMs = 400;
 
 interface ItemRevealOverlayProps {
   item: ItemEffect;
@@ -27,10 +24,10 @@ export function ItemRevealOverlay({ item, onDismiss }: ItemRevealOverlayProps) {
   const overlay = useRef<HTMLButtonElement>(null);
   const [shownAt] = useState(() => performance.now());
   const dismiss = () => {
-    if (performance.now() - shownAt > untouchableMs) onDismiss();
+    // A tap on what lay here before must not end the reveal.
+    if (performance.now() - shownAt > reactionMs) onDismiss();
   };
   useModal(true, overlay, 'picture', dismiss);
-  useSecondTapGuard(true);
   const picture = itemImages[item.id];
   const size = pictureSizes[item.slot] ?? 160;
 

@@ -10,7 +10,6 @@ import { usePresence } from '../motion/usePresence.ts';
 import { AssetImage } from '../pictures/AssetImage.tsx';
 import { sheetBackgroundImageUrl, sheetTopImageUrl } from '../pictures/pictures.ts';
 import { PresetText } from '../text/PresetText.tsx';
-import { useSecondTapGuard } from './secondTap.ts';
 import { useSheetDrag } from './sheetDrag.ts';
 import { useModal } from './useModal.ts';
 
@@ -37,7 +36,6 @@ export function BottomSheet({
   const keyboard = useKeyboardInset(isOpen);
   const { isDrawn, isLeaving, opening } = usePresence(isOpen);
   useModal(isOpen, sheet, layer, dismissible ? onClose : null);
-  useSecondTapGuard(isOpen);
   const dragHandlers = useSheetDrag(sheet, dismissible, onClose);
   if (!isDrawn) return null;
 

@@ -4,7 +4,7 @@ import { joinClasses } from '../joinClasses.ts';
 import { type Layer, layerIndex } from '../layers.ts';
 import { Freeze } from '../motion/Freeze.tsx';
 import { usePresence } from '../motion/usePresence.ts';
-import { reactionMs, useSecondTapGuard } from './secondTap.ts';
+import { reactionMs } from './secondTap.ts';
 import { useModal } from './useModal.ts';
 
 interface DialogOverlayProps {
@@ -41,7 +41,6 @@ export function DialogOverlay({
   const openedAt = useRef(0);
   const { isDrawn, isLeaving, opening } = usePresence(open);
   useModal(open, overlay, layer, onDismiss);
-  useSecondTapGuard(open);
   useLayoutEffect(() => {
     if (open) openedAt.current = performance.now();
   }, [open]);

@@ -1,4 +1,3 @@
-import { useLayoutEffect } from 'react';
 import { layerIndex } from '../layers.ts';
 
 /** Nobody sees a change and taps on purpose sooner, in milliseconds; surfaces.css repeats the number. */
@@ -42,11 +41,3 @@ export function guardSecondTap() {
   guard.addEventListener('mousedown', (event) => event.preventDefault());
   document.body.append(guard);
 }
-
-/** Guards the tap that opens a dialog, and the one that closes it. */
-export const useSecondTapGuard = (isOpen: boolean) =>
-  useLayoutEffect(() => {
-    if (!isOpen) return;
-    guardSecondTap();
-    return guardSecondTap;
-  }, [isOpen]);

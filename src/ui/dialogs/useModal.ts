@@ -1,8 +1,12 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import type { Layer } from '../layers.ts';
 import { type Modal, openModal } from './modalStack.ts';
+import { guardSecondTap } from './secondTap.ts';
 
-/** Registers an open dialog or sheet in the modal stack. `element` must be mounted while `open` is true. */
+/**
+ * Registers an open dialog or sheet in the modal stack, and keeps the second of two quick taps from what it covers or
+ * uncovers. `element` must be mounted while `open` is true.
+ */
 export function useModal(
   open: boolean,
   element: RefObject<HTMLElement | null>,
@@ -16,6 +20,12 @@ export function useModal(
     modal.current = { element: element.current, layer, dismiss: null };
     return openModal(modal.current);
   }, [open, element, layer]);
+
+  useLayoutEffect(() => {
+    if (!open) return;
+    guardSecondTap();
+    return guardSecondTap;
+  }, [open]);
 
   useEffect(() => {
     if (modal.current) modal.current.dismiss = dismiss;

@@ -2,7 +2,6 @@ import { useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { getThumbnailUrl } from '#core/hostMedia.ts';
 import { showToast } from '#core/messages/toastStore.ts';
-import { useSecondTapGuard } from '#ui/dialogs/secondTap.ts';
 import { useModal } from '#ui/dialogs/useModal.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { HostMediaImage } from '#ui/pictures/HostMediaImage.tsx';
@@ -50,7 +49,6 @@ export function ImageGallery({
   }
   const url = images[index];
   useModal(url !== undefined, layer, 'picture', onClose);
-  useSecondTapGuard(url !== undefined);
   if (url === undefined) return null;
 
   const deletePicture = async () => {
