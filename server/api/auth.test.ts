@@ -315,6 +315,40 @@ test("a phone's message service hears messages, may do nothing else and ends wit
   socket.close();
 });
 
+test('who acted as a bot no longer reads along once he has signed out, not on a companion device either', async () => {
+  const staff = await signIn(server, '+989120000050');
+  server.give(staff, { role: 'observer' });
+  const bot = server.context.store.users.first('role', 'bot');
+  const path = `/admin/bots/${bot?.id}/impersonate`;
+  const { body } = await staff.call<SignedInAnswer>('POST', path, {});
+  const device = createDevice();
+  const { publicKeyJwk } = device;
+  const { companionToken } = (
+    await createPlayer(server, body, staff.device).call<{ companionToken: string }>(
+      'POST',
+      '/auth/companion-device',
+      { publicKeyJwk },
+    )
+  ).body;
+  const socket = createPlayer(server, { ...body, token: companionToken }, device).connect();
+  expect(await outcomeOf(socket)).toBe('connected');
+  const ended = new Promise((resolve) => socket.once('connect_error', ({ message }) => resolve(message)));
+  await staff.call('POST', '/auth/logout', {});
+  expect(await ended).toBe('Invalid or expired auth token');
+  socket.close();
+});
+
+test('a phone whose session has ended does not use up the connections of its former owner', async () => {
+  const old = await signIn(server, '+989120000060');
+  const current = await signIn(server, '+989120000060');
+  const sockets = Array.from({ length: 70 }, () => old.connect());
+  const outcomes = await Promise.all(sockets.map(outcomeOf));
+  expect(new Set(outcomes)).toEqual(new Set(['ACTIVE_ELSEWHERE']));
+  const socket = current.connect();
+  expect(await outcomeOf(socket)).toBe('connected');
+  for (const one of [...sockets, socket]) one.close();
+});
+
 test('one address gets its share of codes; the total locks nobody out, but staff are warned', async () => {
   const logged = vi.spyOn(console, 'error').mockReturnValue();
   const small = await startTestServer({ codesPerHour: 3 });

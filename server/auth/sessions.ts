@@ -50,9 +50,14 @@ export function createSessions(
     return token;
   }
 
-  /** Ends the session and its child sessions: companion devices, and bots that its owner acts as. */
+  /** The session with all that were opened from it: companion devices, bots that its owner acts as, and theirs. */
+  const familyOf = (session: Session): Session[] => [
+    session,
+    ...store.sessions.find('parent', session.id).flatMap(familyOf),
+  ];
+
   function end(session: Session, reason: 'moved' | 'revoked') {
-    const ending = [session, ...store.sessions.find('parent', session.id)].filter(({ ended }) => !ended);
+    const ending = familyOf(session).filter(({ ended }) => !ended);
     store.change(() => {
       for (const one of ending) store.sessions.put({ ...one, ended: reason });
     });
@@ -96,8 +101,11 @@ export function createSessions(
     endAll(userId: UserId) {
       for (const session of store.sessions.find('user', userId)) if (!session.ended) end(session, 'revoked');
     },
-    /** UUID of the user whose token this is. Says nothing about who sends it. */
-    ownerOf: (token: string | undefined) => token && store.sessions.get(hashToken(token))?.userId,
+    /** UUID of the user whose open session this token belongs to. Says nothing about who sends it. */
+    ownerOf(token = ''): UserId | undefined {
+      const session = store.sessions.get(hashToken(token));
+      return session?.ended ? undefined : session?.userId;
+    },
     /**
      * The session of this token, after checking a fresh proof signed by its device. `admit` may refuse the user before
      * that, as checking a signature is expensive.

@@ -25,5 +25,16 @@ const countTableArenaTurns: Migration = (convert) =>
     return { ...match, state: { playedIds: [], ...state } };
   });
 
+/** The companion devices of bots outlived the sessions of the staff members who acted as these bots. */
+const endOrphanedSessions: Migration = (convert) => {
+  const open = new Set<unknown>([null]);
+  convert('sessions', (session) => {
+    if (session.ended) return session;
+    if (!open.has(session.parentId)) return { ...session, ended: 'revoked' };
+    open.add(session.id);
+    return session;
+  });
+};
+
 /** In the order in which they are applied. New ones go to the end; those that have been released stay as they are. */
-export const migrations: readonly Migration[] = [countTableArenaTurns];
+export const migrations: readonly Migration[] = [countTableArenaTurns, endOrphanedSessions];
