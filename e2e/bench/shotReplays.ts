@@ -34,6 +34,7 @@ const isSame = (shown: readonly Point[], sent: readonly Point[]) =>
   shown.every(({ x, y }, index) => x === sent[index]?.x && y === sent[index]?.y);
 
 const nothing = () => {};
+const unheard = { onStrike: nothing, onSound: nothing, onPocket: nothing };
 
 function openPhone(viewerId: UserId) {
   const playback = new ShotPlayback({
@@ -107,9 +108,9 @@ function watchBilliards(state: BilliardsState): Point[] {
   if (!replay) throw new Error('No replay');
   const turnStart = Date.parse(state.turnStartedAt ?? '');
   for (let now = replay.startsAt; now < turnStart; now += Math.ceil(30 * random())) {
-    advanceBilliardsReplay(replay, now, 0, { onSound: nothing, onPocket: nothing });
+    advanceBilliardsReplay(replay, now, 0, unheard);
   }
-  advanceBilliardsReplay(replay, turnStart, 0, { onSound: nothing, onPocket: nothing });
+  advanceBilliardsReplay(replay, turnStart, 0, unheard);
   if (!isReplayDone(replay)) throw new Error('The replay is longer than the wait');
   return replay.sim.balls;
 }

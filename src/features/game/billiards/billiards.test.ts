@@ -14,6 +14,7 @@ import { billiardsPocketLabelColor, billiardsPullPower } from './table.ts';
 
 const shot = { angle: -Math.PI / 2 + 0.03, power: 1 };
 const turnStartsAt = Date.parse('2026-01-01T12:00:00Z');
+const unheard = { onStrike: () => {}, onSound: () => {}, onPocket: () => {} };
 
 function stateAfter(shown = shot, balls = createBilliardsRack()): BilliardsState {
   const sim = createBilliardsShot(balls, shown);
@@ -38,7 +39,11 @@ describe('the replay of a shot', () => {
     const state = stateAfter();
     const replay = createBilliardsReplay(state)!;
     const sounds: string[] = [];
-    const listeners = { onSound: (kind: string) => sounds.push(kind), onPocket: () => {} };
+    const listeners = {
+      ...unheard,
+      onStrike: () => sounds.push('strike'),
+      onSound: (kind: string) => sounds.push(kind),
+    };
     for (const now of frames) advanceBilliardsReplay(replay, replay.startsAt + now, heard, listeners);
     return { state, replay, sounds };
   };
@@ -50,17 +55,16 @@ describe('the replay of a shot', () => {
       expect(replay.sim.balls).toEqual(state.balls);
     }
     const { replay } = play([]);
-    advanceBilliardsReplay(replay, turnStartsAt - 10, 0, { onSound: () => {}, onPocket: () => {} });
+    advanceBilliardsReplay(replay, turnStartsAt - 10, 0, unheard);
     expect(replay.stepsDone).toBeLessThan(replay.shot.steps);
-    advanceBilliardsReplay(replay, turnStartsAt, 0, { onSound: () => {}, onPocket: () => {} });
+    advanceBilliardsReplay(replay, turnStartsAt, 0, unheard);
     expect(replay.stepsDone).toBe(replay.shot.steps);
   });
 
   it('moves balls evenly although frames and steps do not coincide', () => {
     const { replay } = play([]);
-    const listeners = { onSound: () => {}, onPocket: () => {} };
     const places = [20, 36.7, 53.3, 70, 86.7, 103.3].map((now) => {
-      advanceBilliardsReplay(replay, replay.startsAt + now, 0, listeners);
+      advanceBilliardsReplay(replay, replay.startsAt + now, 0, unheard);
       return readReplayBalls(replay, replay.startsAt + now)[0]!.y;
     });
     const ways = places.slice(1).map((y, index) => places[index]! - y);
@@ -87,12 +91,21 @@ describe('the replay of a shot', () => {
       droppedAt ||= at;
     };
     for (let now = replay.startsAt; now <= turnStartsAt; now += 10) {
-      advanceBilliardsReplay(replay, now, 0, { onSound: () => {}, onPocket });
+      advanceBilliardsReplay(replay, now, 0, { ...unheard, onPocket });
       if (counts.at(-1) !== listBallsInPlay(view).length) counts.push(listBallsInPlay(view).length);
       if (droppedAt === 0) expect(listBallsInPlay(view)).toHaveLength(2);
     }
     expect(droppedAt).toBeGreaterThan(replay.startsAt);
     expect(counts).toEqual([2, state.balls.length]);
+  });
+
+  it('lets the cue be heard once, although many frames are shorter than a step', () => {
+    for (const frames of [
+      [3, 6, 9, 20],
+      [-5, 0, 11, 28],
+    ])
+      expect(play(frames).sounds).toEqual(['strike']);
+    expect(play([3, 120]).sounds).not.toContain('strike');
   });
 
   it('is silent about what is long past or was heard before', () => {

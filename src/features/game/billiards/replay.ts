@@ -15,6 +15,8 @@ const stepsToMs = (steps: number) => (steps * 1000) / billiardsStepsPerSecond;
 const msToSteps = (ms: number) => (ms * billiardsStepsPerSecond) / 1000;
 /** A board that is late by more steps catches up without their sounds. */
 const audibleSteps = 12;
+/** A strike later than this is not heard. */
+const strikeSoundMs = 100;
 
 /** The last shot, simulated again. Times are game times in milliseconds. */
 export interface BilliardsReplay {
@@ -40,6 +42,8 @@ export function createBilliardsReplay({ lastShot, turnStartedAt }: BilliardsStat
 }
 
 interface ReplayListeners {
+  /** The cue has hit the ball. */
+  onStrike(): void;
   onSound: BilliardsSoundListener;
   /** `droppedAt`: game time. */
   onPocket(droppedAt: number, ...dropped: Parameters<BilliardsPocketListener>): void;
@@ -50,10 +54,12 @@ export function advanceBilliardsReplay(
   replay: BilliardsReplay,
   now: number,
   heardSteps: number,
-  { onSound, onPocket }: ReplayListeners,
+  { onStrike, onSound, onPocket }: ReplayListeners,
 ) {
   const { shot, sim, startsAt } = replay;
   const due = Math.min(shot.steps, Math.floor(msToSteps(now - startsAt)));
+  const isFirst = due > 0 && replay.stepsDone === 0 && heardSteps === 0;
+  if (isFirst && now - startsAt < strikeSoundMs) onStrike();
   while (replay.stepsDone < due) {
     const step = replay.stepsDone;
     const isAudible = step >= heardSteps && due - step <= audibleSteps;

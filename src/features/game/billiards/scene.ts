@@ -42,8 +42,6 @@ import {
   billiardsRailMarginY,
 } from './table.ts';
 
-/** A strike later than this is not heard. */
-const strikeSoundMs = 100;
 /** How long the cue waits for the server's answer to a shot. */
 const answerMs = 2000;
 
@@ -141,11 +139,8 @@ export function showBilliardsState(
 function advance(scene: BilliardsScene, { replay, sounds, state, userId }: BilliardsView, now: number) {
   scene.drops = scene.drops.filter((drop) => isDropShown(drop, now));
   if (!replay) return;
-  const late = now - replay.startsAt;
-  if (scene.heard.steps === 0 && late > 0 && late < strikeSoundMs) {
-    sounds?.cue('strike', 0.5 + 0.5 * replay.shot.power);
-  }
   advanceBilliardsReplay(replay, now, scene.heard.steps, {
+    onStrike: () => sounds?.cue('strike', 0.5 + 0.5 * replay.shot.power),
     onSound: (kind, speed) => sounds?.contact(kind, speed),
     onPocket(startedAt, ball, pocket) {
       const drop: BilliardsPocketAnimation = {
