@@ -22,5 +22,9 @@ test('owners take turns, one job at a time, and a failed job holds up nobody', a
   const settled = await Promise.allSettled(results);
   expect(begun).toEqual(['sara 1', 'reza 1', 'mina 1', 'sara 2', 'sara 3']);
   expect(settled.map(({ status }) => status === 'fulfilled')).toEqual([true, false, true, true, true]);
+  const broken = () => {
+    throw new Error('broken');
+  };
+  await expect(takeTurn('sara', broken)).rejects.toThrow('broken');
   expect(await takeTurn('sara', job('sara 4'))).toBe('sara 4');
 });

@@ -22,7 +22,8 @@ export function createTurns() {
 
   return function takeTurn<Result>(owner: string, job: () => Promise<Result>): Promise<Result> {
     return new Promise((resolve, reject) => {
-      const run = () => job().then(resolve, reject);
+      // Also a job that throws at once only fails.
+      const run = () => Promise.resolve().then(job).then(resolve, reject);
       const jobs = waiting.get(owner);
       if (jobs) jobs.push(run);
       else waiting.set(owner, [run]);
