@@ -14,22 +14,18 @@ import { isGreeting, isInsult, isReadyCall, saysName } from './flow/words.ts';
 
 /**
  * The bot that a message is for: the author of the message that it replies to, a bot that it names, or else the one
- * with whom the conversation is. To a person without company any bot listens.
+ * with whom the conversation is.
  */
 function chooseAddressee(context: ServerContext, room: Readonly<Room>, { message, text }: HeardMessage) {
-  const { random, store } = context;
+  const { store } = context;
   const bots = room.members.filter(({ isBot }) => isBot);
   const repliedAuthor = store.roomMessages.get(repliedIdOf(message.message) ?? '')?.userUuid;
   const isNamed = ({ userId }: RoomMember) => {
     const bot = store.users.get(userId);
     return bot !== undefined && saysName(text, namesOf(bot));
   };
-  const isAlone = room.members.length === bots.length + 1;
   return (
-    bots.find(({ userId }) => userId === repliedAuthor) ??
-    bots.find(isNamed) ??
-    findAddressee(context, room) ??
-    (isAlone ? bots[Math.floor(random() * bots.length)] : undefined)
+    bots.find(({ userId }) => userId === repliedAuthor) ?? bots.find(isNamed) ?? findAddressee(context, room)
   );
 }
 

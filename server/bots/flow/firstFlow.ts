@@ -15,12 +15,10 @@ function drawEntry({ add, branch, choose, link }: Board) {
 
   const welcomes = ['یه دست بزنیم؟ 🎮', 'آماده‌ام، هر وقت خواستی 💪', 'خب، ببینیم امروز کی می‌بره 😄'];
   const entries = choose('join_talk', [4, 0], welcomes, true);
-  add('join_all', 'action.say', [5, 3], { text: 'من اومدم 😄' });
   branch('join_people', 'yes', 'join_talk');
-  branch('join_talk', 'random', 'join_all');
 
   add('quiet_wait', 'action.wait', [0, 5], { seconds: 45 });
-  for (const entry of [...entries, 'join_all']) link(entry, 'quiet_wait');
+  for (const entry of entries) link(entry, 'quiet_wait');
   add('quiet_match', 'control.if', [1, 5], { condition: 'inMatch' });
   add('quiet', 'control.if', [2, 5], { condition: 'noMessageSince', params: { seconds: 40 } });
   link('quiet_wait', 'quiet_match');

@@ -204,4 +204,10 @@ test('the first document is sound, and makes good company', async () => {
   lonely.join('آرش');
   await lonely.pass(7200);
   expect(lonely.said()).toHaveLength(3);
+
+  const crowded = openTestRoom(server.context, firstFlow);
+  crowded.context.random = () => 0.99;
+  for (const name of ['سارا', 'آرش', 'نگار']) crowded.join(name);
+  await crowded.pass(12);
+  expect(crowded.said()).toHaveLength(1);
 });

@@ -19,14 +19,14 @@ export function findPlace(context: ServerContext, roomId: string, memberId: stri
 }
 
 /**
- * The bot with whom the conversation is: the latest one that a person spoke to, and where one person and one bot are
- * alone, that bot.
+ * The bot with whom the conversation is: the latest one that a person spoke to. For a person without company it is
+ * before that the bot that has been there longest.
  */
 export function findAddressee(
   { botMemory }: Pick<ServerContext, 'botMemory'>,
   { id, members }: Readonly<Room>,
 ): RoomMember | undefined {
   const latest = members.find((member) => member.id === botMemory.addressees.get(id));
-  const isPair = members.length === 2 && members.some(({ isBot }) => !isBot);
-  return latest ?? (isPair ? members.find(({ isBot }) => isBot) : undefined);
+  const isAlone = members.filter(({ isBot }) => !isBot).length === 1;
+  return latest ?? (isAlone ? members.find(({ isBot }) => isBot) : undefined);
 }
