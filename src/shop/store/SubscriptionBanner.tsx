@@ -1,6 +1,9 @@
+import { useLocation } from 'react-router';
+import { getServerNow } from '#core/match/clock.ts';
 import { useServerNow } from '#core/match/useServerNow.ts';
 import { mediaUrl } from '#media/mediaUrl.ts';
 import { useSubscriptionStatus } from '#people/subscription.ts';
+import type { SubscriptionStatus } from '#rules/records/shop.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AssetImage } from '#ui/pictures/AssetImage.tsx';
 import { PresetText } from '#ui/text/PresetText.tsx';
@@ -8,13 +11,22 @@ import { formatRemainingTime } from './remainingTime.ts';
 
 const pictureUrl = mediaUrl('src/assets/shop/subscription.webp');
 
+const isOver = ({ active, expiresAt }: SubscriptionStatus) =>
+  active && expiresAt !== null && Date.parse(expiresAt) <= getServerNow();
+
 interface SubscriptionBannerProps {
   disabled: boolean;
   onBuy: () => void;
 }
 
 export function SubscriptionBanner({ disabled, onBuy }: SubscriptionBannerProps) {
-  const status = useSubscriptionStatus({ refetchInterval: 1000, refetchIntervalInBackground: true });
+  // The pager keeps the shop mounted beside its other pages.
+  const isShown = useLocation().pathname === '/shop';
+  const status = useSubscriptionStatus({
+    enabled: isShown,
+    // Until the server, whose clock may be a little behind, has ended it, too.
+    refetchInterval: ({ state: { data } }) => data !== undefined && isOver(data) && 1000,
+  });
   const isActive = status?.active === true;
   const now = useServerNow();
   const endsAt = isActive && status.expiresAt ? Date.parse(status.expiresAt) : now;
