@@ -5,7 +5,8 @@ import { clientAddress } from '../auth/clientAddress.ts';
 import { createCodes } from '../auth/codes.ts';
 import { deviceKey } from '../auth/deviceKey.ts';
 import { createUser, ownRecord } from '../players/account.ts';
-import { applyProfile, fullNameShape, profilePatch, readName } from '../players/profile.ts';
+import { readName } from '../players/name.ts';
+import { applyProfile, fullNameShape, profilePatch } from '../players/profile.ts';
 import { Refusal } from '../refusal.ts';
 import { postMessage } from '../social/directChat.ts';
 import { pushToUser } from '../social/push.ts';
@@ -73,7 +74,7 @@ export const auth: RouteFamily = (api, context) => {
 
   api.anyone('POST', '/auth/complete-registration', ({ body }) => {
     const { appSource, fullName, onboardingToken, publicKeyJwk, requestId } = body(registration);
-    const name = readName(fullName);
+    const name = readName(context, fullName);
     const user = store.change(() => {
       const phone = codes.finishRegistration(requestId, onboardingToken);
       if (store.users.first('phone', phone)) throw new Refusal('Phone number is already in use', 409);

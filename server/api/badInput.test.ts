@@ -143,6 +143,8 @@ describe('profile fields', () => {
 
   test.each([
     [{ fullName: ' ' }, 'Name must be at least 1 character'],
+    [{ fullName: '\u200b\u2800\u3164\u202e\n' }, 'Name must be at least 1 character'],
+    [{ fullName: 'پشتيباني\u200cنوارو' }, 'این نامِ پشتیبانی است. نام دیگری انتخاب کنید.'],
     [{ fullName: 'x'.repeat(129) }, 'Name must be at most 128 characters'],
     [{ bio: 'x'.repeat(501) }, 'Bio must be at most 500 characters'],
     [{ birthDateShamsi: '' }, 'Birth date must be in YYYY/MM/DD format'],
@@ -162,6 +164,16 @@ describe('profile fields', () => {
     const answer = await player.call('PATCH', '/auth/profile', { gender: 'female', ...patch });
     expect(answer).toMatchObject({ status: 400, body: { message } });
     expect(server.context.store.users.get(player.id)).toEqual(before);
+  });
+
+  test.each([
+    ['امیر\u200cعلی 👩\u200d🚀', 'امیر\u200cعلی 👩\u200d🚀'],
+    ['\u202eسارا\r\nرضایی\u0007\u2066', 'سارا رضایی'],
+    ['هوادار پشتیبانی نوارو', 'هوادار پشتیبانی نوارو'],
+  ])('the name %j is kept as %j', async (fullName, kept) => {
+    expect((await player.call('PATCH', '/auth/profile', { fullName })).body).toMatchObject({
+      fullName: kept,
+    });
   });
 
   test('a whole profile is kept, names of places as the server writes them', async () => {

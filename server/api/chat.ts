@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { nameMaxLength } from '../players/profile.ts';
+import { nameMaxLength } from '../players/name.ts';
 import {
   deleteMessage,
   editMessage,

@@ -6,19 +6,12 @@ import { Refusal } from '../refusal.ts';
 import { findCity, findProvince } from '../seed/places.ts';
 import type { User } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
+import { readName } from './name.ts';
 import { readBirthDate } from './persianDate.ts';
 
-export const nameMaxLength = 128;
 const bioMaxLength = 500;
 const placeMaxLength = 64;
 const avatarsMax = 30;
-
-export function readName(text: string): string {
-  const name = text.trim();
-  if (name === '') throw new Refusal('Name must be at least 1 character');
-  if (name.length > nameMaxLength) throw new Refusal(`Name must be at most ${nameMaxLength} characters`);
-  return name;
-}
 
 export const fullNameShape = z.string('Full name is invalid');
 
@@ -78,7 +71,8 @@ export function readAvatars(store: Store, ownerIds: UserId[], text: string | nul
 }
 
 /** The account with the patch applied. Throws when fields are invalid, with a line for each fault. */
-export function applyProfile({ now, store }: ServerContext, user: Readonly<User>, patch: ProfilePatch): User {
+export function applyProfile(context: ServerContext, user: Readonly<User>, patch: ProfilePatch): User {
+  const { now, store } = context;
   const { avatarUrl, bio, birthDateShamsi, city, fullName, gender, province } = patch;
   const changed: User = { ...user };
   const faults: string[] = [];
@@ -90,7 +84,7 @@ export function applyProfile({ now, store }: ServerContext, user: Readonly<User>
       faults.push(error.message);
     }
   };
-  if (fullName !== undefined) change(() => ({ fullName: readName(fullName) }));
+  if (fullName !== undefined) change(() => ({ fullName: readName(context, fullName) }));
   if (typeof birthDateShamsi === 'string')
     change(() => ({ birthDateShamsi: readBirthDate(birthDateShamsi, now()) }));
   if (gender) changed.gender = gender;

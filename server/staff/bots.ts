@@ -4,7 +4,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { BotRecord } from '#rules/records/staffPeople.ts';
 import type { ServerContext } from '../context.ts';
 import { createUser, userOrRefuse } from '../players/account.ts';
-import { nameMaxLength, readName } from '../players/profile.ts';
+import { nameMaxLength, readName } from '../players/name.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
@@ -51,7 +51,7 @@ export function editBot(
   const { bot } = user;
   const changed: Bot = {
     ...applyProfileFields(context, actor, user, patch),
-    ...(fullName !== undefined && { fullName: readName(fullName ?? '') }),
+    ...(fullName !== undefined && { fullName: readName(context, fullName ?? '') }),
     bot: {
       ...bot,
       difficulty: botDifficulty ?? bot.difficulty,
