@@ -128,6 +128,27 @@ test('asking again and again leaves one request, and few numbers can be tried', 
   expect((await guess()).status).toBe(429);
 });
 
+test('who was rejected cannot ask again for a day; the other one can', async () => {
+  const { friendRequests } = server.context.store;
+  const ask = (from: TestPlayer, to: TestPlayer) =>
+    from.call('POST', '/friends/requests', { receiverId: to.id });
+  await ask(sara, mina);
+  const [request] = friendRequests.find('receiver', mina.id);
+  await mina.call('POST', `/friends/requests/${request?.id}/reject`);
+  expect(await ask(sara, mina)).toMatchObject({
+    status: 409,
+    body: { message: expect.stringContaining('رد کرده است') },
+  });
+  expect((await ask(mina, sara)).status).toBe(200);
+  const [back] = friendRequests.find('receiver', sara.id);
+  await mina.call('DELETE', `/friends/requests/${back?.id}`);
+
+  const [rejected] = friendRequests.find('receiver', mina.id);
+  const yesterday = new Date(Date.now() - 86_400_001).toISOString();
+  if (rejected) friendRequests.put({ ...rejected, rejectedAt: yesterday });
+  expect((await ask(sara, mina)).status).toBe(200);
+});
+
 test('a request that waits for an answer is listed, however many newer ones were answered', async () => {
   const { friendRequests } = server.context.store;
   const request = { senderId: sara.id, receiverId: mina.id, createdAt: new Date().toISOString() };

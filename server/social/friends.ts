@@ -13,6 +13,8 @@ import { publicMessage } from './publicMessage.ts';
 import { supportAccount } from './support.ts';
 
 const listLength = 50;
+/** After a rejection the same player cannot ask again for so long. */
+const rejectionLastsMs = 86_400_000;
 const requestMessage = 'برای شما درخواست دوستی فرستاد';
 
 /** Without the support account, which is in nearly every list of friends. */
@@ -87,6 +89,14 @@ export function requestFriendship(context: ServerContext, sender: Readonly<User>
   if (requestsOf(receiver.id, sender.id).some(isOpen)) {
     throw new Refusal('This user has already sent you a friend request', 409);
   }
+  const isRejected = ({ rejectedAt }: FriendRequest) =>
+    rejectedAt !== undefined && now() - Date.parse(rejectedAt) < rejectionLastsMs;
+  if (earlier.some(isRejected)) {
+    throw new Refusal(
+      'این کاربر درخواست دوستی شما را رد کرده است. یک روز پس از آن می‌توانید دوباره درخواست بفرستید.',
+      409,
+    );
+  }
   store.change(() => {
     for (const { id } of earlier) store.friendRequests.delete(id);
     store.friendRequests.put({
@@ -121,11 +131,19 @@ export function answerRequest(
   if (request[side] !== userId) throw new Refusal(refusal, 403);
   if (request.status !== 'pending') throw new Refusal('This friend request has already been handled', 409);
   const { receiverId, senderId } = request;
+  const answeredAt = new Date(now()).toISOString();
   store.change(() => {
-    store.friendRequests.put({ ...request, status: answer });
+    store.friendRequests.put({
+      ...request,
+      status: answer,
+      ...(answer === 'rejected' && { rejectedAt: answeredAt }),
+    });
     if (answer !== 'accepted') return;
-    const createdAt = new Date(now()).toISOString();
-    store.friendships.put({ id: pairKey(senderId, receiverId), userIds: [senderId, receiverId], createdAt });
+    store.friendships.put({
+      id: pairKey(senderId, receiverId),
+      userIds: [senderId, receiverId],
+      createdAt: answeredAt,
+    });
   });
   tellUser(receiverId, socketEvents.socialNotificationsUpdated, {});
   tellUser(senderId, socketEvents.socialSentRequestsUpdated, {});

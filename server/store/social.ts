@@ -14,6 +14,8 @@ export interface FriendRequest {
   receiverId: UserId;
   status: 'pending' | 'accepted' | 'rejected' | 'cancelled';
   createdAt: string;
+  /** Missing in requests that were rejected before this was stored. */
+  rejectedAt?: string;
 }
 
 export interface StoredDirectMessage extends DirectMessage {
