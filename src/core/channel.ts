@@ -1,4 +1,4 @@
-import { io, type Socket } from 'socket.io-client';
+import { io, Manager, type Socket } from 'socket.io-client';
 import type { ClientListeners, ServerListeners } from '#rules/channel/messages.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { SOCKET_URL } from './addresses.ts';
@@ -46,15 +46,16 @@ async function correctClock(refused: Channel) {
   if (isCorrected() && socket === refused && !refused.active) refused.connect();
 }
 
+const lineOptions = {
+  autoConnect: false,
+  transports: ['websocket', 'polling'],
+  tryAllTransports: true,
+  upgrade: true,
+  path: '/socket.io/',
+};
+
 function createSocket(token: string): Channel {
-  const created: Channel = io(SOCKET_URL, {
-    autoConnect: false,
-    auth: createSocketAuth(token),
-    transports: ['websocket', 'polling'],
-    tryAllTransports: true,
-    upgrade: true,
-    path: '/socket.io/',
-  });
+  const created: Channel = io(SOCKET_URL, { ...lineOptions, auth: createSocketAuth(token) });
   created.on(socketEvents.roomError, (refusal) => handleDailyGameLimitError(refusal));
   created.on(socketEvents.roomAbsenceNotice, ({ message }) => showToast(message, 'info', noticeDurationMs));
   created.on('connect_error', ({ message }) => {
@@ -78,6 +79,8 @@ export function getSocket(token: string): Channel {
   return socket;
 }
 
+export const isConnected = () => socket?.connected === true;
+
 /** Disconnects and keeps the listeners until `resumeSocket` or `getSocket` connects again. */
 export function pauseSocket() {
   socket?.disconnect();
@@ -85,6 +88,24 @@ export function pauseSocket() {
 
 export function resumeSocket() {
   if (socket && !socket.active) socket.connect();
+}
+
+/** Whether a new connection reaches the server within the time limit. Opens one beside the socket's own. */
+export function canConnect(beside: Channel, timeout: number): Promise<boolean> {
+  const transports = [beside.io.engine?.transport?.name ?? 'websocket'];
+  const probe = new Manager(SOCKET_URL, { ...lineOptions, transports, reconnection: false, timeout });
+  return new Promise((resolve) => {
+    probe.open((error) => {
+      probe.engine.close();
+      resolve(!error);
+    });
+  });
+}
+
+/** Replaces a connection on which nothing comes any more; waiting for its end would take the socket 25 seconds. */
+export function replaceConnection(lost: Channel) {
+  lost.disconnect();
+  lost.connect();
 }
 
 export function closeSocket() {

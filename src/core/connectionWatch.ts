@@ -1,28 +1,50 @@
+import { createStore } from 'zustand/vanilla';
 import { socketEvents } from '#rules/socketEvents.ts';
-import type { Channel } from './channel.ts';
+import { type Channel, canConnect, replaceConnection } from './channel.ts';
+import { pause } from './pause.ts';
+import { closeDeadConnections } from './rest/idleConnections.ts';
+import { giveUpRequests } from './rest/running.ts';
 
 const tickMs = 500;
-/** Silence after which the server is asked for a sign of life, and after which the connection counts as lost. */
-const quietTicks = 2;
-const lostTicks = 5;
+/** Silence after which the server is asked for a sign of life. Elsewhere the phone's radio may rest longer. */
+const quietTicks = { room: 2, elsewhere: 10 };
+/** How much longer it may take until the connection counts as lost. */
+const answerTicks = 3;
+/** Time limit of a new connection that is opened to see whether the network works. */
+const probeMs = 4000;
+/** Between two of them while the network does not work. */
+const probePauseMs = 1500;
+/** When the network works again, the old connection speaks at about the same time as a new one. */
+const graceMs = 300;
+
+const mostPatience = 4;
+
+/** Whether nothing comes from the server any more. */
+export const connectionStore = createStore<{ isLost: boolean }>()(() => ({ isLost: false }));
+
+const tell = (isLost: boolean) => {
+  if (connectionStore.getState().isLost !== isLost) connectionStore.setState({ isLost });
+};
 
 /**
- * Tells within three seconds when nothing comes from the server any more, and when it is back. The socket itself needs
- * up to 25 seconds to notice a network that silently drops everything.
+ * Notices within three seconds in a room, and within seven elsewhere, that nothing comes from the server any more. When
+ * the network drops everything on the old connection, as after a change from Wi-Fi to mobile data, but takes a new one,
+ * the old one is replaced; the socket itself needs up to 25 seconds to notice. A network that only stalls keeps it, and
+ * the voice chat with it.
  */
-export function watchConnection(socket: Channel, onChange: (isLost: boolean) => void): () => void {
+export function watchConnection(socket: Channel, place: keyof typeof quietTicks): () => void {
+  const quiet = quietTicks[place];
   /** Counted in ticks: while the page is busy or asleep, neither they nor messages arrive. */
   let silence = 0;
+  /** Doubled whenever the connection is replaced in vain: on a slow line, a new one needs its time. */
+  let patience = 1;
   let isAsking = false;
-  let isLost = false;
+  let isProbing = false;
+  let isStopped = false;
 
-  const tell = (lost: boolean) => {
-    if (lost === isLost) return;
-    isLost = lost;
-    onChange(lost);
-  };
   const hear = () => {
     silence = 0;
+    patience = 1;
     tell(false);
   };
   const ask = async () => {
@@ -31,18 +53,50 @@ export function watchConnection(socket: Channel, onChange: (isLost: boolean) => 
     await socket.emitWithAck(socketEvents.connectionCheck, {}).then(hear, () => {});
     isAsking = false;
   };
-  const timer = setInterval(() => {
+  const isSilent = () => !isStopped && socket.active && connectionStore.getState().isLost;
+
+  const probe = async () => {
+    isProbing = true;
+    const sentAt = performance.now();
+    const isNetworkUp = await canConnect(socket, probeMs);
+    const fairMs = graceMs + performance.now() - sentAt;
+    // A socket that is connecting itself needs longer than the probe.
+    await pause(isNetworkUp ? (socket.connected ? graceMs : fairMs) : probePauseMs);
+    isProbing = false;
+    if (!isNetworkUp || !isSilent()) return;
+    silence = 0;
+    patience = Math.min(2 * patience, mostPatience);
+    replaceConnection(socket);
+    giveUpRequests();
+    void closeDeadConnections(2 * fairMs);
+  };
+
+  const tick = () => {
+    if (document.hidden) return;
     silence += 1;
-    if (silence >= lostTicks) tell(true);
-    if (silence >= quietTicks && !isAsking && socket.connected) void ask();
-  }, tickMs);
+    if (silence >= quiet && !isAsking && socket.connected) void ask();
+    const limit = (socket.connected ? quiet : quietTicks.room) + answerTicks;
+    if (silence < limit * patience) return;
+    tell(true);
+    // The socket is inactive after the server has refused it.
+    if (!isProbing && socket.active) void probe();
+  };
+  /** The connection may have died while the phone slept. */
+  const wake = () => {
+    silence = quiet - 1;
+    tick();
+  };
+  const timer = setInterval(tick, tickMs);
 
   socket.onAny(hear);
   socket.on('connect', hear);
+  document.addEventListener('visibilitychange', wake);
   return () => {
+    isStopped = true;
     clearInterval(timer);
     socket.offAny(hear);
     socket.off('connect', hear);
+    document.removeEventListener('visibilitychange', wake);
     tell(false);
   };
 }

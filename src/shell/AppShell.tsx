@@ -31,6 +31,7 @@ import { SessionErrorDialog } from './session/SessionErrorDialog.tsx';
 import { useServerDataReset } from './session/serverDataCache.ts';
 import { handleSessionError, sessionErrorStore } from './session/sessionErrors.ts';
 import { useChannelErrors } from './session/useChannelErrors.ts';
+import { useConnectionWatch } from './session/useConnectionWatch.ts';
 import { useSignInServices } from './session/useSignInServices.ts';
 import { useUserRefresh } from './session/useUserRefresh.ts';
 import { SignInSheet } from './signIn/SignInSheet.tsx';
@@ -107,6 +108,7 @@ export function AppShell() {
   useChatBanExpiry();
   useRunningGame(isPaused);
   useChannelErrors(isPaused);
+  useConnectionWatch(place.isRoom || place.isGame, isPaused);
   useSocialEvents(isPaused);
   useSignInServices();
   useBackButton({ isExitOpen, setExitOpen, isLocked: isUpdateForced });

@@ -1,8 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { callApi, dropRequests, fetchWithTimeout } from './client.ts';
+import { callApi, fetchWithTimeout } from './client.ts';
 import { dailyLimitDialogStore, handleDailyGameLimitError } from './dailyLimit.ts';
 import { getListWithEtag } from './listVersion.ts';
+import { dropRequests, giveUpRequests } from './running.ts';
 import { uploadWithProgress } from './uploadWithProgress.ts';
 
 vi.mock('../credentials/deviceKey.ts', () => ({ createProofToken: async () => 'h.p.s' }));
@@ -25,6 +26,15 @@ afterEach(() => {
 const answer = (body: string, init?: ResponseInit) =>
   fetchMock.mockResolvedValueOnce(new Response(body, init));
 const refusal = () => callApi('GET', '/auth/me', {}).catch((error: unknown) => error);
+
+/** The rest of the response never comes. */
+const stopHalfway: typeof fetch = async (_url, init) => {
+  const start = (body: ReadableStreamDefaultController) => {
+    body.enqueue(new TextEncoder().encode('[1,'));
+    init?.signal?.addEventListener('abort', () => body.error(init.signal?.reason));
+  };
+  return new Response(new ReadableStream({ start }));
+};
 
 describe('calls', () => {
   it('sign with token and proof, and send JSON', async () => {
@@ -87,11 +97,37 @@ describe('calls', () => {
     expect(await callApi('GET', '/auth/me', { token: 'new' })).toBe(1);
   });
 
+  it('on a dead connection are sent again when they only read, and fail otherwise', async () => {
+    const die = (_url: unknown, init?: RequestInit) =>
+      new Promise<Response>((_resolve, reject) => {
+        init?.signal?.addEventListener('abort', () => reject(init.signal?.reason));
+      });
+    fetchMock.mockImplementationOnce(stopHalfway).mockImplementationOnce(die).mockImplementationOnce(die);
+    const reading = [callApi('GET', '/auth/me', { token: 't' }), callApi('GET', '/friends', { token: 't' })];
+    const writing = callApi('POST', '/auth/logout', { token: 't' });
+    const failed = expect(writing).rejects.toMatchObject({ statusCode: 0 });
+    await vi.waitFor(() => expect(fetchMock).toHaveBeenCalledTimes(3));
+    answer('1');
+    answer('2');
+    giveUpRequests();
+    expect(await Promise.all(reading)).toEqual([1, 2]);
+    await failed;
+    expect(fetchMock).toHaveBeenCalledTimes(5);
+  });
+
   it('read "nothing" and an empty answer apart', async () => {
     answer('null');
     await expect(callApi('GET', '/auth/me', {})).resolves.toBeNull();
     answer('');
     await expect(callApi('GET', '/auth/me', {})).resolves.toEqual({});
+  });
+
+  it('end when the rest of an answer does not come', async () => {
+    vi.useFakeTimers();
+    fetchMock.mockImplementation(stopHalfway);
+    const outcome = refusal();
+    await vi.advanceTimersByTimeAsync(25_000);
+    expect(await outcome).toMatchObject({ statusCode: 0 });
   });
 
   it('take half an answer for none', async () => {
@@ -226,6 +262,8 @@ describe('uploads', () => {
     open = vi.fn();
     setRequestHeader = vi.fn();
     send = vi.fn();
+    onabort?: () => void;
+    abort = () => this.onabort?.();
     constructor() {
       FakeRequest.last = this;
     }
@@ -258,6 +296,20 @@ describe('uploads', () => {
     expect(await outcome).toEqual({ success: true, url: 'u' });
     expect(percents.at(-1)).toBe(100);
     expect(vi.getTimerCount()).toBe(0);
+  });
+
+  it('ends when its connection is dead, or when nothing has moved for long', async () => {
+    const message = 'خطا در برقراری ارتباط با سرور آپلود';
+    const dead = await startUpload();
+    giveUpRequests();
+    expect(await dead.outcome).toMatchObject({ message, statusCode: 0 });
+    const stuck = await startUpload();
+    await vi.advanceTimersByTimeAsync(80_000);
+    stuck.request.upload.onprogress?.({ lengthComputable: true, loaded: 1, total: 2 });
+    await vi.advanceTimersByTimeAsync(80_000);
+    expect(stuck.percents).toEqual([40]);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(await stuck.outcome).toMatchObject({ message, statusCode: 0 });
   });
 
   it.each([

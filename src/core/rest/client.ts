@@ -7,8 +7,9 @@ import { getServerClockOffset, timeCall } from '../match/clock.ts';
 import { ApiError } from './apiError.ts';
 import { handleDailyGameLimitError } from './dailyLimit.ts';
 import { fillPath, type QueryValues, withQuery } from './path.ts';
+import { DeadLineError, whileRunning } from './running.ts';
 
-/** Time limit for the response headers, not for reading the body. */
+/** Time limit for the response headers, and for each silence while the body is read. */
 const API_TIMEOUT_MS = 25_000;
 
 const unreachableText = `ارتباط با سرور قطع است. اتصال اینترنت یا دسترسی به ${apiHostName} را بررسی کنید.`;
@@ -45,6 +46,12 @@ export async function fetchWithin(
   }
 }
 
+function describeFailure(error: unknown): unknown {
+  if (isAbortError(error)) return new ApiError(deviceAuthMessages.network, 0);
+  // Browsers report a failed connection as a `TypeError`.
+  return error instanceof TypeError ? new ApiError(unreachableText, 0) : error;
+}
+
 export async function fetchWithTimeout(
   url: string,
   init?: RequestInit,
@@ -56,10 +63,38 @@ export async function fetchWithTimeout(
     learnTime(response.headers.get('Date'));
     return response;
   } catch (error) {
-    if (isAbortError(error)) throw new ApiError(deviceAuthMessages.network, 0);
-    if (error instanceof TypeError) throw new ApiError(unreachableText, 0);
-    throw error;
+    throw describeFailure(error);
   }
+}
+
+/** Reads the body into memory, so that whoever gets the response need not wait for the network any more. */
+async function readWhole(response: Response, request: AbortController): Promise<Response> {
+  if (!response.body) return response;
+  const reader = response.body.getReader();
+  const pieces: Uint8Array[] = [];
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  try {
+    for (;;) {
+      timer = setTimeout(() => request.abort(), API_TIMEOUT_MS);
+      const { done, value } = await reader.read();
+      clearTimeout(timer);
+      if (done) break;
+      pieces.push(value);
+    }
+  } catch (error) {
+    throw describeFailure(error);
+  } finally {
+    clearTimeout(timer);
+  }
+  const body = new ReadableStream({
+    start(controller) {
+      for (const piece of pieces) controller.enqueue(piece);
+      controller.close();
+    },
+  });
+  const whole = new Response(body, response);
+  // For the log; a response that a page has made has none.
+  return Object.defineProperty(whole, 'url', { value: response.url });
 }
 
 /** Unvalidated: a failing server may send anything. */
@@ -160,32 +195,35 @@ export type CallOf<P extends Path, M extends MethodOf<P>> = Omit<ApiCall, 'param
   Given<'query', Part<P, M, 'query'>> &
   Given<'body', Part<P, M, 'body'> & object, { body?: Record<string, never> }>;
 
-/** Requests in progress, with the token of their session. */
-const running = new Map<AbortController, string>();
-let endingToken = '';
+/** They end the session, so its end does not drop them. */
 const endingCalls: readonly string[] = ['/auth/exit-impersonation', '/auth/logout'];
-
-/** Call it before the server ends a session, as it would refuse all other requests of this session from then on. */
-export function dropRequests(token: string) {
-  endingToken = token;
-  for (const [request, owner] of running) if (owner === token) request.abort();
-}
 
 async function sendOnce(method: Method, template: string, call: ApiCall): Promise<Response> {
   const { body, cache, signal, token } = call;
-  const path = fillPath(template, call.params);
+  const url = buildApiUrl(withQuery(fillPath(template, call.params), call.query));
   const headers = { ...call.headers, ...(token !== undefined && (await buildAuthHeaders(token))) };
   if (body) headers['Content-Type'] = 'application/json';
+  const init = { method, headers, body: body ? JSON.stringify(body) : call.form, cache, signal };
   const request = new AbortController();
-  if (token && !endingCalls.includes(template)) {
-    running.set(request, token);
-    if (token === endingToken) request.abort();
-  }
-  try {
-    const init = { method, headers, body: body ? JSON.stringify(body) : call.form, cache, signal };
-    return await fetchWithTimeout(buildApiUrl(withQuery(path, call.query)), init, request);
-  } finally {
-    running.delete(request);
+  const owner = token && !endingCalls.includes(template) ? token : '';
+  return whileRunning(request, owner, async () => {
+    try {
+      return await readWhole(await fetchWithTimeout(url, init, request), request);
+    } catch (error) {
+      throw request.signal.reason instanceof DeadLineError ? request.signal.reason : error;
+    }
+  });
+}
+
+/** What was sent on a dead connection is sent again if it only reads; the server may have handled anything else. */
+async function sendOverLine(method: Method, template: string, call: ApiCall): Promise<Response> {
+  for (;;) {
+    try {
+      return await sendOnce(method, template, call);
+    } catch (error) {
+      if (!(error instanceof DeadLineError)) throw error;
+      if (method !== 'GET') throw new ApiError(deviceAuthMessages.network, 0);
+    }
   }
 }
 
@@ -201,16 +239,16 @@ const isRefusedCopy = async (response: Response) =>
 
 async function send(method: Method, template: string, call: ApiCall): Promise<Response> {
   const offset = getServerClockOffset();
-  const response = await sendOnce(method, template, call);
+  const response = await sendOverLine(method, template, call);
   if (await isRefusedCopy(response)) {
     // What the server answered to the first one is lost.
     if (method !== 'GET') throw new ApiError(unreachableText, 0);
-    return sendOnce(method, template, call);
+    return sendOverLine(method, template, call);
   }
   const wasClockWrong = Math.abs(getServerClockOffset() - offset) > wrongClockMs;
   // The proof had a wrong time, so the server did nothing. The response has corrected the clock, so a retry is safe.
   return response.status === 401 && call.token !== undefined && wasClockWrong
-    ? sendOnce(method, template, call)
+    ? sendOverLine(method, template, call)
     : response;
 }
 

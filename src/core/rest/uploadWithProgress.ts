@@ -2,6 +2,7 @@ import type { Path } from '#rules/rest/routes.ts';
 import type { UploadResult } from '#rules/rest/uploads.ts';
 import { ApiError } from './apiError.ts';
 import { buildApiUrl, buildAuthHeaders, logRefusal, parseJsonText, readRefusalMessage } from './client.ts';
+import { DeadLineError, whileRunning } from './running.ts';
 
 export type UploadProgress = (percent: number) => void;
 
@@ -33,6 +34,8 @@ function trackProgress(onProgress?: UploadProgress) {
   };
 }
 
+const brokenText = 'خطا در برقراری ارتباط با سرور آپلود';
+
 const isUploadAnswer = (body: unknown): body is UploadResult =>
   typeof body === 'object' &&
   body !== null &&
@@ -56,7 +59,15 @@ function readUploadAnswer(request: XMLHttpRequest, url: string): UploadResult {
   return { success: true, url: body.url };
 }
 
-/** Posts a form without a time limit, for large files on slow connections. */
+/** Time for an answer after the last progress: slow connections still have to send what the device has buffered. */
+const silenceMs = 90_000;
+const slowestBytesPerMs = 10;
+const mostBufferedBytes = 2_000_000;
+
+const bytesOf = (form: FormData) =>
+  [...form.values()].reduce((sum, value) => sum + (typeof value === 'string' ? value.length : value.size), 0);
+
+/** Posts a form. Large files may take as long as they need while the upload goes on. */
 export async function uploadWithProgress(
   path: Path,
   token: string,
@@ -67,20 +78,33 @@ export async function uploadWithProgress(
   const url = buildApiUrl(path);
   const progress = trackProgress(onProgress);
   const request = new XMLHttpRequest();
-  try {
-    await new Promise<void>((resolve, reject) => {
+  const patienceMs = silenceMs + Math.min(bytesOf(form), mostBufferedBytes) / slowestBytesPerMs;
+  const abortion = new AbortController();
+  const giveUp = () => abortion.abort(new DeadLineError());
+  let timer = setTimeout(giveUp, patienceMs);
+  const send = () =>
+    new Promise<void>((resolve, reject) => {
       request.upload.onprogress = (event) => {
+        clearTimeout(timer);
+        timer = setTimeout(giveUp, patienceMs);
         if (event.lengthComputable && event.total > 0) progress.sent(event.loaded / event.total);
       };
       request.upload.onload = progress.startCreep;
       request.onload = () => resolve();
-      request.onerror = () => reject(new ApiError('خطا در برقراری ارتباط با سرور آپلود', 0));
-      request.onabort = () => reject(new ApiError('آپلود لغو شد.', 0));
+      request.onerror = () => reject(new ApiError(brokenText, 0));
+      request.onabort = () => {
+        const isLineDead = abortion.signal.reason instanceof DeadLineError;
+        reject(new ApiError(isLineDead ? brokenText : 'آپلود لغو شد.', 0));
+      };
+      abortion.signal.addEventListener('abort', () => request.abort());
       request.open('POST', url);
       for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
       request.send(form);
     });
+  try {
+    await whileRunning(abortion, '', send);
   } finally {
+    clearTimeout(timer);
     progress.stopCreep();
   }
   const result = readUploadAnswer(request, url);

@@ -10,7 +10,7 @@ import {
   writeAuthToken,
 } from '../credentials/authToken.ts';
 import { postAdminBotImpersonate, postAuthExitImpersonation, postAuthLogout } from '../rest/auth.ts';
-import { dropRequests } from '../rest/client.ts';
+import { dropRequests } from '../rest/running.ts';
 import { clearAndroidCompanionSession, unsubscribeWebPush } from '../wrapper/pushSignOut.ts';
 import {
   buildAuthenticatedState,

@@ -1,15 +1,11 @@
-import { useEffect, useState } from 'react';
-import { getSocket } from '#core/channel.ts';
-import { watchConnection } from '#core/connectionWatch.ts';
-import { useLiveSessionToken } from '#core/session/sessionHooks.ts';
+import { useStore } from 'zustand';
+import { connectionStore } from '#core/connectionWatch.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { layerIndex } from '#ui/layers.ts';
 
 /** Says in a lobby or a match that the connection is lost, where it covers neither buttons nor the board. */
 export function ConnectionNotice({ isMatch }: { isMatch: boolean }) {
-  const token = useLiveSessionToken();
-  const [isLost, setIsLost] = useState(false);
-  useEffect(() => (token ? watchConnection(getSocket(token), setIsLost) : undefined), [token]);
+  const isLost = useStore(connectionStore, (connection) => connection.isLost);
   if (!isLost) return null;
   return (
     <p

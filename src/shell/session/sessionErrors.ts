@@ -1,4 +1,5 @@
 import { createStore } from 'zustand/vanilla';
+import { isConnected } from '#core/channel.ts';
 import { classifyAuthError } from '#core/credentials/classifyAuthError.ts';
 import type { AuthErrorKind } from '#core/credentials/deviceAuthError.ts';
 import { showToast } from '#core/messages/toastStore.ts';
@@ -39,6 +40,8 @@ export function handleSessionError(error: unknown) {
     closeSessionError();
     return;
   }
+  // A request was lost, but the server can be reached: nothing that a running match has to be covered for.
+  if (kind === 'network' && isConnected()) return;
   const retryAt = kind === 'rate_limit' ? Date.now() + (retryAfter ?? defaultRetryAfterSeconds) * 1000 : 0;
   sessionErrorStore.setState({ isOpen: true, kind, message, retryAt });
 }
