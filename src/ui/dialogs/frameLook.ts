@@ -20,45 +20,43 @@ function gradient(id: string, top: string, bottom: string, length?: number): str
 }
 
 interface Box {
-  inset: number;
-  top?: number;
-  height: number | string;
-  radius?: number;
+  /** Attributes for height and place. Edges outside the picture leave no seam. */
+  area?: string;
+  /** What is cut off, as in the CSS function inset(). */
+  cut?: string;
   fill: string;
-  opacity?: number;
 }
 
-function box({ inset, top = 0, height, radius = 0, fill, opacity = 1 }: Box): string {
-  const size = `width:calc(100% - ${2 * inset}px);height:${typeof height === 'number' ? `${height}px` : height}`;
-  return `<rect x="${inset}" y="${top}" rx="${radius}" fill="${fill}" opacity="${opacity}" style="${size}"/>`;
-}
+/** Cut to size, because Chrome drew no shapes with a width like `calc(100% - 6px)` until 2025. */
+const box = ({ area = 'height="100%"', cut, fill }: Box) =>
+  `<rect width="100%" ${area} fill="${fill}"${cut ? ` style="clip-path:inset(${cut})"` : ''}/>`;
 
 export const dialogFrameImages = {
   top: picture(
     [
       gradient('face', blue.light, blue.face, 50),
-      box({ inset: 0, height: 99, radius: 26, fill: rim }),
-      box({ inset: 3, top: 3, height: 99, radius: 23, fill: '#b5e3ff' }),
-      box({ inset: 3, top: 6, height: 99, radius: 22, fill: 'url(#face)' }),
-      box({ inset: 11, top: 9, height: 14, radius: 12, fill: '#fff', opacity: 0.2 }),
+      box({ area: 'height="99" rx="26"', fill: rim }),
+      box({ area: 'height="99"', cut: '3px 3px 0 round 23px', fill: '#b5e3ff' }),
+      box({ area: 'height="99"', cut: '6px 3px 0 round 22px', fill: 'url(#face)' }),
+      box({ area: 'height="99"', cut: '9px 11px 76px round 12px / 7px', fill: '#fff3' }),
     ].join(''),
   ),
   middle: picture(
     [
       gradient('face', blue.face, blue.foot),
       gradient('paper', paper.top, paper.bottom),
-      box({ inset: 0, height: '100%', fill: rim }),
-      box({ inset: 3, height: '100%', fill: 'url(#face)' }),
-      box({ inset: margin - 3, height: '100%', radius: 19, fill: '#1959a6' }),
-      box({ inset: margin, top: 3, height: 'calc(100% - 5px)', radius: 16, fill: 'url(#paper)' }),
+      box({ fill: rim }),
+      box({ cut: '-1px 3px', fill: 'url(#face)' }),
+      box({ cut: `0 ${margin - 3}px round 19px`, fill: '#1959a6' }),
+      box({ cut: `3px ${margin}px 2px round 16px`, fill: 'url(#paper)' }),
     ].join(''),
   ),
   bottom: picture(
     [
       gradient('face', blue.foot, '#175aa8', 14),
-      box({ inset: 0, top: -79, height: 99, radius: 20, fill: rim }),
-      box({ inset: 3, top: -82, height: 99, radius: 17, fill: '#114784' }),
-      box({ inset: 3, top: -87, height: 99, radius: 17, fill: 'url(#face)' }),
+      box({ area: 'y="-79" height="99" rx="20"', fill: rim }),
+      box({ area: 'y="-79" height="99"', cut: '0 3px 3px round 17px', fill: '#114784' }),
+      box({ area: 'y="-79" height="99"', cut: '0 3px 8px round 17px', fill: 'url(#face)' }),
     ].join(''),
   ),
 };
