@@ -47,7 +47,7 @@ test('an administrator edits and deletes users, rooms and cities', async () => {
   await choose(page, 'آرش', 'ویرایش');
   const dialog = page.getByRole('dialog', { name: 'ویرایش کاربر' });
   await dialog.getByLabel('بیو').fill('شطرنج‌باز');
-  await dialog.getByLabel('XP', { exact: true }).fill('700');
+  await dialog.getByLabel('XP', { exact: true }).fill('۷۰۰');
   // What the player or other staff change meanwhile stays, and is shown.
   server.give(player, { gem: 4321, fullName: 'آرش دوم' });
   await expect.poll(() => dialog.getByLabel('نام کامل').inputValue()).toBe('آرش دوم');

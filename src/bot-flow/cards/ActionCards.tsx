@@ -1,4 +1,4 @@
-import { card } from './card.ts';
+import { card, secondsText } from './card.ts';
 import { commandLabels } from './commandLabels.ts';
 import { FlowNodeCard } from './FlowNodeCard.tsx';
 
@@ -13,7 +13,7 @@ export const CommandNodeCard = card<'action.command'>(({ id, data, selected }) =
 );
 
 export const WaitNodeCard = card<'action.wait'>(({ id, data, selected }) => (
-  <FlowNodeCard nodeId={id} type="action.wait" selected={selected} title={`${data.seconds} ثانیه`} />
+  <FlowNodeCard nodeId={id} type="action.wait" selected={selected} title={secondsText(data.seconds)} />
 ));
 
 export const AiNodeCard = card<'action.ai'>(({ id, data, selected }) => (

@@ -1,5 +1,5 @@
 import { conditionLabels } from '#rules/bot-flow/vocabulary.ts';
-import { card } from './card.ts';
+import { card, secondsText } from './card.ts';
 import { FlowNodeCard } from './FlowNodeCard.tsx';
 
 export const IfNodeCard = card<'control.if'>(({ id, data, selected }) => (
@@ -14,6 +14,6 @@ export const RandomNodeCard = card<'control.random'>(({ id, selected }) => (
 
 export const LoopNodeCard = card<'control.loop'>(({ id, data, selected }) => (
   <FlowNodeCard nodeId={id} type="control.loop" selected={selected}>
-    {`هر ${data.everySeconds} ثانیه`}
+    {`هر ${secondsText(data.everySeconds)}`}
   </FlowNodeCard>
 ));

@@ -7,6 +7,9 @@ export interface CardProps<Kind extends FlowNodeKind> {
   selected: boolean;
 }
 
+/** A number that is just being typed may be none yet. */
+export const secondsText = (seconds: number) => `${Number.isNaN(seconds) ? '؟' : seconds} ثانیه`;
+
 /** The canvas also passes the position: without this, moved cards would be drawn again. */
 export const card = <Kind extends FlowNodeKind>(Card: ComponentType<CardProps<Kind>>) =>
   memo(

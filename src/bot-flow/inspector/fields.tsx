@@ -1,4 +1,5 @@
-import { type ReactNode, useState } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
+import { NumberValueField } from '#ui/fields/NumberValueField.tsx';
 import { SelectField, type SelectOption } from '#ui/fields/SelectField.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 
@@ -33,33 +34,9 @@ export const TextLine = ({ label, value, onChange }: TextAreaProps) => (
   <TextField {...look} label={label} value={value} onChange={(event) => onChange(event.target.value)} />
 );
 
-interface NumberInputProps {
-  label: string;
-  value: number;
-  min: number;
-  max?: number;
-  onChange: (value: number) => void;
-}
-
-/** Keeps the text as typed while it means the value: an emptied field counts as 0, but stays empty. */
-export function NumberInput({ label, value, min, max, onChange }: NumberInputProps) {
-  const [typed, setTyped] = useState(String(value));
-  return (
-    <TextField
-      {...look}
-      type="number"
-      dir="ltr"
-      label={label}
-      min={min}
-      max={max}
-      value={Number(typed) === value ? typed : value}
-      onChange={({ target }) => {
-        setTyped(target.value);
-        onChange(Number(target.value));
-      }}
-    />
-  );
-}
+export const NumberInput = (field: ComponentProps<typeof NumberValueField>) => (
+  <NumberValueField {...look} {...field} />
+);
 
 interface ChoiceProps<Value extends string> {
   label: string;

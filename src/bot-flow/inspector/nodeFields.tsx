@@ -139,6 +139,7 @@ const WaitFields = ({ data: { seconds = 0 }, onChange }: FieldsProps<'action.wai
     label="ثانیه (۰ تا ۶۰۰)"
     min={0}
     max={600}
+    step="any"
     value={seconds}
     onChange={(value) => onChange({ seconds: value })}
   />
@@ -213,6 +214,7 @@ function ConditionFields({ data, onChange }: FieldsProps<'control.if'>) {
         <NumberInput
           label="ثانیه"
           min={0}
+          step="any"
           value={params.seconds ?? 30}
           onChange={(seconds) => change({ seconds })}
         />
@@ -228,6 +230,7 @@ const LoopFields = ({ data: { everySeconds = 30 }, onChange }: FieldsProps<'cont
   <NumberInput
     label="هر چند ثانیه (حداقل ۵)"
     min={5}
+    step="any"
     value={everySeconds}
     onChange={(value) => onChange({ everySeconds: value })}
   />

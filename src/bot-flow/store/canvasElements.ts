@@ -27,8 +27,6 @@ export function newFlowId(prefix: 'n' | 'e' | 'b'): string {
   return `${prefix}_${Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')}`;
 }
 
-export const cloneFlowData = <Data>(value: Data): Data => JSON.parse(JSON.stringify(value));
-
 export const toCanvasNode = ({ id, type, boardId, position, data }: FlowNode, defaultBoard: string) =>
   ({ id, type, boardId: boardId ?? defaultBoard, position: snapToFlowGrid(position), data }) as CanvasNode;
 

@@ -3,7 +3,6 @@ import type { FlowHandle, FlowNode, FlowNodeKind } from '#rules/records/botFlow.
 import {
   type CanvasEdge,
   type CanvasNode,
-  cloneFlowData,
   drawnHandle,
   flowGridSize,
   newFlowId,
@@ -109,7 +108,7 @@ export function copySelection({ nodes, edges, selectedId }: FlowSnapshot): FlowC
   if (copied.length === 0) return null;
   const indexes = new Map(copied.map(({ id }, index) => [id, index]));
   return {
-    nodes: copied.map(({ type, data, position }) => ({ type, data: cloneFlowData(data), position })),
+    nodes: copied.map(({ type, data, position }) => ({ type, data: structuredClone(data), position })),
     edges: edges.flatMap(({ source, target, sourceHandle }) => {
       const sourceIndex = indexes.get(source);
       const targetIndex = indexes.get(target);
@@ -132,7 +131,7 @@ export function pasteClipboard(
     : { x: 2 * flowGridSize, y: 2 * flowGridSize };
   const pasted = clipboard.nodes.map(({ type, data, position }) => {
     const place = { x: position.x + offset.x, y: position.y + offset.y };
-    const node = { id: newFlowId('n'), type, position: place, data: cloneFlowData(data) } as FlowNode;
+    const node = { id: newFlowId('n'), type, position: place, data: structuredClone(data) } as FlowNode;
     return { ...toCanvasNode(node, activeBoard), selected: true };
   });
   const pastedEdges = clipboard.edges.map(({ sourceIndex, targetIndex, sourceHandle }) =>

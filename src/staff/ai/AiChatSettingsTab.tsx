@@ -5,10 +5,11 @@ import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
+import { NumberField } from '../lists/NumberField.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
 import { AiConnectionTest } from './AiConnectionTest.tsx';
 import { AiCreditCard } from './AiCreditCard.tsx';
-import type { AiChatSettingsDraft } from './aiSettingsDraft.ts';
+import type { AiChatSettingsDraft, NumberSetting } from './aiSettingsDraft.ts';
 import { type AiSettingsState, useAiSettings } from './useAiSettings.ts';
 
 /** The gateway that writes the bots' chat replies, and how they answer. */
@@ -57,14 +58,19 @@ interface SettingsCardProps {
 
 function SettingsCard({ settings, onSave }: SettingsCardProps) {
   const { change, draft, isSaving, isTesting, saved } = settings;
-  const bind = (field: Exclude<keyof AiChatSettingsDraft, 'enabled'>) => ({
+  const bind = (field: Exclude<keyof AiChatSettingsDraft, 'enabled' | NumberSetting>) => ({
     size: 'sm' as const,
     value: draft[field],
     // The answer replaces what was typed.
     disabled: isSaving,
     onChange: (event: { target: { value: string } }) => change({ [field]: event.target.value }),
   });
-  const seconds = { type: 'number', inputMode: 'decimal', dir: 'ltr', min: 0, max: 60, step: 'any' } as const;
+  const bindNumber = (field: NumberSetting) => ({
+    value: draft[field],
+    disabled: isSaving,
+    onChange: (text: string) => change({ [field]: text }),
+  });
+  const seconds = { min: 0, max: 60, step: 'any' } as const;
   return (
     <section className="flex flex-col gap-3 rounded-xl bg-white p-3">
       <div className="flex items-center justify-between gap-3">
@@ -103,17 +109,17 @@ function SettingsCard({ settings, onSave }: SettingsCardProps) {
         placeholder="قوانین مشترک همه ربات‌های جواب‌دهنده..."
       />
       <div className="grid grid-cols-2 items-end gap-2">
-        <TextField {...bind('replyDelayMinSeconds')} {...seconds} label="حداقل تأخیر اولیه (ثانیه)" />
-        <TextField {...bind('replyDelayMaxSeconds')} {...seconds} label="حداکثر تأخیر اولیه (ثانیه)" />
+        <NumberField {...bindNumber('replyDelayMinSeconds')} {...seconds} label="حداقل تأخیر اولیه (ثانیه)" />
+        <NumberField
+          {...bindNumber('replyDelayMaxSeconds')}
+          {...seconds}
+          label="حداکثر تأخیر اولیه (ثانیه)"
+        />
       </div>
-      <TextField
-        {...bind('maxBotRepliesPerRoom')}
-        type="number"
-        inputMode="numeric"
-        dir="ltr"
+      <NumberField
+        {...bindNumber('maxBotRepliesPerRoom')}
         min={0}
         max={maxBotRepliesLimit}
-        step={1}
         label="سقف پاسخ هر ربات در هر اتاق"
         hint="بعد از رسیدن به این تعداد، ربات در همان اتاق سکوت می‌کند. عدد ۰ چت خودکار ربات‌ها را خاموش می‌کند."
       />

@@ -2,14 +2,14 @@ import { parseUrl } from '#core/addresses.ts';
 import { maxBotRepliesLimit } from '#rules/administrativeDefaults.ts';
 import type { AiChatSettings, AiChatSettingsPatch } from '#rules/records/staffContent.ts';
 
-type NumberField = 'replyDelayMinSeconds' | 'replyDelayMaxSeconds' | 'maxBotRepliesPerRoom';
+export type NumberSetting = 'replyDelayMinSeconds' | 'replyDelayMaxSeconds' | 'maxBotRepliesPerRoom';
 
 /** The form's fields as typed. */
 export type AiChatSettingsDraft = Pick<
   AiChatSettings,
   'enabled' | 'baseUrl' | 'apiKey' | 'model' | 'systemPrompt'
 > &
-  Record<NumberField, string>;
+  Record<NumberSetting, string>;
 
 export const aiSettingsToForm = (settings: AiChatSettings): AiChatSettingsDraft => ({
   enabled: settings.enabled,

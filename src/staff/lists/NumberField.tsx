@@ -1,10 +1,11 @@
 import { TextField } from '#ui/fields/TextField.tsx';
+import { useTypedNumber } from '#ui/fields/typedNumber.ts';
 
 interface NumberFieldProps {
   label: string;
   hint?: string;
   placeholder?: string;
-  /** As typed. */
+  /** As typed, in Latin digits. */
   value: string;
   min: number;
   max?: number;
@@ -14,14 +15,7 @@ interface NumberFieldProps {
 }
 
 /** A number that staff set; whole unless `step` says otherwise. */
-export const NumberField = ({ onChange, step, ...field }: NumberFieldProps) => (
-  <TextField
-    size="sm"
-    type="number"
-    inputMode={step === undefined ? 'numeric' : 'decimal'}
-    dir="ltr"
-    step={step}
-    onChange={(event) => onChange(event.target.value)}
-    {...field}
-  />
-);
+export function NumberField({ value, min, max, step, onChange, ...field }: NumberFieldProps) {
+  const typing = useTypedNumber({ value, min, max, step, onChange });
+  return <TextField size="sm" {...field} {...typing} />;
+}

@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { endEditGesture, setTool, undoLast } from './document/editor.ts';
 import { layerTools } from './stage/layerTools.ts';
 
-const textInputs =
-  'input:is(:not([type]), [type="text"]), textarea, [contenteditable]:not([contenteditable="false"])';
+/** Number fields tell whether their text was changed. */
+const textInputs = '[data-typing="true"], textarea, [contenteditable]:not([contenteditable="false"])';
 const inputs = `input, select, ${textInputs}`;
 
 const isInside = (target: EventTarget | null, selector: string) =>
@@ -14,10 +14,10 @@ function onKeyDown(event: KeyboardEvent) {
   const isControl = ctrlKey || metaKey;
   // The physical keys count too, because a Persian keyboard has no Latin letters.
   if (isControl && !shiftKey && !altKey && (key.toLowerCase() === 'z' || code === 'KeyZ')) {
-    if (isInside(target, `[data-typing="true"], ${textInputs}`)) return;
+    if (isInside(target, textInputs)) return;
     event.preventDefault();
     if (event.repeat) return;
-    if (target instanceof HTMLInputElement && target.type === 'number') target.blur();
+    if (target instanceof HTMLInputElement && target.dataset.typing) target.blur();
     undoLast();
     return;
   }

@@ -1,9 +1,9 @@
 import { useId } from 'react';
 import type { GameSetting } from '#board-kit/gameLobby.ts';
 import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';
+import { NumberValueField } from '#ui/fields/NumberValueField.tsx';
 import { SelectField } from '#ui/fields/SelectField.tsx';
-import { TextField } from '#ui/fields/TextField.tsx';
-import { gameSettingsOf, type SettingsDraft } from './roomSettings.ts';
+import { gameSettingsOf, refuseSetting, type SettingsDraft } from './roomSettings.ts';
 
 interface GameSettingsFieldsProps {
   gameSlug: string;
@@ -38,21 +38,21 @@ function SettingField({ setting, value, onChange }: SettingFieldProps) {
   switch (setting.kind) {
     case 'number':
       return (
-        <TextField
+        <NumberValueField
           label={setting.label}
-          type="number"
           min={setting.min}
           max={setting.max}
-          dir="ltr"
           value={Number(value)}
-          onChange={(event) => onChange(Number(event.target.value))}
+          error={refuseSetting(setting, value)}
+          onChange={onChange}
         />
       );
     case 'fixed':
       return (
         <SelectField
           label={setting.label}
-          hint={setting.hint}
+          hint={<bdi>{setting.hint}</bdi>}
+          dir="ltr"
           disabled
           value={String(setting.value)}
           options={setting.options.map((option) => ({ ...option, value: String(option.value) }))}

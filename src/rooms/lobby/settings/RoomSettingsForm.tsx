@@ -7,7 +7,7 @@ import { DialogFoot } from '#ui/dialogs/DialogFoot.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
 import { GameSettingsFields } from './GameSettingsFields.tsx';
 import { PrivateRoomBox } from './PrivateRoomBox.tsx';
-import { readDraft, type SettingsDraft, settingsOf } from './roomSettings.ts';
+import { gameSettingsOf, readDraft, refuseSetting, type SettingsDraft, settingsOf } from './roomSettings.ts';
 
 interface RoomSettingsFormProps {
   room: RoomRecord;
@@ -25,7 +25,10 @@ export function RoomSettingsForm({ room, onSubmit }: RoomSettingsFormProps) {
 
   const save = () => {
     const name = draft.name.trim();
-    if (name) onSubmit({ name, settings: settingsOf({ ...draft, privateRoom }) });
+    const isRefused = gameSettingsOf(room.game.slug).some((setting) =>
+      refuseSetting(setting, draft.values[setting.key]),
+    );
+    if (name && !isRefused) onSubmit({ name, settings: settingsOf({ ...draft, privateRoom }) });
   };
   return (
     <>

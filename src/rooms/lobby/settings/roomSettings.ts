@@ -1,6 +1,7 @@
 import type { GameSetting } from '#board-kit/gameLobby.ts';
 import { findGame } from '#features/game/games.ts';
 import { booleanSetting, numberSetting, type RoomRecord, type RoomSettings } from '#rules/records/room.ts';
+import { faNumberFormat } from '#ui/text/format.ts';
 
 /** Values of the settings form. */
 export interface SettingsDraft {
@@ -22,6 +23,14 @@ function readSetting(settings: RoomSettings, setting: GameSetting): number | boo
     case 'fixed':
       return setting.value;
   }
+}
+
+/** What is wrong with the value; null when the server takes it. */
+export function refuseSetting(setting: GameSetting, value: number | boolean | undefined): string | null {
+  if (setting.kind !== 'number') return null;
+  const { min, max } = setting;
+  if (Number.isInteger(value) && Number(value) >= min && Number(value) <= max) return null;
+  return `عدد صحیح بین ${faNumberFormat.format(min)} تا ${faNumberFormat.format(max)} وارد کنید`;
 }
 
 export const readDraft = ({ game, isLocked, name, settings }: RoomRecord): SettingsDraft => ({

@@ -1,4 +1,5 @@
-import { type FocusEvent, useState } from 'react';
+import { useState } from 'react';
+import { useTypedNumber } from '#ui/fields/typedNumber.ts';
 
 interface PropertyNumberFieldProps {
   title: string;
@@ -17,33 +18,29 @@ export function PropertyNumberField(props: PropertyNumberFieldProps) {
   const shown = String(Number(value.toFixed(3)));
   const [typed, setTyped] = useState<string | null>(null);
   const isTyping = typed !== null && typed !== shown;
-  const onBlur = ({ target }: FocusEvent<HTMLInputElement>) => {
-    const wanted = target.valueAsNumber;
+  const typing = useTypedNumber({ value: typed ?? shown, min, max, step, onChange: setTyped });
+  const onBlur = () => {
+    const wanted = typed?.trim() ? Number(typed) : Number.NaN;
     const isInRange =
       wanted >= (min ?? Number.NEGATIVE_INFINITY) && wanted <= (max ?? Number.POSITIVE_INFINITY);
     if (Number.isFinite(wanted) && wanted !== Number(shown) && isInRange) commit(wanted);
     setTyped(null);
+    typing.onBlur();
   };
   return (
     <label className="number-field">
       <span>{title}</span>
       <input
-        type="number"
-        dir="ltr"
-        inputMode="decimal"
-        value={typed ?? shown}
-        min={min}
-        max={max}
-        step={step}
-        data-typing={isTyping || undefined}
+        {...typing}
+        data-typing={isTyping}
         onFocus={() => {
           pause();
           setTyped(shown);
         }}
-        onChange={(event) => setTyped(event.target.value)}
         onBlur={onBlur}
         onKeyDown={(event) => {
           if (event.key === 'Enter') event.currentTarget.blur();
+          else typing.onKeyDown(event);
         }}
       />
     </label>

@@ -1,3 +1,4 @@
+import { normalizeNumber, stepNumber } from '#ui/fields/typedNumber.ts';
 import { refreshDisplay } from '../display/refreshDisplay.ts';
 import { stopAnimation } from '../motion/stopAnimation.ts';
 import { controls } from '../page/controls.ts';
@@ -123,6 +124,13 @@ export function wireWeightEditing() {
   controls.brushRadius.addEventListener('input', () => {
     controls.brushRadiusValue.textContent = `${controls.brushRadius.value} px`;
     updateBrushCursor();
+  });
+  controls.weightStep.addEventListener('keydown', (event) => {
+    const { value } = controls.weightStep;
+    const next = stepNumber(normalizeNumber(value), event.key, { min: 0.01, max: 1, step: 0.01 });
+    if (next === null) return;
+    event.preventDefault();
+    controls.weightStep.value = next;
   });
   controls.weightUndo.addEventListener('click', () => {
     endBrushStroke();

@@ -1,3 +1,4 @@
+import { normalizeNumber } from '#ui/fields/typedNumber.ts';
 import { controls } from '../page/controls.ts';
 import { isWeighted } from '../skinning/skinSlots.ts';
 import { activeCamera } from '../stage/stage.ts';
@@ -20,7 +21,7 @@ export function showToolStatus(text: string) {
 
 /** Change of the weight by one click or stroke; null when the field holds none that is allowed. */
 export function readDelta(): number | null {
-  const step = controls.weightStep.valueAsNumber;
+  const step = Number(normalizeNumber(controls.weightStep.value));
   return step >= 0.01 && step <= 1 ? step * weightTool.sign : null;
 }
 
