@@ -14,11 +14,15 @@ export const allowances = {
   move: { burst: 200, perSecond: 30 },
   /** Voice chat: a dozen to each of the others when somebody joins, two for each press of the talk button. */
   signal: { burst: 400, perSecond: 30 },
-  /** Inputs and voice frames, which come regularly. */
+  /** Of the same in characters, as they reach one chosen phone: joining a full room takes less than half of it. */
+  signalCharacters: { burst: 150_000, perSecond: 8000 },
+  /** Sound for phones without a direct connection: 17 frames a second, and those that a stall held back. */
+  frame: { burst: 50, perSecond: 25 },
+  /** Inputs, which come regularly. */
   stream: { burst: 5000, perSecond: 300 },
 } satisfies Record<string, AllowanceSize>;
 
-export type Effort = keyof typeof allowances;
+export type Effort = Exclude<keyof typeof allowances, 'signalCharacters'>;
 
 interface EventLimit {
   effort: Effort;
@@ -57,5 +61,5 @@ export const eventLimits: Record<ClientEvent, EventLimit> = {
   'voice:mute-state': { effort: 'signal', longest: small },
   'voice:deafened-state': { effort: 'signal', longest: small },
   'voice:signal': { effort: 'signal', longest: 66_000 },
-  'voice:frame': { effort: 'stream', longest: 5000 },
+  'voice:frame': { effort: 'frame', longest: 5000 },
 };

@@ -63,8 +63,10 @@ export function createGuard(now: () => number, siblingsOf: (socket: ChannelSocke
     chat: createAllowance(allowances.chat, now),
     move: createAllowance(allowances.move, now),
     signal: createAllowance(allowances.signal, now),
+    frame: createAllowance(allowances.frame, now),
     stream: createAllowance(allowances.stream, now),
   };
+  const signalCharacters = createAllowance(allowances.signalCharacters, now);
   const excess = createAllowance(patience, now);
   const warned = createAllowance(warnings, now);
   const arrived = createAllowance(arrivals, now);
@@ -102,8 +104,12 @@ export function createGuard(now: () => number, siblingsOf: (socket: ChannelSocke
     if (!isLimited(event)) return refuse(socket, 'stream');
     const { effort, longest } = eventLimits[event];
     if (data.length > longest) return refuse(socket, effort, tooLong);
+    const userId = socket.data.user.id;
     const units = Math.ceil(data.length / messageSize);
-    if (!spent[effort].spend(socket.data.user.id, units)) return refuse(socket, effort, tooMany[effort]);
+    const isWithin =
+      spent[effort].spend(userId, units) &&
+      (effort !== 'signal' || signalCharacters.spend(userId, data.length));
+    if (!isWithin) return refuse(socket, effort, tooMany[effort]);
     if (kind !== '2') visitor.buffer = 'read';
     return true;
   }

@@ -180,3 +180,19 @@ test('a signal reaches its one target as it was sent, unless it is far too large
   const signal = { roomId, fromUserId: sara.player.id, kind: 'ice', candidate };
   expect(await news()).toEqual([[], [], [['voice:signal', signal]], []]);
 });
+
+test.each<[string, string, object]>([
+  ['signals', 'signal', { kind: 'offer', sdp: 'x'.repeat(60_000) }],
+  ['sound', 'frame', { seq: 0, data: frame }],
+])('nobody fills another one’s line with %s', async (_what, event, message) => {
+  give(sara, { subscriptionUntil: inAnHour() });
+  say(sara, 'mute-state', { isMuted: false });
+  await news();
+  for (let number = 0; number < 400; number += 1) {
+    say(sara, event, { ...message, targetUserId: mina.player.id, targetUserIds: [mina.player.id] });
+    if (number % 2) await new Promise((resolve) => setTimeout(resolve, 2));
+  }
+  const [, , heard = []] = await news();
+  expect(heard.length).toBeGreaterThan(0);
+  expect(heard.length * (event === 'frame' ? frame.length : 60_000)).toBeLessThan(160_000);
+});
