@@ -106,7 +106,11 @@ afterAll(async () => {
 
 /** Both have seats in a new room, and their phones show the home page. */
 beforeEach(async () => {
-  for (const { page } of [talker, listener]) await goTo(page, '/games');
+  for (const phone of [talker, listener]) {
+    await goTo(phone.page, '/games');
+    // A lobby that is still open would take the page along when its player changes the room.
+    await expect.poll(() => readOpenVoice(phone)).toMatchObject({ connections: 0 });
+  }
   const games = (await owner.call<GameListItem[]>('GET', '/games?vip=false')).body;
   const gameId = games.find(({ slug }) => slug === 'tic_tac_toe')?.id;
   roomId = (await owner.call<RoomRecord>('POST', `/games/${gameId}/rooms`, {})).body.id;
@@ -165,6 +169,22 @@ it('carries a voice from page to page while the button is held, and ends with th
   const closed = { microphones: 0, connections: 0, speakers: 0 };
   await expect.poll(() => readOpenVoice(talker)).toEqual({ ...closed, contexts: open.contexts - 1 });
   await expect.poll(() => readOpenVoice(listener)).toMatchObject(closed);
+});
+
+it('hears nothing from a page that goes on talking after its mark has gone', async () => {
+  await Promise.all([enter(talker), enter(listener)]);
+  await talker.page.evaluate(() =>
+    Object.defineProperty(MediaStreamTrack.prototype, 'enabled', { set() {} }),
+  );
+  for (const _time of ['first', 'second']) {
+    await talk(talker);
+    await waitFor('the voice', async () => (await readLoudness(listener)).voices > audible);
+    await talker.page.mouse.up();
+    await talkingMark(listener.page).waitFor({ state: 'detached' });
+    await listener.page.waitForTimeout(2000);
+    expect(await listen(listener)).toEqual({ sounds: 0, voices: 0 });
+  }
+  await talker.page.reload();
 });
 
 it('reaches a phone that cannot connect to others, until its owner wants silence', async () => {

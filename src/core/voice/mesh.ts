@@ -51,6 +51,10 @@ export function receiveVoiceSignal(memberUuid: UserId, signal: VoiceSignal) {
   else earlySignals.push([memberUuid, signal]);
 }
 
+/** Call it with every mark that the server sends; a new participant is muted. */
+export const setVoicePeerMuted = (memberUuid: UserId, isMuted: boolean) =>
+  peers.get(memberUuid)?.setMuted(isMuted);
+
 export function stopVoiceMesh(keepMicrophone = false) {
   mesh = null;
   earlySignals = [];

@@ -26,6 +26,8 @@ const receiverDelayMs = 200;
 export interface VoicePeer {
   receive: (signal: VoiceSignal) => void;
   attachMicrophone: () => void;
+  /** The participant's own mark, which the server has checked. */
+  setMuted: (isMuted: boolean) => void;
   /** True when we hear the participant over this connection. */
   isHeard: () => boolean;
   /** True when the participant hears us over this connection. */
@@ -163,6 +165,7 @@ export function createPeer({ isOfferer, send }: PeerOptions): VoicePeer {
       }
     },
     attachMicrophone,
+    setMuted: speaker.setMuted,
     isHeard,
     hearsUs() {
       const track = getMicrophoneTrack();

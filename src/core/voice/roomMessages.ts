@@ -5,7 +5,13 @@ import type { UserId } from '#rules/records/ids.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { listenToMessages } from '../channelMessages.ts';
 import { playPcmFrame, stopPcmPlayback } from './framePlayback.ts';
-import { addVoicePeer, isPeerPlaybackReady, receiveVoiceSignal, removeVoicePeer } from './mesh.ts';
+import {
+  addVoicePeer,
+  isPeerPlaybackReady,
+  receiveVoiceSignal,
+  removeVoicePeer,
+  setVoicePeerMuted,
+} from './mesh.ts';
 import { changeParticipant, putParticipant, removeParticipant } from './participants.ts';
 import { voiceStore } from './store.ts';
 import { getVoiceAudioContext } from './voiceAudio.ts';
@@ -27,7 +33,9 @@ function dismiss({ userId }: VoiceServerMessages['voice:user-left'], rejoin: () 
 }
 
 function takeMuteState({ isMuted, userId }: VoiceServerMessages['voice:mute-state']) {
-  if (!isSelf(userId)) changeParticipant(userId, { isMuted });
+  if (isSelf(userId)) return;
+  setVoicePeerMuted(userId, isMuted);
+  changeParticipant(userId, { isMuted });
 }
 
 function takeDeafenedState({ isDeafened, userId }: VoiceServerMessages['voice:deafened-state']) {

@@ -125,6 +125,17 @@ it('talks while the button is held, and not in a hidden page', async () => {
   expect(states).toMatchObject([false, true, false, true].map((isMuted) => ({ isMuted })));
 });
 
+it('is marked as talking before the first sound', async () => {
+  let marks = 0;
+  Object.defineProperty(track, 'enabled', {
+    set(isOn: boolean) {
+      if (isOn) marks = line.sent.length;
+    },
+  });
+  await talk();
+  expect(marks).toBe(1);
+});
+
 it.each<[string, () => Promise<object>, string]>([
   [
     'a refused',

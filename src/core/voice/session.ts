@@ -6,7 +6,7 @@ import { getSocket } from '../channel.ts';
 import { settingsStore } from '../settings/store.ts';
 import { canCaptureFrames, loadFrameCapture } from './frameCapture.ts';
 import { setFrameVolume, stopPcmPlayback } from './framePlayback.ts';
-import { startVoiceMesh, stopVoiceMesh } from './mesh.ts';
+import { setVoicePeerMuted, startVoiceMesh, stopVoiceMesh } from './mesh.ts';
 import { changeOwnEntry, listParticipants } from './participants.ts';
 import { listenToRoom } from './roomMessages.ts';
 import { setVoiceElementVolume } from './speaker.ts';
@@ -83,6 +83,7 @@ async function enterVoice() {
     sendSignal,
     onMicrophoneLost,
   });
+  for (const { isMuted, userUuid } of others) setVoicePeerMuted(userUuid, isMuted);
   sendVoiceEvent(socketEvents.voiceMuteState, { isMuted: true });
   sendVoiceEvent(socketEvents.voiceDeafenedState, { isDeafened: own.isDeafened });
   voiceStore.setState({

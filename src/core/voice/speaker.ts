@@ -1,9 +1,14 @@
 import { configureInlineAudio } from '#media/soundPlayback.ts';
 import { voiceLevel } from './voiceLevel.ts';
 
+/** How long the last words of somebody who has muted himself may be on their way. */
+const lastWordsMs = 1000;
+
 /** Plays the remote track of a peer connection. */
 interface Speaker {
   play: (stream: MediaStream, track: MediaStreamTrack) => void;
+  /** Whoever is marked as muted is silent, whatever his page sends. At first he is. */
+  setMuted: (isMuted: boolean) => void;
   /** True while sound arrives and is played. */
   isPlaying: () => boolean;
   close: () => void;
@@ -36,6 +41,14 @@ export function createSpeaker(onChange: () => void): Speaker {
   let element: HTMLAudioElement | null = null;
   let track: MediaStreamTrack | null = null;
   let isRunning = false;
+  let isSilent = true;
+  let silencing: ReturnType<typeof setTimeout> | undefined;
+
+  /** Of the track, not the element: browsers may pause an element that gets its sound back without a gesture. */
+  function setSilent(silent: boolean) {
+    isSilent = silent;
+    if (track) track.enabled = !silent;
+  }
 
   function createElement(): HTMLAudioElement {
     const created = document.createElement('audio');
@@ -65,15 +78,22 @@ export function createSpeaker(onChange: () => void): Speaker {
       const start = () => void speaking.play().catch(() => {});
       applyLevel(speaking);
       track = nextTrack;
+      setSilent(isSilent);
       track.addEventListener('unmute', start, { signal });
       for (const event of ['unmute', 'mute', 'ended']) track.addEventListener(event, onChange, { signal });
       speaking.srcObject = stream;
       start();
     },
+    setMuted(isMuted) {
+      clearTimeout(silencing);
+      if (isMuted) silencing = setTimeout(setSilent, lastWordsMs, true);
+      else setSilent(false);
+    },
     isPlaying: () =>
       isRunning && element?.paused === false && track?.readyState === 'live' && track.muted === false,
     close() {
       closing.abort();
+      clearTimeout(silencing);
       if (!element) return;
       element.pause();
       element.srcObject = null;

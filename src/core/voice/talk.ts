@@ -3,7 +3,7 @@ import { socketEvents } from '#rules/socketEvents.ts';
 import { setTalkDucking } from '../audio/volume.ts';
 import { canCaptureFrames, type FrameCapture, startPcmCapture } from './frameCapture.ts';
 import { getPcmFallbackTargets } from './mesh.ts';
-import { getMicrophoneStream, setMicrophoneEnabled } from './microphone.ts';
+import { acquireMicrophone, setMicrophoneEnabled } from './microphone.ts';
 import { changeOwnEntry } from './participants.ts';
 import { voiceStore } from './store.ts';
 import { prepareVoiceAudio } from './voiceAudio.ts';
@@ -61,10 +61,8 @@ async function startTalking() {
   setRecordingAudioFlag(true);
   const context = prepareVoiceAudio();
   try {
-    await setMicrophoneEnabled(true);
+    const stream = await acquireMicrophone();
     if (number !== talkNumber) return;
-    const stream = getMicrophoneStream();
-    if (!stream) throw new Error('Microphone is unavailable.');
     if (canCaptureFrames(context)) {
       if (context.state !== 'running') context.resume().catch(() => {});
       capture = sendFrames(roomId, context, stream);
@@ -74,10 +72,12 @@ async function startTalking() {
     setTalkDucking(true);
     changeOwnEntry({ isMuted: false });
     voiceStore.setState({ isMuted: false });
+    // Before any sound, as the others hear nothing from somebody who is marked as muted.
     sendVoiceEvent(socketEvents.voiceMuteState, { isMuted: false });
+    await setMicrophoneEnabled(true);
   } catch (error) {
     if (number !== talkNumber) return;
-    stopTalking();
+    setMuted(true);
     voiceStore.setState({ error: describeFailure(error) });
   }
 }
