@@ -135,6 +135,12 @@ async function loseServerUntilReload() {
   });
   await page.unroute('**/api/auth/me');
   await page.route('**/api/auth/me', (route) => (isReloaded ? route.continue() : route.abort()));
+  const { io } = server.context;
+  io.use(({ conn }, next) => {
+    if (!isReloaded) conn.close();
+    next();
+  });
+  for (const { conn } of io.of('/').sockets.values()) conn.close();
   await page.clock.runFor(46_000);
   await gate.waitFor();
   await page.clock.setSystemTime(new Date());
