@@ -36,5 +36,9 @@ const endOrphanedSessions: Migration = (convert) => {
   });
 };
 
+/** A match knows when it started; of a running one, its last change is the only known time. */
+const dateMatchStarts: Migration = (convert) =>
+  convert('matches', (match) => ({ startedAt: match.changedAt, ...match }));
+
 /** In the order in which they are applied. New ones go to the end; those that have been released stay as they are. */
-export const migrations: readonly Migration[] = [countTableArenaTurns, endOrphanedSessions];
+export const migrations: readonly Migration[] = [countTableArenaTurns, endOrphanedSessions, dateMatchStarts];
