@@ -243,6 +243,17 @@ test('a long reply counts by what is read', async () => {
   expect((await sara.call('POST', `/chat/${reza.id}/messages`, { message })).status).toBe(200);
 });
 
+test('a reply quotes only messages of its own conversation', async () => {
+  await befriend(sara, mina);
+  const write = async (friend: TestPlayer, message: string) =>
+    (await sara.call<DirectMessage>('POST', `/chat/${friend.id}/messages`, { message })).body;
+  const { id } = await write(reza, 'سلام');
+  const reply = `[CHAT_REPLY:${id}|anything]\nخوبی؟`;
+  const quoted = `[CHAT_REPLY:${id}|${encodeURIComponent('سلام')}]\nخوبی؟`;
+  expect((await write(reza, reply)).message).toBe(quoted);
+  expect((await write(mina, reply)).message).toBe(`[CHAT_REPLY:${id}|]\nخوبی؟`);
+});
+
 test('strangers and impostors read nothing', async () => {
   expect((await mina.call('GET', `/chat/${sara.id}`)).body).toEqual({ message: 'Friend not found' });
   expect((await mina.call('POST', `/chat/${sara.id}/messages`, { message: 'hi' })).status).toBe(404);

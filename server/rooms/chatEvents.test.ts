@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { RoomChatServerMessages } from '#rules/channel/roomChat.ts';
 import type { RoomChatMessage } from '#rules/records/social.ts';
@@ -86,6 +87,22 @@ test('a message that is sent again after a lost answer appears once', async () =
   const message = { message: 'سلام', messageId: 'a-message-of-sara' };
   for (const _ of ['lost', 'answered']) await sara.socket.emitWithAck('chat:send', { roomId, ...message });
   expect((await readPage(reza)).messages).toMatchObject([{ id: message.messageId, message: 'سلام' }]);
+});
+
+test('a reply quotes what was written in this room, whatever its sender claims', async () => {
+  const { id } = await post(sara, 'سلام');
+  const reply = (messageId: string) => `[CHAT_REPLY:${messageId}|anything]\nخوبی؟`;
+  const quoted = `[CHAT_REPLY:${id}|${encodeURIComponent('سلام')}]\nخوبی؟`;
+  const answer = await post(reza, reply(id));
+  expect(answer.message).toBe(quoted);
+  const edited = next(sara, 'chat:message-updated');
+  say(reza, 'edit', { messageId: answer.id, message: `${reply(id)}؟` });
+  expect((await edited).message).toBe(`${quoted}؟`);
+
+  const { roomMessages } = server.context.store;
+  const elsewhere = roomMessages.put({ ...answer, id: randomUUID(), roomId: 'elsewhere' });
+  expect((await post(reza, reply(elsewhere.id))).message).toBe(`[CHAT_REPLY:${elsewhere.id}|]\nخوبی؟`);
+  roomMessages.delete(elsewhere.id);
 });
 
 test('a file is deleted with the last message that names it', async () => {

@@ -77,6 +77,13 @@ export const chatEvents: ChannelFamily = (context, connection) => {
     return message;
   }
 
+  /** Reads a text in which the user may answer another message of the room. */
+  const readText = ({ id: roomId }: Readonly<Room>, text: unknown) =>
+    readMessageText(text, (id) => {
+      const answered = store.roomMessages.get(id);
+      return answered?.roomId === roomId ? answered.message : undefined;
+    });
+
   command(socketEvents.chatHistoryRequest, 'view chat history', pageShape, (room, page) => {
     const history = readRoomHistory(context, room.id, page.limit, readCursor(page.before));
     socket.emit(socketEvents.chatHistory, history);
@@ -84,7 +91,7 @@ export const chatEvents: ChannelFamily = (context, connection) => {
 
   command(socketEvents.chatSend, 'chat', textShape, (room, { message, messageId }) => {
     const author = writerOrRefuse();
-    const text = readMessageText(message);
+    const text = readText(room, message);
     // Repeated because the answer was lost with the connection.
     if (messageId && store.roomMessages.get(messageId)) return;
     const posted = postRoomMessage(context, room, author, text, messageId);
@@ -98,7 +105,7 @@ export const chatEvents: ChannelFamily = (context, connection) => {
     (room, { message, messageId }) => {
       writerOrRefuse();
       const old = ownMessage(room, messageId);
-      const text = readMessageText(message);
+      const text = readText(room, message);
       if (text === old.message) return;
       const edited = store.roomMessages.put({ ...old, message: text });
       tellMembers(context, room, socketEvents.chatMessageUpdated, edited);

@@ -100,6 +100,17 @@ function ownMessage(context: ServerContext, { friend, self }: Conversation, mess
   return message;
 }
 
+/** Reads a text in which the user may answer another message of the conversation. */
+function readText({ store }: ServerContext, { friend, self }: Conversation, text: unknown) {
+  const pair = pairKey(self.id, friend.id);
+  return readMessageText(text, (id) => {
+    const answered = store.directMessages.get(id);
+    return answered && pairKey(answered.senderId, answered.receiverId) === pair
+      ? answered.message
+      : undefined;
+  });
+}
+
 /** An answer of support's puts it back into the list of a player who has removed it. */
 function showSupport({ store, tellUser }: ServerContext, { friend, self }: Conversation) {
   const player = store.users.get(friend.id);
@@ -116,7 +127,7 @@ export function sendMessage(
   id?: string,
 ): DirectMessage {
   if (id && context.store.directMessages.get(id)) return publicMessage(ownMessage(context, conversation, id));
-  const message = postMessage(context, conversation, readMessageText(text), id);
+  const message = postMessage(context, conversation, readText(context, conversation, text), id);
   showSupport(context, conversation);
   announceMessage(context, message);
   return message;
@@ -129,7 +140,7 @@ export function editMessage(
   text: unknown,
 ) {
   const message = ownMessage(context, conversation, messageId);
-  const changed = readMessageText(text);
+  const changed = readText(context, conversation, text);
   if (!isWritten(message.message) || !isWritten(changed)) {
     throw new Refusal(uneditableMessageNotice);
   }

@@ -20,11 +20,15 @@ test.each([
 });
 
 test.each([
-  [`[CHAT_REPLY: ${id} | سلام ]\n بیا `, `[CHAT_REPLY:${id}|${encodeURIComponent('سلام')}]\nبیا`],
-  [`[CHAT_REPLY:${id}|${'x'.repeat(5000)}]\nبیا`, `[CHAT_REPLY:${id}|${'x'.repeat(79)}%E2%80%A6]\nبیا`],
-  ['[CHAT_REPLY:x|y]\nبیا', '[CHAT_REPLY:x|y]\nبیا'],
-])('%j is stored as every reader understands it', (message, stored) => {
-  expect(readMessageText(message)).toBe(stored);
-  expect(readMessageText(stored)).toBe(stored);
+  [`[CHAT_REPLY: ${id} | y ]\n بیا `, 'سلام', `[CHAT_REPLY:${id}|${encodeURIComponent('سلام')}]\nبیا`],
+  [`[CHAT_REPLY:${id}|y]\nبیا`, 'x'.repeat(90), `[CHAT_REPLY:${id}|${'x'.repeat(79)}%E2%80%A6]\nبیا`],
+  [`[CHAT_REPLY:${id}|y]\nبیا`, `[CHAT_REPLY:${id}|x]\na\nb`, `[CHAT_REPLY:${id}|a%20b]\nبیا`],
+  [`[CHAT_REPLY:${id}|y]\nبیا`, gift, `[CHAT_REPLY:${id}|${encodeURIComponent('آیتم x')}]\nبیا`],
+  [`[CHAT_REPLY:${id}|y]\nبیا`, undefined, `[CHAT_REPLY:${id}|]\nبیا`],
+  ['[CHAT_REPLY:x|y]\nبیا', 'سلام', '[CHAT_REPLY:x|y]\nبیا'],
+])('%j to %j is stored as every reader understands it', (message, answered, stored) => {
+  const read = (text: string) => readMessageText(text, (messageId) => (messageId === id ? answered : 'x'));
+  expect(read(message)).toBe(stored);
+  expect(read(stored)).toBe(stored);
   expect(parseItemGift(getMessageBody(stored))).toBeNull();
 });

@@ -30,9 +30,13 @@ function lengthOf(body: string): number {
 
 /**
  * Checks a message that was typed or composed by a client, and returns the text to store. Its reply header is written
- * anew, so that every reader finds the same one.
+ * anew: it quotes what `findText` returns for the id of a message of the same chat, not what the client claims, and
+ * nothing when there is no such message.
  */
-export function readMessageText(message: unknown): string {
+export function readMessageText(
+  message: unknown,
+  findText: (messageId: string) => string | undefined = () => undefined,
+): string {
   if (typeof message !== 'string') throw new Refusal('Message must be a string');
   const text = message.trim();
   const reply = parseChatReply(text);
@@ -42,10 +46,12 @@ export function readMessageText(message: unknown): string {
   if (text.length > storedMaxLength || lengthOf(body) > chatMessageMaxLength) {
     throw new Refusal(`Message must be ${chatMessageMaxLength} characters or fewer`);
   }
-  return reply ? encodeChatReply(reply.replyToId, reply.preview, body) : body;
+  if (!reply) return body;
+  const answered = findText(reply.replyToId);
+  return encodeChatReply(reply.replyToId, answered === undefined ? '' : describeMessage(answered), body);
 }
 
-/** Text of the notification about a message. */
+/** The message without its markup, for notifications and quotations. */
 export function describeMessage(message: string): string {
   const body = getMessageBody(message);
   const token = findToken(body);

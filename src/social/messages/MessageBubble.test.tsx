@@ -227,4 +227,6 @@ test('a reply shows what it answers above its own text', () => {
   show(encodeChatReply(messageId, 'سلام', 'خوبی؟'), { replyAuthorLabel: 'سارا' });
   expect(find('.message-reply').textContent).toBe('ساراسلام');
   expect(find('.message-text').textContent).toBe('خوبی؟');
+  show(encodeChatReply(messageId, '', 'خوبی؟'));
+  expect([...find('.message-reply').children].map(({ textContent }) => textContent)).toEqual(['پاسخ']);
 });

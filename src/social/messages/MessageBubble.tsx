@@ -69,9 +69,11 @@ const Bubble = memo(function Bubble({
             style={{ background: colors.replyBg, borderColor: colors.replyBorder }}
           >
             <p className="text-xs font-extrabold">{replyAuthorLabel}</p>
-            <p dir="auto" className="line-clamp-2 text-[0.8125rem]">
-              {isolateMentions(reply.preview)}
-            </p>
+            {reply.preview && (
+              <p dir="auto" className="line-clamp-2 text-[0.8125rem]">
+                {isolateMentions(reply.preview)}
+              </p>
+            )}
           </div>
         )}
         <MessageBody content={content} isMine={isMine} />
