@@ -2,6 +2,7 @@
 import { readFile, rename, writeFile } from 'node:fs/promises';
 import sharp from 'sharp';
 import { countFrames } from './frames.ts';
+import { erasePicturePosition } from './picturePosition.ts';
 
 const mostPixels = 40_000_000;
 /** Minutes of animation. */
@@ -73,9 +74,11 @@ async function makePreviews(order: Previews): Promise<PictureAnswers['preview']>
   }
 }
 
+/** Also overwrites where the picture was taken. */
 async function measure(path: string): Promise<PictureAnswers['measure']> {
+  const picture = await readFile(path);
+  if (erasePicturePosition(picture)) await writeFile(path, picture, { flag: 'r+' });
   try {
-    const picture = await readFile(path);
     if (countFrames(picture) > mostFrames) return 'too large';
     const { height = 0, width = 0 } = await sharp(picture, { limitInputPixels: false }).metadata();
     return height * width > mostPixels ? 'too large' : 'fits';

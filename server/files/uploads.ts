@@ -10,6 +10,7 @@ import { canHoldScripts, type FileType, findFileType, signatureBytes, type Uploa
 import { storedUploadUrl, uploadPathOf } from './origin.ts';
 import { createPictureProcess } from './pictureProcess.ts';
 import { createPreviews } from './previews.ts';
+import { eraseVideoPosition } from './videoPosition.ts';
 
 const folders = { avatar: 'profile_upload', chat: 'chat_upload' };
 
@@ -58,10 +59,13 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
     return type;
   }
 
-  /** Refuses a file of another kind, and a picture whose few bytes decode to more than a phone's memory. */
+  /**
+   * Refuses a file of another kind, and a picture whose few bytes decode to more than a phone's memory. The others no
+   * longer tell afterwards where they were made.
+   */
   async function inspect(draft: string, kind: UploadKind, ownerId: UserId) {
     await readType(draft, kind);
-    if (kind !== 'image') return;
+    if (kind !== 'image') return eraseVideoPosition(draft);
     const size = await scale.ask(ownerId, draft);
     if (size !== 'fits') throw new Refusal('این تصویر بیش از اندازه بزرگ است.', 413);
   }
