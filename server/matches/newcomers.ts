@@ -8,12 +8,16 @@ import type { Match, MatchPlayer } from '../store/rooms.ts';
 function hasPlayed({ store }: ServerContext, userId: UserId, gameId: string): boolean {
   const { score = 0 } = store.gameScores.get(scoreKey(userId, gameId)) ?? {};
   const results = store.matchResults.find('user', userId);
-  return score > 0 || results.some((result) => result.gameId === gameId && result.outcome !== 'cancelled');
+  return (
+    score > 0 ||
+    results.some((result) => result.gameId === gameId && (result.outcome !== 'cancelled' || result.score < 0))
+  );
 }
 
 /**
  * True for a person who has never played this game to the end, if its tutorial opens by itself. A match that was
- * cancelled may have ended before he had read it.
+ * cancelled may have ended before he had read it, but who lost points by leaving one is no newcomer: others would wait for
+ * him every time.
  */
 export const readsTutorial = (
   context: ServerContext,

@@ -364,7 +364,7 @@ test('who comes back first wins against one who stayed away too long', async () 
   expect(owner.finished[0]?.result).toMatchObject({ winners: [sara.id], losers: [reza.id] });
 });
 
-test('a match waits for newcomers until they have played one to its end', async () => {
+test('a match waits for newcomers until they have played one to its end, or have lost points by leaving', async () => {
   const veteran = people[1];
   const newcomer = await signIn(server, '+989173330009', 'نیما');
   if (!veteran) throw new Error('Two players are needed.');
@@ -386,6 +386,17 @@ test('a match waits for newcomers until they have played one to its end', async 
     for (const { roomId, socket } of table) await socket.emitWithAck('room:leave', { roomId });
   }
   expect(newcomersSeen).toEqual([[true, false], [true, false], []]);
+
+  const { guest, mina, owner } = await open('chess');
+  await start([owner, guest]);
+  await owner.socket.emitWithAck('game:leave', { roomId: owner.roomId, matchId: owner.matchId });
+  await guest.socket.emitWithAck('room:leave', { roomId: guest.roomId });
+  const table = await openRoom([owner.player, mina], 'chess');
+  seats.push(...table);
+  const gates: LoadingGate[] = [];
+  table[1]?.socket.on('game:loading-state', (gate: LoadingGate) => gates.push(gate));
+  await start(table);
+  expect(gates[0]?.players.map(({ isNewcomer }) => isNewcomer)).toEqual([false, true]);
 });
 
 test('behind the loading gate nobody moves; it opens when all have loaded the game', async () => {
