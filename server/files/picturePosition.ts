@@ -5,9 +5,10 @@ const exifStarts = ['II*\0', 'MM\0*'];
 const gpsTag = 0x8825;
 /** Length of one value by the number of its type. */
 const valueBytes = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8];
-/** More than any camera writes; a file of nothing else would take minutes. */
-const mostEntries = 500;
-const mostBlocks = 500;
+/** More than any camera writes: a file made for it would take minutes otherwise. */
+const mostEntries = 100;
+const mostBlocks = 100;
+const longestValue = 64 * 1024;
 
 /** Empties the directory that holds the position. True when there was one. */
 function eraseGps(exif: Buffer): boolean {
@@ -32,7 +33,7 @@ function eraseGps(exif: Buffer): boolean {
   for (const entry of entries) {
     const length = (valueBytes[number(entry + 2, 2)] ?? 0) * number(entry + 4, 4);
     // Shorter values stand in the entry itself.
-    if (length > 4) erase(number(entry + 8, 4), length);
+    if (length > 4) erase(number(entry + 8, 4), Math.min(length, longestValue));
   }
   if (entries.length > 0) erase(directory, 2 + entries.length * 12);
   return entries.length > 0;
