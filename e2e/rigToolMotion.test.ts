@@ -41,6 +41,9 @@ test("test motions and the game's clips move a character, and a foreign model sh
   await page.getByRole('button', { name: 'توقف و ریست' }).click();
   await expectState(page, 'ایستا');
   expect(await clip.getAttribute('aria-pressed')).toBe('false');
+  await page.getByLabel('کاراکتر بازی').selectOption({ label: 'ملوان' });
+  await page.locator('#model-status').getByText('ملوان').waitFor();
+  await expectState(page, 'ایستا');
 
   const file = { name: 'triangle.glb', mimeType: 'model/gltf-binary', buffer: triangleModel() };
   await page.locator('#glb-file-input').setInputFiles(file);

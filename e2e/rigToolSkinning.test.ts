@@ -43,5 +43,16 @@ test('an unskinned body is skinned, its weights are painted, and each stroke can
   await page.getByRole('button', { name: 'بازگشت به اصلی' }).click();
   await undo.click();
   expect(await undo.isDisabled()).toBe(true);
+
+  // Another model would take the work away, and so would leaving the page.
+  const asked: string[] = [];
+  page.on('dialog', (question) => {
+    asked.push(question.type());
+    void question.dismiss();
+  });
+  await page.getByLabel('کاراکتر بازی').selectOption('fireman');
+  await page.close({ runBeforeUnload: true });
+  await expect.poll(() => asked).toEqual(['confirm', 'beforeunload']);
+  await page.getByText('body.glb', { exact: true }).waitFor();
   await close();
 });

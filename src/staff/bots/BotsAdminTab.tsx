@@ -42,7 +42,10 @@ const subtabs = [
 export function BotsTab({ tab }: BotsTabProps) {
   const navigate = useNavigate();
   const [openDialog, setOpenDialog] = useState<'filter' | 'settings' | null>(null);
-  const closeDialog = () => setOpenDialog(null);
+  const closeDialog = () => {
+    setOpenDialog(null);
+    tab.setError(null);
+  };
 
   return (
     <>

@@ -31,7 +31,9 @@ const nothing: BotList = { bots: [], provinces: [] };
 export function useBotsTab(isCurrent: boolean) {
   const [subtab, setSubtab] = useState<'list' | 'fake-rooms'>('list');
   const [settings, setSettings] = useState(botDefaults);
+  const [actionError, setError] = useState<string | null>(null);
   const loadBots = async (token: string, signal: AbortSignal): Promise<BotList> => {
+    setError(null);
     try {
       const [bots, provinces] = await Promise.all([getAdminBots(token), getLocationsProvinces()]);
       return { bots, provinces };
@@ -55,7 +57,6 @@ export function useBotsTab(isCurrent: boolean) {
 
   const [filter, setFilter] = useStoredFilter(botListFiltersKey, defaultBotListFilter);
   const shown = useMemo(() => filterAndSortBots(bots, filter), [bots, filter]);
-  const [actionError, setError] = useState<string | null>(null);
   const [deletingId, setDeletingId] = useState<UserId | null>(null);
   const [isCreating, setCreating] = useState(false);
   const edit = useEditedUser(bots, botEditDraftOf);
@@ -117,7 +118,13 @@ export function useBotsTab(isCurrent: boolean) {
       setError(null);
       botSignIn.signInAs(botId);
     },
-    edit,
+    edit: {
+      ...edit,
+      close: (botId: UserId) => {
+        edit.close(botId);
+        setError(null);
+      },
+    },
     changeRow: (botId: UserId, change: (row: BotRecord) => BotRecord) =>
       changeBots((held) => held.map((row) => (row.id === botId ? change(row) : row))),
   };

@@ -23,6 +23,8 @@ export interface UndoSnapshot {
 export interface EffectEditorState {
   /** All documents opened since the page was loaded. */
   documents: Readonly<Record<string, EffectDocument>>;
+  /** The same documents as they were last opened or saved. */
+  savedDocuments: Readonly<Record<string, EffectDocument>>;
   /** Key of the shown document. */
   currentKey: string;
   /** Key of the game's effect that is being loaded. */
@@ -48,21 +50,25 @@ export interface EffectEditorState {
 
 const maxUndoSteps = 100;
 
-export const newEditor = (): EffectEditorState => ({
-  documents: { bomb: parseEffectDocument(bombExplosionEffectJson) },
-  currentKey: 'bomb',
-  loadingKey: null,
-  track: 0,
-  ms: 0,
-  playing: false,
-  pendingEdits: {},
-  hiddenLayers: {},
-  tool: 'translate',
-  message: '',
-  isBusy: false,
-  undoStack: [],
-  gesture: null,
-});
+export function newEditor(): EffectEditorState {
+  const documents = { bomb: parseEffectDocument(bombExplosionEffectJson) };
+  return {
+    documents,
+    savedDocuments: documents,
+    currentKey: 'bomb',
+    loadingKey: null,
+    track: 0,
+    ms: 0,
+    playing: false,
+    pendingEdits: {},
+    hiddenLayers: {},
+    tool: 'translate',
+    message: '',
+    isBusy: false,
+    undoStack: [],
+    gesture: null,
+  };
+}
 
 export const editorStore = createStore<EffectEditorState>(newEditor);
 
@@ -84,6 +90,14 @@ export function selectedLayer(state: EffectEditorState): EffectLayer {
 export const hiddenLayersOf = (state: EffectEditorState) => state.hiddenLayers[state.currentKey] ?? noLayers;
 
 export const hasPendingEdits = ({ pendingEdits }: EffectEditorState) => Object.keys(pendingEdits).length > 0;
+
+export const hasUnsavedWork = (state: EffectEditorState) =>
+  hasPendingEdits(state) ||
+  Object.entries(state.documents).some(([key, document]) => document !== state.savedDocuments[key]);
+
+export function markSaved(key: string, document: EffectDocument) {
+  setState(({ savedDocuments }) => ({ savedDocuments: { ...savedDocuments, [key]: document } }));
+}
 
 /** The selected layer's pose with the pending edits; undefined when there are none. */
 export const previewPose = (state: EffectEditorState): EffectPose | undefined =>
@@ -132,6 +146,7 @@ export function openEffect(key: string) {
 
 export function addDocument(key: string, document: EffectDocument) {
   setState(({ documents }) => ({ documents: { ...documents, [key]: document } }));
+  markSaved(key, document);
   openEffect(key);
 }
 

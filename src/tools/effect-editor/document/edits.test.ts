@@ -5,11 +5,14 @@ import { parseEffectDocument } from '#board-kit/effects/readEffect.ts';
 import { createRandom } from '#rules/random.ts';
 import { addImageLayer, commitDuration, removeLayer, toggleLayerHidden } from './documentEdits.ts';
 import {
+  addDocument,
   beginEditGesture,
   currentDocument,
   editorStore,
   endEditGesture,
+  hasUnsavedWork,
   hiddenLayersOf,
+  markSaved,
   newEditor,
   patchDocument,
   patchLayer,
@@ -81,6 +84,20 @@ describe('undo', () => {
     for (let step = 0; step < 101; step += 1) undoLast();
     expect(document().durationMs).toBe(2001);
   });
+});
+
+test('what was changed is unsaved until it is taken back or downloaded', () => {
+  const isUnsaved = () => hasUnsavedWork(getState());
+  expect(isUnsaved()).toBe(false);
+  applyEdit({ x: 1 });
+  expect(isUnsaved()).toBe(true);
+  undoLast();
+  expect(isUnsaved()).toBe(false);
+  patchDocument({ space: '2d' });
+  addDocument('imported-1', document());
+  expect(isUnsaved()).toBe(true);
+  markSaved('bomb', getState().documents.bomb!);
+  expect(isUnsaved()).toBe(false);
 });
 
 describe('edits of the pose', () => {

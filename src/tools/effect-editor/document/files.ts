@@ -3,7 +3,7 @@ import { parseEffectDocument } from '#board-kit/effects/readEffect.ts';
 import { downloadJson } from '#ui/download.ts';
 import { builtInEffects } from '../built-in/builtInEffects.ts';
 import { addImageLayer, maxLayers } from './documentEdits.ts';
-import { addDocument, currentDocument, editorStore, openEffect, seekTo } from './editor.ts';
+import { addDocument, currentDocument, editorStore, markSaved, openEffect, seekTo } from './editor.ts';
 
 const { getState, setState } = editorStore;
 const pictureTypes = ['image/png', 'image/jpeg', 'image/webp'];
@@ -70,4 +70,8 @@ export async function chooseEffect(key: string) {
   }
 }
 
-export const exportEffectJson = (document: EffectDocument) => downloadJson(document, `${document.id}.json`);
+/** Downloads the current document. */
+export function exportEffectJson(document: EffectDocument) {
+  downloadJson(document, `${document.id}.json`);
+  markSaved(getState().currentKey, document);
+}

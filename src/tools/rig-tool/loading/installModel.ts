@@ -15,6 +15,7 @@ import { startOptions } from '../page/startOptions.ts';
 import { setStatusText } from '../page/statusBox.ts';
 import { updateSaveButton } from '../saving/saveGameFile.ts';
 import { modelViewerEditedKey } from '../saving/saveScene.ts';
+import { markSaved, noteChange } from '../saving/unsavedWork.ts';
 import { selectBone } from '../skeleton/boneSelection.ts';
 import { findBoneByRole } from '../skeleton/bones.ts';
 import { renderBoneTree } from '../skeleton/boneTree.ts';
@@ -40,6 +41,7 @@ function clearModel() {
   fileState.gameFileRevision = '';
   updateSaveButton();
   resetWeightEditing();
+  markSaved();
   stopAnimation(false);
   if (state.model) state.clipMixer?.uncacheRoot(state.model);
   if (state.gameRig) state.clipRetargeter?.mixer.uncacheRoot(state.gameRig);
@@ -150,6 +152,7 @@ export function installModel(gltf: LoadedModel, label: string, options: InstallO
   controls.exportGlb.disabled = false;
   setStatusText(controls.exportState, 'آماده‌ی خروجی.');
   listModelTextures(gltf, state.originalMaterials.values(), () => {
+    noteChange();
     if (state.rigPreview) stopAnimation(true);
     disposeXrayMaterials();
     refreshDisplay();

@@ -9,6 +9,7 @@ import { controls } from '../page/controls.ts';
 import { escapeHtml } from '../page/escapeHtml.ts';
 import { setLoadingOverlay, setModelStatus, setStatusText } from '../page/statusBox.ts';
 import { updateSaveButton } from '../saving/saveGameFile.ts';
+import { hasUnsavedWork } from '../saving/unsavedWork.ts';
 import { keepPose, resetBonesToRest } from '../skeleton/bonePose.ts';
 import { frameModel } from '../stage/camera.ts';
 import { fileState, viewerState } from '../state.ts';
@@ -147,6 +148,13 @@ function showSampleCharacter() {
 
 const isModelFile = ({ name }: File) => /\.(glb|gltf)$/i.test(name);
 
+/** Another model takes the place of the shown one, with all that was changed on it. */
+function replaceModel(load: () => void) {
+  const isWanted = !hasUnsavedWork() || confirm('تغییرات ذخیره نشده از بین می‌رود. ادامه می‌دهید؟');
+  if (isWanted) load();
+  else controls.gameCharacter.value = fileState.currentCharacterId;
+}
+
 function wireDrop() {
   const mark = (isDragged: boolean) => controls.fileDrop.classList.toggle('dragover', isDragged);
   for (const type of ['dragenter', 'dragover', 'dragleave', 'drop'] as const) {
@@ -154,7 +162,7 @@ function wireDrop() {
       event.preventDefault();
       mark(type === 'dragenter' || type === 'dragover');
       const file = type === 'drop' ? event.dataTransfer?.files[0] : undefined;
-      if (file && isModelFile(file)) void loadModelFromFile(file);
+      if (file && isModelFile(file)) replaceModel(() => loadModelFromFile(file));
     });
   }
 }
@@ -162,21 +170,20 @@ function wireDrop() {
 export function wireLoading() {
   controls.fileInput.addEventListener('change', () => {
     const file = controls.fileInput.files?.[0];
-    if (file) void loadModelFromFile(file);
+    if (file) replaceModel(() => loadModelFromFile(file));
     // The same file can be chosen again after it was changed.
     controls.fileInput.value = '';
   });
   controls.loadUrl.addEventListener('click', () => {
     const address = controls.urlInput.value.trim();
-    if (address) void loadModelFromUrl(address);
+    if (address) replaceModel(() => loadModelFromUrl(address));
   });
   controls.urlInput.addEventListener('keydown', ({ key }) => {
     if (key === 'Enter') controls.loadUrl.click();
   });
   wireDrop();
-  controls.sampleModel.addEventListener('click', showSampleCharacter);
-  controls.gameCharacter.addEventListener(
-    'change',
-    () => void loadGameCharacter(controls.gameCharacter.value),
-  );
+  controls.sampleModel.addEventListener('click', () => replaceModel(showSampleCharacter));
+  controls.gameCharacter.addEventListener('change', () => {
+    replaceModel(() => loadGameCharacter(controls.gameCharacter.value));
+  });
 }

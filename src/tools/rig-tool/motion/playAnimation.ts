@@ -111,23 +111,23 @@ export function playRestClip() {
   if (clip && (clipMixer || clipRetargeter)) playAnimation(clip);
 }
 
-/** The running animation and its times, to continue it on the next model. */
+/** The running animation, if any, and its times, to continue it on the next model. */
 interface KeptAnimation {
-  mode: AnimationMode | AnimationClip;
+  mode: AnimationMode | AnimationClip | null;
   clipTime: number;
   animTime: number;
   animElapsed: number;
 }
 
-export function keepAnimation(): KeptAnimation | null {
+export function keepAnimation(): KeptAnimation {
   const { animMode: mode, animTime, animElapsed, rigPreview, clipRetargeter, clipMixer } = viewerState;
-  if (!mode) return null;
   const mixer = rigPreview?.mixer ?? clipRetargeter?.mixer ?? clipMixer;
-  const clipTime = typeof mode === 'string' ? 0 : (mixer?.existingAction(mode)?.time ?? 0);
+  const clipTime = mode && typeof mode !== 'string' ? (mixer?.existingAction(mode)?.time ?? 0) : 0;
   return { mode, clipTime, animTime, animElapsed };
 }
 
 export function resumeAnimation({ mode, clipTime, animTime, animElapsed }: KeptAnimation) {
+  if (!mode) return;
   if (typeof mode !== 'string') {
     const clips = viewerState.gameAnimations ?? [];
     const clip = clips.includes(mode) ? mode : clips.find(({ name }) => name === mode.name);

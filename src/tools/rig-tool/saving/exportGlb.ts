@@ -10,6 +10,7 @@ import { bakeMotions, bakeOwnClips } from './bakeClips.ts';
 import { encodeGlb } from './encodeGlb.ts';
 import { exportFileName } from './exportFileName.ts';
 import { buildExportRig } from './exportRig.ts';
+import { countChanges, markSaved } from './unsavedWork.ts';
 
 /** Builds the scene and the clips of the download; the model keeps its pose. */
 function buildExport() {
@@ -42,12 +43,14 @@ async function exportRiggedGlb() {
   // The browser shows the text before the work begins.
   await new Promise((resolve) => setTimeout(resolve, 30));
   if (!isStillShown()) return;
+  const changes = countChanges();
   try {
     const { exportScene, bones, meshes, clips } = buildExport();
     const file = await encodeGlb(exportScene, clips);
     const name = exportFileName(modelMeta.label);
     downloadBlob(file, name);
     if (!isStillShown()) return;
+    markSaved(changes);
     const meshNames = meshes.map((mesh) => escapeHtml(mesh.name)).join('، ');
     const size = Math.round(file.size / 1024);
     setStatusMarkup(

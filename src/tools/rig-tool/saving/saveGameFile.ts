@@ -6,6 +6,7 @@ import { fileState, viewerState } from '../state.ts';
 import { endBrushStroke } from '../weights/brush.ts';
 import { encodeGlb, glbType } from './encodeGlb.ts';
 import { buildSaveScene } from './saveScene.ts';
+import { countChanges, markSaved } from './unsavedWork.ts';
 
 /** Offered by the development server only. */
 export const gameFilesEndpoint = '/__model-viewer/game-files';
@@ -50,11 +51,13 @@ async function saveGameCharacterFile() {
   fileState.saveInProgress = true;
   updateSaveButton();
   setStatusText(controls.saveGameFileState, 'در حال ذخیره در فایل بازی…');
+  const changes = countChanges();
   try {
     const { root, animations } = buildSaveScene(viewerState);
     const file = await encodeGlb(root, animations);
     const saved = await sendModel(currentCharacterId, gameFileRevision, file);
     if (!isStillShown()) return;
+    markSaved(changes);
     fileState.gameFileRevision = saved.revision ?? '';
     setStatusText(
       controls.saveGameFileState,

@@ -1,6 +1,7 @@
 import { refreshDisplay } from '../display/refreshDisplay.ts';
 import { computeSkinReport } from '../loading/skinReport.ts';
 import { controls } from '../page/controls.ts';
+import { noteChange } from '../saving/unsavedWork.ts';
 import { selectBone } from '../skeleton/boneSelection.ts';
 import { renderBoneTree } from '../skeleton/boneTree.ts';
 import { viewerState } from '../state.ts';
@@ -18,6 +19,7 @@ const updateUndoButton = () => {
 export function pushWeightUndo(edits: WeightEdit[]) {
   if (edits.length === 0) return;
   history.push(edits);
+  noteChange();
   if (history.length > longestHistory) history.shift();
   updateUndoButton();
 }
