@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
-import type { OtpChallenge, SignedInAnswer } from '#rules/records/account.ts';
+import type { OtpChallenge, PendingRegistration, SignedInAnswer } from '#rules/records/account.ts';
 import type { SystemMetrics } from '#rules/records/staffServer.ts';
 import type { UserRecord } from '#rules/records/user.ts';
 import { call, createDevice, createPlayer, signIn, startTestServer, type TestServer } from '../testPlayer.ts';
@@ -53,7 +53,7 @@ describe('one-time codes', () => {
     expect(await login(phone)).toMatchObject({ status: 400, body: { message } });
   });
 
-  test('a second request has to wait, a wrong code may be tried again, a right one serves once', async () => {
+  test('a second request has to wait, a wrong code may be tried again, a right one serves one device', async () => {
     const { requestId } = (await login('+989120000002')).body;
     const repeat = await login('0912 000 0002');
     expect(repeat.status).toBe(429);
@@ -69,7 +69,8 @@ describe('one-time codes', () => {
       body: { message: 'Invalid OTP code' },
     });
     expect((await verify({ requestId, code, publicKeyJwk })).status).toBe(200);
-    expect((await verify({ requestId, code, publicKeyJwk })).body.message).toBe(
+    const other = createDevice().publicKeyJwk;
+    expect((await verify({ requestId, code, publicKeyJwk: other })).body.message).toBe(
       'OTP code has already been used',
     );
   });
@@ -137,7 +138,8 @@ describe('one-time codes', () => {
     ];
     for (const [fields, message] of refused) expect((await register(fields)).body.message).toBe(message);
     expect((await register({})).status).toBe(200);
-    expect((await register({})).status).toBe(400);
+    const other = createDevice().publicKeyJwk;
+    expect((await register({ publicKeyJwk: other })).status).toBe(400);
   });
 
   test('a code that cannot be sent is no fault of the server, and may be asked for again at once', async () => {
@@ -152,6 +154,46 @@ describe('one-time codes', () => {
     vi.restoreAllMocks();
     await silent.close();
   });
+});
+
+test('a step whose answer was lost can be repeated by the same device, until its session ends', async () => {
+  const phone = '+989120000070';
+  const device = createDevice();
+  const { requestId } = (await login(phone)).body;
+  const code = await server.readCode(phone);
+  const prove = ({ publicKeyJwk } = device, sentAt = Date.now()) =>
+    call<SignedInAnswer & PendingRegistration>(server, 'POST', '/auth/verify-otp', {
+      requestId,
+      code,
+      publicKeyJwk,
+      sentAt,
+    });
+  const register = (onboardingToken: string, { publicKeyJwk } = device) =>
+    call<SignedInAnswer>(server, 'POST', '/auth/complete-registration', {
+      requestId,
+      onboardingToken,
+      publicKeyJwk,
+      fullName: 'سارا',
+    });
+  const lost = await prove();
+  const { onboardingToken } = (await prove()).body;
+  expect((await register(lost.body.onboardingToken)).status).toBe(400);
+  const answers = [await register(onboardingToken), await register(onboardingToken), await prove()];
+  const players = answers.map(({ body }) => createPlayer(server, body, device));
+  expect(new Set(players.map(({ id }) => id)).size).toBe(1);
+  const statuses = await Promise.all(
+    players.map(async (player) => (await player.call('GET', '/auth/me')).status),
+  );
+  expect(statuses).toEqual([401, 401, 200]);
+
+  // The line has held up an earlier try.
+  expect((await prove(device, Date.now() - 60_000)).status).toBe(400);
+  expect((await players.at(-1)?.call('GET', '/auth/me'))?.status).toBe(200);
+
+  const thief = createDevice();
+  expect([(await prove(thief)).status, (await register(onboardingToken, thief)).status]).toEqual([400, 400]);
+  await players.at(-1)?.call('POST', '/auth/logout', {});
+  expect([(await prove()).status, (await register(onboardingToken)).status]).toEqual([400, 400]);
 });
 
 describe('proofs', () => {

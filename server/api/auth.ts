@@ -1,9 +1,10 @@
 import { z } from 'zod';
-import type { SignedInAnswer, VerifyOtpAnswer } from '#rules/records/account.ts';
+import type { DevicePublicKeyJwk, SignedInAnswer, VerifyOtpAnswer } from '#rules/records/account.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { clientAddress } from '../auth/clientAddress.ts';
 import { createCodes } from '../auth/codes.ts';
 import { deviceKey } from '../auth/deviceKey.ts';
+import { hashToken } from '../auth/sessions.ts';
 import { createUser, ownRecord } from '../players/account.ts';
 import { readName } from '../players/name.ts';
 import { applyProfile, fullNameShape, profilePatch } from '../players/profile.ts';
@@ -11,14 +12,18 @@ import { Refusal } from '../refusal.ts';
 import { postMessage } from '../social/directChat.ts';
 import { pushToUser } from '../social/push.ts';
 import { supportAccount, welcomeMessage } from '../social/support.ts';
-import type { User } from '../store/accounts.ts';
+import type { Challenge, User } from '../store/accounts.ts';
 import type { RouteFamily } from './api.ts';
 
-const phoneRequest = z.object({ phone: z.string('Phone number is required') });
+const phoneRequest = z.object({
+  phone: z.string('Phone number is required'),
+  attemptId: z.uuid().optional(),
+});
 const verification = z.object({
   requestId: z.string('OTP request is invalid'),
   code: z.string('OTP code must be 6 digits').regex(/^\d{6}$/, 'OTP code must be 6 digits'),
   publicKeyJwk: deviceKey,
+  sentAt: z.number().optional(),
 });
 const registration = z.object({
   requestId: z.string('Registration session is invalid'),
@@ -26,6 +31,7 @@ const registration = z.object({
   fullName: fullNameShape,
   publicKeyJwk: deviceKey,
   appSource: z.enum(['web', 'direct', 'bazaar', 'myket']).optional(),
+  sentAt: z.number().optional(),
 });
 const appEntry = z.object({
   version: z.string().max(32),
@@ -40,6 +46,13 @@ export const auth: RouteFamily = (api, context) => {
     token,
     user: ownRecord(user, now()),
   });
+
+  /** Signs the device in, also when it has lost an earlier answer: the session of that one ends. */
+  function enter(challenge: Readonly<Challenge>, user: Readonly<User>, publicKey: DevicePublicKeyJwk) {
+    const token = sessions.openOnly(user.id, publicKey);
+    store.challenges.put({ ...challenge, sessionId: hashToken(token) });
+    return welcome(user, token);
+  }
 
   function greetNewMember(user: Readonly<User>) {
     context.tellStaff(socketEvents.staffNewMember, { fullName: user.fullName });
@@ -60,24 +73,28 @@ export const auth: RouteFamily = (api, context) => {
     api.anyone('POST', path, ({ body, request }) => {
       const forwardedFor = request.headers['x-forwarded-for'];
       const address = clientAddress(request.raw.socket.remoteAddress, forwardedFor, options.proxies ?? []);
-      return codes.request(body(phoneRequest).phone, address);
+      const { attemptId, phone } = body(phoneRequest);
+      return codes.request(phone, address, attemptId);
     });
   }
 
   api.anyone('POST', '/auth/verify-otp', ({ body }): VerifyOtpAnswer => {
-    const { code, publicKeyJwk, requestId } = body(verification);
-    const challenge = codes.verify(requestId, code);
+    const { code, publicKeyJwk, requestId, sentAt } = body(verification);
+    const challenge = codes.verify(requestId, code, publicKeyJwk, sentAt);
     const user = store.users.first('phone', challenge.phone);
     if (!user) return { needsProfile: true, ...codes.startRegistration(challenge) };
-    return welcome(user, sessions.openOnly(user.id, publicKeyJwk));
+    return enter(challenge, user, publicKeyJwk);
   });
 
   api.anyone('POST', '/auth/complete-registration', ({ body }) => {
-    const { appSource, fullName, onboardingToken, publicKeyJwk, requestId } = body(registration);
+    const { appSource, fullName, onboardingToken, publicKeyJwk, requestId, sentAt } = body(registration);
     const name = readName(context, fullName);
+    const challenge = codes.finishRegistration(requestId, onboardingToken, publicKeyJwk, sentAt);
+    const { phone, sessionId } = challenge;
+    const known = store.users.first('phone', phone);
+    if (known && sessionId) return enter(challenge, known, publicKeyJwk);
+    if (known) throw new Refusal('Phone number is already in use', 409);
     const user = store.change(() => {
-      const phone = codes.finishRegistration(requestId, onboardingToken);
-      if (store.users.first('phone', phone)) throw new Refusal('Phone number is already in use', 409);
       const created = createUser(store, now(), {
         fullName: name,
         phone,
@@ -90,9 +107,9 @@ export const auth: RouteFamily = (api, context) => {
       );
       return created;
     });
-    const token = sessions.openOnly(user.id, publicKeyJwk);
+    const answer = enter(challenge, user, publicKeyJwk);
     greetNewMember(user);
-    return welcome(user, token);
+    return answer;
   });
 
   api.user('GET', '/auth/me', ({ user }) => ownRecord(user, now()));

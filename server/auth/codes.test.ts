@@ -1,8 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
 import { openStore } from '../store.ts';
+import { createDevice } from '../testPlayer.ts';
 import { createCodes } from './codes.ts';
 
 const phone = '+989120000001';
+const { publicKeyJwk } = createDevice();
 const minuteMs = 60_000;
 let now: number;
 let sent: string[];
@@ -27,7 +29,7 @@ async function guess(network: string): Promise<number> {
   let guesses = 0;
   for (let attempt = 0; attempt < 5; attempt += 1) {
     try {
-      codes.verify(challenge.requestId, wrong);
+      codes.verify(challenge.requestId, wrong, publicKeyJwk);
     } catch (error) {
       if (error instanceof Error && error.message === 'Invalid OTP code') guesses += 1;
     }
@@ -37,7 +39,7 @@ async function guess(network: string): Promise<number> {
 
 async function signIn(network: string): Promise<string> {
   const { requestId } = await codes.request(phone, network);
-  return codes.verify(requestId, sent.at(-1) ?? '').phone;
+  return codes.verify(requestId, sent.at(-1) ?? '', publicKeyJwk).phone;
 }
 
 /** Each network guesses once a minute for an hour. */
@@ -68,4 +70,22 @@ test('all networks together have a limit, too', async () => {
   await expect(signIn('5.5.5.5')).rejects.toMatchObject({ status: 429 });
   now += 60 * minuteMs;
   expect(await signIn('5.5.5.5')).toBe(phone);
+});
+
+test('an attempt that is repeated gets the same answer and sends no second code; no other learns of it', async () => {
+  const attempt = 'attempt of the owner';
+  const first = codes.request(phone, '5.5.5.5', attempt);
+  // The first one is still being sent.
+  const second = codes.request('0912 000 0001', '6.6.6.6', attempt);
+  const { requestId } = await first;
+  expect(await second).toEqual(await first);
+  expect(sent).toHaveLength(1);
+  for (const other of ['another attempt', '', undefined]) {
+    await expect(codes.request(phone, '5.5.5.5', other)).rejects.toMatchObject({ status: 429 });
+    expect((await codes.request(phone, `7.7.7.${other}`, other)).requestId).not.toBe(requestId);
+  }
+  expect((await codes.request('+989120000002', '5.5.5.5', attempt)).requestId).not.toBe(requestId);
+
+  now += 5 * minuteMs;
+  expect((await codes.request(phone, '5.5.5.5', attempt)).requestId).not.toBe(requestId);
 });

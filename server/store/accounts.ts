@@ -86,6 +86,14 @@ export interface Challenge {
   /** Set once the code was right and the number has no account: SHA-256 of the token that finishes the registration. */
   onboardingHash: string | null;
   isUsed: boolean;
+  /** Random id under which the phone asked for the code; null when it named none. */
+  attemptId: string | null;
+  /** Key of the device that entered the code. */
+  publicKey: DevicePublicKeyJwk | null;
+  /** When that device sent its latest step, on its own clock, milliseconds since the epoch. */
+  sentAt: number | null;
+  /** Id of the session that the code or the registration has opened. */
+  sessionId: string | null;
 }
 
 export interface PushSubscription {

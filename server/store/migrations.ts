@@ -36,9 +36,19 @@ const endOrphanedSessions: Migration = (convert) => {
   });
 };
 
-/** A match knows when it started; of a running one, its last change is the only known time. */
-const dateMatchStarts: Migration = (convert) =>
-  convert('matches', (match) => ({ startedAt: match.changedAt, ...match }));
+/** Steps of signing in whose answer was lost can be repeated, though not those of earlier versions. */
+const addSignInAttempts: Migration = (convert) =>
+  convert('challenges', (challenge) => ({
+    attemptId: null,
+    publicKey: null,
+    sentAt: null,
+    sessionId: null,
+    ...challenge,
+  }));
 
 /** In the order in which they are applied. New ones go to the end; those that have been released stay as they are. */
-export const migrations: readonly Migration[] = [countTableArenaTurns, endOrphanedSessions, dateMatchStarts];
+export const migrations: readonly Migration[] = [
+  countTableArenaTurns,
+  endOrphanedSessions,
+  addSignInAttempts,
+];

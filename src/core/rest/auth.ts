@@ -5,21 +5,59 @@ import type {
   ProfilePatch,
 } from '#rules/records/account.ts';
 import type { UserId } from '#rules/records/ids.ts';
+import type { CodeRequest } from '#rules/rest/auth.ts';
+import { pause } from '../pause.ts';
+import { ApiError } from './apiError.ts';
 import { callApi } from './client.ts';
+import { closeDeadConnections } from './idleConnections.ts';
 
-export const postAuthRegister = (body: { phone: string }) => callApi('POST', '/auth/register', { body });
+/** How long an answer may take, in milliseconds, each time that a step of signing in is sent. */
+const patience = [5000, 8000, 15_000];
+const pauseMs = 1500;
 
-export const postAuthLogin = (body: { phone: string }) => callApi('POST', '/auth/login', { body });
+/**
+ * Sends a step of signing in until it is answered: the server knows a repeated one and answers it again. Without a session
+ * there is no socket that would tell of a dead connection.
+ */
+async function takeStep<Answer>(
+  send: (signal: AbortSignal) => Promise<Answer>,
+  [patienceMs, ...later] = patience,
+): Promise<Answer> {
+  const request = new AbortController();
+  const timer = setTimeout(() => request.abort(), patienceMs);
+  try {
+    return await send(request.signal);
+  } catch (error) {
+    const isUnanswered = error instanceof ApiError && error.statusCode === 0;
+    if (!isUnanswered || later.length === 0) throw error;
+  } finally {
+    clearTimeout(timer);
+  }
+  await Promise.all([pause(pauseMs), closeDeadConnections(pauseMs)]);
+  return takeStep(send, later);
+}
+
+export const postAuthRegister = (body: CodeRequest) =>
+  takeStep((signal) => callApi('POST', '/auth/register', { body, signal }));
+
+export const postAuthLogin = (body: CodeRequest) =>
+  takeStep((signal) => callApi('POST', '/auth/login', { body, signal }));
 
 export const postAuthVerifyOtp = (body: {
   requestId: string;
   code: string;
   publicKeyJwk: DevicePublicKeyJwk;
-}) => callApi('POST', '/auth/verify-otp', { body });
+}) =>
+  takeStep((signal) =>
+    callApi('POST', '/auth/verify-otp', { body: { ...body, sentAt: Date.now() }, signal }),
+  );
 
 export const postAuthCompleteRegistration = (
   body: PendingRegistration & { fullName: string; publicKeyJwk: DevicePublicKeyJwk; appSource: AppSource },
-) => callApi('POST', '/auth/complete-registration', { body });
+) =>
+  takeStep((signal) =>
+    callApi('POST', '/auth/complete-registration', { body: { ...body, sentAt: Date.now() }, signal }),
+  );
 
 export const getAuthMe = (token: string) => callApi('GET', '/auth/me', { token });
 

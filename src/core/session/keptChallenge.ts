@@ -9,6 +9,23 @@ interface KeptChallenge {
 }
 
 const storageKey = 'nuvaro:pending-challenge';
+const attemptKey = 'nuvaro:sign-in-attempt';
+
+/**
+ * A secret name for the attempt to get a code, under which the server repeats an answer that was lost. It stays the same
+ * until one has come, also over a reload.
+ */
+export function nameAttempt(): string | undefined {
+  const name = crypto.randomUUID?.();
+  try {
+    const kept = sessionStorage.getItem(attemptKey);
+    if (kept) return kept;
+    if (name) sessionStorage.setItem(attemptKey, name);
+  } catch {
+    // The next try counts as another attempt, which may have to wait.
+  }
+  return name;
+}
 
 export function keepChallenge(challenge: OtpChallenge) {
   const kept: KeptChallenge = {
@@ -16,6 +33,7 @@ export function keepChallenge(challenge: OtpChallenge) {
     endsAt: Date.parse(challenge.expiresAt) - getServerClockOffset(),
   };
   try {
+    sessionStorage.removeItem(attemptKey);
     sessionStorage.setItem(storageKey, JSON.stringify(kept));
   } catch {
     // After a reload a new code must be requested.

@@ -1,4 +1,5 @@
 import type { OtpChallenge, SignedInAnswer } from '#rules/records/account.ts';
+import type { CodeRequest } from '#rules/rest/auth.ts';
 import { deleteAdminAuthBackup, writeAuthToken } from '../credentials/authToken.ts';
 import { exportDevicePublicKeyJwk } from '../credentials/deviceKey.ts';
 import { getAppSource } from '../paymentChannel.ts';
@@ -9,7 +10,7 @@ import {
   postAuthRegister,
   postAuthVerifyOtp,
 } from '../rest/auth.ts';
-import { forgetChallenge, keepChallenge } from './keptChallenge.ts';
+import { forgetChallenge, keepChallenge, nameAttempt } from './keptChallenge.ts';
 import { reportAppEntry } from './restore.ts';
 import {
   buildAuthenticatedState,
@@ -43,14 +44,14 @@ export function createSignInActions({ get, set }: SessionAccess) {
   }
 
   async function requestOtp(
-    ask: (body: { phone: string }) => Promise<OtpChallenge>,
+    ask: (body: CodeRequest) => Promise<OtpChallenge>,
     phone: string,
     fallbackText: string,
   ) {
     startNewSession();
     set({ ...noError, status: 'loading' });
     try {
-      const pendingChallenge = await ask({ phone });
+      const pendingChallenge = await ask({ phone, attemptId: nameAttempt() });
       wrongCodes.clear();
       keepChallenge(pendingChallenge);
       set({ ...signedOutState, pendingChallenge });
@@ -59,7 +60,7 @@ export function createSignInActions({ get, set }: SessionAccess) {
     }
   }
 
-  /** A sign-in that the device could not store. Its step can be repeated here only: the server accepts it once. */
+  /** A sign-in that the device could not store. The server would repeat its step for some minutes only. */
   let unstored: { step: string; answer: SignedInAnswer } | null = null;
 
   async function enter(step: string, answer: SignedInAnswer) {
@@ -68,6 +69,7 @@ export function createSignInActions({ get, set }: SessionAccess) {
     unstored = { step, answer };
     await writeAuthToken(token);
     unstored = null;
+    forgetChallenge();
     await deleteAdminAuthBackup();
     reportAppEntry(token);
     set(buildAuthenticatedState(user, token));
@@ -89,7 +91,6 @@ export function createSignInActions({ get, set }: SessionAccess) {
         if (unstored?.step === step) return await enter(step, unstored.answer);
         const publicKeyJwk = await exportDevicePublicKeyJwk();
         const answer = await postAuthVerifyOtp({ requestId, code, publicKeyJwk });
-        forgetChallenge();
         if (!answer.needsProfile) return await enter(step, answer);
         const { requestId: registrationId, onboardingToken } = answer;
         set({ ...signedOutState, pendingRegistration: { requestId: registrationId, onboardingToken } });
@@ -121,6 +122,7 @@ export function createSignInActions({ get, set }: SessionAccess) {
         // An expired registration never succeeds: the player needs another code.
         const isOver =
           error instanceof ApiError && error.message.startsWith('Registration session is invalid');
+        if (isOver) forgetChallenge();
         failWith(error, 'تکمیل ثبت‌نام ناموفق بود', isOver ? signedOutState : { pendingRegistration });
       }
     },

@@ -62,22 +62,22 @@ export const isRoomShown = (roomId: string) =>
   ['', '/lobby', '/game'].some((place) => location.pathname === `/rooms/${roomId}${place}`);
 
 /**
- * Gives up the user's seat. If a match has begun before he could leave, he is led there, unless `isMatchMeant`. Without a
- * connection, which may be noticed only later, it is done by the next one, unless he is back in the room by then.
+ * Gives up the user's seat. Without a connection, which may be noticed only later, it is done by the next one, unless he
+ * is back in the room by then.
  */
 export function sendLeave(
   { goTo, roomId, token }: Pick<RoomVisit, 'goTo' | 'roomId' | 'token'>,
-  { isMatchMeant = false } = {},
+  onAnswer: (answer: LeaveAnswer) => void = () => {},
 ) {
   const socket = getSocket(token);
-  const send = (onlyWaiting: boolean) =>
+  const send = (onlyWaiting?: true) =>
     socket.emitWithAck(socketEvents.roomLeave, { roomId, onlyWaiting }).then((answer: LeaveAnswer) => {
-      if (answer.ok) return;
-      clearPendingRoomLeave(roomId);
-      showToast(answer.message || 'خروج از اتاق ناموفق بود');
-      if (answer.code === 'MATCH_HAS_BEGUN') goTo(`/rooms/${roomId}`);
+      if (!answer.ok) clearPendingRoomLeave(roomId);
+      // A match has begun before he could leave.
+      if (!answer.ok && onlyWaiting) goTo(`/rooms/${roomId}`);
+      onAnswer(answer);
     }, sendLater);
   const sendLater = () => socket.once('connect', () => isRoomShown(roomId) || send(true));
-  if (socket.connected) send(!isMatchMeant);
+  if (socket.connected) send();
   else sendLater();
 }

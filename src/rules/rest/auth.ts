@@ -9,22 +9,31 @@ import type {
 } from '../records/account.ts';
 import type { UserRecord } from '../records/user.ts';
 
+export interface CodeRequest {
+  phone: string;
+  /** Random id of one attempt to sign in: repeated with it, the request gets the same answer and sends no new code. */
+  attemptId?: string;
+}
+
+/** A step that only this device can repeat, for example when a bad line has lost the answer. */
+interface DeviceStep {
+  publicKeyJwk: DevicePublicKeyJwk;
+  /** On the device's clock, milliseconds since the epoch: of several tries, one that arrives late is refused. */
+  sentAt?: number;
+}
+
 export interface AuthRoutes {
-  '/auth/register': { POST: { body: { phone: string }; answer: OtpChallenge } };
-  '/auth/login': { POST: { body: { phone: string }; answer: OtpChallenge } };
+  '/auth/register': { POST: { body: CodeRequest; answer: OtpChallenge } };
+  '/auth/login': { POST: { body: CodeRequest; answer: OtpChallenge } };
   '/auth/verify-otp': {
     POST: {
-      body: { requestId: string; code: string; publicKeyJwk: DevicePublicKeyJwk };
+      body: DeviceStep & { requestId: string; code: string };
       answer: VerifyOtpAnswer;
     };
   };
   '/auth/complete-registration': {
     POST: {
-      body: PendingRegistration & {
-        fullName: string;
-        publicKeyJwk: DevicePublicKeyJwk;
-        appSource: AppSource;
-      };
+      body: DeviceStep & PendingRegistration & { fullName: string; appSource: AppSource };
       answer: SignedInAnswer;
     };
   };

@@ -5,7 +5,6 @@ import type { GraphicsProfile } from '#core/settings/graphics.ts';
 import { loadImageCanvas } from '#media/assetManager.ts';
 import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 import type { UserId } from '#rules/records/ids.ts';
-import type { OwnRunner } from '../ownRunner.ts';
 import { teamColors } from '../volleyballGame.ts';
 import { Ball } from './Ball.tsx';
 import { BallOutline } from './BallOutline.tsx';
@@ -34,7 +33,6 @@ function loadSandPicture() {
 
 interface VolleyballCourtProps extends Pick<GraphicsProfile, 'shadows' | 'shadowMapSize'> {
   playback: SnapshotBuffer;
-  own: OwnRunner;
   /** UUID of the user; null for spectators. */
   playerId: UserId | null;
   ballOutline: RefObject<HTMLElement | null>;
@@ -44,7 +42,6 @@ interface VolleyballCourtProps extends Pick<GraphicsProfile, 'shadows' | 'shadow
 /** The court on a beach between two seas. */
 export function VolleyballCourt({
   playback,
-  own,
   playerId,
   ballOutline,
   controls,
@@ -107,8 +104,8 @@ export function VolleyballCourt({
       <mesh geometry={shapes.scenery} castShadow>
         <meshLambertMaterial vertexColors />
       </mesh>
-      <LandingMark playback={playback} own={own} />
-      {playerId !== null && <RunArrow playback={playback} own={own} playerId={playerId} />}
+      <LandingMark playback={playback} />
+      {playerId !== null && <RunArrow playback={playback} playerId={playerId} />}
       <Ball playback={playback} />
       <BallOutline playback={playback} outline={ballOutline} controls={controls} />
       <BallTrail playback={playback} />
