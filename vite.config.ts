@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
-import { defineConfig } from 'vite';
+import { defineConfig, type Plugin } from 'vite';
 import packageJson from './package.json' with { type: 'json' };
 import { characterFiles } from './scripts/dev/characterFiles.ts';
 
@@ -53,9 +53,22 @@ function chunkOf(id: string, modules: Modules) {
   return [...needed].every((other) => start.has(other) || isOfPages(other)) ? 'pages' : null;
 }
 
+/** The build rewrites other new syntax for `build.target`, but iPhones before iOS 16.4 read no file with this. */
+const refuseLookbehind: Plugin = {
+  name: 'refuse-lookbehind',
+  generateBundle(_, files) {
+    for (const file of Object.values(files)) {
+      const found = file.type === 'chunk' && /.{0,60}\(\?<[=!].{0,60}/.exec(file.code);
+      if (found) this.error(`A regular expression in ${file.fileName} looks behind: ${found[0]}`);
+    }
+  },
+};
+
 export default defineConfig({
-  plugins: [react(), tailwindcss(), characterFiles()],
+  plugins: [react(), tailwindcss(), characterFiles(), refuseLookbehind],
   build: {
+    // The oldest browsers that index.html lets start.
+    target: ['chrome105', 'safari16'],
     outDir: 'build/web',
     emptyOutDir: true,
     // scripts/budget.mjs reads from it which chunks the first page needs.

@@ -110,7 +110,11 @@ it('the typed text stays through everything but its own sending', async () => {
     .png()
     .toBuffer();
   const file = { name: '../عکس.png', mimeType: 'image/png', buffer };
+  saraPhone.expectedErrors.push(/ERR_FAILED/, /^Chat media upload error/);
+  await atSara.route('**/uploads/chat-image', (route) => route.abort(), { times: 1 });
   await atSara.locator('input[type=file]').setInputFiles(file);
+  await atSara.getByText('ارسال نشد').waitFor();
+  await press(atSara, 'ارسال دوباره');
   await listOf(atReza).getByAltText('عکس ارسالی').waitFor();
   await expect.poll(() => field.inputValue()).toBe('نیمه‌کاره');
 

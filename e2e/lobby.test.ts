@@ -7,6 +7,7 @@ import { leaveRoom } from '#server/rooms/leave.ts';
 import { findGame } from '#server/rooms/testTable.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
+import { type Line, openLine } from './kit/line.ts';
 import { openAs } from './kit/player.ts';
 import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
@@ -17,24 +18,27 @@ let owner: TestPlayer;
 let guest: TestPlayer;
 let ownerPhone: Phone;
 let guestPhone: Phone;
+let guestLine: Line;
 
 /** Two friends, each with a phone; the guest's starts with the link of a room that is gone. */
 beforeAll(async () => {
   [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
   owner = await signIn(server, '09123001001', 'آرش');
   guest = await signIn(server, '09123001002', 'سارا');
+  guestLine = await openLine(server.url);
   await owner.call('POST', '/friends/requests', { receiverId: guest.id });
   const [request] = (await guest.call<NotificationRecord[]>('GET', '/notifications')).body;
   await guest.call<FriendRequestRecord>('POST', `/friends/requests/${request?.friendRequest.id}/accept`);
   [ownerPhone, guestPhone] = await Promise.all([
     openAs(browser, server, owner, '/games'),
-    openAs(browser, server, guest, `/rooms/${randomUUID()}`),
+    openAs(browser, guestLine, guest, `/rooms/${randomUUID()}`),
   ]);
   guestPhone.expectedErrors.push(/404/);
 });
 afterAll(async () => {
   await ownerPhone?.close();
   await guestPhone?.close();
+  await guestLine?.close();
   await browser?.close();
   await server?.close();
 });
@@ -155,6 +159,28 @@ it('forgets what a player has tapped without a connection', async () => {
   await joined;
   const { members = [] } = server.context.store.rooms.get(roomId) ?? {};
   expect(members.find(({ userId }) => userId === guest.id)).toMatchObject({ isReady: false });
+});
+
+it('lets a player go who leaves just as the match starts, and leads him there later', async () => {
+  const { page } = guestPhone;
+  const { matches, rooms } = server.context.store;
+  for (const lateMs of [0, 3000]) {
+    const roomId = await createRoom();
+    await goTo(page, `/rooms/${roomId}`);
+    await button(page, 'من آماده‌ام!').click();
+    await button(page, 'نه! منصرف شدم').waitFor();
+    // The news of the match and his leaving meet on the way.
+    guestLine.stall();
+    await button(ownerPhone.page, 'Start game').click();
+    await expect.poll(() => matches.get(rooms.get(roomId)?.matchId ?? '')).toBeDefined();
+    await button(page, 'Back').click();
+    const match = matches.get(rooms.get(roomId)?.matchId ?? '');
+    if (match) matches.put({ ...match, startedAt: Date.now() - lateMs });
+    guestLine.move();
+    if (lateMs > 0) await page.waitForURL(`**/rooms/${roomId}/game`);
+    else await expect.poll(() => roomOf(guest)).toBe(null);
+    leaveRoom(server.context, { id: roomId }, guest.id);
+  }
 });
 
 it('leads two friends from START into a match', async () => {

@@ -2,6 +2,7 @@ import { Canvas } from '@react-three/fiber';
 import { Suspense, useState } from 'react';
 import { ArenaScene as Arena } from '#board-kit/realtime/arena/ArenaScene.tsx';
 import type { ArenaGame } from '#board-kit/realtime/arena/arenaGame.ts';
+import { OwnCharacter } from '#board-kit/realtime/ownCharacter.ts';
 import { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
 import { ArenaPlatform } from '#features/game/arena-3d/ArenaPlatform.tsx';
 import { arena } from '#features/game/arena-3d/arena.ts';
@@ -32,6 +33,7 @@ const games: ArenaGame[] = [arena, floor, volleyballGame];
 export function ArenaScene() {
   const wanted = new URLSearchParams(location.search).get('game');
   const [playback] = useState(() => new SnapshotBuffer());
+  const [own] = useState(() => new OwnCharacter());
   const [labelHost, setLabelHost] = useState<HTMLElement | null>(null);
   const [game] = useState<ArenaGame>(() => ({
     ...(games.find(({ slug }) => slug === wanted) ?? arena),
@@ -56,6 +58,7 @@ export function ArenaScene() {
               followId={players[0]?.id}
               orbit={{ yaw: 0, renderedYaw: 0, pitch: game.camera.pitch }}
               playback={playback}
+              own={own}
               readLocalMove={() => undefined}
               reportLocalPose={() => {}}
               quality="high"

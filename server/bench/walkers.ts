@@ -57,7 +57,7 @@ class Plane implements World {
   snapshot(): SnapshotContent {
     const players = Array.from(this.walkers.values(), ({ checked }) => shortPose(checked.pose));
     const ball = { x: 0, y: 0, z: 0 };
-    const data = { players, ball, scoringSide: null, sounds: [], endsAt: 0 };
+    const data = { players, inputLagsMs: [], ball, scoringSide: null, sounds: [], endsAt: 0 };
     return { gameSlug: 'volleyball', data: { ...data, points: [0, 0] } };
   }
 

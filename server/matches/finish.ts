@@ -44,13 +44,14 @@ function backInLobby({ now, random, store }: ServerContext, member: RoomMember):
 
 /**
  * Ends the match and returns the room to the lobby. Without an ending the match was cancelled and changes nobody's
- * points, except those of who had left it; `notice` tells the players why.
+ * points, except those of who had left it; `notice` tells the players why. `settle` belongs to the same transaction.
  */
 export function finishMatch(
   context: ServerContext,
   match: Readonly<Match>,
   ending: MatchEnding | null,
   notice?: string,
+  settle = () => {},
 ) {
   const { alarms, now, store } = context;
   const room = store.rooms.get(match.roomId);
@@ -86,6 +87,7 @@ export function finishMatch(
   };
   store.change(() => {
     for (const reward of rewards) keepReward(context, match.gameId, reward);
+    settle();
     store.matches.delete(match.id);
     if (reopened) store.rooms.put(reopened);
   });

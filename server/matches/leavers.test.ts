@@ -154,26 +154,45 @@ test('who was out keeps his points, though only bots are left when he leaves', a
   expect(rooms.get(room.id)).toBeUndefined();
 });
 
-test('who leaves the lobby just as the match starts loses nothing, and neither does the other', async () => {
+const startsToday = () =>
+  players.slice(0, 2).map(({ id }) => server.context.store.dailyStarts.get(id)?.count ?? 0);
+
+test('who leaves the lobby just as the match starts loses nothing; later he stays, or pays for it', async () => {
+  const before = startsToday();
+  const leaveLobby = async (onlyWaiting: boolean) =>
+    seats[0]?.socket.emitWithAck('room:leave', { roomId: seats[0].roomId, onlyWaiting });
   seats = await openRoom(players.slice(0, 2), 'chess');
   await start(seats);
-  await seats[1]?.socket.emitWithAck('room:leave', { roomId: seats[1].roomId });
+  expect(await leaveLobby(true)).toEqual({ ok: true });
   expect((await results()).slice(0, 2)).toEqual([
     [0, 'cancelled'],
     [0, 'cancelled'],
   ]);
+  expect(startsToday()).toEqual([(before[0] ?? 0) + 1, before[1]]);
+
+  seats = await openRoom(players.slice(0, 2), 'chess');
+  await start(seats);
+  const { matches } = server.context.store;
+  const match = matches.get(matchId());
+  if (match) matches.put({ ...match, startedAt: match.startedAt - 3000 });
+  expect(await leaveLobby(true)).toMatchObject({ ok: false, code: 'MATCH_HAS_BEGUN' });
+  expect(matches.get(matchId())).toBeDefined();
+  expect(await leaveLobby(false)).toEqual({ ok: true });
+  expect((await results())[0]).toEqual([-100, 'cancelled']);
 });
 
 test.each([
   ['quoridor', -100],
   ['hot_potato', 0],
 ])('%s: who leaves within ten seconds of the start hands nobody a victory', async (slug, penalty) => {
+  const before = startsToday();
   await play(slug, 2);
   await leave(0);
   expect((await results()).slice(0, 2)).toEqual([
     [penalty, 'cancelled'],
     [0, 'cancelled'],
   ]);
+  expect(startsToday()).toEqual([(before[0] ?? 0) + 1, before[1]]);
   expect(seats[1]?.finished[0]?.notice).toMatch('لغو شد');
 
   await play(slug, 2);

@@ -9,10 +9,9 @@ import type { ServerContext } from '../context.ts';
 import type { SeatedPlayer } from '../games/module.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
 import { hasSubscription } from '../players/account.ts';
-import { ageOn, tehranOffsetMs } from '../players/persianDate.ts';
+import { ageOn } from '../players/persianDate.ts';
 import { Refusal } from '../refusal.ts';
 import { refuseClosedGame, refuseDuringLockdown } from '../rooms/access.ts';
-import { readPlaySettings } from '../rooms/playSettings.ts';
 import { canStart, viewOf } from '../rooms/records.ts';
 import { tellRoom } from '../rooms/tell.ts';
 import { chooseCharacter } from '../shop/character.ts';
@@ -20,33 +19,14 @@ import { selectedItem } from '../shop/items.ts';
 import type { User } from '../store/accounts.ts';
 import type { Match, MatchPlayer, Room } from '../store/rooms.ts';
 import { withClocks } from './clocks.ts';
+import { countStart } from './dailyStarts.ts';
 import { tellGate } from './gate.ts';
 import { proceedNow } from './match.ts';
 import { readsTutorial } from './newcomers.ts';
 
-const dayMs = 86_400_000;
-
 interface Seated {
   user: Readonly<User>;
   seatIndex: number;
-}
-
-/** Counts a start for every player with a daily limit, or throws when one of them has reached it. */
-function countStart({ now, store }: ServerContext, players: Seated[], ownerId: UserId) {
-  const { freeDailyGameLimit: limit } = readPlaySettings(store);
-  const day = Math.floor((now() + tehranOffsetMs) / dayMs);
-  const limited = players.filter(({ user }) => !user.bot && !hasSubscription(user, now()));
-  const counts = limited.map(({ user }) => {
-    const starts = store.dailyStarts.get(user.id);
-    return { user, count: starts?.day === day ? starts.count : 0 };
-  });
-  const spent = counts.find(({ count }) => count >= limit)?.user;
-  if (spent) {
-    const own = { userId: spent.id, message: `به سقف ${limit} بازی روزانه رسیده‌اید.` };
-    const named = `بازیکن «${spent.fullName || spent.userId}» به سقف ${limit} بازی روزانه رسیده.`;
-    throw new Refusal(spent.id === ownerId ? own.message : named, 409, { code: 'DAILY_GAME_LIMIT', own });
-  }
-  for (const { count, user } of counts) store.dailyStarts.put({ id: user.id, day, count: count + 1 });
 }
 
 function seatedPlayer(context: ServerContext, slug: string, { seatIndex, user }: Seated): SeatedPlayer {
@@ -86,6 +66,7 @@ function createMatch(context: ServerContext, room: Readonly<Room>, seated: Seate
     players: seated.map((player) => matchPlayer(context, player)),
     actionIds: [],
     gate: { readyIds: [], deadlineAt: now() + loadingGateDeadlineMs },
+    startedAt: now(),
     endsAt: null,
     changedAt: now(),
   };
@@ -113,7 +94,7 @@ export function startMatch(context: ServerContext, room: Readonly<Room>, userId:
   // A game that fails here must not leave a stored match behind.
   const views = room.members.map(({ userId }) => ({ userId, state: viewOf(match, userId) }));
   const started = store.change(() => {
-    if (getGameDefinition(room.slug)?.type === 'game') countStart(context, seated, userId);
+    if (getGameDefinition(room.slug)?.type === 'game') countStart(store, match, userId);
     store.matches.put(match);
     return store.rooms.put({ ...room, matchId: match.id, lastFinish: null });
   });

@@ -6,19 +6,21 @@ import type { ServerContext } from '../context.ts';
 import { runGame } from '../games/failure.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
 import { playBeganAt } from '../matches/clocks.ts';
+import { giveBackStart } from '../matches/dailyStarts.ts';
 import { cancelFailedMatch } from '../matches/failure.ts';
 import { finishMatch } from '../matches/finish.ts';
 import { tellGate } from '../matches/gate.ts';
 import { advance, announceState, proceedNow } from '../matches/match.ts';
-import { realtimeGames } from '../realtime/games.ts';
 import { Refusal } from '../refusal.ts';
-import type { Match, Room } from '../store/rooms.ts';
+import type { Match, MatchPlayer, Room } from '../store/rooms.ts';
 import { archiveChat } from './closedChats.ts';
 import { hasHumans, isImpersonated, memberOf, withoutMember } from './members.ts';
 import { tellMembers, tellRoom } from './tell.ts';
 
 /** A match that somebody's leaving ends within this time of its start is nobody's victory. */
 const shortestMatchMs = 10_000;
+/** Who leaves the lobby within this time of a match's start may not have seen that it has begun. */
+const unseenMs = 3000;
 const tooSoonNotice = 'بازی در همان آغاز نیمه‌کاره ماند و لغو شد.';
 
 /** Deletes the room and its running match; nobody's points change. */
@@ -114,11 +116,23 @@ function leaveMatch(context: ServerContext, match: Readonly<Match>, userId: User
   return null;
 }
 
+/** Cancels a match that has hardly begun; for those who stayed it does not count as one of the day. */
+function cancelEarly(
+  context: ServerContext,
+  match: Readonly<Match>,
+  hasStayed: (player: MatchPlayer) => boolean,
+  notice?: string,
+) {
+  const stayed = match.players.filter(hasStayed);
+  finishMatch(context, match, null, notice, () => giveBackStart(context.store, match, stayed));
+}
+
 /** The others play on, or the match ends. */
 function goOnWithout(context: ServerContext, { endsTooSoon, hasNewState, match }: Departure) {
   if (match.gate) tellGate(context, match);
   if (endsTooSoon) {
-    context.alarms.runNow(match.id, () => finishMatch(context, match, null, tooSoonNotice));
+    const hasStayed = ({ hasLeft }: MatchPlayer) => !hasLeft;
+    context.alarms.runNow(match.id, () => cancelEarly(context, match, hasStayed, tooSoonNotice));
   } else if (hasNewState) announceState(context, match, { type: 'match.player_left' });
   else proceedNow(context, match.id);
 }
@@ -162,16 +176,28 @@ export function leaveRoom(
 }
 
 /**
- * Who leaves the lobby just as a match starts has not seen it yet. If it would end without him before anybody has played,
- * it is cancelled, so that nobody loses points.
+ * Removes a member who leaves the lobby. If a match has started just now, which he may not have seen, nobody loses points:
+ * one that would end without him is cancelled. With `onlyWaiting` he does not leave a match that began earlier.
  */
-export function cancelUnseenMatch(context: ServerContext, roomId: string, userId: UserId) {
-  const { matches, rooms } = context.store;
-  const match = matches.get(rooms.get(roomId)?.matchId ?? '');
-  if (!match?.players.some(({ userUuid }) => userUuid === userId)) return;
-  const isPlayed = !match.gate && (match.actionIds.length > 0 || realtimeGames.has(match.slug));
-  const isForfeit = getGameDefinition(match.slug)?.midMatchLeave === 'finish_match';
-  if (isForfeit && !isPlayed) finishMatch(context, match, null);
+export function leaveLobby(
+  context: ServerContext,
+  roomId: string,
+  userId: UserId,
+  onlyWaiting: boolean,
+  acknowledge: () => void,
+) {
+  const { now, store } = context;
+  const room = store.rooms.get(roomId);
+  const match = store.matches.get(room?.matchId ?? '');
+  if (room && match && memberOf(room, userId)) {
+    const isUnseen = now() < match.startedAt + unseenMs;
+    if (onlyWaiting && !isUnseen) {
+      throw new Refusal('بازی پیش از خروج شما شروع شده است.', 409, { code: 'MATCH_HAS_BEGUN' });
+    }
+    const isForfeit = getGameDefinition(match.slug)?.midMatchLeave === 'finish_match';
+    if (isForfeit && isUnseen) cancelEarly(context, match, ({ userUuid }) => userUuid !== userId);
+  }
+  leaveRoom(context, { id: roomId }, userId, acknowledge);
 }
 
 export const graceAlarm = (userId: UserId) => `grace:${userId}`;

@@ -12,7 +12,7 @@ import { tellAbsenceNotice } from './absence.ts';
 import { changeSettings, changeTeam, kick, setReady, transferOwnership } from './commands.ts';
 import { memberDisconnected, memberReconnected } from './connection.ts';
 import { joinRoom, roomOrRefuse } from './entry.ts';
-import { cancelUnseenMatch, leaveRoom } from './leave.ts';
+import { leaveLobby } from './leave.ts';
 import { memberOf } from './members.ts';
 import { readRoomHistory } from './roomChat.ts';
 
@@ -83,15 +83,10 @@ export const roomEvents: ChannelFamily = (context, connection) => {
     connection,
     socketEvents.roomLeave,
     roomShape.extend({ onlyWaiting: z.boolean().optional() }),
-    ({ onlyWaiting, roomId }, acknowledge) => {
-      cancelUnseenMatch(context, roomId, userId);
-      const room = store.rooms.get(roomId);
-      if (onlyWaiting && room?.matchId && memberOf(room, userId)) {
-        throw new Refusal('بازی پیش از خروج شما شروع شده است.', 409);
-      }
-      leaveRoom(context, { id: roomId }, userId, () => acknowledge({ ok: true }));
-    },
-    (refusal, _payload, acknowledge) => acknowledge({ ok: false, message: reasonOf(refusal) }),
+    ({ onlyWaiting = false, roomId }, acknowledge) =>
+      leaveLobby(context, roomId, userId, onlyWaiting, () => acknowledge({ ok: true })),
+    (refusal, _payload, acknowledge) =>
+      acknowledge({ ok: false, message: reasonOf(refusal), code: refusal.details.code }),
   );
 
   command(socketEvents.roomReady, roomShape, (room) => setReady(context, room, userId, true));

@@ -36,6 +36,10 @@ const endOrphanedSessions: Migration = (convert) => {
   });
 };
 
+/** A match knows when it started; of a running one, its last change is the only known time. */
+const dateMatchStarts: Migration = (convert) =>
+  convert('matches', (match) => ({ startedAt: match.changedAt, ...match }));
+
 /** Steps of signing in whose answer was lost can be repeated, though not those of earlier versions. */
 const addSignInAttempts: Migration = (convert) =>
   convert('challenges', (challenge) => ({
@@ -50,5 +54,6 @@ const addSignInAttempts: Migration = (convert) =>
 export const migrations: readonly Migration[] = [
   countTableArenaTurns,
   endOrphanedSessions,
+  dateMatchStarts,
   addSignInAttempts,
 ];

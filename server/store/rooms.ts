@@ -84,6 +84,8 @@ export interface Match {
   actionIds: string[];
   /** Loading gate; null once play has begun. */
   gate: { readyIds: UserId[]; deadlineAt: number } | null;
+  /** When the players were sent into the match, milliseconds since the epoch. */
+  startedAt: number;
   /** Time limit, milliseconds since the epoch; null without one, and while players load. */
   endsAt: number | null;
   /** When `state` last changed, milliseconds since the epoch. */

@@ -38,7 +38,9 @@ export function useRunningGame(isPaused: boolean) {
           return;
         }
         const { roomId, roomStatus, gameId } = membership;
-        if (!isCurrent || roomStatus !== 'in_game' || isPendingRoomLeave(roomId)) return;
+        // On his way to another page, which asks again, the match may have ended since this answer.
+        const isOnPage = isCurrent && location.pathname === pathname;
+        if (!isOnPage || roomStatus !== 'in_game' || isPendingRoomLeave(roomId)) return;
         returnToGame(roomId, gameId);
       } catch (error) {
         console.error('%c[NuVaro][membership-sync] failed', 'color:#ef4444;font-weight:bold', error);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { integrateArenaPose } from '#rules/arenaMotion.ts';
 import { createRandom } from '#rules/random.ts';
 import type { ArenaPlayerPose } from '#rules/records/realtime.ts';
-import { arenaSpawnPose } from '#rules/sharedCharacter.ts';
+import { arenaRunSpeed, arenaSpawnPose } from '#rules/sharedCharacter.ts';
 import { plainSeat } from '../plainSeat.ts';
 import { arena3d } from './arena3d.ts';
 import { ClaimedPose } from './claimedPose.ts';
@@ -54,6 +54,48 @@ test('a page that insists on another place for a second gets it, on the platform
   const far = Array.from({ length: 30 }, () => ({ x: 40, z: -2, motion: 'walk' }) as const);
   expect(claim(...far.slice(0, 15))).toEqual(spawn);
   expect(claim(...far)).toMatchObject({ x: 15, y: 0, z: -2, motion: 'idle' });
+});
+
+/** Plays with one person, whose page sends what `claimAt` returns; null while his line is dead. */
+function playAlone(claimAt: (now: number) => ArenaPlayerPose | null, endMs: number) {
+  const players = ['sara', 'reza'].map(plainSeat);
+  const setup = { settings: {}, random: createRandom(1) };
+  const state = arena3d.create({ ...setup, players, ownerId: 'sara' });
+  const world = arena3d.begin({ ...setup, state, now: 0, startsAt: 0 });
+  const resting = { seq: 1, moveX: 0, moveZ: 0, jumps: false };
+  const served: ArenaPlayerPose[] = [];
+  for (let now = tickMs; now <= endMs; now += tickMs) {
+    const pose = claimAt(now);
+    const isSilent = !pose && !claimAt(now - 250);
+    if (pose) world.input('sara', { ...resting, pose });
+    else if (isSilent) world.input('sara', resting);
+    world.tick({ now, seconds: tickMs / 1000 });
+    served.push(...world.snapshot().data.players.filter(({ id }) => id === 'sara'));
+  }
+  return served;
+}
+
+test('who runs on over a dead line stands for the others, then is at once where his page has him', () => {
+  const runTo = (now: number): ArenaPlayerPose => ({
+    ...spawn,
+    x: (now / 1000) * arenaRunSpeed,
+    speed: arenaRunSpeed,
+    motion: 'walk',
+  });
+  const served = playAlone((now) => (now > 1000 && now < 2000 ? null : runTo(now)), 2000);
+  expect(served.at(-2)).toMatchObject({ x: expect.closeTo(arenaRunSpeed), motion: 'idle', speed: 0 });
+  expect(served.at(-1)).toMatchObject({ x: expect.closeTo(2 * arenaRunSpeed), motion: 'walk' });
+});
+
+test('who falls when his line dies falls on and comes back', () => {
+  const place = new ClaimedPose(spawn, 0);
+  place.offer({ ...spawn, z: 11.01, speed: arenaRunSpeed, motion: 'fall' }, 5000);
+  const heights = Array.from({ length: 30 }, (_, tick) => {
+    place.walk({ x: 0, z: 0 }, 5000 + tick * tickMs, tickMs / 1000);
+    return place.pose.y;
+  });
+  expect(Math.min(...heights)).toBeLessThan(-7);
+  expect(place.pose).toMatchObject({ x: spawn.x, y: 0, z: spawn.z, motion: 'idle' });
 });
 
 test('bots stroll, rest, sometimes fall, and come back; time ends it without winners', () => {

@@ -1,4 +1,3 @@
-import { integrateArenaPose } from '#rules/arenaMotion.ts';
 import { gameCatalogue } from '#rules/catalogue.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { RealtimeArenaState, SnapshotContent } from '#rules/records/realtime.ts';
@@ -46,12 +45,14 @@ class Platform implements World {
 
   tick({ now, seconds }: Tick) {
     this.now = now;
-    for (const { input, place } of this.walkers.values()) {
+    for (const walker of this.walkers.values()) {
+      const { input, place } = walker;
       if (input?.pose) {
         place.offer(input.pose, now);
+        // Once only: while nothing comes, he may run on unseen.
+        walker.input = null;
       } else if (input) {
-        const move = { x: input.moveX, z: input.moveZ };
-        place.put(integrateArenaPose(place.pose, place.spawn, move, seconds, false), now);
+        place.walk({ x: input.moveX, z: input.moveZ }, now, seconds);
       }
     }
   }

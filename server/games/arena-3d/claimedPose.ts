@@ -1,3 +1,4 @@
+import { type GroundMove, integrateArenaPose } from '#rules/arenaMotion.ts';
 import type { ArenaPlayerPose } from '#rules/records/realtime.ts';
 import { arenaGravity, arenaRunSpeed, arenaWorldHeight, arenaWorldWidth } from '#rules/sharedCharacter.ts';
 import { CheckedPose } from '../../realtime/poses.ts';
@@ -55,9 +56,12 @@ export class ClaimedPose {
     return this.checked.pose;
   }
 
-  put(pose: ArenaPlayerPose, now: number) {
-    this.checked.put(pose, now);
+  /** For bots, and for a player whose page is silent: he stands, or falls on. */
+  walk(move: GroundMove, now: number, seconds: number) {
     this.refusedSince = null;
+    const isResting = move.x === 0 && move.z === 0 && this.pose.motion !== 'fall';
+    if (isResting) this.checked.rest(now);
+    else this.checked.put(integrateArenaPose(this.pose, this.spawn, move, seconds, false), now);
   }
 
   offer(claim: ArenaPlayerPose, now: number) {
@@ -70,7 +74,8 @@ export class ClaimedPose {
     if (now - this.refusedSince < patienceMs) return;
     const { id, yaw } = claim;
     const [x, z] = [clamp(claim.x, halfWidth), clamp(claim.z, halfHeight)];
-    this.put({ id, x, y: 0, z, yaw, motion: 'idle' }, now);
+    this.checked.put({ id, x, y: 0, z, yaw, motion: 'idle' }, now);
+    this.refusedSince = null;
   }
 
   private isReachable(pose: ArenaPlayerPose, now: number): boolean {

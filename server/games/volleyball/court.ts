@@ -9,6 +9,7 @@ import {
   volleyballBody,
 } from '#rules/volleyball/court.ts';
 import { type Flight, flyOn } from '#rules/volleyball/flight.ts';
+import { awardMs, awardPace } from '#rules/volleyball/running.ts';
 import type { PlayerInput, Tick, World, WorldEnding, WorldStart } from '../../realtime/game.ts';
 import { shortPose } from '../../realtime/poses.ts';
 import { touchesBody } from './body.ts';
@@ -17,9 +18,6 @@ import { type CourtPlayer, createPlayer, keepApart, movePlayer, poseOf, takeMove
 import { strike } from './strike.ts';
 
 const longestStepSeconds = 0.025;
-/** Real time for which a point is shown, in slow motion. */
-const awardSeconds = 1.5;
-const awardPace = 0.22;
 const serveHeight = 5;
 const serveDistance = 4;
 /** The serve waits for a player below it, at least and at most this long. */
@@ -72,9 +70,9 @@ export class Court implements World {
     this.placeServe(this.servingSide);
   }
 
-  input(userId: UserId, input: PlayerInput) {
+  input(userId: UserId, input: PlayerInput, now: number) {
     const player = this.players.get(userId);
-    if (player) takeMove(player, input);
+    if (player) takeMove(player, input, now);
   }
 
   steer(botId: UserId, difficulty: BotDifficulty) {
@@ -116,7 +114,7 @@ export class Court implements World {
     this.meetSand(now);
     if (this.scoringSide === null) return;
     this.awardedSeconds += seconds;
-    if (this.awardedSeconds >= awardSeconds) {
+    if (this.awardedSeconds >= awardMs / 1000) {
       this.placeServe(otherSide(this.scoringSide));
       this.scoringSide = null;
     }
@@ -207,6 +205,7 @@ export class Court implements World {
       gameSlug: 'volleyball',
       data: {
         players: Array.from(this.players.values(), (player) => shortPose(poseOf(player))),
+        inputLagsMs: Array.from(this.players.values(), ({ inputLagMs }) => inputLagMs),
         ball: { x: round(x), y: round(y), z: round(z) },
         points: [...this.points],
         scoringSide: this.scoringSide,

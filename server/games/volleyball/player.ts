@@ -1,7 +1,10 @@
+import type { GroundMove } from '#rules/arenaMotion.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose } from '#rules/records/realtime.ts';
-import { arenaGravity, arenaMoveVelocity, arenaRunSpeed } from '#rules/sharedCharacter.ts';
-import { sideOfPlace, type VolleyballSide, volleyballSpawnPose } from '#rules/volleyball/court.ts';
+import { arenaGravity, arenaRunSpeed } from '#rules/sharedCharacter.ts';
+import { sideOfPlace, volleyballSpawnPose } from '#rules/volleyball/court.ts';
+import type { Point } from '#rules/volleyball/flight.ts';
+import { type CourtRunner, runOnCourt } from '#rules/volleyball/running.ts';
 import type { PlayerInput } from '../../realtime/game.ts';
 
 /** Units a second. */
@@ -9,21 +12,15 @@ export const playerSpeed = arenaRunSpeed;
 const jumpSpeed = 5.2;
 const jumpGravity = arenaGravity;
 const jumpBufferLength = 0.15;
-/** Players cannot come closer to the net, or leave the court further than this. */
-const nearestToNet = 0.64;
-const farthestFromNet = 9;
-const farthestAside = 5;
 const strideLength = 0.9;
-/** Radians a second towards the net while standing. */
-const turnSpeed = 8;
 
-export interface CourtPlayer {
+export interface CourtPlayer extends CourtRunner {
   id: UserId;
-  side: VolleyballSide;
-  at: { x: number; y: number; z: number };
-  velocity: { x: number; y: number; z: number };
-  yaw: number;
-  move: { x: number; z: number };
+  at: Point;
+  velocity: Point;
+  move: GroundMove;
+  /** See `inputLagsMs` of the snapshots. */
+  inputLagMs: number | null;
   /** For how long he still jumps as soon as he stands: a press just before he lands counts too. */
   jumpBufferSeconds: number;
   /** Since the last step was heard. */
@@ -42,6 +39,7 @@ export function createPlayer(id: UserId, place: number, playerCount: number): Co
     velocity: { x: 0, y: 0, z: 0 },
     yaw,
     move: { x: 0, z: 0 },
+    inputLagMs: null,
     jumpBufferSeconds: 0,
     walked: 0,
     touchedAt: Number.NEGATIVE_INFINITY,
@@ -49,27 +47,16 @@ export function createPlayer(id: UserId, place: number, playerCount: number): Co
   };
 }
 
-export function takeMove(player: CourtPlayer, { jumps, moveX, moveZ }: PlayerInput) {
+export function takeMove(player: CourtPlayer, { jumps, moveX, moveZ, seq }: PlayerInput, now: number) {
   player.move = { x: moveX, z: moveZ };
+  if (seq > 0) player.inputLagMs = Math.round(now - seq / 1000);
   if (jumps) player.jumpBufferSeconds = jumpBufferLength;
 }
 
-const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
-
 /** Returns what is heard of him. */
 export function movePlayer(player: CourtPlayer, seconds: number): 'jump' | 'step' | null {
-  const { at, move, side, velocity } = player;
-  const { vx, vz } = arenaMoveVelocity(move.x, move.z);
-  const forward = side === 0 ? 1 : -1;
-  const before = { x: at.x, z: at.z };
-  at.x = forward * clamp((at.x + vx * seconds) * forward, -farthestFromNet, -nearestToNet);
-  at.z = clamp(at.z + vz * seconds, -farthestAside, farthestAside);
-  velocity.x = (at.x - before.x) / seconds;
-  velocity.z = (at.z - before.z) / seconds;
-
-  const wanted = vx === 0 && vz === 0 ? (forward * Math.PI) / 2 : Math.atan2(vx, vz);
-  const turn = Math.atan2(Math.sin(wanted - player.yaw), Math.cos(wanted - player.yaw));
-  player.yaw += vx === 0 && vz === 0 ? clamp(turn, -turnSpeed * seconds, turnSpeed * seconds) : turn;
+  const { at, velocity } = player;
+  runOnCourt(player, player.move, seconds);
 
   const isJumping = player.jumpBufferSeconds > 0 && at.y === 0;
   player.jumpBufferSeconds = isJumping ? 0 : player.jumpBufferSeconds - seconds;

@@ -36,7 +36,7 @@ function play(court: Court, steer: (place: number) => BotInput | null, isDone: (
   for (; now < matchMs && !isDone(); now += tickMs) {
     for (const [place, id] of [...court.players.keys()].entries()) {
       const input = steer(place);
-      if (input) court.input(id, { seq: 0, moveX: 0, moveZ: 0, jumps: false, ...input });
+      if (input) court.input(id, { seq: 0, moveX: 0, moveZ: 0, jumps: false, ...input }, now);
     }
     court.tick({ now, seconds: tickMs / 1000 });
   }
@@ -121,7 +121,7 @@ test('a player jumps once for each press, and stays on his half', () => {
   const heights: number[] = [];
   const player = court.players.get('player-0');
   if (!player) throw new Error('He is missing.');
-  court.input('player-0', { seq: 1, moveX: 1, moveZ: 0, jumps: true });
+  court.input('player-0', { seq: 1, moveX: 1, moveZ: 0, jumps: true }, 0);
   play(
     court,
     () => null,
@@ -130,6 +130,15 @@ test('a player jumps once for each press, and stays on his half', () => {
   expect(Math.max(...heights)).toBeCloseTo(0.85, 1);
   expect(heights.slice(40)).toEqual(heights.slice(40).fill(0));
   expect(player.at.x).toBeCloseTo(-0.64);
+});
+
+test('phones learn how late their inputs come, also while nothing new does', () => {
+  const { court } = open(2);
+  const run = { moveX: 1, moveZ: 0, jumps: false };
+  court.input('player-1', { ...run, seq: 5_000_000 }, 5400);
+  // The runner stops a player who is silent.
+  court.input('player-1', { ...run, moveX: 0, seq: 0 }, 6000);
+  expect(court.snapshot().data).toMatchObject({ inputLagsMs: [null, 400] });
 });
 
 test('team-mates run around each other, and who stands is not pushed', () => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ArenaPlayerPose, ColorFloorRound } from '#rules/records/realtime.ts';
 import { arenaRunSpeed, colorFloorPositionLimit } from '#rules/sharedCharacter.ts';
-import { OwnCharacter, startMoving } from './ownCharacter.ts';
+import { OwnCharacter } from './ownCharacter.ts';
 import { SnapshotBuffer } from './snapshotBuffer.ts';
 
 const spawn: ArenaPlayerPose = { id: 'sara', x: 0, y: 0, z: 0, yaw: 0, motion: 'idle' };
@@ -27,7 +27,9 @@ test('on the platform the page moves its character at once, over the edge and ba
   expect(Math.min(...heights)).toBeLessThan(-7);
   expect(own.step(buffer, [], spawn, undefined, 0.05).pose).toEqual(spawn);
 
+  own.step(buffer, [], spawn, right, 0.05);
   buffer.reset();
+  expect(own.step(buffer, [], spawn, right, 0.05)).toMatchObject({ pose: { x: 0.05 * arenaRunSpeed } });
   serve(1, 3);
   expect(own.step(buffer, [], spawn, undefined, 0.05).pose.x).toBe(3);
 });
@@ -71,9 +73,4 @@ test('on the colour floor the server has the last word on falls', () => {
   const places = Array.from({ length: 8 }, () => step().pose.x);
   expect(places[0]).toBeGreaterThan(4.5);
   expect(places.at(-1)).toBeCloseTo(4.2, 1);
-});
-
-test('where the server moves him, he turns and runs at once, but stays in his place', () => {
-  expect(startMoving(spawn, right)).toMatchObject({ x: 0, z: 0, yaw: Math.PI / 2, motion: 'walk' });
-  for (const rest of [undefined, { x: 0.05, z: 0 }]) expect(startMoving(spawn, rest)).toBe(spawn);
 });

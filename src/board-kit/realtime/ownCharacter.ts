@@ -1,7 +1,7 @@
 import { type GroundMove, integrateArenaPose } from '#rules/arenaMotion.ts';
 import { colorFloorGraceMs } from '#rules/color-floor/falling.ts';
 import type { ArenaPlayerPose, CharacterSnapshot, ColorFloorRound } from '#rules/records/realtime.ts';
-import { arenaMoveVelocity, colorFloorDropMs } from '#rules/sharedCharacter.ts';
+import { colorFloorDropMs } from '#rules/sharedCharacter.ts';
 import type { SnapshotBuffer } from './snapshotBuffer.ts';
 
 const longestStepSeconds = 0.05;
@@ -17,12 +17,25 @@ interface Prediction {
 
 export interface OwnPose {
   pose: ArenaPlayerPose;
-  /** The page simulated the character itself and must send its pose to the server. */
+  /** The page simulated the character itself. */
   isPredicted: boolean;
 }
 
-const roundOf = (snapshot: CharacterSnapshot | undefined) =>
-  snapshot?.gameSlug === 'color_floor' ? snapshot.data.round : undefined;
+/** How the player's own character moves on his phone, ahead of the server. */
+export interface OwnMovement {
+  /** `shown`: the characters as currently displayed from the buffer. `localTime`: `performance.now()`. */
+  step(
+    buffer: SnapshotBuffer,
+    shown: ArenaPlayerPose[],
+    spawn: ArenaPlayerPose,
+    move: GroundMove | undefined,
+    seconds: number,
+    localTime: number,
+  ): OwnPose;
+}
+
+const roundOf = (snapshot: CharacterSnapshot) =>
+  snapshot.gameSlug === 'color_floor' ? snapshot.data.round : undefined;
 
 /** Whether the player's last steps may still be on their way, so that the server's pose is older than his own. */
 function awaitsLastSteps({ elapsedMs = 0, endedAtMs, phase, remainingMs }: ColorFloorRound): boolean {
@@ -31,23 +44,12 @@ function awaitsLastSteps({ elapsedMs = 0, endedAtMs, phase, remainingMs }: Color
 }
 
 /**
- * For games whose server moves the player's own character: it turns and starts to run at once, until the server's answer
- * moves it.
- */
-export function startMoving(pose: ArenaPlayerPose, move: GroundMove | undefined): ArenaPlayerPose {
-  const { vx, vz } = arenaMoveVelocity(move?.x ?? 0, move?.z ?? 0);
-  if (vx === 0 && vz === 0) return pose;
-  return { ...pose, yaw: Math.atan2(vx, vz), speed: Math.hypot(vx, vz), motion: 'walk' };
-}
-
-/**
  * The player's own character in games with client-side prediction: it reacts to the stick without waiting for the
  * server. It restarts from the server's pose with each stream and stage, and whenever the server has moved it.
  */
-export class OwnCharacter {
+export class OwnCharacter implements OwnMovement {
   private prediction: Prediction | null = null;
 
-  /** `shown`: the characters as currently displayed from the buffer. */
   step(
     buffer: SnapshotBuffer,
     shown: ArenaPlayerPose[],
@@ -56,8 +58,10 @@ export class OwnCharacter {
     seconds: number,
   ): OwnPose {
     const latest = buffer.latestSnapshot();
+    // After a reconnection he stands where he was until the server tells.
+    if (!latest) return { pose: this.prediction?.pose ?? spawn, isPredicted: false };
     const round = roundOf(latest);
-    const served = latest?.data.players.find(({ id }) => id === spawn.id);
+    const served = latest.data.players.find(({ id }) => id === spawn.id);
     const isServerDriven =
       round !== undefined &&
       (round.phase === 'drop' ||
@@ -93,7 +97,7 @@ export class OwnCharacter {
       spawn,
       move,
       step,
-      latest?.gameSlug === 'color_floor',
+      latest.gameSlug === 'color_floor',
     );
     return { pose: this.prediction.pose, isPredicted: true };
   }
@@ -103,10 +107,5 @@ export class OwnCharacter {
     if (pose.motion !== 'fall') return pose;
     const past = shown.find(({ id }) => id === pose.id);
     return { ...pose, y: past?.motion === 'fall' ? past.y : 0 };
-  }
-
-  /** Call it when nobody plays here any more. */
-  forget() {
-    this.prediction = null;
   }
 }

@@ -78,7 +78,15 @@ test('the ball does not fly to where the next point begins', () => {
     ({
       ...arena(tick, 1000 + tick * 50),
       gameSlug: 'volleyball',
-      data: { players: [], ball: { x, y: 1, z: 0 }, points: [0, 0], scoringSide, sounds: [], endsAt: 0 },
+      data: {
+        players: [],
+        inputLagsMs: [],
+        ball: { x, y: 1, z: 0 },
+        points: [0, 0],
+        scoringSide,
+        sounds: [],
+        endsAt: 0,
+      },
     }) satisfies CharacterSnapshot;
   const buffer = new SnapshotBuffer();
   buffer.push(volley(0, 0, null), 0);

@@ -4,6 +4,8 @@ import type { ArenaPlayerPose, CharacterSnapshot } from '#rules/records/realtime
 const maxFrames = 10;
 const maxIntervalMs = 1000;
 const leastRenderDelayMs = 100;
+/** Longer than the pauses of a slow line that works, even with four snapshots a second. */
+const silenceMs = 600;
 /** A larger distance between two snapshots is a teleport, not a movement. */
 export const longestStride = 4;
 
@@ -40,6 +42,8 @@ export class SnapshotBuffer {
   /** Server time of the displayed moment. */
   renderTime = Number.NEGATIVE_INFINITY;
   generation = 0;
+  /** When the last snapshot came. */
+  private heardAt = 0;
 
   /** Incremented with each new stream. */
   get streamGeneration() {
@@ -53,8 +57,14 @@ export class SnapshotBuffer {
     this.renderTime = Number.NEGATIVE_INFINITY;
   }
 
+  /** Whether nothing comes any more: what the player does now does not reach the server either. */
+  isSilent(localTime: number): boolean {
+    return localTime - this.heardAt > silenceMs;
+  }
+
   /** False for a snapshot that is not newer than the last one, which is dropped. */
   push(snapshot: CharacterSnapshot, localTime: number): boolean {
+    this.heardAt = localTime;
     const last = this.latestSnapshot();
     const offset = snapshot.serverTime - localTime;
     if (last) {

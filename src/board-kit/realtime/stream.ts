@@ -3,11 +3,14 @@ import type { MatchReference } from '#rules/records/match.ts';
 import type { GameInputMessage, GameSnapshotMessage, RealtimeSlug } from '#rules/records/realtime.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 
+/** Milliseconds since the epoch as the page counts them: a change of the device's clock makes no jump. */
+export const pageTimeOf = (localTime: number) => performance.timeOrigin + localTime;
+
 let lastSeq = 0;
 
-/** Based on the clock, so that it also increases over reloads of the page. */
-function nextInputSeq(now = Date.now()): number {
-  lastSeq = Math.max(lastSeq + 1, now * 1000);
+/** Based on the time, so that it also increases over reloads of the page. */
+function nextInputSeq(): number {
+  lastSeq = Math.max(lastSeq + 1, Math.floor(pageTimeOf(performance.now()) * 1000));
   return lastSeq;
 }
 

@@ -37,7 +37,7 @@ export function FlowGamePicker(props: OneGame | SeveralGames) {
     setStatus('loading');
     try {
       const answer = await getAdminBotFlowGames(readSessionToken());
-      setGames(answer.toSorted((a, b) => a.name.localeCompare(b.name, 'fa')));
+      setGames([...answer].sort((a, b) => a.name.localeCompare(b.name, 'fa')));
       setStatus('idle');
     } catch {
       setStatus('error');

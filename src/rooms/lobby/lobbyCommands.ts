@@ -1,6 +1,5 @@
 import { needsAppTutorial } from '#core/appTutorial/deviceMark.ts';
 import { appTutorialStore } from '#core/appTutorial/store.ts';
-import { showToast } from '#core/messages/toastStore.ts';
 import { markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { isTool } from '#rules/catalogue.ts';
@@ -49,11 +48,8 @@ export function enterRoom(page: LobbyPage) {
 
 /** Does not wait for the server; a failure is shown as a toast. */
 function giveUpSeat(page: LobbyPage) {
-  const { roomId } = page;
-  markPendingRoomLeave(roomId);
-  sendLeave(page, (answer) => {
-    if (!answer.ok) showToast(answer.message || 'خروج از اتاق ناموفق بود');
-  });
+  markPendingRoomLeave(page.roomId);
+  sendLeave(page);
 }
 
 export function leaveRoom(page: LobbyPage) {

@@ -88,7 +88,7 @@ export async function leaveMatch(page: MatchPage, mode: LeaveDialogMode): Promis
       return false;
     }
   } else {
-    sendLeave(page);
+    sendLeave(page, { isMatchMeant: true });
   }
   // After a cancellation for everyone, the server's next messages end the match.
   if (isForced) return true;

@@ -62,22 +62,22 @@ export const isRoomShown = (roomId: string) =>
   ['', '/lobby', '/game'].some((place) => location.pathname === `/rooms/${roomId}${place}`);
 
 /**
- * Gives up the user's seat. Without a connection, which may be noticed only later, it is done by the next one, unless he
- * is back in the room by then.
+ * Gives up the user's seat. If a match has begun before he could leave, he is led there, unless `isMatchMeant`. Without a
+ * connection, which may be noticed only later, it is done by the next one, unless he is back in the room by then.
  */
 export function sendLeave(
   { goTo, roomId, token }: Pick<RoomVisit, 'goTo' | 'roomId' | 'token'>,
-  onAnswer: (answer: LeaveAnswer) => void = () => {},
+  { isMatchMeant = false } = {},
 ) {
   const socket = getSocket(token);
-  const send = (onlyWaiting?: true) =>
+  const send = (onlyWaiting: boolean) =>
     socket.emitWithAck(socketEvents.roomLeave, { roomId, onlyWaiting }).then((answer: LeaveAnswer) => {
-      if (!answer.ok) clearPendingRoomLeave(roomId);
-      // A match has begun before he could leave.
-      if (!answer.ok && onlyWaiting) goTo(`/rooms/${roomId}`);
-      onAnswer(answer);
+      if (answer.ok) return;
+      clearPendingRoomLeave(roomId);
+      showToast(answer.message || 'خروج از اتاق ناموفق بود');
+      if (answer.code === 'MATCH_HAS_BEGUN') goTo(`/rooms/${roomId}`);
     }, sendLater);
   const sendLater = () => socket.once('connect', () => isRoomShown(roomId) || send(true));
-  if (socket.connected) send();
+  if (socket.connected) send(!isMatchMeant);
   else sendLater();
 }

@@ -13,7 +13,7 @@ interface MemberReference extends RoomReference {
 export interface RoomClientMessages {
   /** `matchId`: the match that the page shows, running or not. */
   'room:join': RoomReference & { existingMemberOnly: boolean; matchId?: string };
-  /** `onlyWaiting`: sent late, so that it must not give up a match that has begun since. */
+  /** `onlyWaiting`: sent from the lobby or late, so that it must not give up a match that has begun since. */
   'room:leave': RoomReference & { onlyWaiting?: boolean };
   'room:ready': RoomReference;
   'room:unready': RoomReference;

@@ -70,6 +70,8 @@ export interface GameLeaveMessage extends MatchReference {
 export interface LeaveAnswer {
   ok: boolean;
   message?: string;
+  /** "MATCH_HAS_BEGUN": the player has left the lobby too late and is in a match now. */
+  code?: string;
 }
 
 /** "room:game-started" */

@@ -52,6 +52,8 @@ export interface VolleyballSound {
 }
 
 export interface VolleyballSnapshotData extends PlatformSnapshotData {
+  /** Server time minus the time in the `seq` of each player's last input; null before the first one. */
+  inputLagsMs: (number | null)[];
   ball: { x: number; y: number; z: number };
   /** Points of the red and the blue team. */
   points: [number, number];
@@ -147,7 +149,7 @@ export interface RunnerAction {
 
 /** "game:input" */
 export interface GameInputMessage extends MatchReference {
-  /** Increases with each input of a page. */
+  /** Time of the page in microseconds; increases with each input. */
   seq: number;
   /** Direction of the stick along x and z; length at most 1. */
   moveX: number;

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
 import type { LoadedThread } from '#people/chats/cachedThread.ts';
 import { displayNameOf } from '#people/names.ts';
 import { parseChatReply } from '#rules/chatMarkup.ts';
@@ -7,7 +8,8 @@ import type { DirectMessage } from '#rules/records/social.ts';
 import { formatChatDayLabel } from '#ui/text/dates.ts';
 import { type Conversation, isOwnMessage } from './conversation.ts';
 import { MessagePart } from './MessagePart.tsx';
-import { UploadingBubble } from './media/UploadingBubble.tsx';
+import { dropUnsentFile } from './media/sendUpload.ts';
+import { UnsentBubble, UploadingBubble } from './media/UploadingBubble.tsx';
 import { splitIntoParts } from './messageParts.ts';
 import { watchNearbyParts } from './nearbyParts.ts';
 import { loadOlderPage } from './thread.ts';
@@ -40,8 +42,15 @@ interface MessageThreadProps {
 
 export function MessageThread({ conversation, isLoading, thread }: MessageThreadProps) {
   const [list, setList] = useState<HTMLElement | null>(null);
-  const upload = useStore(conversation.store, (state) => state.upload);
-  const isEmpty = thread?.messages.length === 0 && !upload;
+  const { isSending, unsentFiles, upload } = useStore(
+    conversation.store,
+    useShallow((state) => ({
+      isSending: state.isSending,
+      unsentFiles: state.unsentFiles,
+      upload: state.upload,
+    })),
+  );
+  const isEmpty = thread?.messages.length === 0 && !upload && unsentFiles.length === 0;
   const lastTop = useRef(0);
   useReadingPlace(list);
 
@@ -69,7 +78,15 @@ export function MessageThread({ conversation, isLoading, thread }: MessageThread
         {isLoading && <Note text="در حال بارگذاری گفتگو..." />}
         {isEmpty && <Note text="اولین پیام را برای شروع گفتگو بفرست." />}
         {list && thread && <Days conversation={conversation} thread={thread} list={list} />}
-        {upload && <UploadingBubble {...upload} />}
+        {unsentFiles.map((file) => (
+          <UnsentBubble
+            key={file.key}
+            file={file}
+            isBusy={isSending || upload !== null}
+            onDrop={() => dropUnsentFile(conversation, file.key)}
+          />
+        ))}
+        {upload && <UploadingBubble upload={upload} />}
       </div>
     </div>
   );

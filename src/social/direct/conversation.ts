@@ -15,14 +15,22 @@ export interface ChatReplyTarget {
   isMine: boolean;
 }
 
-export interface PendingChatUpload {
+export interface ChosenFile {
   kind: 'image' | 'video' | 'voice' | 'music';
-  /** Object URL of the chosen file. */
-  previewUrl: string;
-  /** 0 to 100. */
-  progress: number;
+  file: Blob;
   /** Of music only. */
   fileName?: string;
+}
+
+export interface PendingChatUpload extends ChosenFile {
+  /** 0 to 100. */
+  progress: number;
+}
+
+/** A file that the connection has kept from being sent. */
+export interface UnsentFile extends ChosenFile {
+  key: string;
+  sendAgain: () => void;
 }
 
 interface ConversationState {
@@ -35,6 +43,7 @@ interface ConversationState {
   /** Body that is being offered to other friends. */
   shared: string | null;
   upload: PendingChatUpload | null;
+  unsentFiles: UnsentFile[];
   /** What could not be sent, or was sent without an answer. Sending it again must not double it. */
   unsent: { text: string; id: string | undefined } | null;
   /** A new or an edited message is on its way. */
@@ -66,6 +75,7 @@ export function createConversation(
     selected: null,
     shared: null,
     upload: null,
+    unsentFiles: [],
     unsent: null,
     isSending: false,
     isDeleting: false,

@@ -129,6 +129,34 @@ it('a failed attachment says so once: in the words of the server, or its own', a
   expect(toastStore.getState().toasts).toHaveLength(count + 1);
 });
 
+it('a file that a lost connection has stopped is sent again, without a second upload or message', async () => {
+  vi.mocked(createMessageId).mockReturnValue('id');
+  const run = vi.fn(async () => 'url');
+  run.mockRejectedValueOnce(new ApiError('قطع شد', 0));
+  refuse();
+  await upload(run);
+  for (const [uploads, messages] of [
+    [2, 1],
+    [2, 2],
+  ]) {
+    expect(state()).toMatchObject({ upload: null, unsentFiles: [{ kind: 'image' }] });
+    state().unsentFiles[0]?.sendAgain();
+    expect(state().unsentFiles).toEqual([]);
+    await vi.waitFor(() => expect(state().upload).toBeNull());
+    expect([run, postChatMessages].map((call) => vi.mocked(call).mock.calls.length)).toEqual([
+      uploads,
+      messages,
+    ]);
+  }
+  vi.mocked(postChatMessages).mockResolvedValue(sent);
+  state().unsentFiles[0]?.sendAgain();
+  await vi.waitFor(() => expect(state()).toMatchObject({ upload: null, isSending: false }));
+  expect(state().unsentFiles).toEqual([]);
+  expect(new Set(vi.mocked(postChatMessages).mock.calls.map(([, , , options]) => options?.id))).toEqual(
+    new Set(['id']),
+  );
+});
+
 it('a file answers the message that was chosen when it was attached', async () => {
   startReply(conversation, { ...sent, id: 'a'.repeat(36) });
   await upload(async () => 'url');

@@ -19,18 +19,26 @@ function removeSentText(draft: string, sent: string): string {
   return draft.startsWith(sent) ? draft.slice(sent.length).trimStart() : draft;
 }
 
-/** Sends a finished body. Shows a failure, and throws it for the caller. */
-export async function sendBody(conversation: Conversation, body: string, reply: ChatReplyTarget | null) {
+/**
+ * Sends a finished body. Shows a failure, and throws it for the caller. With `attachment`, the id of a file's message,
+ * the composer's text is left alone, as it may still have to be sent again.
+ */
+export async function sendBody(
+  conversation: Conversation,
+  body: string,
+  reply: ChatReplyTarget | null,
+  attachment?: { id: string | undefined },
+) {
   const { asSupport, cache, friendId, store, token } = conversation;
   const text = reply ? encodeChatReply(reply.id, reply.preview, body) : body;
-  const { unsent, upload } = store.getState();
-  const id = unsent?.text === text ? unsent.id : createMessageId();
+  const { unsent } = store.getState();
+  const { id } = attachment ?? (unsent?.text === text ? unsent : { id: createMessageId() });
   store.setState({ isSending: true });
   let message: DirectMessage;
   try {
     message = await postChatMessages(token, friendId, text, { asSupport, id });
   } catch (error) {
-    store.setState({ isSending: false, unsent: upload ? unsent : { text, id } });
+    store.setState({ isSending: false, unsent: attachment ? unsent : { text, id } });
     showFailure(error, 'ارسال پیام ناموفق بود.');
     throw error;
   }
@@ -41,8 +49,7 @@ export async function sendBody(conversation: Conversation, body: string, reply: 
       store.setState((state) => ({
         isSending: false,
         upload: null,
-        // An attachment leaves the composer's text, which may still have to be sent again.
-        unsent: upload ? unsent : null,
+        unsent: attachment ? unsent : null,
         reply: state.reply === reply ? null : state.reply,
       })),
     );

@@ -9,6 +9,7 @@ import type { ArenaPlayerPose, CharacterSnapshot, RealtimeArenaState } from '#ru
 import { arenaTickHz } from '#rules/sharedCharacter.ts';
 import type { BoardProps } from '../../boardProps.ts';
 import { useWrittenMessages } from '../../seats/nameTag.ts';
+import type { OwnMovement } from '../ownCharacter.ts';
 import type { SnapshotBuffer } from '../snapshotBuffer.ts';
 import { listenToSnapshots, sendInputs } from '../stream.ts';
 import { ActionButton } from './ActionButton.tsx';
@@ -25,6 +26,8 @@ export interface Arena3DBoardProps extends BoardProps<RealtimeArenaState> {
   game: ArenaGame;
   /** Create it once per mounted board. */
   playback: SnapshotBuffer;
+  /** Moves the user's own character. Create it once per mounted board. */
+  own: OwnMovement;
   /** The place around the characters, as react-three-fiber elements. */
   environment: ReactNode;
   /** Elements over the 3D view, such as the score. */
@@ -99,10 +102,10 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
     if (!isPlaying) return;
     return sendInputs(channel, { matchId, roomId }, 1000 / arenaTickHz, () => {
       const pose = ownPose.current;
-      if (game.isPredicted && !pose) return null;
+      if (game.sendsPose && !pose) return null;
       const { x, z } = isActive ? readMove.current() : { x: 0, z: 0 };
       const fire = controls.takeJump() && isActive && canJump;
-      return { moveX: x, moveY: z, fire, ...(game.isPredicted && pose && { arena3DPose: pose }) };
+      return { moveX: x, moveY: z, fire, ...(game.sendsPose && pose && { arena3DPose: pose }) };
     });
   }, [channel, matchId, roomId, isPlaying, isActive, canJump, game, controls]);
 
@@ -146,6 +149,7 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
               followId={followId}
               orbit={orbit}
               playback={playback}
+              own={props.own}
               readLocalMove={() => (isActive ? readMove.current() : undefined)}
               reportLocalPose={(pose) => {
                 ownPose.current = pose;

@@ -6,7 +6,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose, CharacterPlayer } from '#rules/records/realtime.ts';
 import { frameOrder } from '../../frameOrder.ts';
 import { useBoardReadyProbe } from '../../loading/useBoardReadyProbe.ts';
-import { OwnCharacter, startMoving } from '../ownCharacter.ts';
+import type { OwnMovement } from '../ownCharacter.ts';
 import { SmoothCharacters } from '../smoothCharacters.ts';
 import type { SnapshotBuffer } from '../snapshotBuffer.ts';
 import { ArenaAvatar } from './ArenaAvatar.tsx';
@@ -22,6 +22,7 @@ export interface ArenaSceneProps {
   followId: UserId | undefined;
   orbit: ArenaOrbit;
   playback: SnapshotBuffer;
+  own: OwnMovement;
   /** The user's stick in world directions; undefined while he cannot play. */
   readLocalMove: () => GroundMove | undefined;
   reportLocalPose: (pose: ArenaPlayerPose) => void;
@@ -43,27 +44,20 @@ export function ArenaScene(props: ArenaSceneProps) {
   const poses = useRef<ArenaPlayerPose[]>(spawns);
   const smooth = useRef<SmoothCharacters>(null);
   smooth.current ??= new SmoothCharacters();
-  const own = useRef<OwnCharacter>(null);
-  own.current ??= new OwnCharacter();
   const report = useBoardReadyProbe();
   const ownSpawn = spawns.find(({ id }) => id === currentUserId);
 
   useFrame((_, seconds) => {
-    const remote = smooth.current?.step(playback, performance.now()) ?? poses.current;
-    if (ownSpawn && game.isPredicted && own.current) {
-      const { isPredicted, pose } = own.current.step(
-        playback,
-        remote,
-        ownSpawn,
-        props.readLocalMove(),
-        seconds,
-      );
+    const now = performance.now();
+    const remote = smooth.current?.step(playback, now) ?? poses.current;
+    if (ownSpawn) {
+      // He would run on alone, and jump back when the line is there again.
+      const move = playback.isSilent(now) ? undefined : props.readLocalMove();
+      const { isPredicted, pose } = props.own.step(playback, remote, ownSpawn, move, seconds, now);
       if (isPredicted) props.reportLocalPose(pose);
       poses.current = [...remote.filter(({ id }) => id !== pose.id), pose];
     } else {
-      poses.current = remote.map((pose) =>
-        pose.id === currentUserId ? startMoving(pose, props.readLocalMove()) : pose,
-      );
+      poses.current = remote;
     }
     report(quality);
   }, frameOrder.scene);

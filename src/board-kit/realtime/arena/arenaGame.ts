@@ -28,8 +28,8 @@ export interface OrbitCamera {
 export interface ArenaGame {
   slug: CharacterSlug;
   spawn(place: number, playerCount: number): CharacterPose;
-  /** The page simulates the user's own character and sends its pose; otherwise the server moves it. */
-  isPredicted: boolean;
+  /** The page sends the pose of the user's own character; otherwise the server moves it by the stick. */
+  sendsPose: boolean;
   canJump: boolean;
   hasFootsteps: boolean;
   camera: OrbitCamera;

@@ -4,7 +4,7 @@ import { arenaSpawnPose } from '#rules/sharedCharacter.ts';
 export const arena: ArenaGame = {
   slug: 'arena_3d',
   spawn: arenaSpawnPose,
-  isPredicted: true,
+  sendsPose: true,
   canJump: false,
   hasFootsteps: true,
   camera: { distance: 5.2, pitch: 0.36, pitchRange: [0.16, 0.73], lookAhead: 0 },

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { BoardProps } from '#board-kit/boardProps.ts';
 import { Arena3DBoard } from '#board-kit/realtime/arena/Arena3DBoard.tsx';
+import { OwnCharacter } from '#board-kit/realtime/ownCharacter.ts';
 import { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
 import { preloadGameAudioUrls } from '#core/audio/gameAudio.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
@@ -14,6 +15,7 @@ import { colorFloorTileSounds } from './tileSounds.ts';
 export function Board(props: BoardProps<RealtimeArenaState>) {
   const { currentUserId, paused, quality, state } = props;
   const [playback] = useState(() => new SnapshotBuffer());
+  const [own] = useState(() => new OwnCharacter());
   const [view, setView] = useState<ColorFloorView | null>(null);
   useEffect(() => void preloadGameAudioUrls(colorFloorTileSounds), []);
   const { shadowMapSize, shadows } = getGraphicsProfile(quality);
@@ -22,6 +24,7 @@ export function Board(props: BoardProps<RealtimeArenaState>) {
       {...props}
       game={floor}
       playback={playback}
+      own={own}
       canMove={canMoveOn(view)}
       watchedId={watchedPlayer(view)}
       onStreamStart={() => setView(null)}

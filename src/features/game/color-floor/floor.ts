@@ -4,7 +4,7 @@ import { colorFloorSpawnPose } from '#rules/sharedCharacter.ts';
 export const floor: ArenaGame = {
   slug: 'color_floor',
   spawn: colorFloorSpawnPose,
-  isPredicted: true,
+  sendsPose: true,
   canJump: false,
   hasFootsteps: true,
   camera: { distance: 4, pitch: 0.68, pitchRange: [0.5, 1], lookAhead: 0 },

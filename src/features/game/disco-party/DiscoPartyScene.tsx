@@ -30,7 +30,7 @@ export function DiscoPartyScene(props: DiscoPartySceneProps) {
   const [clock] = useState(() => new DanceClock());
   useFrame((_, seconds) => clock.step(seconds, readDiscoMusicTime()), frameOrder.scene);
 
-  const dancers = players.toSorted((a, b) => a.seatIndex - b.seatIndex);
+  const dancers = [...players].sort((a, b) => a.seatIndex - b.seatIndex);
   const ownPlace = dancers.findIndex(({ id }) => id === currentUserId);
   const ownX = ownPlace < 0 ? 0 : getDiscoSeatPosition(ownPlace, dancers.length).x;
   const isCrowded = dancers.length > mostNamesInLine;

@@ -130,7 +130,7 @@ export class MyHand {
   /** Every press on the canvas. */
   press(pointer: Input.Pointer) {
     if (!this.#table.isGathering) return;
-    const card = this.#cards.findLast(({ sprite }) => covers(sprite, pointer));
+    const card = this.#cards.filter(({ sprite }) => covers(sprite, pointer)).at(-1);
     // Another finger beside the cards does not end the press.
     if (!card) return;
     const { downTime } = pointer;

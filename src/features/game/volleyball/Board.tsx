@@ -9,6 +9,7 @@ import type { CharacterSnapshot, RealtimeArenaState } from '#rules/records/realt
 import { sideOfPlace } from '#rules/volleyball/court.ts';
 import { outlineSize } from './beach/BallOutline.tsx';
 import { VolleyballCourt } from './beach/VolleyballCourt.tsx';
+import { OwnRunner } from './ownRunner.ts';
 import { type Score, Scoreboard } from './Scoreboard.tsx';
 import { beachMusicGain, beachMusicUrl, playVolleyballSound, preloadVolleyballSounds } from './sounds.ts';
 import { volleyballGame } from './volleyballGame.ts';
@@ -18,6 +19,7 @@ export const unlockAudio = () => void unlockGameAudioPlayback();
 export function Board(props: BoardProps<RealtimeArenaState>) {
   const { currentUserId, matchStarted, paused, quality, state } = props;
   const [playback] = useState(() => new SnapshotBuffer());
+  const [own] = useState(() => new OwnRunner());
   const [score, setScore] = useState<Score>({ points: [0, 0], scoringSide: null });
   const [endsAt, setEndsAt] = useState<number | null>(null);
   const ownPlace = state.players.findIndex(({ id }) => id === currentUserId);
@@ -49,6 +51,7 @@ export function Board(props: BoardProps<RealtimeArenaState>) {
       {...props}
       game={volleyballGame}
       playback={playback}
+      own={own}
       controlsRef={controls}
       onSnapshot={follow}
       onStreamStart={() => {
@@ -57,6 +60,7 @@ export function Board(props: BoardProps<RealtimeArenaState>) {
       environment={
         <VolleyballCourt
           playback={playback}
+          own={own}
           ballOutline={ballOutline}
           controls={controls}
           playerId={ownPlace < 0 ? null : currentUserId}

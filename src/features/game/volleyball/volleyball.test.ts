@@ -47,7 +47,7 @@ test('the landing point is known from two snapshots, but not while a point is sh
     const seconds = tick / 40;
     // Thrown at 4 units a second to the right and 6 up, with the ball's own gravity of 6.
     const ball = { x: -4 + 4 * seconds, y: 0.36 + 6 * seconds - 3 * seconds ** 2, z: 1 };
-    const data = { players: [], ball, scoringSide, sounds: [], endsAt: 0 };
+    const data = { players: [], inputLagsMs: [], ball, scoringSide, sounds: [], endsAt: 0 };
     return {
       gameSlug: 'volleyball',
       roomId: 'room',

@@ -1,6 +1,7 @@
 import type { ArenaGame } from '#board-kit/realtime/arena/arenaGame.ts';
 import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
 import { groundTolerance, sideOfPlace, volleyballSpawnPose } from '#rules/volleyball/court.ts';
+import { awardPace } from '#rules/volleyball/running.ts';
 import { createBodyHull } from './bodyHull.ts';
 import { JumpArmPose } from './jumpArmPose.ts';
 
@@ -10,9 +11,6 @@ export const teamColors = ['#f45555', '#38bdf8'] as const;
 /** By side, for marks on the sand that must stand out from the court's lines. */
 export const markColors = ['#cf3434', '#1484c9'] as const;
 
-/** Speed of all movements while a point is shown. */
-const slowMotion = 0.22;
-
 export const isShowingPoint = (playback: SnapshotBuffer) => {
   const snapshot = playback.latestSnapshot();
   return snapshot?.gameSlug === 'volleyball' && snapshot.data.scoringSide !== null;
@@ -21,14 +19,14 @@ export const isShowingPoint = (playback: SnapshotBuffer) => {
 export const volleyballGame: ArenaGame = {
   slug: 'volleyball',
   spawn: volleyballSpawnPose,
-  isPredicted: false,
+  sendsPose: false,
   canJump: true,
   hasFootsteps: false,
   camera: { distance: 7, pitch: 0.45, pitchRange: [0.16, 0.73], lookAhead: 2.5 },
   background: 'bg-linear-to-b from-[#8fd3f2] to-[#f2dfb4]',
   labelHeight: 2.88,
   colorOf: (_, place) => teamColors[sideOfPlace(place)],
-  paceOf: (playback) => (isShowingPoint(playback) ? slowMotion : 1),
+  paceOf: (playback) => (isShowingPoint(playback) ? awardPace : 1),
   addTo(character, color) {
     const arms = new JumpArmPose(character);
     const { follow, hull, release } = createBodyHull(color);

@@ -1,4 +1,6 @@
-import type { PendingChatUpload } from '../conversation.ts';
+import { type ReactNode, useEffect, useState } from 'react';
+import { Button3D } from '#ui/buttons/Button3D.tsx';
+import type { ChosenFile, PendingChatUpload, UnsentFile } from '../conversation.ts';
 
 function Progress({ percent }: { percent: number }) {
   return (
@@ -21,10 +23,30 @@ function Progress({ percent }: { percent: number }) {
 
 const pictureLook = 'size-full scale-105 object-cover blur-[3px]';
 
-/** Stands at the end of the conversation while a file is uploaded. */
-export function UploadingBubble({ fileName, kind, previewUrl, progress }: PendingChatUpload) {
-  const percent = Math.round(Math.min(100, Math.max(0, progress)));
-  const isSound = kind === 'voice' || kind === 'music';
+function Preview({ file, kind }: ChosenFile) {
+  const [url, setUrl] = useState<string>();
+  useEffect(() => {
+    const objectUrl = URL.createObjectURL(file);
+    setUrl(objectUrl);
+    return () => URL.revokeObjectURL(objectUrl);
+  }, [file]);
+  if (!url) return null;
+  return kind === 'video' ? (
+    <video src={url} muted playsInline className={pictureLook} />
+  ) : (
+    <img src={url} alt="" className={pictureLook} />
+  );
+}
+
+interface FileBubbleProps {
+  file: ChosenFile;
+  note: string;
+  children: ReactNode;
+}
+
+/** A chosen file that is no message yet, at the end of the conversation. */
+function FileBubble({ children, file, note }: FileBubbleProps) {
+  const isSound = file.kind === 'voice' || file.kind === 'music';
   return (
     <div dir="rtl" className="flex px-2 py-1">
       <div
@@ -32,27 +54,52 @@ export function UploadingBubble({ fileName, kind, previewUrl, progress }: Pendin
       >
         {isSound ? (
           <div className="p-1.5">
-            {fileName && (
+            {file.fileName && (
               <p dir="auto" className="mb-2 line-clamp-2 text-right text-sm font-bold break-words">
-                {fileName}
+                {file.fileName}
               </p>
             )}
-            <Progress percent={percent} />
+            {children}
           </div>
         ) : (
           <div className="relative aspect-square overflow-clip rounded-2xl bg-night">
-            {kind === 'video' ? (
-              <video src={previewUrl} muted playsInline className={pictureLook} />
-            ) : (
-              <img src={previewUrl} alt="در حال آپلود" className={pictureLook} />
-            )}
+            <Preview {...file} />
             <div className="absolute inset-x-0 bottom-0 bg-linear-to-t from-black/70 to-transparent p-3 pt-8">
-              <Progress percent={percent} />
+              {children}
             </div>
           </div>
         )}
-        <p className="px-1 pt-1.5 text-xs opacity-80">در حال ارسال...</p>
+        <p className="px-1 pt-1.5 text-xs opacity-80">{note}</p>
       </div>
     </div>
   );
 }
+
+export const UploadingBubble = ({ upload }: { upload: PendingChatUpload }) => (
+  <FileBubble file={upload} note="در حال ارسال...">
+    <Progress percent={Math.round(Math.min(100, Math.max(0, upload.progress)))} />
+  </FileBubble>
+);
+
+interface UnsentBubbleProps {
+  file: UnsentFile;
+  /** Something else is being sent. */
+  isBusy: boolean;
+  onDrop: () => void;
+}
+
+export const UnsentBubble = ({ file, isBusy, onDrop }: UnsentBubbleProps) => (
+  <FileBubble file={file} note="ارسال نشد؛ اتصال قطع شد.">
+    <div className="flex gap-2">
+      <Button3D text="حذف" color="red" height="36px" onClick={onDrop} />
+      <Button3D
+        text="ارسال دوباره"
+        color="green"
+        height="36px"
+        className="flex-1"
+        disabled={isBusy}
+        onClick={file.sendAgain}
+      />
+    </div>
+  </FileBubble>
+);

@@ -35,7 +35,7 @@ const samePlane = 0.000001;
 const layeredEvents: typeof events = (store) => ({
   ...events(store),
   filter: (hits) =>
-    hits.toSorted((a, b) =>
+    [...hits].sort((a, b) =>
       Math.abs(a.distance - b.distance) < samePlane
         ? b.object.renderOrder - a.object.renderOrder
         : a.distance - b.distance,

@@ -9,7 +9,7 @@ export function clampKeyTime(
   wanted: number,
 ): number {
   const keyed = frames.filter(frameHasValues);
-  const before = keyed.findLast(({ ms }) => ms < from);
+  const before = keyed.filter(({ ms }) => ms < from).at(-1);
   const after = keyed.find(({ ms }) => ms > from);
   return Math.min(after ? after.ms - 1 : durationMs, Math.max(before ? before.ms + 1 : 0, wanted));
 }

@@ -127,7 +127,7 @@ export function createDistanceWeights(bones: readonly BoneNode[], sharpness: num
       const start = vertex * slotsPerVertex;
       if (normals) normal?.fromArray(normals, vertex * 3);
       const { index, neighbours } = measure(point.fromArray(positions, vertex * 3), normal);
-      const kept = neighbours.toSorted((a, b) => distances[a]! - distances[b]!).slice(0, slotsPerVertex);
+      const kept = [...neighbours].sort((a, b) => distances[a]! - distances[b]!).slice(0, slotsPerVertex);
       const nearest = Math.max(distances[kept[0]!]!, leastDistance);
       const raw = kept.map((place) => (nearest / Math.max(distances[place]!, leastDistance)) ** sharpness);
       const sum = raw.reduce((total, weight) => total + (weight < leastRawWeight ? 0 : weight), 0);

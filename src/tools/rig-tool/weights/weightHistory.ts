@@ -46,7 +46,7 @@ export function undoLastEdits(): boolean {
   if (edits.some(({ mesh, geometry }) => !viewerState.meshes.includes(mesh) || mesh.geometry !== geometry)) {
     return false;
   }
-  for (const edit of edits.toReversed()) undoWeightEdit(edit);
+  for (const edit of [...edits].reverse()) undoWeightEdit(edit);
   refreshAfterWeightEdit();
   showToolStatus(`تغییر ${edits.length} رأس برگردانده شد.`);
   return true;

@@ -4,6 +4,7 @@ import { DoubleSide, type Mesh, type MeshBasicMaterial, Shape, ShapeGeometry } f
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import type { SnapshotBuffer } from '#board-kit/realtime/snapshotBuffer.ts';
 import type { UserId } from '#rules/records/ids.ts';
+import type { OwnRunner } from '../ownRunner.ts';
 import { markColors } from '../volleyballGame.ts';
 import { useLanding } from './useLanding.ts';
 
@@ -26,6 +27,7 @@ function createArrow() {
 
 interface RunArrowProps {
   playback: SnapshotBuffer;
+  own: OwnRunner;
   playerId: UserId;
 }
 
@@ -33,7 +35,7 @@ interface RunArrowProps {
  * Shows the user where to run: on a narrow screen the ball often comes down outside the picture. Only for the player of
  * his team who is nearest to it.
  */
-export function RunArrow({ playback, playerId }: RunArrowProps) {
+export function RunArrow({ playback, own, playerId }: RunArrowProps) {
   const arrow = useRef<Mesh>(null);
   const material = useRef<MeshBasicMaterial>(null);
   const expected = useLanding(playback);
@@ -48,6 +50,7 @@ export function RunArrow({ playback, playerId }: RunArrowProps) {
     const wayOf = ({ x, z }: { x: number; z: number }) => Math.hypot(landing.x - x, landing.z - z);
     const team = playback
       .sampleRemote(playback.renderTime)
+      .map((pose) => (pose.id === playerId ? (own.pose ?? pose) : pose))
       .filter(({ x }) => x < 0 === landing.x < 0)
       .sort((a, b) => wayOf(a) - wayOf(b));
     const [nearest] = team;

@@ -5,6 +5,7 @@ import type { GraphicsProfile } from '#core/settings/graphics.ts';
 import { loadImageCanvas } from '#media/assetManager.ts';
 import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 import type { UserId } from '#rules/records/ids.ts';
+import type { OwnRunner } from '../ownRunner.ts';
 import { teamColors } from '../volleyballGame.ts';
 import { Ball } from './Ball.tsx';
 import { BallOutline } from './BallOutline.tsx';
@@ -33,6 +34,7 @@ function loadSandPicture() {
 
 interface VolleyballCourtProps extends Pick<GraphicsProfile, 'shadows' | 'shadowMapSize'> {
   playback: SnapshotBuffer;
+  own: OwnRunner;
   /** UUID of the user; null for spectators. */
   playerId: UserId | null;
   ballOutline: RefObject<HTMLElement | null>;
@@ -42,6 +44,7 @@ interface VolleyballCourtProps extends Pick<GraphicsProfile, 'shadows' | 'shadow
 /** The court on a beach between two seas. */
 export function VolleyballCourt({
   playback,
+  own,
   playerId,
   ballOutline,
   controls,
@@ -104,8 +107,8 @@ export function VolleyballCourt({
       <mesh geometry={shapes.scenery} castShadow>
         <meshLambertMaterial vertexColors />
       </mesh>
-      <LandingMark playback={playback} />
-      {playerId !== null && <RunArrow playback={playback} playerId={playerId} />}
+      <LandingMark playback={playback} own={own} />
+      {playerId !== null && <RunArrow playback={playback} own={own} playerId={playerId} />}
       <Ball playback={playback} />
       <BallOutline playback={playback} outline={ballOutline} controls={controls} />
       <BallTrail playback={playback} />
