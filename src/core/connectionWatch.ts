@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { type Channel, canConnect, replaceConnection } from './channel.ts';
+import { recordRoundTrip } from './match/clock.ts';
 import { pause } from './pause.ts';
 import { closeDeadConnections } from './rest/idleConnections.ts';
 import { giveUpRequests } from './rest/running.ts';
@@ -8,6 +9,8 @@ import { giveUpRequests } from './rest/running.ts';
 const tickMs = 500;
 /** Silence after which the server is asked for a sign of life. Elsewhere the phone's radio may rest longer. */
 const quietTicks = { room: 2, elsewhere: 10 };
+/** The server is asked this often anyway, to know how long messages travel. */
+const measureTicks = { room: 10, elsewhere: Number.POSITIVE_INFINITY };
 /** How much longer it may take until the connection counts as lost. */
 const answerTicks = 3;
 /** Time limit of a new connection that is opened to see whether the network works. */
@@ -38,6 +41,8 @@ export function watchConnection(socket: Channel, place: keyof typeof quietTicks)
   let silence = 0;
   /** Doubled whenever the connection is replaced in vain: on a slow line, a new one needs its time. */
   let patience = 1;
+  /** Since the last question. */
+  let askedTicks = Number.POSITIVE_INFINITY;
   let isAsking = false;
   let isProbing = false;
   let isStopped = false;
@@ -49,8 +54,15 @@ export function watchConnection(socket: Channel, place: keyof typeof quietTicks)
   };
   const ask = async () => {
     isAsking = true;
-    // Rejected when the socket disconnects.
-    await socket.emitWithAck(socketEvents.connectionCheck, {}).then(hear, () => {});
+    askedTicks = 0;
+    const askedAt = performance.now();
+    try {
+      await socket.emitWithAck(socketEvents.connectionCheck, {});
+      recordRoundTrip(performance.now() - askedAt);
+      hear();
+    } catch {
+      // The socket has disconnected.
+    }
     isAsking = false;
   };
   const isSilent = () => !isStopped && socket.active && connectionStore.getState().isLost;
@@ -74,7 +86,9 @@ export function watchConnection(socket: Channel, place: keyof typeof quietTicks)
   const tick = () => {
     if (document.hidden) return;
     silence += 1;
-    if (silence >= quiet && !isAsking && socket.connected) void ask();
+    askedTicks += 1;
+    const isDue = silence >= quiet || askedTicks >= measureTicks[place];
+    if (isDue && !isAsking && socket.connected) void ask();
     const limit = (socket.connected ? quiet : quietTicks.room) + answerTicks;
     if (silence < limit * patience) return;
     tell(true);

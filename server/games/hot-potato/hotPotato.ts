@@ -1,4 +1,4 @@
-import type { HotPotatoState } from '#rules/hot-potato/state.ts';
+import { type HotPotatoState, throwTravelMs } from '#rules/hot-potato/state.ts';
 import type { Random } from '#rules/random.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { characterPlayer } from '../../realtime/characterPlayers.ts';
@@ -11,8 +11,6 @@ const longestFuseSeconds = 22;
 const panicSeconds = 5;
 /** Between an explosion and the next fuse. */
 const explosionMs = 3000;
-/** Allowance for a throw that was sent in time but is still on its way. */
-const latencyMs = 250;
 
 export interface State extends HotPotatoState {
   firstHolderId: UserId;
@@ -125,12 +123,12 @@ export const hotPotato: GameModule<State> = {
     if (state.bombHolderUserId !== userId) throw new Refusal('You do not hold the bomb');
     refuseOutOfTurn(state, userId);
     if (moment.now < fuseStart(state)) throw new Refusal('Match intro is still running');
-    if (moment.now > fuseEnd(state) + latencyMs) throw new Refusal('Bomb fuse has already expired');
+    if (moment.now > fuseEnd(state) + throwTravelMs) throw new Refusal('Bomb fuse has already expired');
     return throwBomb(state, userId, moment);
   },
   // Somebody may leave while the bomb is on its way.
   simultaneousActions: ['hot_potato:throw'],
-  dueAt: (state) => (state.turnStartedAt === null ? null : fuseEnd(state) + latencyMs),
+  dueAt: (state) => (state.turnStartedAt === null ? null : fuseEnd(state) + throwTravelMs),
   onDue: explode,
   onTimeLimit(state, moment) {
     let last = state;

@@ -58,10 +58,10 @@ describe('a runner of average height', () => {
 });
 
 /**
- * A player whose page is `delay` behind the server and whose actions need as long to arrive. On his screen he always
+ * A player whose actions need `delay` to arrive, and whose page is `late` behind the server. On his screen he always
  * changes to the free lane at the last moment.
  */
-function playLate(delay: number, hasty: number) {
+function playLate(delay: number, late: number, hasty: number) {
   const world = begin(['sara', 'reza']);
   const { seed } = read(world);
   const sent: { arrival: number; action: RunnerAction['action']; at: number }[] = [];
@@ -72,7 +72,7 @@ function playLate(delay: number, hasty: number) {
     const steps = Math.abs(free - lane);
     for (let step = 0; step < steps; step += 1) {
       const at = waveTime(wave) - hasty - (steps - 1 - step) * 160;
-      sent.push({ arrival: at + 2 * delay, action: free < lane ? 'left' : 'right', at });
+      sent.push({ arrival: at + late + delay, action: free < lane ? 'left' : 'right', at });
     }
     lane = free;
   }
@@ -107,9 +107,16 @@ function playLate(delay: number, hasty: number) {
 }
 
 it('what a player dodged on his screen does not hit him, on a fast line and on a slow one', () => {
-  for (const delay of [0, 75, 150]) expect(playLate(delay, 160)).toBeGreaterThanOrEqual(60);
+  for (const [delay, late] of [
+    [0, 0],
+    [400, 0],
+    [400, 125],
+    [250, -40],
+  ] as const) {
+    expect(playLate(delay, late, 160)).toBeGreaterThanOrEqual(60);
+  }
   // The server does judge: who is late on his own screen falls.
-  expect(playLate(0, 20)).toBeLessThan(5);
+  expect(playLate(0, 0, 20)).toBeLessThan(5);
 });
 
 it('bots come to an end within three minutes, mostly with one winner', () => {

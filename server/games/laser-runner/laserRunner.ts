@@ -1,5 +1,5 @@
 import { waveBeams, waveTime } from '#rules/laser-runner/course.ts';
-import { applyRunnerAction, createRunner } from '#rules/laser-runner/runner.ts';
+import { actionTravelMs, applyRunnerAction, createRunner } from '#rules/laser-runner/runner.ts';
 import type { Random } from '#rules/random.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { LaserRunnerRunner, LaserRunnerState, SnapshotContent } from '#rules/records/realtime.ts';
@@ -17,11 +17,6 @@ import type {
 import { planWave, type Step } from './bot.ts';
 import { isHit } from './collision.ts';
 
-/**
- * A player's page runs as late as his line is slow, and his action needs the same time again to get here. A wave is
- * therefore judged only this long after it has passed, and actions may be this old.
- */
-const patienceMs = 400;
 /** Tolerance for a page whose clock is ahead. */
 const earlyMs = 50;
 
@@ -64,7 +59,10 @@ class Course implements World {
     if (!runner || !action) return;
     const arrival = now - this.startsAt;
     const last = runner.past.at(-1)?.since ?? 0;
-    const claimed = Math.min(arrival + earlyMs, Math.max(arrival - patienceMs, action.at - this.startsAt));
+    const claimed = Math.min(
+      arrival + earlyMs,
+      Math.max(arrival - actionTravelMs, action.at - this.startsAt),
+    );
     const time = Math.max(last, claimed);
     if (time < 0) return;
     const next = applyRunnerAction(runner.current, action.action, time, seq);
@@ -90,7 +88,7 @@ class Course implements World {
 
   tick({ now }: Tick) {
     this.time = now - this.startsAt;
-    while (this.running.length > 1 && this.time >= waveTime(this.nextWave) + patienceMs) {
+    while (this.running.length > 1 && this.time >= waveTime(this.nextWave) + actionTravelMs) {
       this.judge(this.nextWave);
       this.nextWave += 1;
     }

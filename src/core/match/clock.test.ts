@@ -19,6 +19,14 @@ describe('server clock', () => {
     expect(clock.getServerClockOffset()).toBe(offset);
   });
 
+  it('takes off the time that a message has travelled', () => {
+    vi.useFakeTimers({ now: 1_000_000 });
+    for (const roundTrip of [900, 300, 300]) clock.recordRoundTrip(roundTrip);
+    clock.recordServerTime(1_000_500);
+    expect(clock.getServerClockOffset()).toBe(650);
+    vi.useRealTimers();
+  });
+
   it('learns nothing from messages without a time', () => {
     clock.recordServerTime(1100, 1000);
     for (const time of [0, -5, Number.NaN, undefined]) clock.recordServerTime(time, 1000);

@@ -4,22 +4,35 @@ const maxOffsets = 12;
 /** Offset from an HTTP "Date" header, exact to a second; used until a message gives an exact one. */
 let roughOffset = 0;
 
+/** Times from a question to the server until its answer, in milliseconds, oldest first. */
+const roundTrips: number[] = [];
+const maxRoundTrips = 7;
+
 let pausedAt: number | null = null;
 
-/** Adds a measurement. Every match message carries the server's time. */
-export function recordServerTime(serverTime: number | undefined, localTime = Date.now()) {
+const medianOf = (values: readonly number[]): number => {
+  const sorted = [...values].sort((a, b) => a - b);
+  const middle = Math.floor(sorted.length / 2);
+  return sorted.length % 2 === 1 ? sorted[middle]! : Math.round((sorted[middle - 1]! + sorted[middle]!) / 2);
+};
+
+export function recordRoundTrip(milliseconds: number) {
+  roundTrips.push(milliseconds);
+  if (roundTrips.length > maxRoundTrips) roundTrips.shift();
+}
+
+/** How long a message needs to the server or back, in milliseconds; 0 while it is unknown. */
+export const getTravelMs = () => (roundTrips.length === 0 ? 0 : Math.round(medianOf(roundTrips) / 2));
+
+/** Adds a measurement. Every match message carries the server's time; it was sent at `localTime`. */
+export function recordServerTime(serverTime: number | undefined, localTime = Date.now() - getTravelMs()) {
   if (serverTime === undefined || !Number.isFinite(serverTime) || serverTime <= 0) return;
   offsets.push(serverTime - localTime);
   if (offsets.length > maxOffsets) offsets.shift();
 }
 
 /** Median in milliseconds, so that single delayed messages have no effect. */
-export function getServerClockOffset(): number {
-  if (offsets.length === 0) return roughOffset;
-  const sorted = [...offsets].sort((a, b) => a - b);
-  const middle = Math.floor(sorted.length / 2);
-  return sorted.length % 2 === 1 ? sorted[middle]! : Math.round((sorted[middle - 1]! + sorted[middle]!) / 2);
-}
+export const getServerClockOffset = () => (offsets.length === 0 ? roughOffset : medianOf(offsets));
 
 /** Milliseconds since the epoch on the server's clock, as device clocks can be wrong by hours or days. */
 export const getServerNow = () => Date.now() + getServerClockOffset();

@@ -2,6 +2,9 @@ import type { UserId, UserReference } from '../records/ids.ts';
 import type { TurnGameState } from '../records/match.ts';
 import type { CharacterPlayer } from '../records/realtime.ts';
 
+/** The bomb explodes this long after its fuse, as a throw may still be on its way. */
+export const throwTravelMs = 450;
+
 export interface HotPotatoPlayer extends CharacterPlayer {
   isAlive: boolean;
 }

@@ -6,6 +6,11 @@ import { trackWidth } from './course.ts';
 export const laneChangeMs = 155;
 export const jumpMs = 760;
 const proneMs = 950;
+/**
+ * An action may need this long to the server: a wave is judged only then, and phones show an action for so long without
+ * an answer.
+ */
+export const actionTravelMs = 550;
 const jumpHeight = 1.4;
 
 export type RunnerPose = LaserRunnerRunner['pose'];

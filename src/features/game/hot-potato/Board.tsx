@@ -5,10 +5,10 @@ import { developerOptionsStore } from '#board-kit/developerOptions.ts';
 import { ActionButton } from '#board-kit/realtime/arena/ActionButton.tsx';
 import { ScreenLabelProjector } from '#board-kit/ScreenLabelProjector.tsx';
 import { useMusicLoop } from '#board-kit/useMusicLoop.ts';
-import { getGameNow } from '#core/match/clock.ts';
+import { getGameNow, getTravelMs } from '#core/match/clock.ts';
 import { getGraphicsProfile } from '#core/settings/graphics.ts';
 import type { HotPotatoState } from '#rules/hot-potato/state.ts';
-import { computeHotPotatoFuse, getHotPotatoIntroPhase } from './fuse.ts';
+import { canThrowArrive, computeHotPotatoFuse, getHotPotatoIntroPhase } from './fuse.ts';
 import type { HotPotatoMoves } from './game.ts';
 import './hotPotato.css';
 import { presentedState } from './presentation.ts';
@@ -55,10 +55,12 @@ export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
   useMusicLoop(hotPotatoMusic.url, hotPotatoMusic.gain, matchStarted && isPlaying);
 
   const fuseStarted = useGameClock((now) => computeHotPotatoFuse(state, now).fuseStarted);
+  const canArrive = useGameClock((now) => canThrowArrive(state, now, getTravelMs()));
   const countdown = useGameClock((now) => getHotPotatoIntroPhase(state, now).countdown);
   const [isThrown, throwBomb] = useThrow(state, () => sendMove('hot_potato:throw'));
   const canThrow =
     fuseStarted &&
+    canArrive &&
     hasBomb !== null &&
     hasBomb === currentUserId &&
     players.some(({ id, isAlive }) => id === currentUserId && isAlive) &&

@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest';
-import { computeHotPotatoFuse, getBeepIntervalMs, getBombUrgency, getHotPotatoIntroPhase } from './fuse.ts';
+import {
+  canThrowArrive,
+  computeHotPotatoFuse,
+  getBeepIntervalMs,
+  getBombUrgency,
+  getHotPotatoIntroPhase,
+} from './fuse.ts';
 
 const start = Date.parse('2026-01-01T12:00:00.000Z');
 const state = {
@@ -45,4 +51,11 @@ test.each([
 ])('with %d s left of a fuse that panics for %s s, the urgency is %d', (left, panic, urgency) => {
   expect(getBombUrgency(left, panic)).toBeCloseTo(urgency);
   expect(getBeepIntervalMs(left, panic)).toBeCloseTo(1000 / urgency);
+});
+
+test('nobody throws when it would be in vain, or after the fuse', () => {
+  const fuse = { turnStartedAt: new Date(0).toISOString(), turnDurationSeconds: 10 };
+  const canThrow = (now: number, travelMs: number) => canThrowArrive(fuse, now, travelMs);
+  expect([canThrow(9999, 0), canThrow(10_000, 0)]).toEqual([true, false]);
+  expect([canThrow(9700, 700), canThrow(9800, 700)]).toEqual([true, false]);
 });

@@ -1,4 +1,4 @@
-import type { HotPotatoState } from '#rules/hot-potato/state.ts';
+import { type HotPotatoState, throwTravelMs } from '#rules/hot-potato/state.ts';
 
 /** Flight of the camera to the players in the first round, before the countdown. */
 export const hotPotatoFlyInMs = 2800;
@@ -33,6 +33,15 @@ export function computeHotPotatoFuse(
     remainingSeconds: remainingMs / 1000,
     fuseStarted,
   };
+}
+
+/** Whether a throw reaches the server before the bomb explodes there. Nobody may throw after the end of the fuse. */
+export function canThrowArrive(
+  state: Pick<HotPotatoState, 'turnStartedAt' | 'turnDurationSeconds'>,
+  now: number,
+  travelMs: number,
+): boolean {
+  return computeHotPotatoFuse(state, now).remainingMs > Math.max(0, travelMs - throwTravelMs);
 }
 
 export interface IntroPhase {

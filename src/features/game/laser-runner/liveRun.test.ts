@@ -35,9 +35,9 @@ it('stands still until the first snapshot, and then until the start', () => {
 it('shows an action at once and keeps it until the server has applied it, but not for long', () => {
   const run = runRight();
   expect(run.own).toMatchObject({ lane: 1, movedAt: 2000 });
-  run.take(snapshot(2, 12_399));
+  run.take(snapshot(2, 12_549));
   expect(run.own).toMatchObject({ lane: 1, movedAt: 2000 });
-  run.take(snapshot(3, 12_400));
+  run.take(snapshot(3, 12_550));
   expect(run.own?.lane).toBe(0);
 });
 

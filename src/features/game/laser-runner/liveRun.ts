@@ -1,4 +1,4 @@
-import { applyRunnerAction, createRunner } from '#rules/laser-runner/runner.ts';
+import { actionTravelMs, applyRunnerAction, createRunner } from '#rules/laser-runner/runner.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type {
   LaserRunnerRunner,
@@ -7,8 +7,6 @@ import type {
   SnapshotOf,
 } from '#rules/records/realtime.ts';
 
-/** An action that the server has not applied yet is repeated on its snapshots for this long. */
-const replayMs = 400;
 /** The camera stays this long where the user has fallen. */
 const showFallMs = 700;
 
@@ -62,7 +60,7 @@ export class LiveRun {
     const players = data.players.map((runner) => {
       if (runner.id !== this.userId) return runner;
       this.sent = this.sent.filter(
-        ({ at, seq }) => runner.alive && seq > runner.seq && serverTime - at < replayMs,
+        ({ at, seq }) => runner.alive && seq > runner.seq && serverTime - at < actionTravelMs,
       );
       return this.sent.reduce(
         (moved, { action, at, seq }) => applyRunnerAction(moved, action, at - data.startsAt, seq),
