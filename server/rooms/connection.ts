@@ -7,7 +7,7 @@ import { finishMatch } from '../matches/finish.ts';
 import { proceedNow } from '../matches/match.ts';
 import { realtimeGames } from '../realtime/games.ts';
 import { isAtGateway } from '../shop/payments.ts';
-import type { Match, Room } from '../store/rooms.ts';
+import type { Match, Room, RoomMember } from '../store/rooms.ts';
 import { keepAbsenceNotice } from './absence.ts';
 import { closeRoomIfDeserted, graceAlarm, leaveRoom } from './leave.ts';
 import { memberOf } from './members.ts';
@@ -18,11 +18,21 @@ import { graceMs } from './timing.ts';
 /** How exactly the server knows after a crash when it stopped. */
 const pulseMs = 5000;
 
-function setAbsent(room: Readonly<Room>, userId: UserId, disconnectedUntil: string | null): Room {
+function changeMember(room: Readonly<Room>, userId: UserId, change: Partial<RoomMember>): Room {
   const members = room.members.map((member) =>
-    member.userId === userId ? { ...member, disconnectedUntil } : member,
+    member.userId === userId ? { ...member, ...change } : member,
   );
   return { ...room, members };
+}
+
+/** Whether the gateway has taken this member out of his match; it brings him back. */
+function isPaying(
+  context: ServerContext,
+  { disconnectedUntil, joinedAt, returnedAt = joinedAt, userId }: RoomMember,
+): boolean {
+  if (!disconnectedUntil) return false;
+  const leftAt = Date.parse(disconnectedUntil) - graceMs;
+  return isAtGateway(context, userId, { cameAt: Date.parse(returnedAt), leftAt });
 }
 
 /**
@@ -36,9 +46,12 @@ function findDesertedMatch(context: ServerContext, roomId: string): { match: Mat
   if (!room || !match || getGameDefinition(match.slug)?.midMatchLeave !== 'finish_match') return null;
   if (gameModuleOrRefuse(match.slug).ending(match.state)) return null;
   const people = room.members.filter(({ isBot }) => !isBot);
-  const returns = people.flatMap(({ disconnectedUntil }) => disconnectedUntil ?? []);
+  const returns = people.flatMap((member) => {
+    if (!member.disconnectedUntil) return [];
+    return isPaying(context, member) ? context.now() + graceMs : Date.parse(member.disconnectedUntil);
+  });
   if (people.length < 2 || returns.length < people.length) return null;
-  return { match, until: Math.max(...returns.map((time) => Date.parse(time))) };
+  return { match, until: Math.max(...returns) };
 }
 
 /** Starts the grace period of a disconnected member; he leaves the room when it ends. */
@@ -48,8 +61,8 @@ export function startGracePeriod(context: ServerContext, room: Readonly<Room>, u
   if (!until) return;
   const end = () => {
     const latest = store.rooms.get(room.id);
-    // The gateway has taken him out of his match, and brings him back.
-    if (latest?.matchId && isAtGateway(context, userId)) return beginAbsence(context, latest, userId);
+    const member = latest && memberOf(latest, userId);
+    if (latest?.matchId && member && isPaying(context, member)) return beginAbsence(context, latest, userId);
     // Nobody wins against others who are away too; whoever returns first does.
     const deserted = findDesertedMatch(context, room.id);
     if (deserted && deserted.until > now()) return alarms.set(graceAlarm(userId), deserted.until, end);
@@ -62,17 +75,18 @@ export function startGracePeriod(context: ServerContext, room: Readonly<Room>, u
 
 function beginAbsence(context: ServerContext, room: Readonly<Room>, userId: UserId) {
   const disconnectedUntil = new Date(context.now() + graceMs).toISOString();
-  const left = context.store.rooms.put(setAbsent(room, userId, disconnectedUntil));
+  const left = context.store.rooms.put(changeMember(room, userId, { disconnectedUntil }));
   startGracePeriod(context, left, userId);
   tellRoom(context, left);
 }
 
 export function memberReconnected(context: ServerContext, userId: UserId) {
-  const { alarms, store } = context;
+  const { alarms, now, store } = context;
   alarms.runNow(graceAlarm(userId), () => {
     const room = store.rooms.first('member', userId);
     if (!room || !memberOf(room, userId)?.disconnectedUntil) return;
-    const present = store.rooms.put(setAbsent(room, userId, null));
+    const returnedAt = new Date(now()).toISOString();
+    const present = store.rooms.put(changeMember(room, userId, { disconnectedUntil: null, returnedAt }));
     tellRoom(context, present);
     // The others may have stayed only because everybody was away.
     for (const member of present.members) startGracePeriod(context, present, member.userId);

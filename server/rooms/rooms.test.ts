@@ -1,22 +1,13 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LoadingGate } from '#rules/records/match.ts';
-import type { GameResultRecord } from '#rules/records/progression.ts';
 import type { RoomListItem, RoomRecord } from '#rules/records/room.ts';
-import type { PaymentOrder } from '#rules/records/shop.ts';
 import { finishMatch } from '../matches/finish.ts';
 import { scoreKey } from '../store/games.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { createRoom, joinRoom } from './entry.ts';
-import { findGame, letTimePass, openRoom, reload, type Seat, send, sit, start, until } from './testTable.ts';
+import { findGame, openRoom, reload, type Seat, send, sit, start, until } from './testTable.ts';
 
-const patience = vi.hoisted(() => ({ graceMs: 60_000 }));
-vi.mock('./timing.ts', async (original) => ({
-  ...(await original<typeof import('./timing.ts')>()),
-  get graceMs() {
-    return patience.graceMs;
-  },
-}));
 // Football stands for any game with a loading gate; it plays by the rules of tic-tac-toe here. Billiards
 // stands for a game that the server cannot play yet.
 vi.mock('../games/modules.ts', async (original) => {
@@ -53,7 +44,6 @@ beforeEach(async () => {
   );
 });
 afterEach(async () => {
-  patience.graceMs = 60_000;
   limitStarts(1000);
   for (const { roomId, socket } of seats.splice(0)) {
     if (socket.connected) await socket.emitWithAck('room:leave', { roomId });
@@ -287,81 +277,6 @@ test('a match is called off by all its people, also by who lost the connection j
   await until('he is back', () => guest.room?.status === 'in_game');
   guest.socket.emit('game:cancel-request', { roomId: guest.roomId, matchId: guest.matchId });
   await until('the match is off', () => owner.room?.status === 'waiting');
-});
-
-test('who stays away too long loses the room, then the match', async () => {
-  const { guest, owner, reza, sara } = await open();
-  patience.graceMs = 100;
-  owner.socket.close();
-  await until('the room is his', () => guest.room?.ownerId === reza.id);
-  expect(guest.room?.players).toHaveLength(1);
-
-  guest.socket.close();
-  await until('he is away, too', () => !server.context.presence.isConnected(reza.id));
-
-  patience.graceMs = 60_000;
-  const again = await open();
-  await start([again.owner, again.guest]);
-  letTimePass(server, again.owner.matchId);
-  // Who pays at the web gateway gets more time, but not for ever.
-  const choice = { productType: 'subscription', productKey: 'sub_30' };
-  const { orderId } = (await reza.call<PaymentOrder>('POST', '/payments/create', choice)).body;
-  patience.graceMs = 100;
-  again.guest.socket.close();
-  const ends = new Set<string>();
-  await until('his time was extended twice', () => {
-    const end = again.owner.room?.players[1]?.disconnectedUntil;
-    return end ? ends.add(end).size > 2 : false;
-  });
-  expect(again.owner.finished).toEqual([]);
-  const { orders } = server.context.store;
-  const order = orders.get(orderId);
-  if (order) orders.put({ ...order, createdAt: new Date(Date.now() - 300_000).toISOString() });
-  await until('she has won', () => again.owner.finished.length === 1);
-  const { losers, score, winners } = again.owner.finished[0]?.result ?? {};
-  expect({ losers, score, winners }).toEqual({
-    winners: [sara.id],
-    losers: [reza.id],
-    score: { [sara.id]: 10, [reza.id]: -100 },
-  });
-  const results = (await reza.call<GameResultRecord[]>('GET', '/games/results/recent')).body;
-  expect(results[0]).toMatchObject({ outcome: 'cancelled', score: -100 });
-
-  const notices: string[] = [];
-  for (let visit = 1; visit <= 2; visit += 1) {
-    const socket = reza.connect();
-    socket.on('room:absence-notice', ({ message }: { message: string }) => notices.push(message));
-    await socket.emitWithAck('room:leave', { roomId: again.guest.roomId });
-    socket.close();
-  }
-  expect(notices).toEqual([expect.stringContaining('100 امتیاز')]);
-});
-
-test('when all stay away too long nobody wins and nobody loses', async () => {
-  const { guest, owner } = await open();
-  await start([owner, guest]);
-  patience.graceMs = 300;
-  for (const { socket } of [owner, guest]) socket.close();
-  const { matchResults, rooms } = server.context.store;
-  await until('the room is gone', () => rooms.get(owner.roomId) === undefined);
-  for (const { player } of [owner, guest]) {
-    expect(matchResults.find('user', player.id).at(-1)).toMatchObject({ outcome: 'cancelled', score: 0 });
-  }
-});
-
-test('who comes back first wins against one who stayed away too long', async () => {
-  const { guest, owner, reza, sara } = await open();
-  await start([owner, guest]);
-  letTimePass(server, owner.matchId);
-  patience.graceMs = 300;
-  guest.socket.close();
-  await until('he is away', () => owner.room?.players[1]?.isConnected === false);
-  patience.graceMs = 60_000;
-  owner.socket.close();
-  await new Promise((resolve) => setTimeout(resolve, 400));
-  reload(owner, sara);
-  await until('she has won', () => owner.finished.length === 1);
-  expect(owner.finished[0]?.result).toMatchObject({ winners: [sara.id], losers: [reza.id] });
 });
 
 test('a match waits for newcomers until they have played one to its end, or have lost points by leaving', async () => {

@@ -105,11 +105,20 @@ export const isUndecided = (order: Readonly<Order>) =>
 export const canOpenGateway = (order: Readonly<Order>, now: number) =>
   isUndecided(order) && expiresAt(order) > now;
 
-/** Whether a disconnected user may still be at the gateway, or on his way back. */
-export const isAtGateway = ({ now, store }: ServerContext, userId: UserId) =>
-  store.orders
-    .find('user', userId)
-    .some(({ channel, createdAt }) => channel === 'web' && Date.parse(createdAt) + paymentMs > now());
+/**
+ * Whether a user who was connected from `cameAt` to `leftAt` may still be at the gateway, or on his way back from it: then
+ * he has made an order during that time, which was not settled when he left.
+ */
+export const isAtGateway = (
+  { now, store }: ServerContext,
+  userId: UserId,
+  { cameAt, leftAt }: { cameAt: number; leftAt: number },
+) =>
+  store.orders.find('user', userId).some(({ channel, createdAt, status, updatedAt }) => {
+    const madeAt = Date.parse(createdAt);
+    const wasOpen = status === 'pending' || Date.parse(updatedAt) > leftAt;
+    return channel === 'web' && madeAt >= cameAt && madeAt + paymentMs > now() && wasOpen;
+  });
 
 /** Closes the order once its result is known, and returns its status. */
 export function settleOrder(context: ServerContext, order: Readonly<Order>): Order['status'] {

@@ -13,6 +13,8 @@ export interface RoomMember {
   isReady: boolean;
   cancelRequested: boolean;
   joinedAt: string;
+  /** When he last came back after a disconnect, an ISO text; missing until then. */
+  returnedAt?: string;
   /** End of a disconnected member's grace period, an ISO text; null while connected. */
   disconnectedUntil: string | null;
   /** When a bot leaves the room after a match; null while it stays. */
