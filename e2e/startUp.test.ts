@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { signIn, type TestServer } from '#server/testPlayer.ts';
 import { type Browser, launchBrowser, openPhone } from './kit/browser.ts';
@@ -60,17 +61,37 @@ it('offers another try when the media cannot be reached, and reads them from the
   await phone.close();
 });
 
-it('offers another try when the main script does not arrive', async () => {
+it.each([
+  ['fails', (route: Route) => route.abort()],
+  ['hangs', () => {}],
+])('offers another try when the main script %s', async (_, loseScript) => {
   const phone = await openPhone(browser, 'about:blank');
   const { page } = phone;
   phone.expectedErrors.push(/ERR_FAILED/);
-  await page.route('**/assets/*.js', (route) => route.abort());
-  await page.goto(address);
+  await page.clock.install();
+  await page.route('**/assets/*.js', loseScript);
+  await page.goto(address, { waitUntil: 'commit' });
+  const bar = page.locator('#app-splash-progress');
+  await bar.waitFor();
+  await page.clock.runFor(30_000);
   const offer = page.getByText('اتصال برقرار نشد؛ برای تلاش دوباره ضربه بزنید');
   await offer.waitFor();
   await page.unroute('**/assets/*.js');
   await offer.click();
   await page.getByRole('dialog', { name: 'ورود / ثبت نام' }).waitFor();
+  await phone.close();
+});
+
+it('tells a too old browser what to update, and starts nothing', async () => {
+  const phone = await openPhone(browser, 'about:blank');
+  const { page } = phone;
+  await page.addInitScript(() => {
+    CSS.supports = () => false;
+  });
+  await page.goto(address, { waitUntil: 'commit' });
+  await page.getByText('نوارو به نسخهٔ تازه‌تری از مرورگر شما نیاز دارد').waitFor();
+  await page.waitForFunction(() => document.readyState === 'complete');
+  expect(await page.locator('script[type=module], #root').count()).toBe(0);
   await phone.close();
 });
 
