@@ -1,11 +1,14 @@
 import { fileURLToPath } from 'node:url';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
+import { startMatch } from '#server/matches/start.ts';
+import { setReady } from '#server/rooms/commands.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { type Browser, launchBrowser, type Phone } from './kit/browser.ts';
-import { waitFor } from './kit/matchTable.ts';
+import { putHand } from './kit/finger.ts';
+import { boardOf, waitFor } from './kit/matchTable.ts';
 import { openAs } from './kit/player.ts';
 import { goTo } from './kit/runningApp.ts';
 import { startServerWithoutBots } from './kit/server.ts';
@@ -203,4 +206,36 @@ it('reaches a phone that cannot connect to others, until its owner wants silence
   expect((await listen(listener)).sounds).toBe(0);
   await listener.page.reload();
   await listener.page.getByTitle('صدای بازیکنان قطع است').waitFor();
+});
+
+it('goes on while its speaker opens and closes the chat over a board with another finger', async () => {
+  const { page } = talker;
+  const { context } = server;
+  const readRoom = () => {
+    const room = context.store.rooms.get(roomId);
+    if (!room) throw new Error('The room is closed');
+    return room;
+  };
+  setReady(context, readRoom(), guest.id, true);
+  startMatch(context, readRoom(), owner.id);
+  await goTo(page, `/rooms/${roomId}/game`);
+  await boardOf(page).waitFor();
+  const hand = await putHand(page);
+  const middleOf = async (element: Locator) => {
+    const box = await element.boundingBox();
+    if (!box) throw new Error('Nothing to tap');
+    return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  };
+  const chat = page.getByRole('dialog', { name: 'چت اتاق' });
+  const talking = page.locator('.talk-button.is-talking');
+  await hand.press(await middleOf(page.getByRole('button', { name: 'Hold to talk' })));
+  await talking.waitFor();
+  await hand.tap(await middleOf(page.getByRole('button', { name: 'یه چیزی بنویس...' })), 1);
+  await chat.waitFor();
+  await hand.tap(await middleOf(chat), 1);
+  await chat.waitFor({ state: 'detached' });
+  expect(await talking.count()).toBe(1);
+  await hand.lift();
+  await talking.waitFor({ state: 'detached' });
+  await hand.takeAway();
 });

@@ -1,21 +1,52 @@
 import type { Page } from 'playwright-core';
 
-interface Point {
+export interface Point {
   x: number;
   y: number;
 }
 
+/** The fingers on a phone's screen, each with its number. */
+export async function putHand(page: Page) {
+  const touch = await page.context().newCDPSession(page);
+  const down = new Map<number, Point>();
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', points = down) =>
+    touch.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: [...points].map(([id, point]) => ({ ...point, id })),
+    });
+  const press = (point: Point, finger = 0) => {
+    down.set(finger, point);
+    return send('touchStart');
+  };
+  const lift = (finger = 0) => {
+    const lifted = new Map([...down].filter(([id]) => id === finger));
+    down.delete(finger);
+    // The last finger ends the sequence.
+    return send('touchEnd', down.size > 0 ? lifted : down);
+  };
+  return {
+    press,
+    move(point: Point, finger = 0) {
+      down.set(finger, point);
+      return send('touchMove');
+    },
+    lift,
+    async tap(point: Point, finger = 0) {
+      await press(point, finger);
+      await lift(finger);
+    },
+    takeAway: () => touch.detach(),
+  };
+}
+
 /** Drags a finger across the screen. */
 export async function drawFinger(page: Page, start: Point, end: Point, whileHeld?: () => Promise<void>) {
-  const touch = await page.context().newCDPSession(page);
-  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Point[]) =>
-    touch.send('Input.dispatchTouchEvent', { type, touchPoints });
-  await send('touchStart', [start]);
+  const hand = await putHand(page);
+  await hand.press(start);
   for (const part of [0.2, 0.4, 0.6, 0.8, 1]) {
-    const point = { x: start.x + part * (end.x - start.x), y: start.y + part * (end.y - start.y) };
-    await send('touchMove', [point]);
+    await hand.move({ x: start.x + part * (end.x - start.x), y: start.y + part * (end.y - start.y) });
   }
   await whileHeld?.();
-  await send('touchEnd', []);
-  await touch.detach();
+  await hand.lift();
+  await hand.takeAway();
 }

@@ -60,7 +60,8 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
   const floating = useFloatingMessages();
   const [isChatOpen, setIsChatOpen] = useState(false);
   const screen = useSteadyHeight(isChatOpen);
-  useTouchesEndBelow(isCovered, screen);
+  const stage = useRef<HTMLDivElement>(null);
+  useTouchesEndBelow(isCovered, stage);
   const [isSettingsOpen, setIsSettingsOpen] = useState(false);
   const tutorial = useRef<TutorialHandle>(null);
   const { isDeveloperPanelOpen, setIsDeveloperPanelOpen } = useStore(developerOptionsStore);
@@ -112,20 +113,22 @@ export function MatchScreen({ visit }: { visit: RoomVisit }) {
         menuLabel={isTool ? 'منوی ابزار' : 'منوی بازی'}
         menuItems={menuItems}
       />
-      <MatchStage
-        page={page}
-        room={room}
-        matchId={game?.matchId}
-        state={state}
-        matchStarted={!isGateShown}
-        // The page's own placeholder may be left from before a reload, while the match has begun.
-        isMatchWaiting={isGateShown && isGateFromServer}
-        paused={isPaused}
-        inputEnabled={!isPaused && !isGateShown && !isCovered}
-        resultShown={outcome !== null}
-        floatingMessages={floating.messages}
-        tutorialRef={tutorial}
-      />
+      <div ref={stage} className="contents">
+        <MatchStage
+          page={page}
+          room={room}
+          matchId={game?.matchId}
+          state={state}
+          matchStarted={!isGateShown}
+          // The page's own placeholder may be left from before a reload, while the match has begun.
+          isMatchWaiting={isGateShown && isGateFromServer}
+          paused={isPaused}
+          inputEnabled={!isPaused && !isGateShown && !isCovered}
+          resultShown={outcome !== null}
+          floatingMessages={floating.messages}
+          tutorialRef={tutorial}
+        />
+      </div>
       {!isTool && <div className="match-header-shade" />}
       {gameSlug !== undefined && !isTool && (
         <RoomChatPanel visitor={visit} onNewMessage={floating.show} onOpenChange={setIsChatOpen} />
