@@ -21,7 +21,7 @@ const slotLabels: Partial<Record<string, string>> = {
 
 export function CastleCongratulations({ open, onClose, level, rewardItems }: CastleCongratulationsProps) {
   return (
-    <AppDialog open={open} onClose={onClose} avatarType={5} title="تبریک!" layer="upperDialog">
+    <AppDialog open={open} onClose={onClose} isUnasked avatarType={5} title="تبریک!" layer="upperDialog">
       <h3 className="text-center font-display text-2xl">قلعه شما به سطح {level} ارتقا یافت</h3>
       <p className="mt-1 text-center font-bold text-ink/70">ظاهر جدید قلعه‌تان آماده است.</p>
       {rewardItems.length > 0 && (

@@ -24,6 +24,7 @@ export function DailyLimitDialogs() {
       <AppDialog
         open={isSignedIn && dialog === 'limit'}
         onClose={close}
+        isUnasked
         avatarType={6}
         title={othersLimit ? 'سهمیه امروز تموم شد' : 'سهمیه امروزت تموم شد'}
         layer="topDialog"

@@ -4,9 +4,8 @@ import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
 import { AppDialog } from './AppDialog.tsx';
 
-it('ignores the taps that an unasked dialog catches while it opens', async () => {
+it('ignores the taps that begin while an unasked dialog opens', async () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
-  vi.useFakeTimers({ toFake: ['performance'] });
   const onTap = vi.fn();
   const root = createRoot(document.createElement('div'));
   await act(async () =>
@@ -19,15 +18,25 @@ it('ignores the taps that an unasked dialog catches while it opens', async () =>
     ),
   );
   const button = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'باشد');
-  const tap = (detail: number) => button?.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }));
-  tap(1);
+  const press = () => {
+    const event = new PointerEvent('pointerdown', { bubbles: true });
+    // The clock of jsdom's events began at another moment.
+    Object.defineProperty(event, 'timeStamp', { value: performance.now() });
+    button?.dispatchEvent(event);
+  };
+  const click = (detail: number) => button?.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }));
+  // The finger went down before there was a dialog.
+  click(1);
   expect(onTap).not.toHaveBeenCalled();
   // By keyboard.
-  tap(0);
+  click(0);
   expect(onTap).toHaveBeenCalledTimes(1);
-  vi.advanceTimersByTime(500);
-  tap(1);
+  press();
+  await new Promise((resolve) => setTimeout(resolve, 450));
+  click(1);
+  expect(onTap).toHaveBeenCalledTimes(1);
+  press();
+  click(1);
   expect(onTap).toHaveBeenCalledTimes(2);
   await act(async () => root.unmount());
-  vi.useRealTimers();
 });

@@ -38,11 +38,20 @@ export function DialogOverlay({
   const overlay = useRef<HTMLDivElement>(null);
   /** Selecting text in the panel may end outside it: only a touch that also began on the backdrop closes the dialog. */
   const isBackdropTouched = useRef(false);
-  const openedAt = useRef(0);
+  /** Time of the first frame that shows the dialog: leaving a 3D board may hold it up. */
+  const shownAt = useRef(Number.POSITIVE_INFINITY);
+  /** False while the latest press began before the user could react to what had opened. */
+  const isPressMeant = useRef(false);
   const { isDrawn, isLeaving, opening } = usePresence(open);
   useModal(open, overlay, layer, onDismiss);
   useLayoutEffect(() => {
-    if (open) openedAt.current = performance.now();
+    if (!open) return;
+    shownAt.current = Number.POSITIVE_INFINITY;
+    isPressMeant.current = false;
+    const frame = requestAnimationFrame(() => {
+      shownAt.current = performance.now();
+    });
+    return () => cancelAnimationFrame(frame);
   }, [open]);
   if (!isDrawn) return null;
 
@@ -65,14 +74,16 @@ export function DialogOverlay({
         className,
       )}
       style={{ zIndex: layerIndex(layer) }}
+      onPointerDownCapture={({ timeStamp }) => {
+        isPressMeant.current = timeStamp - shownAt.current >= reactionMs;
+      }}
       onPointerDown={(event) => {
         event.stopPropagation();
         isBackdropTouched.current = event.target === event.currentTarget;
       }}
       onClickCapture={(event) => {
-        // It was meant for the page below. Clicks by keyboard have `detail` 0.
-        const isEarly = event.detail > 0 && performance.now() - openedAt.current < reactionMs;
-        if (isUnasked && isEarly) event.stopPropagation();
+        // Others were meant for the page below. Clicks by keyboard have `detail` 0.
+        if (isUnasked && !isPressMeant.current && event.detail > 0) event.stopPropagation();
       }}
       onClick={(event) => {
         // React events of a portal bubble to its React parents, such as the list row that opened this dialog.

@@ -72,6 +72,7 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
     <AppDialog
       open={open}
       onClose={onClose}
+      isUnasked
       avatarType={standing === 'lost' || hasNoResult ? 6 : 2}
       title="نتیجه‌ی بازی"
       className="overflow-clip"
