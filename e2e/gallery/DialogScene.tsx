@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { RealtimeJoystick } from '#board-kit/realtime/arena/RealtimeJoystick.tsx';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { TextField } from '#ui/fields/TextField.tsx';
@@ -8,6 +9,7 @@ export function DialogScene() {
   return (
     <main className="min-h-dvh bg-[#8fcf7e] p-4">
       <Button3D text="باز کن" onClick={() => setOpen('first')} />
+      <RealtimeJoystick label="جویاستیک" className="absolute bottom-4 left-4" onChange={() => {}} />
       <AppDialog open={open !== null} onClose={() => setOpen(null)} title="گزارش کاربر" avatarType={3}>
         <p className="mb-3 text-center font-bold">دلیل گزارش دادن این کاربر را بنویسید.</p>
         <TextField multiline rows={4} placeholder="توضیحات گزارش..." />

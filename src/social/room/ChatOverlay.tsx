@@ -18,7 +18,7 @@ const controls = '[data-composer], a, button, input, audio, video, [role="button
 export function ChatOverlay({ isOpen, onClose, children }: ChatOverlayProps) {
   const overlay = useRef<HTMLDivElement>(null);
   const { isDrawn, isLeaving, opening } = usePresence(isOpen);
-  useModal(isOpen, overlay, 'frame', onClose);
+  useModal(isOpen, overlay, 'frame', onClose, { coversBoard: true });
   if (!isDrawn) return null;
 
   const closeByTap = (event: MouseEvent) => {

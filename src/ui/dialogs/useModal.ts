@@ -5,13 +5,14 @@ import { guardSecondTap } from './secondTap.ts';
 
 /**
  * Registers an open dialog or sheet in the modal stack, and keeps the second of two quick taps from what it covers or
- * uncovers. `element` must be mounted while `open` is true.
+ * uncovers; on a board that it uncovers a player goes on at once. `element` must be mounted while `open` is true.
  */
 export function useModal(
   open: boolean,
   element: RefObject<HTMLElement | null>,
   layer: Layer,
   dismiss: (() => void) | null,
+  { coversBoard = false } = {},
 ) {
   const modal = useRef<Modal>(null);
 
@@ -24,8 +25,8 @@ export function useModal(
   useLayoutEffect(() => {
     if (!open) return;
     guardSecondTap();
-    return guardSecondTap;
-  }, [open]);
+    return coversBoard ? undefined : guardSecondTap;
+  }, [open, coversBoard]);
 
   useEffect(() => {
     if (modal.current) modal.current.dismiss = dismiss;
