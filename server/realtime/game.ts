@@ -15,6 +15,8 @@ export interface PlayerInput {
   jumps: boolean;
   /** Pose that the player's page claims: finite numbers, otherwise unchecked. See `CheckedPose`. */
   pose?: ArenaPlayerPose;
+  /** Server time of what his page showed then, also only claimed. */
+  seenAt?: number;
   action?: RunnerAction;
 }
 

@@ -43,11 +43,12 @@ function readAction(value: unknown): RunnerAction | null {
  */
 export function readInput(value: unknown): (MatchReference & { input: PlayerInput }) | null {
   if (!isObject<GameInputMessage>(value)) return null;
-  const { arena3DPose, fire, matchId, moveX, moveY, roomId, runnerAction, seq } = value;
+  const { arena3DPose, fire, matchId, moveX, moveY, roomId, runnerAction, seenAt, seq } = value;
   if (typeof roomId !== 'string' || typeof matchId !== 'string' || typeof fire !== 'boolean') return null;
   if (!isNumber(seq) || !Number.isSafeInteger(seq) || seq <= 0 || !isNumber(moveX) || !isNumber(moveY)) {
     return null;
   }
+  if (!isNumberOrMissing(seenAt)) return null;
   const pose = arena3DPose === undefined ? undefined : readPose(arena3DPose);
   const action = runnerAction === undefined ? undefined : readAction(runnerAction);
   if (pose === null || action === null) return null;
@@ -55,6 +56,6 @@ export function readInput(value: unknown): (MatchReference & { input: PlayerInpu
   return {
     roomId,
     matchId,
-    input: { seq, moveX: moveX / length, moveZ: moveY / length, jumps: fire, pose, action },
+    input: { seq, moveX: moveX / length, moveZ: moveY / length, jumps: fire, pose, seenAt, action },
   };
 }

@@ -171,25 +171,45 @@ function crossLate(delayMs: number, beforeDropMs: number, seed: number) {
     if (shown.round.phase === 'drop') continue;
     const isRunning = now > dropShownAt - beforeDropMs - runMs;
     own = integrateArenaPose(own, own, { x: isRunning ? 1 : 0, z: 0 }, 0.01, true);
-    const pose = own;
+    const claim = { ...resting, pose: own, seenAt: now - delayMs };
     // Every 50 ms, and the last time as long before the drop as possible.
     if ((now - dropShownAt) % 50 !== 0) continue;
     messages.push({
       at: now + delayMs,
-      deliver: () => play.world.input('player0', { ...resting, pose }),
+      deliver: () => play.world.input('player0', claim),
     });
   }
   expect(colorFloorTileIndexAt(own.x, own.z)).toBe(beforeDropMs > 0 ? tile + 1 : tile);
   return poseOf(play, 'player0').motion;
 }
 
-test('who reaches a safe tile in time on his own screen survives, also with 150 ms of delay each way', () => {
+test('who reaches a safe tile in time on his own screen survives, also with 400 ms of delay each way', () => {
   const endings = (delayMs: number, beforeDropMs: number) =>
     new Set([...Array(60).keys()].map((seed) => crossLate(delayMs, beforeDropMs, seed)));
-  for (const delayMs of [10, 50, 150]) {
+  for (const delayMs of [10, 50, 150, 400]) {
     expect(endings(delayMs, 20)).toEqual(new Set([null, 'idle']));
     expect(endings(delayMs, -100)).toEqual(new Set([null, 'fall']));
   }
+});
+
+test.each([
+  ['a good line', 80, 500],
+  ['400 ms each way', 850, 1250],
+  ['a page that claims to see nothing new', 100_000, 1250],
+])('who stays on a dropping tile falls after it, over %s', (_, ageMs, fallMs) => {
+  const play = begin(2, true);
+  const dropOf = ({ x, z }: ArenaPlayerPose) => play.data.round.dropAtMs?.[colorFloorTileIndexAt(x, z)] ?? 0;
+  const [pose] = play.data.players.toSorted((a, b) => dropOf(a) - dropOf(b));
+  if (!pose) throw new Error('Nobody plays.');
+  const dropAtMs = dropOf(pose);
+  tickUntil(
+    play,
+    () => poseOf(play, pose.id).motion === 'fall',
+    () => play.world.input(pose.id, { ...resting, pose, seenAt: play.now - ageMs }),
+  );
+  const late = (play.data.round.elapsedMs ?? 0) - dropAtMs;
+  expect(late).toBeGreaterThanOrEqual(fallMs);
+  expect(late).toBeLessThan(fallMs + tickMs);
 });
 
 test('nobody leaps to a safe tile or walks over a hole', () => {

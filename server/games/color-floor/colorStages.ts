@@ -1,4 +1,4 @@
-import { colorFloorGraceMs } from '#rules/color-floor/falling.ts';
+import { colorFloorLongestGraceMs } from '#rules/color-floor/falling.ts';
 import { type Random, shuffle } from '#rules/random.ts';
 import type { ColorFloorColor, ColorFloorRound } from '#rules/records/realtime.ts';
 import {
@@ -71,7 +71,7 @@ export class ColorStages implements FloorMode {
   }
 
   isOpen(now: number) {
-    return this.phase !== 'drop' || now <= this.phaseStartedAt + colorFloorGraceMs;
+    return this.phase !== 'drop' || now <= this.phaseStartedAt + colorFloorLongestGraceMs;
   }
 
   isOver(now: number) {

@@ -1,4 +1,4 @@
-import { colorFloorGraceMs } from '#rules/color-floor/falling.ts';
+import { colorFloorLongestGraceMs } from '#rules/color-floor/falling.ts';
 import { type Random, shuffle } from '#rules/random.ts';
 import type { ColorFloorRound } from '#rules/records/realtime.ts';
 import { colorFloorGridSize } from '#rules/sharedCharacter.ts';
@@ -77,7 +77,7 @@ export class FallingTiles implements FloorMode {
   }
 
   isOpen(now: number) {
-    return this.endedAtMs === null || now <= this.startedAt + this.endedAtMs + colorFloorGraceMs;
+    return this.endedAtMs === null || now <= this.startedAt + this.endedAtMs + colorFloorLongestGraceMs;
   }
 
   isOver(now: number) {

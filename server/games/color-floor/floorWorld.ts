@@ -1,14 +1,16 @@
 import { integrateArenaPose } from '#rules/arenaMotion.ts';
-import { colorFloorGraceMs, fallDepth } from '#rules/color-floor/falling.ts';
+import {
+  colorFloorAirMs,
+  colorFloorGraceMs,
+  colorFloorLongestGraceMs,
+  fallDepth,
+  losesGroundAt,
+} from '#rules/color-floor/falling.ts';
 import type { Random } from '#rules/random.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { ArenaPlayerPose, SnapshotContent } from '#rules/records/realtime.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
-import {
-  colorFloorPositionLimit,
-  colorFloorSpawnPose,
-  colorFloorTileIndexAt,
-} from '#rules/sharedCharacter.ts';
+import { colorFloorPositionLimit, colorFloorSpawnPose } from '#rules/sharedCharacter.ts';
 import type { BotInput, PlayerInput, Tick, World, WorldEnding, WorldStart } from '../../realtime/game.ts';
 import { CheckedPose, shortPose } from '../../realtime/poses.ts';
 import { FloorBot } from './floorBot.ts';
@@ -22,16 +24,15 @@ const lowest = -20;
  */
 const fallenMs = 250;
 
-/**
- * Standing this close to a tile that holds is enough, in units: between two inputs of the page a player runs 0.135, and
- * he may have taken that step in time.
- */
-const foothold = 0.15;
+/** A player's latest input may have left his page this long before the tick that judges him. */
+const inputAgeMs = 100;
 
 interface Runner {
   checked: CheckedPose;
   /** The latest pose from the player's page, until the next tick checks it. */
   claimed: ArenaPlayerPose | null;
+  /** Server time of what his page showed then; null while it sends nothing. */
+  seenAt: number | null;
   /** Direction of a player whose page sends no pose, such as a bot. */
   move: { x: number; z: number };
   /** Milliseconds since the epoch; null while he is in the game. */
@@ -69,10 +70,11 @@ export class FloorWorld implements World {
     return [...this.runners].filter(([, { fellAt }]) => fellAt === null);
   }
 
-  input(userId: UserId, { moveX, moveZ, pose }: PlayerInput) {
+  input(userId: UserId, { moveX, moveZ, pose, seenAt }: PlayerInput) {
     const runner = this.runners.get(userId);
     if (!runner) return;
     if (pose) runner.claimed = pose;
+    runner.seenAt = pose && seenAt !== undefined ? seenAt : null;
     runner.move = pose ? { x: 0, z: 0 } : { x: moveX, z: moveZ };
   }
 
@@ -99,14 +101,14 @@ export class FloorWorld implements World {
   /** Lets players fall; the decision comes after all who fall together. */
   private judge(mode: FloorMode, now: number) {
     for (const [id, runner] of this.survivors()) {
-      if (losesGroundAt(runner, mode) + colorFloorGraceMs > now) continue;
+      if (fallsAt(runner, mode) > now) continue;
       runner.fellAt = now - fallenMs;
       this.outAt.set(id, now);
       fall(runner, now);
     }
     const [first, ...others] = this.survivors();
     // While the last player's tile is dropping he can still fall like the others, or step off in time.
-    const isOpen = others.length > 0 || (first && losesGroundAt(first[1], mode) <= now);
+    const isOpen = others.length > 0 || (first && groundLostAt(first[1], mode) <= now);
     return isOpen ? null : { winnerId: first?.[0] };
   }
 
@@ -149,16 +151,20 @@ export class FloorWorld implements World {
 const createRunner = (pose: ArenaPlayerPose, now: number, random: Random): Runner => ({
   checked: new CheckedPose(pose, now),
   claimed: null,
+  seenAt: null,
   move: { x: 0, z: 0 },
   fellAt: null,
   bot: new FloorBot(random),
 });
 
-function losesGroundAt({ checked: { pose } }: Runner, mode: FloorMode): number {
-  const tiles = [-foothold, foothold].flatMap((x) =>
-    [-foothold, foothold].map((z) => colorFloorTileIndexAt(pose.x + x, pose.z + z)),
-  );
-  return Math.max(...tiles.filter((tile) => tile >= 0).map((tile) => mode.dropsAt(tile)));
+const groundLostAt = ({ checked }: Runner, mode: FloorMode) =>
+  losesGroundAt(checked.pose, (tile) => mode.dropsAt(tile));
+
+/** Over a slow line a player may still get away in time on his own screen. */
+function fallsAt(runner: Runner, mode: FloorMode): number {
+  const lostAt = groundLostAt(runner, mode);
+  const canGetAway = runner.seenAt !== null && runner.seenAt < lostAt + colorFloorAirMs - inputAgeMs;
+  return lostAt + (canGetAway ? colorFloorLongestGraceMs : colorFloorGraceMs);
 }
 
 function run(runner: Runner, now: number, seconds: number) {

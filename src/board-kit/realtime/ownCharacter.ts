@@ -1,5 +1,5 @@
 import { type GroundMove, integrateArenaPose } from '#rules/arenaMotion.ts';
-import { colorFloorGraceMs } from '#rules/color-floor/falling.ts';
+import { colorFloorAirMs, colorFloorLongestGraceMs, losesGroundAt } from '#rules/color-floor/falling.ts';
 import type { ArenaPlayerPose, CharacterSnapshot, ColorFloorRound } from '#rules/records/realtime.ts';
 import { colorFloorDropMs } from '#rules/sharedCharacter.ts';
 import type { SnapshotBuffer } from './snapshotBuffer.ts';
@@ -40,8 +40,13 @@ const roundOf = (snapshot: CharacterSnapshot) =>
 /** Whether the player's last steps may still be on their way, so that the server's pose is older than his own. */
 function awaitsLastSteps({ elapsedMs = 0, endedAtMs, phase, remainingMs }: ColorFloorRound): boolean {
   const sinceMs = phase === 'drop' ? colorFloorDropMs - remainingMs : elapsedMs - (endedAtMs ?? 0);
-  return sinceMs < colorFloorGraceMs;
+  return sinceMs < colorFloorLongestGraceMs;
 }
+
+/** Whether he ran on in the air and can't get away any more. `seenMs`: shown time since the snapshot. */
+const hasLostGround = (pose: ArenaPlayerPose, { dropAtMs, elapsedMs = 0 }: ColorFloorRound, seenMs: number) =>
+  dropAtMs !== undefined &&
+  elapsedMs + seenMs > losesGroundAt(pose, (tile) => dropAtMs[tile] ?? 0) + colorFloorAirMs;
 
 /**
  * The player's own character in games with client-side prediction: it reacts to the stick without waiting for the
@@ -56,6 +61,7 @@ export class OwnCharacter implements OwnMovement {
     spawn: ArenaPlayerPose,
     move: GroundMove | undefined,
     seconds: number,
+    localTime: number,
   ): OwnPose {
     const latest = buffer.latestSnapshot();
     // After a reconnection he stands where he was until the server tells.
@@ -92,10 +98,12 @@ export class OwnCharacter implements OwnMovement {
     }
     if (!this.prediction) return { pose: spawn, isPredicted: false };
     const step = Math.min(seconds, longestStepSeconds);
+    const seenMs = (buffer.seenAt(localTime) ?? 0) - latest.serverTime;
+    const canRun = !round || !hasLostGround(this.prediction.pose, round, seenMs);
     this.prediction.pose = integrateArenaPose(
       this.prediction.pose,
       spawn,
-      move,
+      canRun ? move : undefined,
       step,
       latest.gameSlug === 'color_floor',
     );

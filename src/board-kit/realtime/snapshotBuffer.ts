@@ -6,6 +6,8 @@ const maxIntervalMs = 1000;
 const leastRenderDelayMs = 100;
 /** Longer than the pauses of a slow line that works, even with four snapshots a second. */
 const silenceMs = 600;
+/** Events of known time, such as dropping tiles, are shown for so long without a newer snapshot. */
+export const longestAheadMs = 250;
 /** A larger distance between two snapshots is a teleport, not a movement. */
 export const longestStride = 4;
 
@@ -60,6 +62,12 @@ export class SnapshotBuffer {
   /** Whether nothing comes any more: what the player does now does not reach the server either. */
   isSilent(localTime: number): boolean {
     return localTime - this.heardAt > silenceMs;
+  }
+
+  /** Server time of what the page shows of the latest snapshot; missing before the first one. */
+  seenAt(localTime: number): number | undefined {
+    const latest = this.latestSnapshot();
+    return latest && latest.serverTime + Math.min(longestAheadMs, Math.round(localTime - this.heardAt));
   }
 
   /** False for a snapshot that is not newer than the last one, which is dropped. */

@@ -42,7 +42,7 @@ export function listenToSnapshots<Slug extends RealtimeSlug>(
   };
 }
 
-export type CharacterInput = Pick<GameInputMessage, 'moveX' | 'moveY' | 'fire' | 'arena3DPose'>;
+export type CharacterInput = Pick<GameInputMessage, 'moveX' | 'moveY' | 'fire' | 'arena3DPose' | 'seenAt'>;
 
 /** An input message with its common fields. */
 export const inputMessage = (

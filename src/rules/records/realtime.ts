@@ -160,5 +160,7 @@ export interface GameInputMessage extends MatchReference {
   fire: boolean;
   /** The player's pose on his page, in games with client-side prediction. */
   arena3DPose?: ArenaPlayerPose;
+  /** Server time of what his page showed when he had this pose. */
+  seenAt?: number;
   runnerAction?: RunnerAction;
 }

@@ -105,9 +105,11 @@ export function Arena3DBoard(props: Arena3DBoardProps) {
       if (game.sendsPose && !pose) return null;
       const { x, z } = isActive ? readMove.current() : { x: 0, z: 0 };
       const fire = controls.takeJump() && isActive && canJump;
-      return { moveX: x, moveY: z, fire, ...(game.sendsPose && pose && { arena3DPose: pose }) };
+      const claim = game.sendsPose &&
+        pose && { arena3DPose: pose, seenAt: playback.seenAt(performance.now()) };
+      return { moveX: x, moveY: z, fire, ...claim };
     });
-  }, [channel, matchId, roomId, isPlaying, isActive, canJump, game, controls]);
+  }, [channel, matchId, roomId, isPlaying, isActive, canJump, game, controls, playback]);
 
   useWrittenMessages(props.floatingMessages);
   useArenaKeys(controls, channel, isActive, canJump);

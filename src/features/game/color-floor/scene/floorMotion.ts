@@ -1,3 +1,4 @@
+import { longestAheadMs } from '#board-kit/realtime/snapshotBuffer.ts';
 import { fallDepth } from '#rules/color-floor/falling.ts';
 import type { ColorFloorRound } from '#rules/records/realtime.ts';
 import { colorFloorDropMs, colorFloorGridSize, colorFloorWarningMs } from '#rules/sharedCharacter.ts';
@@ -5,8 +6,6 @@ import type { TileSound } from '../tileSounds.ts';
 
 /** Tiles are out of sight there. */
 const deepest = 14;
-/** The tiles go on moving for so long after the last snapshot; older events are silent. */
-const aheadMs = 250;
 const shakeWidth = 0.045;
 /** Radians a millisecond. */
 const shakeRate = 0.04;
@@ -42,7 +41,7 @@ export class FloorMotion {
     const fallingMs = Math.max(0, now - receivedAt + colorFloorDropMs - round.remainingMs);
     if (this.heardStage !== round.stage && !isPaused) {
       this.heardStage = round.stage;
-      if (fallingMs <= aheadMs) this.play('fall');
+      if (fallingMs <= longestAheadMs) this.play('fall');
     }
     const depth = Math.min(deepest, fallDepth(fallingMs));
     for (let tile = 0; tile < tileCount; tile += 1) {
@@ -55,12 +54,12 @@ export class FloorMotion {
     ageMs: number,
     isPaused: boolean,
   ) {
-    const ahead = isPaused || elapsedMs <= 0 ? 0 : Math.min(aheadMs, ageMs);
+    const ahead = isPaused || elapsedMs <= 0 ? 0 : Math.min(longestAheadMs, ageMs);
     const previous = this.clock ?? elapsedMs;
     // A late snapshot may put the clock back, but never the tiles.
     const clock = Math.max(previous, elapsedMs + ahead);
     this.clock = clock;
-    const heardFrom = Math.max(previous, clock - aheadMs);
+    const heardFrom = Math.max(previous, clock - longestAheadMs);
     for (const [tile, dropAt] of dropAtMs.entries()) {
       const warnAt = dropAt - colorFloorWarningMs;
       const sinceWarning = clock - warnAt;
