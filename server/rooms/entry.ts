@@ -24,8 +24,16 @@ export function roomOrRefuse({ store }: ServerContext, roomId: string): Readonly
 /** People may not enter the rooms that bots open for these games. */
 export const isForBotsOnly = (slug: string) => getGameDefinition(slug)?.botRoomPolicy === 'full-bots-only';
 
-/** The first free seat, and who stays in the room; null when it is full. In a full room a bot gives way to a person. */
-export function seatFor(context: ServerContext, { members, slug }: Readonly<Room>, user: Readonly<User>) {
+/**
+ * The first free seat, and who stays in the room; null when it is full, or kept for bots. In a full room a bot gives way to a
+ * person.
+ */
+export function seatFor(
+  context: ServerContext,
+  { fake, members, slug }: Readonly<Room>,
+  user: Readonly<User>,
+) {
+  if (fake && !user.bot && isForBotsOnly(slug)) return null;
   const isFull = members.length >= playersOf(slug).maxPlayers;
   const isPerson = user.bot === null || isImpersonated(context, user.id);
   const givesWay =
@@ -49,8 +57,7 @@ export function joinRefusal(
   if (!game) return new Refusal('Game not found', 404);
   if (room.matchId) return new Refusal('Cannot join a game in progress', 409);
   if (room.kickedIds.includes(user.id)) return new Refusal('شما از این اتاق اخراج شده‌اید', 403);
-  const isClosed = room.fake && !user.bot && isForBotsOnly(room.slug);
-  if (isClosed || !seatFor(context, room, user)) return new Refusal('Room is full', 409);
+  if (!seatFor(context, room, user)) return new Refusal('Room is full', 409);
   if (room.settings.privateRoom === true && !room.invitedIds.includes(user.id) && !user.superVip) {
     return new Refusal('ورود به این اتاق فقط با دعوت امکان‌پذیر است', 403);
   }

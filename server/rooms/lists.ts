@@ -19,15 +19,15 @@ export function listRooms(context: ServerContext, user: Readonly<User>, gameId: 
   return store.rooms.find('game', gameId).map((room) => {
     const owner = store.users.get(room.ownerId);
     const isMember = memberOf(room, user.id) !== undefined;
-    const canJoin = isMember || joinRefusal(context, user, room) === null;
     return {
       id: room.id,
       name: room.name,
       status: roomStatus(room),
-      currentPlayerCount: canJoin && !isMember ? countBeside(context, room, user) : room.members.length,
+      currentPlayerCount: isMember || room.matchId ? room.members.length : countBeside(context, room, user),
       maxPlayers: playersOf(room.slug).maxPlayers,
       isLocked: room.settings.privateRoom === true,
-      canJoin,
+      canJoin: isMember || joinRefusal(context, user, room) === null,
+      wasRemoved: room.kickedIds.includes(user.id),
       hasReportedPlayer: room.members.some(({ userId }) => reported.has(userId)),
       ownerId: room.ownerId,
       ownerUserId: owner?.userId ?? '',

@@ -148,8 +148,8 @@ test('doors: full, kicked, private, invited, in a game, for others only', async 
   await until('the room is locked', () => owner.room?.isLocked === true);
   expect((await join(mina, owner)).body.message).toBe('ورود به این اتاق فقط با دعوت امکان‌پذیر است');
   const game = await findGame(mina, 'tic_tac_toe');
-  const listed = async () =>
-    (await mina.call<RoomListItem[]>('GET', `/games/${game.id}/rooms`)).body.find(
+  const listed = async (player = mina) =>
+    (await player.call<RoomListItem[]>('GET', `/games/${game.id}/rooms`)).body.find(
       ({ id }) => id === owner.roomId,
     );
   expect(await listed()).toMatchObject({ isLocked: true, canJoin: false, currentPlayerCount: 1 });
@@ -167,6 +167,7 @@ test('doors: full, kicked, private, invited, in a game, for others only', async 
   const bot = server.context.store.users.first('role', 'bot');
   if (bot) joinRoom(server.context, bot, owner.roomId);
   await until('a bot has the seat that she was invited to', () => owner.room?.players.length === 2);
+  expect(await listed(reza)).toMatchObject({ canJoin: false, wasRemoved: true, currentPlayerCount: 1 });
   expect((await join(mina, owner)).status).toBe(200);
   await until('she is there', () => owner.room?.players[1]?.userUuid === mina.id);
   await mina.call('POST', `/games/${game.id}/rooms`, {});

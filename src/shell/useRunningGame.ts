@@ -26,7 +26,6 @@ export function useRunningGame(isPaused: boolean) {
     navigate(target, { replace: true, state: { roomGameId: gameId } });
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of page asks again
   useEffect(() => {
     if (!token || isPaused) return;
     let isCurrent = true;

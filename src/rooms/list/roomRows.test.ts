@@ -10,6 +10,7 @@ const waiting: RoomListItem = {
   maxPlayers: 2,
   isLocked: false,
   canJoin: true,
+  wasRemoved: false,
   hasReportedPlayer: false,
   ownerId: 'o',
   ownerUserId: '1',
@@ -37,6 +38,12 @@ test.each<[string, Partial<RoomListItem>, string, string | null]>([
   ],
   ['a full match', { status: 'in_game', currentPlayerCount: 2 }, 'در حال بازی', 'اتاق پر است'],
   ['an ended room', { status: 'finished' }, 'بازی تمام شده', 'امکان ورود به این اتاق وجود ندارد'],
+  [
+    'an owner who has removed the player',
+    { canJoin: false, wasRemoved: true },
+    'اخراج شده‌اید',
+    'شما از این اتاق اخراج شده‌اید',
+  ],
   ['a player who may not enter', { canJoin: false }, 'در حال انتظار', 'امکان ورود به این اتاق وجود ندارد'],
 ])('a room with %s', (_, change, label, reason) => {
   const room = { ...waiting, ...change };

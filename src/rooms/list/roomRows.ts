@@ -10,6 +10,7 @@ export const canEnter = (room: RoomListItem) => isRoomJoinable(room) && room.can
 
 export function roomStatusChip(room: RoomListItem): { label: string; color: string } {
   if (room.status === 'waiting') {
+    if (room.wasRemoved) return { label: 'اخراج شده‌اید', color: 'bg-[#d92b2b]' };
     return isFull(room)
       ? { label: 'اتاق پر شده', color: 'bg-[#d92b2b]' }
       : { label: 'در حال انتظار', color: 'bg-[#c77700]' };
@@ -21,6 +22,7 @@ export function roomStatusChip(room: RoomListItem): { label: string; color: stri
 
 /** Message after a tap on a room that cannot be entered. */
 export function closedReason(room: RoomListItem): string {
+  if (room.wasRemoved) return 'شما از این اتاق اخراج شده‌اید';
   if (isFull(room)) return 'اتاق پر است';
   if (room.status === 'in_game') return 'بازی در حال انجام است';
   if (isInvitationOnly(room) && !room.canJoin) return 'ورود به این اتاق فقط با دعوت امکان‌پذیر است';

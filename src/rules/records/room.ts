@@ -76,6 +76,8 @@ export interface RoomListItem {
   isLocked: boolean;
   /** This viewer may enter the room, also because of an invitation. */
   canJoin: boolean;
+  /** The owner has removed this viewer and not invited him again. */
+  wasRemoved: boolean;
   /** The viewer has reported one of the members. */
   hasReportedPlayer: boolean;
   ownerId: UserId;
