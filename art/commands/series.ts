@@ -125,10 +125,6 @@ export const series: Record<string, Series> = {
       stage: { render: 'shop-stage.png', files: { [`${shop}/stage.webp`]: { quality: 80 } } },
     },
   },
-  ground: {
-    script: 'castle/ground.py',
-    parts: { ground: { render: 'ground.png', files: { [`${castle}/ground.png`]: { quality: 85 } } } },
-  },
   land: {
     script: 'castle/landscape.py',
     parts: {

@@ -135,16 +135,6 @@ it.each([1, 2, 3, 4, 5, 6, 7, 8])('mascot %i ends at the bottom only', async (mo
     expect(Math.max(alpha(0, i), alpha(width - 1, i)), 'sides').toBeLessThan(visible);
 });
 
-it('the ground under the castle repeats without a seam', async () => {
-  const { data, width, height } = await readPixels('src/assets/castle/ground.png');
-  const row = (y: number) => data.subarray((y % height) * width * 4, ((y % height) + 1) * width * 4);
-  const steps = Array.from({ length: height }, (_, y) => {
-    const next = row(y + 1);
-    return row(y).reduce((sum, value, i) => sum + Math.abs(value - next[i]!), 0);
-  });
-  expect(steps.pop()).toBeLessThanOrEqual(Math.max(...steps));
-});
-
 it.each([
   ['horizontal', 1, 0],
   ['vertical', 0, 1],

@@ -41,7 +41,6 @@ export const listedPictures: PictureRow[] = [
   ['src/assets/avatars/deleted.jpg', upTo(512), 'opaque', 30],
   ['src/assets/castle/level-{1,2,3,4}.webp', upTo(768), 'clear'],
   ['src/assets/castle/base.png', upTo(768), 'clear'],
-  ['src/assets/castle/ground.png', upTo(960, 480), 'opaque'],
   ['src/assets/castle/xp-miner-{1,2}-{empty,half,full}.png', upTo(256), 'clear'],
   ['src/assets/castle/gem-miner-{1-empty,1-half,1-full,2}.png', upTo(320), 'clear'],
 

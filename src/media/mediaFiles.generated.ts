@@ -11,7 +11,6 @@ export const mediaFiles = {
   'src/assets/castle/gem-miner-1-full.png': '6772f512c8e6c083.png',
   'src/assets/castle/gem-miner-1-half.png': '1302603ad7cf3d2c.png',
   'src/assets/castle/gem-miner-2.png': 'e702cda87f2f9d1e.png',
-  'src/assets/castle/ground.png': '1d685eba672dffb4.png',
   'src/assets/castle/level-1.webp': '84e50412b5c5bbba.webp',
   'src/assets/castle/level-2.webp': '6616ceceb4a3d124.webp',
   'src/assets/castle/level-3.webp': 'd53e870f40bb128c.webp',
