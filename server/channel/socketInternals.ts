@@ -125,19 +125,23 @@ export function filterMessages(
   });
 }
 
-/** Drops the connection when more than `longest` characters wait because the other end does not read. */
+const backlogs = new WeakMap<Connection, number>();
+
+/** Characters that wait because the other end does not read as fast as they come. */
+export const backlogOf = (conn: Connection) => backlogs.get(conn) ?? 0;
+
+/** Drops the connection when its backlog is longer than that. */
 export function limitBacklog(conn: Connection, longest: number) {
-  let waiting = 0;
-  conn.on('packetCreate', ({ data = '' }: { data?: string | Buffer }) => {
-    const wasFull = waiting > longest;
+  conn.on('packetCreate', ({ data = '' }: { data?: string | ArrayBuffer | Buffer }) => {
+    const before = backlogOf(conn);
+    const length = typeof data === 'string' ? data.length : data.byteLength;
     // With what the packet itself takes.
-    waiting += data.length + 200;
+    const backlog = before + length + 200;
+    backlogs.set(conn, backlog);
     // Not at once: the sender may be in the middle of a change.
-    if (waiting > longest && !wasFull) setImmediate(dropConnection, conn);
+    if (backlog > longest && before <= longest) setImmediate(dropConnection, conn);
   });
-  conn.on('flush', () => {
-    waiting = 0;
-  });
+  conn.on('flush', () => backlogs.delete(conn));
 }
 
 function parse(text: string): unknown {

@@ -181,10 +181,20 @@ test('a signal reaches its one target as it was sent, unless it is far too large
   expect(await news()).toEqual([[], [], [['voice:signal', signal]], []]);
 });
 
-test.each<[string, string, object]>([
-  ['signals', 'signal', { kind: 'offer', sdp: 'x'.repeat(60_000) }],
-  ['sound', 'frame', { seq: 0, data: frame }],
-])('nobody fills another one’s line with %s', async (_what, event, message) => {
+test('sound that an uneven line delivers at once is passed on in full', async () => {
+  give(sara, { subscriptionUntil: inAnHour() });
+  say(sara, 'mute-state', { isMuted: false });
+  await news();
+  for (let seq = 0; seq < 5; seq += 1) {
+    say(sara, 'frame', { seq, data: frame, targetUserIds: [mina.player.id] });
+  }
+  expect((await news())[2]).toHaveLength(5);
+});
+
+test.each<[string, string, object, number]>([
+  ['signals', 'signal', { kind: 'offer', sdp: 'x'.repeat(60_000) }, 10],
+  ['sound', 'frame', { seq: 0, data: frame }, 200],
+])('nobody fills another one’s line with %s', async (_what, event, message, most) => {
   give(sara, { subscriptionUntil: inAnHour() });
   say(sara, 'mute-state', { isMuted: false });
   await news();
@@ -194,5 +204,5 @@ test.each<[string, string, object]>([
   }
   const [, , heard = []] = await news();
   expect(heard.length).toBeGreaterThan(0);
-  expect(heard.length * (event === 'frame' ? frame.length : 60_000)).toBeLessThan(160_000);
+  expect(heard.length).toBeLessThan(most);
 });

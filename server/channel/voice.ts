@@ -9,10 +9,13 @@ import { refuseDuringChatBan, timeoutRefusal } from '../players/restrictions.ts'
 import { type Reads, Refusal } from '../refusal.ts';
 import { memberOf } from '../rooms/members.ts';
 import { type ChannelFamily, listen } from './connection.ts';
+import { backlogOf } from './socketInternals.ts';
 import type { VoiceSeat } from './voiceSeats.ts';
 
 const longestSignal = 64 * 1024;
 const frameBytes = VOICE_FRAME_SAMPLES * 2;
+/** What waits longer than half a second is too late to be heard. */
+const mostWaiting = 10 * frameBytes;
 
 const roomShape = z.object({ roomId: z.string() });
 const signalShape = roomShape
@@ -117,7 +120,8 @@ export const voiceEvents: ChannelFamily = (context, connection) => {
     for (const targetId of new Set(targetUserIds)) {
       const target = voice.get(targetId);
       if (target?.roomId !== roomId || targetId === userId) continue;
-      target.socket.volatile.emit(socketEvents.voiceFrame, frame);
+      // Not volatile: of the frames that an uneven line delivers at once, only the first would be sent on.
+      if (backlogOf(target.socket.conn) < mostWaiting) target.socket.emit(socketEvents.voiceFrame, frame);
     }
   });
 };

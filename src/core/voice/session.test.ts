@@ -211,7 +211,7 @@ it('joins again when a newer page of the user has left', async () => {
   line.emit('voice:user-left', { roomId: 'room', userId: 'me' });
   await settle();
   expect(state()).toMatchObject({ status: 'joined', participants: [sara, me], isMuted: true });
-  expect(sentNames()).toEqual(['join', 'mute-state', 'deafened-state']);
+  expect(sentNames()).toEqual(['mute-state', 'join', 'mute-state', 'deafened-state']);
 });
 
 it('deafens the user exactly while the volume is 0', () => {

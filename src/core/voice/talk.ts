@@ -3,7 +3,7 @@ import { socketEvents } from '#rules/socketEvents.ts';
 import { setTalkDucking } from '../audio/volume.ts';
 import { canCaptureFrames, type FrameCapture, startPcmCapture } from './frameCapture.ts';
 import { getPcmFallbackTargets } from './mesh.ts';
-import { acquireMicrophone, setMicrophoneEnabled } from './microphone.ts';
+import { getMicrophoneStream, setMicrophoneEnabled } from './microphone.ts';
 import { changeOwnEntry } from './participants.ts';
 import { voiceStore } from './store.ts';
 import { prepareVoiceAudio } from './voiceAudio.ts';
@@ -30,6 +30,7 @@ function describeFailure(error: unknown): string {
 
 export function stopTalking() {
   talkNumber += 1;
+  if (isTalking) sendVoiceEvent(socketEvents.voiceMuteState, { isMuted: true });
   isTalking = false;
   capture?.stop();
   capture = null;
@@ -57,12 +58,16 @@ async function startTalking() {
   talkNumber += 1;
   const number = talkNumber;
   isTalking = true;
+  // Before the microphone opens: the others hear nothing from somebody who is marked as muted.
+  sendVoiceEvent(socketEvents.voiceMuteState, { isMuted: false });
   voiceStore.setState({ error: null });
   setRecordingAudioFlag(true);
   const context = prepareVoiceAudio();
   try {
-    const stream = await acquireMicrophone();
+    await setMicrophoneEnabled(true);
     if (number !== talkNumber) return;
+    const stream = getMicrophoneStream();
+    if (!stream) throw new Error('Microphone is unavailable.');
     if (canCaptureFrames(context)) {
       if (context.state !== 'running') context.resume().catch(() => {});
       capture = sendFrames(roomId, context, stream);
@@ -72,12 +77,9 @@ async function startTalking() {
     setTalkDucking(true);
     changeOwnEntry({ isMuted: false });
     voiceStore.setState({ isMuted: false });
-    // Before any sound, as the others hear nothing from somebody who is marked as muted.
-    sendVoiceEvent(socketEvents.voiceMuteState, { isMuted: false });
-    await setMicrophoneEnabled(true);
   } catch (error) {
     if (number !== talkNumber) return;
-    setMuted(true);
+    stopTalking();
     voiceStore.setState({ error: describeFailure(error) });
   }
 }
@@ -90,5 +92,4 @@ export function setMuted(muted: boolean) {
   if (wasMuted) return;
   changeOwnEntry({ isMuted: true });
   voiceStore.setState({ isMuted: true });
-  sendVoiceEvent(socketEvents.voiceMuteState, { isMuted: true });
 }
