@@ -17,7 +17,7 @@ export function RouteErrorFallback() {
   }, [error]);
 
   return (
-    <div className="min-h-dvh bg-[#0b0f1a]">
+    <div className="min-h-[calc(100*var(--dvh))] bg-[#0b0f1a]">
       <AppDialog
         open={!isReloading}
         onClose={() => {}}

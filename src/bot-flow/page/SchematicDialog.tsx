@@ -23,7 +23,7 @@ export function SchematicDialog({ dialogRef }: { dialogRef: Ref<SchematicHandle>
       dir="rtl"
       layer="dialog"
     >
-      <div className="m-auto max-h-[calc(100dvh-32px)] w-[min(calc(100vw-32px),1024px)] overflow-y-auto overscroll-contain rounded-2xl border border-white/15 bg-[#1f2430] text-white">
+      <div className="m-auto max-h-[calc(100*var(--dvh)-32px)] w-[min(calc(100vw-32px),1024px)] overflow-y-auto overscroll-contain rounded-2xl border border-white/15 bg-[#1f2430] text-white">
         <header className="sticky top-0 flex items-center justify-between gap-3 border-white/10 border-b bg-[#1f2430] px-4 py-3">
           <h2 className="font-bold text-lg">{title}</h2>
           <PanelButton onClick={close}>بستن</PanelButton>

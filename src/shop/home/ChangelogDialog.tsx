@@ -59,7 +59,7 @@ export function ChangelogDialog() {
   return (
     <AppDialog open={isOpen} onClose={close} avatarType={4} title="آخرین تغییرات">
       <h3 className="font-display text-xl">آخرین تغییرات (نسخه {settings.version})</h3>
-      <ul className="mt-2 flex max-h-[60dvh] list-disc flex-col gap-1.5 overflow-y-auto ps-5 leading-7 font-medium">
+      <ul className="mt-2 flex max-h-[calc(60*var(--dvh))] list-disc flex-col gap-1.5 overflow-y-auto ps-5 leading-7 font-medium">
         {lines.map((line) => (
           <li key={line}>{line}</li>
         ))}

@@ -31,7 +31,7 @@ export function FileViewer({ open, entry, link, hasTitle, deletion, onClose, chi
       dir="rtl"
       layer="picture"
     >
-      <article className="flex max-h-[calc(100dvh-2rem)] w-full max-w-2xl flex-col overflow-clip rounded-2xl bg-white text-ink shadow-xl">
+      <article className="flex max-h-[calc(100*var(--dvh)-2rem)] w-full max-w-2xl flex-col overflow-clip rounded-2xl bg-white text-ink shadow-xl">
         <header className="flex shrink-0 items-center gap-2 p-2">
           <QuietButton
             className="bg-[#ffe0e6]! text-[#be123c]"

@@ -76,7 +76,7 @@ export function MediaTile({ entry, showProfileCheck, source, onDeleted }: MediaT
       </button>
       <FileViewer open={isOpen} entry={entry} link={link} deletion={deletion} onClose={() => setOpen(false)}>
         {/* As high before the picture is loaded, or the buttons above would move under the finger. */}
-        <div className="flex h-[70dvh] min-h-0 items-center justify-center bg-night text-white">
+        <div className="flex h-[calc(70*var(--dvh))] min-h-0 items-center justify-center bg-night text-white">
           {!address && <ContentNotice error={file.error} />}
           {address && isVideo && (
             <video src={address} controls autoPlay playsInline preload="metadata" className="size-full" />

@@ -69,7 +69,7 @@ export function BottomSheet({
           aria-label={title}
           tabIndex={-1}
           className="sheet"
-          style={{ maxHeight: `min(78vh, 720px, var(--app-height, 100dvh) - ${keyboard}px - 8px)` }}
+          style={{ maxHeight: `min(78vh, 720px, var(--app-height, 100 * var(--dvh)) - ${keyboard}px - 8px)` }}
         >
           <Freeze isFrozen={isLeaving}>
             <div ref={ownDrags} className="sheet-handle" {...dragHandlers}>
