@@ -5,7 +5,7 @@ import { createHokmDeck, getPlayableHokmCards, sortHokmHand } from '#rules/hokm/
 import { cardKey } from '#rules/sharedRules.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
-import { type CardDrag, dragCard } from './kit/hokmHand.ts';
+import { type CardDrag, dealHokm, dragCard } from './kit/hokmHand.ts';
 import { LayableTable, lowerQuality, turnFrom } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
 import { hurryBots } from './kit/server.ts';
@@ -60,26 +60,7 @@ async function settle() {
   for (const { page } of game.table.seats) await restOf(page);
 }
 
-/** Everybody has 13 cards, and the owner plays the first one. */
-function deal(state: HokmServerState): HokmServerState {
-  const players = state.players.map((player) => ({ ...player, handCount: 13 }));
-  const handOf = (seat: number) => createHokmDeck().filter((_, index) => index % 4 === seat);
-  return {
-    ...state,
-    ...turnFrom(Date.now()),
-    phase: 'playing',
-    trumpSuit: 'hearts',
-    players,
-    hands: Object.fromEntries(players.map(({ id }, seat) => [id, handOf(seat)])),
-    deck: [],
-    deckCount: 0,
-    currentTrick: [],
-    lastPlay: null,
-    trickLeaderUserId: null,
-    currentTurnUserId: owner.player.id,
-    tricksWonByTeam: { red: 0, blue: 0 },
-  };
-}
+const deal = (state: HokmServerState) => dealHokm(state, owner.player.id);
 
 /** The owner has four cards and chooses the trump. */
 function dealToHakem(state: HokmServerState): HokmServerState {

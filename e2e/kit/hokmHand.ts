@@ -6,9 +6,38 @@ import {
   openHandScale,
   playableRise,
 } from '#features/game/hokm-pasoor/layout.ts';
-import { getPlayableHokmCards, type HokmCard, type HokmTrickPlay, sortHokmHand } from '#rules/hokm/cards.ts';
+import {
+  createHokmDeck,
+  getPlayableHokmCards,
+  type HokmCard,
+  type HokmTrickPlay,
+  sortHokmHand,
+} from '#rules/hokm/cards.ts';
 import { cardKey } from '#rules/sharedRules.ts';
+import type { HokmServerState } from '#server/games/hokm/hokm.ts';
 import { drawFinger } from './finger.ts';
+import { turnFrom } from './layableTable.ts';
+
+/** Everybody has 13 cards, and this player plays the first one. */
+export function dealHokm(state: HokmServerState, leaderId: string): HokmServerState {
+  const players = state.players.map((player) => ({ ...player, handCount: 13 }));
+  const handOf = (seat: number) => createHokmDeck().filter((_, index) => index % 4 === seat);
+  return {
+    ...state,
+    ...turnFrom(Date.now()),
+    phase: 'playing',
+    trumpSuit: 'hearts',
+    players,
+    hands: Object.fromEntries(players.map(({ id }, seat) => [id, handOf(seat)])),
+    deck: [],
+    deckCount: 0,
+    currentTrick: [],
+    lastPlay: null,
+    trickLeaderUserId: null,
+    currentTurnUserId: leaderId,
+    tricksWonByTeam: { red: 0, blue: 0 },
+  };
+}
 
 /** Position of a card's visible part in the open hand. */
 async function findCard(page: Page, hand: readonly HokmCard[], card: HokmCard, isLifted: boolean) {

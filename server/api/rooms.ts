@@ -9,6 +9,8 @@ import { roomRecord } from '../rooms/records.ts';
 import { areFriends } from '../social/friends.ts';
 import type { RouteFamily } from './api.ts';
 
+const openingShape = z.object({ requestId: z.string().min(1).max(64).optional() }).nullish();
+
 export const rooms: RouteFamily = (api, context) => {
   const { store, memberships } = context;
 
@@ -19,9 +21,14 @@ export const rooms: RouteFamily = (api, context) => {
     const wantsCapacity = query(z.object({ includeCapacity: z.string().optional() })).includeCapacity;
     return wantsCapacity === 'true' ? { rooms: list, capacity: capacityOf(context, gameId) } : list;
   });
-  api.user('POST', '/games/:gameId/rooms', ({ param, user }) =>
-    roomRecord(context, createRoom(context, user, param('gameId')), user.id),
-  );
+  api.user('POST', '/games/:gameId/rooms', ({ body, param, user }) => {
+    const { requestId } = body(openingShape) ?? {};
+    const own = store.rooms.first('member', user.id);
+    // Repeated because the answer was lost with the connection.
+    const isOpen = requestId !== undefined && own?.requestId === requestId;
+    const room = isOpen ? own : createRoom(context, user, param('gameId'), { requestId });
+    return roomRecord(context, room, user.id);
+  });
 
   api.user('GET', '/rooms/current-membership', ({ user }): RoomMembership | null => memberships.get(user.id));
   api.user('GET', '/rooms/vip-access', ({ user }) => {

@@ -62,7 +62,7 @@ function openRoom(context: ServerContext, window: Readonly<FakeRoomWindow>) {
     : minPlayers + Math.floor(random() * (mostWithBots - minPlayers + 1));
   const owner = findIdleBot(context, slug);
   if (!owner) return;
-  const room = createRoom(context, owner, window.gameId, { windowId: window.id, size });
+  const room = createRoom(context, owner, window.gameId, { fake: { windowId: window.id, size } });
   for (let count = 1; isFullAtOnce && count < size; count += 1) addBot(context, room);
 }
 

@@ -175,7 +175,7 @@ test('who enters a room of bots gets the next one after 5 seconds, however long 
   if (!game || !bot) throw new Error('A game and a free bot are needed.');
   games.put({ ...game, vip: false });
   gameScores.put({ id: scoreKey(bot.id, game.id), userId: bot.id, gameId: game.id, score: 60 });
-  const { id } = createRoom(server.context, bot, game.id, { windowId: 'x', size: 2 });
+  const { id } = createRoom(server.context, bot, game.id, { fake: { windowId: 'x', size: 2 } });
   const seat = sit(sara, id);
   seats.push(seat);
   await until('she is in', () => seat.room?.players.length === 2);

@@ -82,6 +82,7 @@ export function finishMatch(
       message,
       at,
       unseenBy: room.members.filter(({ isBot }) => !isBot).map(({ userId }) => userId),
+      actionIds: match.actionIds,
     },
     quietSince: at,
   };

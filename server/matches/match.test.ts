@@ -204,6 +204,16 @@ test('who leaves while the board still shows his victory has won', async () => {
   expect(await pointsOf(sara.player)).toBe(before + 10);
 });
 
+test('the move that ended the match is not refused when it comes again; a late one is', async () => {
+  const { reza, sara } = await reachMatchPoint();
+  const actionId = send(sara, ...place(0, 2));
+  await until('the result is there', () => reza.finished.length === 1);
+  send(sara, ...place(0, 2), { actionId });
+  const late = send(sara, ...place(2, 2));
+  await until('the late one is refused', () => sara.rejected.length > 0);
+  expect(sara.rejected).toMatchObject([{ actionId: late, reason: 'Stale baseVersion' }]);
+});
+
 test('a request to leave that arrives too late changes nothing', async () => {
   const { reza, sara } = await startRound();
   const { matchId, roomId, socket } = reza;

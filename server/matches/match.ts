@@ -24,15 +24,19 @@ const rememberedActions = 50;
 
 const momentOf = ({ now, random }: ServerContext): Moment => ({ now: now(), random });
 
+/** The room's latest result, if it is that of this match. */
+function finishOf({ store }: ServerContext, { matchId, roomId }: MatchReference) {
+  const finish = store.rooms.get(roomId)?.lastFinish;
+  return finish?.message.matchId === matchId ? finish : null;
+}
+
 /** The running match of this id; throws unless the user plays in it. */
-function matchOrRefuse({ store }: ServerContext, userId: UserId, { matchId, roomId }: MatchReference) {
-  const match = store.matches.get(matchId);
+function matchOrRefuse(context: ServerContext, userId: UserId, reference: MatchReference) {
+  const match = context.store.matches.get(reference.matchId);
   // A move sent just before the match ended is refused like any other outdated one.
-  if (!match && store.rooms.get(roomId)?.lastFinish?.message.matchId === matchId) {
-    throw new Refusal('Stale baseVersion', 409);
-  }
+  if (!match && finishOf(context, reference)) throw new Refusal('Stale baseVersion', 409);
   if (!match) throw new Refusal('Active match not found', 404);
-  if (match.roomId !== roomId) throw new Refusal('Match does not belong to this room');
+  if (match.roomId !== reference.roomId) throw new Refusal('Match does not belong to this room');
   if (!playsIn(match, userId)) throw new Refusal('You are not a player in this match', 403);
   return match;
 }
@@ -113,6 +117,8 @@ function play(
 /** Applies an action that a player sent. */
 export function act(context: ServerContext, userId: UserId, message: GameActionMessage) {
   const { actionId, baseVersion, payload, type } = message;
+  // Repeated because the answer was lost with the connection, while the match has ended.
+  if (finishOf(context, message)?.actionIds?.includes(actionId)) return;
   const match = matchOrRefuse(context, userId, message);
   const module = gameModuleOrRefuse(match.slug);
   if (match.actionIds.includes(actionId)) return;

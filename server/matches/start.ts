@@ -76,7 +76,7 @@ function createMatch(context: ServerContext, room: Readonly<Room>, seated: Seate
   return isGated ? match : withClocks(context, match);
 }
 
-export function startMatch(context: ServerContext, room: Readonly<Room>, userId: UserId) {
+export function startMatch(context: ServerContext, room: Readonly<Room>, userId: UserId, startId?: string) {
   const { now, store } = context;
   if (room.ownerId !== userId) throw new Refusal('Only the room owner can start the game', 403);
   if (room.matchId) throw new Refusal('Game can only be started from a waiting room', 409);
@@ -96,7 +96,7 @@ export function startMatch(context: ServerContext, room: Readonly<Room>, userId:
   const started = store.change(() => {
     if (getGameDefinition(room.slug)?.type === 'game') countStart(store, match, userId);
     store.matches.put(match);
-    return store.rooms.put({ ...room, matchId: match.id, lastFinish: null });
+    return store.rooms.put({ ...room, matchId: match.id, lastFinish: null, startId });
   });
   // The lobby prepares an empty match at the first message and fills it at the second.
   tellRoom(context, started);

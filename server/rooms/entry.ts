@@ -97,7 +97,7 @@ export function createRoom(
   context: ServerContext,
   user: Readonly<User>,
   gameId: string,
-  fake?: Room['fake'],
+  { fake, requestId }: Pick<Room, 'fake' | 'requestId'> = {},
 ): Readonly<Room> {
   const { now, store } = context;
   const game = store.games.get(gameId);
@@ -122,6 +122,7 @@ export function createRoom(
     quietSince: createdAt,
     createdAt,
     fake,
+    requestId,
   });
   startGracePeriod(context, room, user.id);
   tellRoom(context, room);

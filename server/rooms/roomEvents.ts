@@ -1,5 +1,6 @@
 import { z } from 'zod';
-import type { ClientEvent, ClientMessages } from '#rules/channel/messages.ts';
+import type { ClientMessages } from '#rules/channel/messages.ts';
+import type { RoomClientMessages } from '#rules/channel/rooms.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { type ChannelFamily, listen } from '../channel/connection.ts';
 import { startMatch } from '../matches/start.ts';
@@ -18,6 +19,8 @@ import { readRoomHistory } from './roomChat.ts';
 
 const roomShape = z.object({ roomId: z.string() });
 const memberShape = roomShape.extend({ userId: z.string('userId is required') });
+
+type RoomCommand = Exclude<keyof RoomClientMessages, 'room:join' | 'room:leave'>;
 
 /** The message for the player; server errors have a general one. */
 export const reasonOf = ({ message, status }: Refusal) =>
@@ -39,7 +42,7 @@ export const roomEvents: ChannelFamily = (context, connection) => {
   }
 
   /** Handles a command of a member for his room. */
-  function command<Event extends ClientEvent, Shape extends z.ZodType<{ roomId: string }>>(
+  function command<Event extends RoomCommand, Shape extends z.ZodType<{ roomId: string }>>(
     event: Event,
     shape: Shape & Reads<Shape, ClientMessages[Event]>,
     handle: (room: Readonly<Room>, payload: z.output<Shape>) => void,
@@ -48,15 +51,19 @@ export const roomEvents: ChannelFamily = (context, connection) => {
       connection,
       event,
       shape,
-      (payload) => {
+      (payload, acknowledge) => {
         const room = roomOrRefuse(context, payload.roomId);
         if (!memberOf(room, userId)) {
           throw new Refusal('You are not a member of this room', 403, { code: 'ROOM_MEMBERSHIP_LOST' });
         }
         refuseDuringTimeout(userOrRefuse(store, userId), now());
         handle(room, payload);
+        acknowledge(null);
       },
-      refuse,
+      (refusal, payload, acknowledge) => {
+        refuse(refusal, payload);
+        acknowledge(null);
+      },
     );
   }
 
@@ -91,7 +98,14 @@ export const roomEvents: ChannelFamily = (context, connection) => {
 
   command(socketEvents.roomReady, roomShape, (room) => setReady(context, room, userId, true));
   command(socketEvents.roomUnready, roomShape, (room) => setReady(context, room, userId, false));
-  command(socketEvents.roomStartGame, roomShape, (room) => startMatch(context, room, userId));
+  command(
+    socketEvents.roomStartGame,
+    roomShape.extend({ startId: z.string().min(1).max(64).optional() }),
+    (room, { startId }) => {
+      // Repeated because the answer was lost with the connection.
+      if (startId === undefined || startId !== room.startId) startMatch(context, room, userId, startId);
+    },
+  );
   command(socketEvents.roomKick, memberShape, (room, target) => kick(context, room, userId, target.userId));
   command(socketEvents.roomTransferOwnership, memberShape, (room, target) =>
     transferOwnership(context, room, userId, target.userId),

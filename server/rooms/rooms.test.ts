@@ -198,7 +198,7 @@ test('bots give way to people, and a room whose owner was a bot gets another', a
   const [first, second] = context.store.users.find('role', 'bot');
   if (!sara || !reza || !mina || !first || !second) throw new Error('Three players and two bots are needed.');
   const game = await findGame(reza, 'quoridor');
-  const { id } = createRoom(context, first, game.id, { windowId: 'none', size: 2 });
+  const { id } = createRoom(context, first, game.id, { fake: { windowId: 'none', size: 2 } });
   joinRoom(context, second, id);
   const listed = async (player: TestPlayer) =>
     (await player.call<RoomListItem[]>('GET', `/games/${game.id}/rooms`)).body.find((row) => row.id === id);
@@ -263,6 +263,33 @@ test('a match needs everybody to have games left for today', async () => {
   server.give(reza, { subscriptionUntil: inAnHour() });
   await start([owner, guest]);
   await cancel();
+});
+
+test('a request that comes again because its answer was lost opens no second room and starts no second match', async () => {
+  const [sara, reza] = people;
+  if (!sara || !reza) throw new Error('Two people are needed.');
+  const game = await findGame(sara, 'tic_tac_toe');
+  const open = async (requestId?: string) =>
+    (await sara.call<RoomRecord>('POST', `/games/${game.id}/rooms`, { requestId })).body.id;
+  const roomId = await open('first');
+  await reza.call('POST', `/rooms/${roomId}/join`);
+  expect(await open('first')).toBe(roomId);
+
+  const [owner, guest] = [sit(sara, roomId), sit(reza, roomId)];
+  seats.push(owner, guest);
+  expect(await guest.socket.emitWithAck('room:ready', { roomId })).toBeNull();
+  const begin = () => owner.socket.emitWithAck('room:start-game', { roomId, startId: 'start' });
+  await begin();
+  await begin();
+  const { context } = server;
+  const match = context.store.matches.get(context.store.rooms.get(roomId)?.matchId ?? '');
+  if (!match) throw new Error('No match has started.');
+  finishMatch(context, match, null);
+  await begin();
+  expect(context.store.rooms.get(roomId)?.matchId).toBeNull();
+  expect(context.store.dailyStarts.get(sara.id)?.count).toBe(1);
+  expect(owner.errors).toEqual([]);
+  expect(await open('second')).not.toBe(roomId);
 });
 
 test('a match is called off by all its people, also by who lost the connection just now', async () => {

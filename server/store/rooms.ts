@@ -49,8 +49,18 @@ export interface Room {
   keptSeats?: { userId: UserId; until: string }[];
   /** The running match; null while the room waits. */
   matchId: string | null;
+  /** Id of the request that opened the room. */
+  requestId?: string;
+  /** Id of the request that started the latest match. */
+  startId?: string;
   /** The latest result, to be sent again to members whose connection was dead at the time. */
-  lastFinish: { message: GameFinishedMessage; at: string; unseenBy: UserId[] } | null;
+  lastFinish: {
+    message: GameFinishedMessage;
+    at: string;
+    unseenBy: UserId[];
+    /** The match's `actionIds`; missing in rooms that were stored without them. */
+    actionIds?: string[];
+  } | null;
   /** When somebody last joined, left or was invited; bots join only some time later. */
   quietSince: string;
   createdAt: string;

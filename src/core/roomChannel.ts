@@ -1,9 +1,9 @@
-import type { ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
+import type { ClientEvent, ClientMessages, ServerEvent, ServerMessages } from '#rules/channel/messages.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { getSocket } from './channel.ts';
-import { listenToMessages } from './channelMessages.ts';
+import { listenToMessages, sendMessage } from './channelMessages.ts';
 
 /** Who is in which room. Everything on a room's pages keeps the session with which they were opened. */
 export interface RoomVisitor {
@@ -46,6 +46,18 @@ export function openRoomChannel({ roomId, token }: Pick<RoomVisitor, 'roomId' | 
       socket.on('connect', join);
       stops.push(() => socket.off('connect', join));
       if (socket.connected) join();
+    },
+    /**
+     * Sends again what the lost connection may have swallowed, if `read` returns it. It goes out first on the next
+     * connection, before anything that is sent because of it.
+     */
+    repeatWhenLost<Event extends ClientEvent>(event: Event, read: () => ClientMessages[Event] | null) {
+      const repeat = () => {
+        const message = read();
+        if (message) sendMessage(socket, event, message);
+      };
+      socket.on('disconnect', repeat);
+      stops.push(() => socket.off('disconnect', repeat));
     },
     close() {
       for (const stop of stops) stop();

@@ -39,6 +39,17 @@ test('throws are refused outside the fuse and for others than the holder', () =>
   expect(() => throwAt(exploded, fuseEndsAt + 4000, 'sara')).toThrow('Holder is not alive');
 });
 
+test('a throw that was held up on its way does not count when the bomb has come back', () => {
+  const state = begin(2);
+  const late = { type: 'hot_potato:throw', payload: { passSequence: state.passSequence } };
+  const back = throwAt(throwAt(state, startsAt + 100), startsAt + 200);
+  expect(back.bombHolderUserId).toBe('sara');
+  const moment = { now: startsAt + 300, random };
+  expect(() => hotPotato.apply(back, 'sara', late, moment)).toThrow('You do not hold the bomb');
+  const timely = { ...late, payload: { passSequence: back.passSequence } };
+  expect(hotPotato.apply(back, 'sara', timely, moment).bombHolderUserId).toBe('reza');
+});
+
 test('every fuse takes its holder, until one is left; places are those of the explosions', () => {
   let state = begin(6);
   const out: string[] = [];

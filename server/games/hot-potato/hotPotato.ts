@@ -1,3 +1,4 @@
+import { z } from 'zod';
 import { type HotPotatoState, throwTravelMs } from '#rules/hot-potato/state.ts';
 import type { Random } from '#rules/random.ts';
 import type { UserId } from '#rules/records/ids.ts';
@@ -11,6 +12,9 @@ const longestFuseSeconds = 22;
 const panicSeconds = 5;
 /** Between an explosion and the next fuse. */
 const explosionMs = 3000;
+
+/** `passSequence`: of the state on which the throw was made; older pages do not send it. */
+const throwShape = z.object({ passSequence: z.int().optional() });
 
 export interface State extends HotPotatoState {
   firstHolderId: UserId;
@@ -115,12 +119,15 @@ export const hotPotato: GameModule<State> = {
     ...give(state, state.firstHolderId, startsAt),
     turnStartedAt: isoTime(startsAt),
   }),
-  apply(state, userId, { type }, moment) {
+  apply(state, userId, { payload, type }, moment) {
     if (type !== 'hot_potato:throw') throw new Refusal('Invalid game action');
     if (state.players.some(({ id, isAlive }) => id === userId && !isAlive)) {
       throw new Refusal('Holder is not alive');
     }
-    if (state.bombHolderUserId !== userId) throw new Refusal('You do not hold the bomb');
+    // The bomb may have come back since a throw that was held up on its way.
+    const { passSequence = state.passSequence } = throwShape.safeParse(payload).data ?? {};
+    const holdsIt = state.bombHolderUserId === userId && passSequence === state.passSequence;
+    if (!holdsIt) throw new Refusal('You do not hold the bomb');
     refuseOutOfTurn(state, userId);
     if (moment.now < fuseStart(state)) throw new Refusal('Match intro is still running');
     if (moment.now > fuseEnd(state) + throwTravelMs) throw new Refusal('Bomb fuse has already expired');

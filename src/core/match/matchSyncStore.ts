@@ -1,5 +1,10 @@
 import { createStore } from 'zustand/vanilla';
-import type { GameEventsMessage, GameState, GameSyncMessage } from '#rules/records/match.ts';
+import type {
+  GameActionMessage,
+  GameEventsMessage,
+  GameState,
+  GameSyncMessage,
+} from '#rules/records/match.ts';
 import { getDevPausedAt } from '#rules/sharedRules.ts';
 import { holdGameClock, recordServerTime } from './clock.ts';
 import { MatchEventQueue } from './matchEventQueue.ts';
@@ -9,6 +14,13 @@ interface PendingAction {
   actionId: string;
   type: string;
   predictedState: GameState;
+}
+
+/** A move that the user has made. */
+interface SentMove {
+  message: GameActionMessage;
+  /** Milliseconds since the epoch on the device's clock. */
+  sentAt: number;
 }
 
 interface MatchSyncState {
@@ -23,6 +35,8 @@ interface MatchSyncState {
   presentedState: GameState | null;
   /** Oldest first. */
   pendingActions: PendingAction[];
+  /** The latest one, until the server answers it or sends a newer state instead. */
+  sentMove: SentMove | null;
   /** Events since the last state; one queue until the page is reloaded. */
   animationQueue: MatchEventQueue;
 }
@@ -38,6 +52,7 @@ const emptyMatch: Omit<MatchSyncState, 'animationQueue'> = {
   confirmedState: null,
   presentedState: null,
   pendingActions: [],
+  sentMove: null,
 };
 
 /** The client's copy of the running match. A reload empties it; the server fills it again. */
@@ -48,9 +63,21 @@ export const matchSyncStore = createStore<MatchSyncState>()(() => ({
 
 matchSyncStore.subscribe(({ confirmedState }) => holdGameClock(getDevPausedAt(confirmedState)));
 
-const isOutdated = ({ matchId, version }: Pick<MatchSnapshot, 'matchId' | 'version'>) => {
+type VersionReference = Pick<MatchSnapshot, 'matchId' | 'version'>;
+
+/**
+ * Whether the server still has to judge a move that the user has made on this version. The board must not get the same
+ * state once more then, as it would take the move back.
+ */
+export function isMoveAwaited({ matchId, version }: VersionReference): boolean {
   const held = matchSyncStore.getState();
-  return held.matchId === matchId && held.version > version;
+  const sentOn = held.sentMove?.message.baseVersion;
+  return held.matchId === matchId && held.version === version && sentOn === version;
+}
+
+const isOutdated = (snapshot: VersionReference) => {
+  const { matchId, version } = matchSyncStore.getState();
+  return (matchId === snapshot.matchId && version > snapshot.version) || isMoveAwaited(snapshot);
 };
 
 const present = (confirmedState: GameState | null, pendingActions: PendingAction[]) => ({
@@ -60,7 +87,7 @@ const present = (confirmedState: GameState | null, pendingActions: PendingAction
 });
 
 function takeWhole({ roomId, matchId, gameSlug, version, state }: MatchSnapshot) {
-  matchSyncStore.setState({ roomId, matchId, gameSlug, version, ...present(state, []) });
+  matchSyncStore.setState({ roomId, matchId, gameSlug, version, sentMove: null, ...present(state, []) });
 }
 
 export function setBootstrap(snapshot: MatchSnapshot) {
@@ -86,7 +113,15 @@ export function applyEvents(message: GameEventsMessage) {
   }
   const answered = new Set(message.events.map((event) => event.actionId));
   const pendingActions = held.pendingActions.filter(({ actionId }) => !answered.has(actionId));
-  matchSyncStore.setState({ roomId, matchId, gameSlug, version, ...present(state, pendingActions) });
+  const sentMove = answered.has(held.sentMove?.message.actionId) ? null : held.sentMove;
+  matchSyncStore.setState({
+    roomId,
+    matchId,
+    gameSlug,
+    version,
+    sentMove,
+    ...present(state, pendingActions),
+  });
   held.animationQueue.enqueue(message.events);
 }
 
@@ -96,15 +131,22 @@ export function hasVersionGap({ fromVersion }: Pick<GameEventsMessage, 'fromVers
   return version > 0 && fromVersion > version;
 }
 
+export const keepSentMove = (message: GameActionMessage) =>
+  matchSyncStore.setState({ sentMove: { message, sentAt: Date.now() } });
+
 export function beginPrediction(actionId: string, type: string, predictedState: GameState) {
   const { confirmedState, pendingActions } = matchSyncStore.getState();
   matchSyncStore.setState(present(confirmedState, [...pendingActions, { actionId, type, predictedState }]));
 }
 
+/** For a refused move, with or without a prediction. */
 export function rejectPrediction(actionId: string) {
-  const { confirmedState, pendingActions } = matchSyncStore.getState();
+  const { confirmedState, pendingActions, sentMove } = matchSyncStore.getState();
   const left = pendingActions.filter((action) => action.actionId !== actionId);
-  matchSyncStore.setState(present(confirmedState, left));
+  matchSyncStore.setState({
+    ...present(confirmedState, left),
+    sentMove: sentMove?.message.actionId === actionId ? null : sentMove,
+  });
 }
 
 export function clearMatch() {

@@ -27,3 +27,6 @@ export class ApiError extends Error {
     this.timeoutReason = timeoutReason;
   }
 }
+
+/** Whether the server may never have received the request, or its answer was lost. */
+export const isUnanswered = (error: unknown): boolean => error instanceof ApiError && error.statusCode === 0;

@@ -7,7 +7,7 @@ import type {
 import type { UserId } from '#rules/records/ids.ts';
 import type { CodeRequest } from '#rules/rest/auth.ts';
 import { pause } from '../pause.ts';
-import { ApiError } from './apiError.ts';
+import { isUnanswered } from './apiError.ts';
 import { callApi } from './client.ts';
 import { closeDeadConnections } from './idleConnections.ts';
 
@@ -28,8 +28,7 @@ async function takeStep<Answer>(
   try {
     return await send(request.signal);
   } catch (error) {
-    const isUnanswered = error instanceof ApiError && error.statusCode === 0;
-    if (!isUnanswered || later.length === 0) throw error;
+    if (!isUnanswered(error) || later.length === 0) throw error;
   } finally {
     clearTimeout(timer);
   }

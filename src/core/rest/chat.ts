@@ -1,5 +1,5 @@
 import type { UserId } from '#rules/records/ids.ts';
-import { ApiError } from './apiError.ts';
+import { isUnanswered } from './apiError.ts';
 import { callApi } from './client.ts';
 
 /** Staff can write and read as the support account. */
@@ -39,8 +39,7 @@ export async function postChatMessages(
   try {
     return await post();
   } catch (error) {
-    const isUnanswered = error instanceof ApiError && error.statusCode === 0;
-    if (!id || !isUnanswered) throw error;
+    if (!id || !isUnanswered(error)) throw error;
     return post();
   }
 }

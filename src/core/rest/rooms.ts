@@ -8,8 +8,8 @@ export async function getGameRooms(gameId: string, token: string): Promise<GameR
   return Array.isArray(answer) ? { rooms: answer, capacity: null } : answer;
 }
 
-export const postGameRooms = (gameId: string, token: string) =>
-  callApi('POST', '/games/:gameId/rooms', { token, params: { gameId }, body: {} });
+export const postGameRooms = (gameId: string, requestId: string, token: string) =>
+  callApi('POST', '/games/:gameId/rooms', { token, params: { gameId }, body: { requestId } });
 
 export const getRoom = (roomId: string, token: string) =>
   callApi('GET', '/rooms/:roomId', { token, params: { roomId } });

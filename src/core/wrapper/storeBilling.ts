@@ -1,7 +1,7 @@
 import { isNativeShell } from '#media/platform.ts';
 import type { PaymentOrder, ProductChoice, ProductType, StorePurchaseProof } from '#rules/records/shop.ts';
 import { getAppSource } from '../paymentChannel.ts';
-import { ApiError } from '../rest/apiError.ts';
+import { isUnanswered } from '../rest/apiError.ts';
 import {
   postPaymentsBazaarComplete,
   postPaymentsBazaarCreate,
@@ -76,7 +76,7 @@ function createStoreBilling(terms: StoreTerms) {
     const send = () => terms.completeOrder(token, { orderId, tokenId, purchaseData, signature });
     // The server credits an order once. Without its answer the buyer would pay again.
     const sendAgain = async (error: unknown) => {
-      if (!(error instanceof ApiError && error.statusCode === 0)) throw error;
+      if (!isUnanswered(error)) throw error;
       await new Promise((resolve) => setTimeout(resolve, billingPauses.retryMs));
       return send();
     };

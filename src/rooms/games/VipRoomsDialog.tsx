@@ -8,6 +8,7 @@ import type { VipRoomItem } from '#rules/records/staffRooms.ts';
 import { playCastleUpgradeSound, preloadCastleUpgradeSound } from '#shop/castle/castleSound.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { useOpenRoom } from '../useOpenRoom.ts';
+import { untilAnswered } from '../visit/untilAnswered.ts';
 import { VipRoomRow } from './VipRoomRow.tsx';
 
 const vipRoomsPollMs = 5000;
@@ -61,7 +62,7 @@ export function VipRoomsDialog({ open, onClose }: VipRoomsDialogProps) {
     if (!token || joiningId) return;
     setJoiningId(roomId);
     try {
-      const room = await postRoomJoin(roomId, token);
+      const room = await untilAnswered(() => postRoomJoin(roomId, token));
       onClose();
       openRoom(room);
     } catch (error) {

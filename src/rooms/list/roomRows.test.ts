@@ -29,7 +29,8 @@ test.each<[string, Partial<RoomListItem>, string, string | null]>([
     'در حال انتظار',
     'ورود به این اتاق فقط با دعوت امکان‌پذیر است',
   ],
-  ['no free seat', { currentPlayerCount: 2 }, 'اتاق پر شده', 'اتاق پر است'],
+  ['no free seat', { currentPlayerCount: 2, canJoin: false }, 'اتاق پر شده', 'اتاق پر است'],
+  ['no free seat beside his own', { currentPlayerCount: 2 }, 'اتاق پر شده', null],
   [
     'a match before which a player left',
     { status: 'in_game', canJoin: false },

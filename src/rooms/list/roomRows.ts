@@ -1,12 +1,12 @@
 import type { RoomListItem } from '#rules/records/room.ts';
-import { isRoomJoinable } from '#rules/sharedRules.ts';
 
 const isFull = (room: RoomListItem) => room.currentPlayerCount >= room.maxPlayers;
 
 /** True for a waiting room that only invited players may enter. */
 export const isInvitationOnly = (room: RoomListItem) => room.isLocked && room.status === 'waiting';
 
-export const canEnter = (room: RoomListItem) => isRoomJoinable(room) && room.canJoin;
+/** The user may also return to his own room when it is full. */
+export const canEnter = ({ canJoin, status }: RoomListItem) => status === 'waiting' && canJoin;
 
 export function roomStatusChip(room: RoomListItem): { label: string; color: string } {
   if (room.status === 'waiting') {

@@ -1,9 +1,11 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { appTutorialStore } from '#core/appTutorial/store.ts';
+import { createId } from '#core/messages/createId.ts';
 import { showFailure } from '#core/messages/showFailure.ts';
 import { postGameRooms, postRoomJoin } from '#core/rest/rooms.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import { useOpenRoom } from '../useOpenRoom.ts';
+import { untilAnswered } from '../visit/untilAnswered.ts';
 
 const mutationKey = ['enter-room'];
 const logStyle = 'color:#ef4444;font-weight:bold';
@@ -15,7 +17,10 @@ export function useEnterRoom(gameId: string) {
 
   const create = useMutation({
     mutationKey,
-    mutationFn: () => postGameRooms(gameId, readSessionToken()),
+    mutationFn: () => {
+      const requestId = createId();
+      return untilAnswered(() => postGameRooms(gameId, requestId, readSessionToken()));
+    },
     onSuccess: (room) => {
       void cache.invalidateQueries({ queryKey: ['rooms', gameId] });
       void cache.invalidateQueries({ queryKey: ['games'] });
@@ -29,7 +34,7 @@ export function useEnterRoom(gameId: string) {
   });
   const join = useMutation({
     mutationKey,
-    mutationFn: (roomId: string) => postRoomJoin(roomId, readSessionToken()),
+    mutationFn: (roomId: string) => untilAnswered(() => postRoomJoin(roomId, readSessionToken())),
     onSuccess: openRoom,
     onError: (error) => {
       console.error('%c[NuVaro][rooms] joinRoom failed', logStyle, error);

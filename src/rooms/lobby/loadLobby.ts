@@ -2,6 +2,7 @@ import { showToast } from '#core/messages/toastStore.ts';
 import { ApiError } from '#core/rest/apiError.ts';
 import { requestRoom } from '../visit/requestRoom.ts';
 import { isMember } from '../visit/roomVisit.ts';
+import { untilAnswered } from '../visit/untilAnswered.ts';
 import {
   goToGamePage,
   type LobbyPage,
@@ -21,7 +22,11 @@ export function loadLobby(page: LobbyPage): () => void {
   async function load() {
     store.setState({ isLoading: true, error: null });
     try {
-      const room = await requestRoom(page);
+      // Without a network the room may well exist.
+      const room = await untilAnswered(
+        () => requestRoom(page),
+        () => isCurrent,
+      );
       if (!isCurrent) return;
       if (!isMember(room, userId)) {
         const isRunning = room.status === 'in_game';

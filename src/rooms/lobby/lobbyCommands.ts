@@ -1,12 +1,14 @@
 import { needsAppTutorial } from '#core/appTutorial/deviceMark.ts';
 import { appTutorialStore } from '#core/appTutorial/store.ts';
+import { createId } from '#core/messages/createId.ts';
 import { markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { sessionStore } from '#core/session/store.ts';
 import { isTool } from '#rules/catalogue.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { RoomSettings } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
-import { emit, isMember, sendLeave, sendNow } from '../visit/roomVisit.ts';
+import { canDecide, emit, isMember, sendLeave, sendNow } from '../visit/roomVisit.ts';
+import { decide } from './decisions.ts';
 import { goToRoomList, type LobbyPage } from './lobbyPage.ts';
 
 /** Owner's actions on a member, who is identified by UUID. */
@@ -16,14 +18,17 @@ export function commandMember(page: LobbyPage, command: MemberCommand, userId: U
   sendNow(page, socketEvents[command], { roomId: page.roomId, userId });
 }
 
+function sendReadiness(page: LobbyPage, isReady: boolean) {
+  const event = isReady ? socketEvents.roomReady : socketEvents.roomUnready;
+  decide(page, 'readiness', event, { roomId: page.roomId });
+}
+
 export function setReady(page: LobbyPage, isReady: boolean) {
-  sendNow(page, isReady ? socketEvents.roomReady : socketEvents.roomUnready, { roomId: page.roomId });
+  if (canDecide(page)) sendReadiness(page, isReady);
 }
 
 /** Sent by the page itself, so unlike the user's own choice it may wait for a connection. */
-export function withdrawReady(page: LobbyPage) {
-  emit(page, socketEvents.roomUnready, { roomId: page.roomId });
-}
+export const withdrawReady = (page: LobbyPage) => sendReadiness(page, false);
 
 export async function startGame(page: LobbyPage) {
   const { isStarting, room } = page.store.getState();
@@ -32,12 +37,19 @@ export async function startGame(page: LobbyPage) {
   if (!isTool(room.game.slug) && needsAppTutorial(sessionStore.getState().user)) {
     await appTutorialStore.getState().complete();
   }
-  page.store.setState({ isStarting: sendNow(page, socketEvents.roomStartGame, { roomId: page.roomId }) });
+  const isOnline = canDecide(page);
+  page.store.setState({ isStarting: isOnline });
+  if (isOnline)
+    decide(page, 'start', socketEvents.roomStartGame, { roomId: page.roomId, startId: createId() });
 }
 
 /** Returns false without a connection. */
 export function updateRoomSettings(page: LobbyPage, change: { settings: RoomSettings; name: string }) {
-  return sendNow(page, socketEvents.roomUpdateSettings, { roomId: page.roomId, ...change });
+  const isOnline = canDecide(page);
+  // Nobody else can change them, so they stay what he wants.
+  if (isOnline)
+    decide(page, 'settings', socketEvents.roomUpdateSettings, { roomId: page.roomId, ...change }, Infinity);
+  return isOnline;
 }
 
 /** For a user who has just bought the subscription that the room asks for. */

@@ -2,7 +2,7 @@
 import { expect, it, vi } from 'vitest';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
-import { leaveWithoutSubscription } from './lobbyCommands.ts';
+import { leaveWithoutSubscription, setReady, updateRoomSettings } from './lobbyCommands.ts';
 import { followLobby } from './lobbyMessages.ts';
 import { createLobbyStore, type LobbyPage } from './lobbyPage.ts';
 
@@ -110,4 +110,27 @@ it.each([
   expect(page.goTo).toHaveBeenCalledExactlyOnceWith('/games/list');
   expect(socket.emitWithAck).toHaveBeenCalledTimes(leaves);
   stop();
+});
+
+it('sends once more what the lost connection has swallowed, of each kind the latest, but not much later', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const { page, stop } = open({ store: createLobbyStore(room('waiting')) });
+  socket.emitWithAck.mockClear().mockRejectedValue(new Error('socket has been disconnected'));
+  setReady(page, true);
+  updateRoomSettings(page, { name: 'میز', settings: {} });
+  setReady(page, false);
+  const reconnect = async () => {
+    await Promise.resolve();
+    socket.emitWithAck.mockClear();
+    socket.listeners.get('connect')?.({});
+    socket.listeners.get(socketEvents.roomState)?.(room('waiting'));
+    return socket.emitWithAck.mock.calls.map(([event]: unknown[]) => event);
+  };
+  expect(await reconnect()).toEqual(['room:unready', 'room:update-settings']);
+  vi.setSystemTime(Date.now() + 60_000);
+  socket.emitWithAck.mockResolvedValue({ ok: true });
+  expect(await reconnect()).toEqual(['room:update-settings']);
+  expect(await reconnect()).toEqual([]);
+  stop();
+  vi.useRealTimers();
 });

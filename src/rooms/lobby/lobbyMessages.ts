@@ -18,6 +18,7 @@ import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { playPlayerLeftSound } from '../visit/playerLeftSound.ts';
 import { emit, isMember, isRoomShown, sendLeave } from '../visit/roomVisit.ts';
+import { repeatDecisions } from './decisions.ts';
 import {
   goToGamePage,
   goToRoomList,
@@ -71,9 +72,10 @@ export function followLobby(page: LobbyPage): () => void {
     }
     store.setState({ room, error: null, isStarting: false });
     syncActiveGameFromRoom(page, room);
+    if (!isAnswer || !isMember(room, userId)) return;
     // A match that started just before the join was announced to nobody here.
-    if (isAnswer && isMember(room, userId) && room.status === 'in_game' && room.activeMatch)
-      goToGamePage(page);
+    if (room.status === 'in_game' && room.activeMatch) goToGamePage(page);
+    else repeatDecisions(page);
   };
 
   const takeRefusal = (refusal: RoomErrorMessage) => {

@@ -5,6 +5,7 @@ import { showToast } from '#core/messages/toastStore.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { RoomVisit } from '../visit/roomVisit.ts';
 import { absenceNotice } from '../visit/useRoomMembershipWatcher.ts';
+import type { Decision, DecisionKind } from './decisions.ts';
 
 interface LobbyState {
   room: RoomRecord | null;
@@ -17,6 +18,8 @@ interface LobbyState {
   isLeaving: boolean;
   /** The owner's start request is pending; a second one would be refused. */
   isStarting: boolean;
+  /** Those that the server has not answered; of each kind the latest. */
+  decisions: ReadonlyMap<DecisionKind, Decision>;
 }
 
 export interface LobbyPage extends RoomVisit {
@@ -31,6 +34,7 @@ export const createLobbyStore = (room: RoomRecord | null) =>
     isSubscriptionNeeded: false,
     isLeaving: false,
     isStarting: false,
+    decisions: new Map(),
   }));
 
 /** Shows an error once, even if it is repeated. */

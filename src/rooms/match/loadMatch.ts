@@ -5,6 +5,7 @@ import { ApiError } from '#core/rest/apiError.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { requestRoom } from '../visit/requestRoom.ts';
 import { isMember } from '../visit/roomVisit.ts';
+import { untilAnswered } from '../visit/untilAnswered.ts';
 import { type MatchPage, readPageGame, requestSync, storeMatch } from './matchPage.ts';
 
 /** Updates the match from the room's record. */
@@ -36,7 +37,7 @@ export function loadMatch(page: MatchPage): () => void {
 
   async function load() {
     try {
-      const room = await requestRoom(page);
+      const room = await untilAnswered(() => requestRoom(page), isWanted);
       if (isWanted()) takeRoom(page, room);
     } catch (error) {
       if (!isWanted()) return;

@@ -1,7 +1,7 @@
 import { getSocket } from '#core/channel.ts';
 import { setActiveGame } from '#core/match/activeGameStore.ts';
 import { getServerNow } from '#core/match/clock.ts';
-import { beginPrediction, matchSyncStore } from '#core/match/matchSyncStore.ts';
+import { beginPrediction, isMoveAwaited, keepSentMove, matchSyncStore } from '#core/match/matchSyncStore.ts';
 import { createId } from '#core/messages/createId.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
@@ -27,6 +27,8 @@ export function sendGameAction(
   const { confirmedState, version: baseVersion } = matchSyncStore.getState();
   const game = readPageGame(page.roomId);
   if (!game || getDevPausedAt(confirmedState) !== null) return null;
+  // Of several moves in one position only the first can count.
+  if (isMoveAwaited({ matchId: game.matchId, version: baseVersion })) return null;
   const actionId = createId();
   if (predictedState) {
     beginPrediction(actionId, type, predictedState);
@@ -34,6 +36,7 @@ export function sendGameAction(
   }
   const { roomId, matchId } = game;
   const message: GameActionMessage = { roomId, matchId, type, payload, actionId, baseVersion };
+  keepSentMove(message);
   emit(page, socketEvents.gameAction, message);
   return actionId;
 }

@@ -7,7 +7,7 @@ import { markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import type { GameResult, GameState } from '#rules/records/match.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
-import { leaveMatch } from './matchCommands.ts';
+import { leaveMatch, sendGameAction } from './matchCommands.ts';
 import { followMatch } from './matchMessages.ts';
 import { createMatchPageStore, type MatchPage } from './matchPage.ts';
 
@@ -233,6 +233,45 @@ describe('while a match is played at version 5', () => {
   it('clears the board when the room waits again', () => {
     receive(socketEvents.roomState, room('waiting'));
     expect([shownStatus(), matchSyncStore.getState().version]).toEqual([undefined, 0]);
+  });
+
+  describe('after a move', () => {
+    const readShown = () => activeGameStore.getState().activeGame?.state;
+    let actionId: string;
+    let shown: GameState | undefined;
+    beforeEach(() => {
+      actionId = sendGameAction(page, { type: 'chess:move' }) ?? '';
+      shown = readShown();
+    });
+
+    it('keeps the board as it is until there is a newer state', () => {
+      receive(socketEvents.gameSync, sync(5));
+      expect(readShown()).toBe(shown);
+      expect(sendGameAction(page, { type: 'chess:move' })).toBeNull();
+      receive(socketEvents.gameSync, sync(6, 'newer'));
+      expect(shownStatus()).toBe('newer');
+      expect(sendGameAction(page, { type: 'chess:move' })).not.toBeNull();
+    });
+
+    it('shows the same state again when the move is refused', () => {
+      receive(socketEvents.gameRejected, { ...match, actionId, reason: 'Illegal move' });
+      expect(toasts()).toEqual(['حرکت غیرمجاز است']);
+      receive(socketEvents.gameSync, sync(5));
+      expect(readShown()).not.toBe(shown);
+    });
+
+    it.each([
+      ['soon, as the turn ran out just before', 1000, sync(6), []],
+      ['after a break, and was not played', 4000, sync(6), ['حرکت شما دیر رسید و انجام نشد.']],
+      ['after a break, in which another match began', 4000, { ...sync(6), matchId: 'N' }, []],
+    ])('tells of an outdated one that is refused %s', (_, delayMs, next, told) => {
+      vi.advanceTimersByTime(delayMs);
+      receive(socketEvents.gameRejected, { ...match, actionId, reason: 'Stale baseVersion' });
+      expect(toasts()).toEqual([]);
+      receive(socketEvents.gameSync, next);
+      receive(socketEvents.gameSync, next);
+      expect(toasts()).toEqual(told);
+    });
   });
 
   const finish = (result: Partial<GameResult>, matchId = 'M', gameSlug = 'chess') =>

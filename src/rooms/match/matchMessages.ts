@@ -36,6 +36,10 @@ import { endGate, joinMatchRoom, type MatchPage, requestSync, storeMatch } from 
 /** Long enough to read it while watching the board. */
 const cancelVoteShownMs = 6000;
 
+const lateText = 'حرکت شما دیر رسید و انجام نشد.';
+/** An answer that takes longer was held up by a break of the connection. */
+const lateAnswerMs = 1500;
+
 const isStaleVersion = (reason: string) => /stale\s*base\s*version/i.test(reason);
 
 /** Updates the page's match from socket messages. Returns a function that ends it. */
@@ -102,8 +106,13 @@ export function followMatch(page: MatchPage): () => void {
     if (wasGated) requestSync(page, gate.matchId);
   };
 
+  /** Why a move was refused that the player had long taken for played; told with the state that shows it. */
+  let lateRefusal: { matchId: string; text: string } | null = null;
+
   const takeSync = (message: GameSyncMessage) => {
     storeMatch(message, applySync);
+    if (lateRefusal?.matchId === message.matchId) showToast(lateRefusal.text);
+    lateRefusal = null;
     if (message.loadingGate === false) endGate(page, message.matchId);
   };
 
@@ -120,8 +129,13 @@ export function followMatch(page: MatchPage): () => void {
   };
 
   const takeRefusal = ({ actionId, reason, matchId }: GameRejectedMessage) => {
+    const { sentMove } = matchSyncStore.getState();
+    const waitedMs = sentMove && sentMove.message.actionId === actionId ? Date.now() - sentMove.sentAt : 0;
     if (actionId) rejectPrediction(actionId);
-    if (!isStaleVersion(reason ?? '')) showToast(reason || 'حرکت رد شد');
+    const isStale = isStaleVersion(reason ?? '');
+    const text = isStale ? lateText : reason || 'حرکت رد شد';
+    if (waitedMs > lateAnswerMs) lateRefusal = { matchId, text };
+    else if (!isStale) showToast(text);
     requestSync(page, matchId);
   };
 
@@ -162,6 +176,7 @@ export function followMatch(page: MatchPage): () => void {
   channel.listen(socketEvents.gameError, showFailure);
   channel.listen(socketEvents.roomUserLeft, noticeLeaver);
   channel.onConnect(joinRoom);
+  channel.repeatWhenLost(socketEvents.gameAction, () => matchSyncStore.getState().sentMove?.message ?? null);
 
   return () => {
     ending.cancel();

@@ -5,7 +5,7 @@ import {
   clearActiveGame,
   setActiveGame,
 } from '#core/match/activeGameStore.ts';
-import { clearMatch } from '#core/match/matchSyncStore.ts';
+import { clearMatch, isMoveAwaited } from '#core/match/matchSyncStore.ts';
 import { isTool } from '#rules/catalogue.ts';
 import type { LoadingGate, MatchReference } from '#rules/records/match.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
@@ -81,15 +81,17 @@ export function joinMatchRoom(page: MatchPage) {
  * reload. `matchSyncStore`, changed by `apply`, knows which version that is, for commands, predictions and the order of
  * messages. Without `loadingGate` in the message the gate stays as it is.
  */
-export function storeMatch<Message extends ActiveGameRecord>(
+export function storeMatch<Message extends ActiveGameRecord & { version?: number }>(
   message: Message,
   apply: (message: Message) => void,
 ) {
   apply(message);
-  const { roomId, matchId, gameSlug, state, loadingGate } = message;
+  const { roomId, matchId, gameSlug, version, loadingGate } = message;
   const { activeGame } = activeGameStore.getState();
-  const isGated = loadingGate ?? (activeGame?.matchId === matchId ? activeGame.loadingGate : undefined);
-  const record = { roomId, matchId, gameSlug, state };
+  const shown = activeGame?.matchId === matchId ? activeGame : null;
+  const isGated = loadingGate ?? shown?.loadingGate;
+  const isMoveShown = shown !== null && version !== undefined && isMoveAwaited({ matchId, version });
+  const record = { roomId, matchId, gameSlug, state: isMoveShown ? shown.state : message.state };
   setActiveGame(isGated === undefined ? record : { ...record, loadingGate: isGated });
 }
 

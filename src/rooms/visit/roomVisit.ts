@@ -43,18 +43,21 @@ export function emit<Event extends ClientEvent>(
 }
 
 /**
- * Sends what the user has just decided. Without a connection it is refused, as he may have changed his mind by the next
- * one; returns false then.
+ * For what the user has just decided: without a connection it is refused, as he may have changed his mind by the next
+ * one. Tells him and returns false then.
  */
+export function canDecide({ token }: Pick<RoomVisit, 'token'>): boolean {
+  const { connected } = getSocket(token);
+  if (!connected) showToast(deviceAuthMessages.network);
+  return connected;
+}
+
 export function sendNow<Event extends ClientEvent>(
   visitor: Pick<RoomVisit, 'token'>,
   event: Event,
   message: ClientMessages[Event],
-): boolean {
-  const { connected } = getSocket(visitor.token);
-  if (connected) emit(visitor, event, message);
-  else showToast(deviceAuthMessages.network);
-  return connected;
+) {
+  if (canDecide(visitor)) emit(visitor, event, message);
 }
 
 /** Whether the browser shows one of the room's pages. */

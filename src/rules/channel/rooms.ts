@@ -17,7 +17,8 @@ export interface RoomClientMessages {
   'room:leave': RoomReference & { onlyWaiting?: boolean };
   'room:ready': RoomReference;
   'room:unready': RoomReference;
-  'room:start-game': RoomReference;
+  /** `startId`: chosen by the client, so that a repeated request starts no second match. */
+  'room:start-game': RoomReference & { startId?: string };
   'room:kick': MemberReference;
   'room:transfer-ownership': MemberReference;
   'room:change-team': MemberReference;
@@ -26,6 +27,14 @@ export interface RoomClientMessages {
 
 export interface RoomAcknowledgements {
   'room:leave': LeaveAnswer;
+  // The command was carried out or refused.
+  'room:ready': null;
+  'room:unready': null;
+  'room:start-game': null;
+  'room:kick': null;
+  'room:transfer-ownership': null;
+  'room:change-team': null;
+  'room:update-settings': null;
 }
 
 export interface RoomServerMessages {

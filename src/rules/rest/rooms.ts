@@ -11,7 +11,8 @@ export interface RoomRoutes {
   '/games/:gameId/rooms': {
     /** Without `includeCapacity` the response is only the list. */
     GET: { query: { includeCapacity?: 'true' }; answer: GameRoomsAnswer | RoomListItem[] };
-    POST: { answer: RoomRecord };
+    /** `requestId`: chosen by the client, so that a repeated request opens no second room. */
+    POST: { body: { requestId?: string }; answer: RoomRecord };
   };
   /** Null while the user is in no room. */
   '/rooms/current-membership': { GET: { answer: RoomMembership | null } };

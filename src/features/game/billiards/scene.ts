@@ -42,9 +42,6 @@ import {
   billiardsRailMarginY,
 } from './table.ts';
 
-/** How long the cue waits for the server's answer to a shot. */
-const answerMs = 2000;
-
 interface Point {
   x: number;
   y: number;
@@ -76,7 +73,7 @@ export interface BilliardsScene {
   drops: BilliardsPocketAnimation[];
   pull: Pull | null;
   /** The viewer's shot until the server answers. */
-  sent: (BilliardsShot & { at: number }) | null;
+  sent: BilliardsShot | null;
   backswing: Backswing;
   /** The steps of the current turn's replay whose sounds were played. */
   heard: { turn: string | null; steps: number };
@@ -127,7 +124,7 @@ export function showBilliardsState(
     if (!scene.sent) scene.backswing = { fromGap: 0, startedAt: now };
   }
   scene.pull = null;
-  scene.sent = null;
+  if (scene.view?.state !== shown.state) scene.sent = null;
   scene.view = {
     ...shown,
     turnStartsAt,
@@ -231,9 +228,7 @@ function findCue({ backswing, pull, sent }: BilliardsScene, { replay }: Billiard
   }
   const aim = pull && measurePull(pull);
   if (aim && aim.distance > 2) return { angle: aim.angle, gap: aimingGap(billiardsPullPower(aim.distance)) };
-  if (sent && now - sent.at < answerMs)
-    return { angle: sent.angle, gap: strikingGap(sent.power, backswing, now) };
-  return null;
+  return sent && { angle: sent.angle, gap: strikingGap(sent.power, backswing, now) };
 }
 
 /** Moves an element to a point of the table. Units of the table's own box need no layout. */
@@ -274,6 +269,5 @@ export function drawBilliardsScene(scene: BilliardsScene, now: number): boolean 
   drawBalls(scene, view, balls);
   for (const drop of scene.drops) drawPocketLabel(context, drop, now);
 
-  const isWaiting = sent !== null && now - sent.at < answerMs;
-  return isRunning || (replay !== null && now < turnStartsAt) || scene.drops.length > 0 || isWaiting;
+  return isRunning || (replay !== null && now < turnStartsAt) || scene.drops.length > 0 || sent !== null;
 }

@@ -108,7 +108,7 @@ export function useBilliardsTable({
     handlers: {
       onPointerDown(event: PointerEvent) {
         const table = scene.current;
-        if (!table || table.pull || event.button !== 0 || !canAim()) return;
+        if (!table || table.pull || table.sent || event.button !== 0 || !canAim()) return;
         const { clientX: startX, clientY: startY, currentTarget, pointerId } = event;
         currentTarget.setPointerCapture(pointerId);
         const scale = billiardsOuterWidth / currentTarget.getBoundingClientRect().width;
@@ -130,7 +130,7 @@ export function useBilliardsTable({
         const now = getGameNow();
         if (distance > shortestPull && canAim()) {
           const power = billiardsPullPower(distance);
-          table.sent = { angle, power, at: now };
+          table.sent = { angle, power };
           table.backswing = { fromGap: aimingGap(power), startedAt: now };
           onShoot({ angle, power });
         }

@@ -9,8 +9,10 @@ export type HotPotatoMoves = { 'hot_potato:throw': [] };
 export const hotPotato: Game<HotPotatoState, HotPotatoMoves> = {
   board: { place: 'page', load: () => import('./Board.tsx') },
   moves: {
+    // Tells a throw that is held up on its way from one of the player's next turn.
     'hot_potato:throw': (state, { userId }) =>
-      state.bombHolderUserId === userId && isOnTurn(state, userId) && { payload: {} },
+      state.bombHolderUserId === userId &&
+      isOnTurn(state, userId) && { payload: { passSequence: state.passSequence } },
   },
   media: {
     ...ownMedia('hot-potato'),

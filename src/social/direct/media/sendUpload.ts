@@ -1,7 +1,7 @@
 import { startLongTask } from '#core/appPause.ts';
 import { createId } from '#core/messages/createId.ts';
 import { showToast } from '#core/messages/toastStore.ts';
-import { ApiError } from '#core/rest/apiError.ts';
+import { ApiError, isUnanswered } from '#core/rest/apiError.ts';
 import { createMessageId } from '#core/rest/chat.ts';
 import type { UploadProgress } from '#core/rest/uploadWithProgress.ts';
 import { type ChatReplyTarget, type ChosenFile, type Conversation, scrollToEnd } from '../conversation.ts';
@@ -22,8 +22,6 @@ interface Attachment {
   /** Null until the file is uploaded. */
   body: string | null;
 }
-
-const isConnectionLost = (error: unknown) => error instanceof ApiError && error.statusCode === 0;
 
 export const dropUnsentFile = ({ store }: Conversation, key: string) =>
   store.setState(({ unsentFiles }) => ({ unsentFiles: unsentFiles.filter((file) => file.key !== key) }));
@@ -55,7 +53,7 @@ async function attempt(conversation: Conversation, upload: Upload, { body, id, r
     };
     store.setState(({ unsentFiles }) => ({
       upload: null,
-      unsentFiles: isConnectionLost(error)
+      unsentFiles: isUnanswered(error)
         ? [...unsentFiles, { kind, file, fileName, key, sendAgain }]
         : unsentFiles,
     }));
