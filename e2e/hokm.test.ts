@@ -142,6 +142,11 @@ describe('a match of four players', () => {
     await owner.page.getByText('شما حاکم هستید یکی را انتخاب کنید').waitFor();
     expect(await canvasOf(owner).count()).toBe(0);
     await guest.page.locator('.hokm-canvas canvas:not([data-deck])').waitFor();
+    // Who waits may write.
+    await guest.page.getByText('حاکم در حال انتخاب حکم است').waitFor();
+    await guest.page.getByRole('button', { name: 'یه چیزی بنویس...' }).tap();
+    await guest.page.getByRole('dialog', { name: 'چت اتاق' }).waitFor();
+    await guest.page.keyboard.press('Escape');
 
     const suit = readState().hands[owner.player.id]?.[0]?.suit ?? '';
     await owner.page.locator(`.hokm-choice:has([aria-label$=${suit}])`).first().tap();
