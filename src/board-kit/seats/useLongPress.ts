@@ -12,22 +12,33 @@ interface PressHandlers {
 /** Event handlers for a button with different actions for a tap and a long press. */
 export function useLongPress({ onLongPress, onTap }: PressHandlers) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const pressedAt = useRef(Number.POSITIVE_INFINITY);
   const isHeld = useRef(false);
-  const stop = () => clearTimeout(timer.current);
+  const stop = () => {
+    clearTimeout(timer.current);
+    pressedAt.current = Number.POSITIVE_INFINITY;
+  };
   useEffect(() => () => clearTimeout(timer.current), []);
+
+  const hold = () => {
+    if (!onLongPress) return;
+    isHeld.current = true;
+    onLongPress();
+  };
 
   return {
     onPointerDown: (event: PointerEvent<HTMLElement>) => {
       sinkWhilePressed(event);
       stop();
       isHeld.current = false;
-      if (!onLongPress) return;
-      timer.current = setTimeout(() => {
-        isHeld.current = true;
-        onLongPress();
-      }, badgeLongPressMs);
+      pressedAt.current = event.timeStamp;
+      timer.current = setTimeout(hold, badgeLongPressMs);
     },
-    onPointerUp: stop,
+    onPointerUp: ({ timeStamp }: PointerEvent) => {
+      // On a busy phone the timer may be late.
+      if (!isHeld.current && timeStamp - pressedAt.current >= badgeLongPressMs) hold();
+      stop();
+    },
     onPointerLeave: stop,
     onPointerCancel: stop,
     // The release must not count as a tap on the menu that the long press has opened under the finger.
