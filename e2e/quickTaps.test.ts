@@ -77,3 +77,15 @@ test('a thumb that is put on a joystick too soon steers all the same, once it mo
   await hand.lift();
   await expect.poll(readKnob).toBe('translate3d(0px, 0px, 0px)');
 });
+
+test('two quick taps open a menu, and only one of them chooses from it', async () => {
+  await page.goto(gallery.addressOf('bars'));
+  const button = await middleOf(page.getByRole('button', { name: 'منو' }));
+  const menu = page.getByRole('menu');
+  await hand.tap(button);
+  await hand.tap(button);
+  await menu.waitFor();
+  await page.clock.runFor(400);
+  await hand.tap(button);
+  await menu.waitFor({ state: 'detached' });
+});

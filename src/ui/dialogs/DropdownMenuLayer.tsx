@@ -7,6 +7,7 @@ import { PresetText } from '../text/PresetText.tsx';
 import type { DropdownMenuItem } from './DropdownMenu.tsx';
 import { type MenuPlace, placeMenu } from './menuPlace.ts';
 import { openModal } from './modalStack.ts';
+import { guardSecondTap } from './secondTap.ts';
 
 interface DropdownMenuLayerProps {
   id: string;
@@ -53,6 +54,7 @@ export function DropdownMenuLayer({ id, anchor, items, align, onClose }: Dropdow
   });
   useLayoutEffect(() => {
     if (!menu.current) return;
+    guardSecondTap();
     return openModal({ element: menu.current, layer: 'menu', dismiss: () => close.current() });
   }, []);
 
@@ -92,6 +94,7 @@ export function DropdownMenuLayer({ id, anchor, items, align, onClose }: Dropdow
             className="menu-item"
             onClick={() => {
               playClickSound();
+              guardSecondTap();
               onClose();
               item.onClick();
             }}
