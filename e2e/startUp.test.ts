@@ -88,9 +88,10 @@ it('tells a too old browser what to update, and starts nothing', async () => {
   await page.addInitScript(() => {
     CSS.supports = () => false;
   });
-  await page.goto(address, { waitUntil: 'commit' });
+  await page.goto(address);
   await page.getByText('نوارو به نسخهٔ تازه‌تری از مرورگر شما نیاز دارد').waitFor();
-  await page.waitForFunction(() => document.readyState === 'complete');
+  // A page that was stopped in its head would never be drawn.
+  await page.waitForFunction(() => performance.getEntriesByName('first-contentful-paint').length > 0);
   expect(await page.locator('script[type=module], #root').count()).toBe(0);
   await phone.close();
 });
