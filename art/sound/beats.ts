@@ -3,7 +3,7 @@
  *   npx tsx beats.ts file bpm
  * Computes energy, bass and hit like the client (512 samples, 60 times a second).
  */
-import { decode } from './check.ts';
+import { decode } from './measure.ts';
 import { energyAt, frame } from './synth/flashes.ts';
 import { clamp, rms } from './synth/wave.ts';
 

@@ -28,7 +28,7 @@ import { checkmate, invalidAction, pawnJump, pawnStep, wallPickup, wallPlacement
 import { countdown } from './effects/clock.ts';
 import { murmur } from './effects/crowd.ts';
 import { bright, castleUpgrade, falling, fanfare, playerLeft, yourTurn } from './effects/cues.ts';
-import { chant, excitement, post, roar, sigh, whistleEnd, whistleStart } from './effects/stadium.ts';
+import { boards, chant, excitement, post, roar, sigh, whistleEnd, whistleStart } from './effects/stadium.ts';
 import { capture, cardSlide, click, dice, fourCards, move } from './effects/table.ts';
 import { tokenCapture, tokenEntry, tokenHome, tokenStep } from './effects/tokens.ts';
 import { appTheme } from './music/app-theme.ts';
@@ -108,7 +108,7 @@ export const effects: Record<string, Record<string, () => Wave>> = {
     'sfx_ball_hits_stuff_2.mp3': () => ballTap('ball-2', 455),
     'sfx_ball_hits_stuff_3.mp3': () => ballTap('ball-3', 375),
     'sfx_ball_kick.mp3': kick,
-    'sfx_pucks_hit_edge.mp3': rail,
+    'sfx_pucks_hit_edge.mp3': boards,
     'sfx_ballHitsPost.mp3': post,
     'sfx_goal.mp3': roar,
     'sfx_almostGoal_disappointment_1.mp3': () => sigh(),

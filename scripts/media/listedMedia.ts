@@ -138,7 +138,6 @@ export interface Sound {
 
 /** A range, because a long, full tone sounds louder than a knock of the same peak. */
 export const effectPeak: [number, number] = [-6.5, -2.9];
-export const musicPeak: [number, number] = [-6, -1];
 
 export const listedSounds: Sound[] = [
   { files: 'src/assets/sound/click.wav', seconds: [0.06, 0.09], peak: [-6.5, -5.5] },

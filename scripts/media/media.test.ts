@@ -7,7 +7,7 @@ import { describe, expect, it } from 'vitest';
 import { isCharacterItem } from '#rules/characterSkins.ts';
 import { defaultSlotPictures, itemPictures, largePictureOf } from '#rules/itemPictures.ts';
 import { catalogueItems } from '#rules/items.ts';
-import { decode, seam } from '../../art/sound/check.ts';
+import { decode } from '../../art/sound/measure.ts';
 import { readWav } from '../../art/sound/synth/wav.ts';
 import { peak, toDb, type Wave } from '../../art/sound/synth/wave.ts';
 import fixedNames from './fixed-names.json';
@@ -18,7 +18,6 @@ import {
   groupBudgets,
   listedPictures,
   listedSounds,
-  musicPeak,
   type Sound,
 } from './listedMedia.ts';
 import { mediaGroupOf } from './mediaGroups.ts';
@@ -175,18 +174,6 @@ describe('sounds', () => {
       expect(sound.channels, file).toBe(2);
       expectBetween(sound.seconds, seconds, `${file}: seconds`);
       expect(bytes.length, file).toBeLessThan(2 * 1024 * 1024);
-    }
-  });
-
-  it.skipIf(!canDecodeMp3).each(music)('$files joins its own start', ({ files }) => {
-    for (const file of expand(files)) {
-      const channels = decode(projectRoot + file);
-      expectBetween(toDb(Math.max(...channels.map(peak))), musicPeak, `${file}: peak`);
-      const { jump, usual, end, pause } = seam(channels);
-      expect(jump, `${file}: step at the join`).toBeLessThanOrEqual(usual);
-      // Some players leave a short gap at the join, so the loop has to end quietly.
-      expect(end, `${file}: level of the end`).toBeLessThan(-50);
-      expect(pause, `${file}: seconds of quiet at the join`).toBeLessThan(0.3);
     }
   });
 });

@@ -47,17 +47,17 @@ export function ballTap(seed: string, hz: number): Wave {
   const slap = shape(filter(noise(0.04, seed), 'bp', 2100, 0.7), pluck(0.028, 0.0006));
   const skin = strike(
     [
-      [hz, 0.07, 0.7],
-      [hz * 1.62, 0.055, 1],
-      [hz * 2.6, 0.04, 0.8],
-      [hz * 3.9, 0.025, 0.5],
+      [hz, 0.13, 0.7],
+      [hz * 1.62, 0.12, 1],
+      [hz * 2.6, 0.1, 0.9],
+      [hz * 3.9, 0.06, 0.6],
     ],
-    { contactMs: 0.7, noise: 0.4, noiseHz: 1700, seed },
+    { contactMs: 0.6, noise: 0.4, noiseHz: 1700, seed },
   );
   return finish(inRoom(layers([level(slap), 0, 0.7], [level(skin), 0, 1]), rooms.room, 0.14), {
-    seconds: 0.18,
-    press: 2.6,
-    loud: 2,
+    seconds: 0.2,
+    press: 4,
+    loud: 4,
   });
 }
 
@@ -158,12 +158,12 @@ export function metal(hz: number, ring: number, seed: string): Wave {
 
 export function dryClick(): Wave {
   const b = layers(
-    [metal(1900, 0.022, 'sear'), 0, 0.4],
-    [metal(1250, 0.05, 'hammer'), 0.028, 1],
-    [board(480, 'frame', { hard: 0.8, ring: 0.6 }), 0.028, 0.5],
-    [metal(3300, 0.03, 'spring'), 0.052, 0.12],
+    [metal(1900, 0.03, 'sear'), 0, 0.5],
+    [metal(1250, 0.14, 'hammer'), 0.028, 1],
+    [level(board(480, 'frame', { hard: 0.8, ring: 1.3 })), 0.028, 0.8],
+    [metal(2600, 0.09, 'spring'), 0.06, 0.35],
   );
-  return finish(inRoom(b, rooms.room, 0.14), { seconds: 0.25 });
+  return finish(inRoom(b, rooms.room, 0.14), { seconds: 0.3, press: 3.5 });
 }
 
 export function load(): Wave {
@@ -228,6 +228,7 @@ export function explosion(): Wave {
   });
 }
 
+/** The silence after it is for decoders that find no sound in so short a file; the next beep follows after 200 ms. */
 export function beep(): Wave {
   const b = shape(
     tone(
@@ -237,7 +238,7 @@ export function beep(): Wave {
     ),
     points([0, 0], [0.002, 1], [0.05, 0.85], [0.065, 0]),
   );
-  return finish(filter(b, 'lp', 7000), { seconds: 0.065, fade: 0.01 });
+  return layers([silence(0.15)], [finish(filter(b, 'lp', 7000), { seconds: 0.065, fade: 0.01 })]);
 }
 
 export function whoosh(): Wave {

@@ -40,8 +40,8 @@ export function tileRattle(): Wave {
   const out = silence(1.3),
     r = seeded('rattle');
   for (let at = 0, gap = 0.085; at < 1.08; at += gap * r.range(0.8, 1.2), gap = Math.max(0.034, gap * 0.955))
-    mixInto(out, slab(r.range(330, 460), `t${at}`), at, (0.35 + 0.6 * at) * r.range(0.7, 1));
-  return finish(inRoom(out, rooms.room, 0.15), { seconds: 1.2, fade: 0.12, press: 1.5 });
+    mixInto(out, slab(r.range(430, 620), `t${at}`), at, (0.5 + 0.45 * at) * r.range(0.7, 1));
+  return finish(inRoom(out, rooms.room, 0.15), { seconds: 1.2, fade: 0.12, press: 4, loud: 5 });
 }
 
 /** Stone scrapes loose, air rushes by, and it breaks far below. */
@@ -70,6 +70,15 @@ export function tileFall(): Wave {
     { seconds: 1.25, fade: 0.35, press: 1.3 },
   );
 }
+
+/** A blow: cloth and skin crack, above the deep part that a phone cannot play. */
+const smack = (hz: number, seed: string) =>
+  level(
+    layers(
+      [level(shape(filter(noise(0.12, seed), 'bp', hz, 0.7), pluck(0.12, 0.0006)))],
+      [level(board(0.45 * hz, seed, { hard: 0.6, ring: 2 })), 0, 0.9],
+    ),
+  );
 
 const thud = (hz: number, seed: string) =>
   level(
@@ -104,32 +113,28 @@ const thud = (hz: number, seed: string) =>
   );
 
 export const bodyHit = () =>
-  finish(
-    inRoom(
-      layers(
-        [thud(95, 'hit')],
-        [level(shape(filter(noise(0.05, 'slap'), 'bp', 1600, 0.8), pluck(0.05, 0.0006))), 0, 0.45],
-      ),
-      rooms.room,
-      0.16,
-    ),
-    { seconds: 0.4, press: 1.9 },
-  );
+  finish(inRoom(layers([thud(95, 'hit'), 0, 0.7], [smack(1500, 'slap'), 0, 1]), rooms.room, 0.16), {
+    seconds: 0.4,
+    press: 4.5,
+    loud: 4,
+  });
 
 /** Knees, then the body, then an arm hit the ground. */
 export const bodyFall = () =>
   finish(
     inRoom(
       layers(
-        [thud(110, 'knees'), 0, 0.55],
-        [thud(78, 'body'), 0.24, 1],
-        [board(240, 'floor', { hard: 0.3, ring: 1.4 }), 0.245, 0.5],
-        [thud(130, 'arm'), 0.47, 0.3],
+        [thud(110, 'knees'), 0, 0.4],
+        [smack(1100, 'knees'), 0, 0.45],
+        [thud(78, 'body'), 0.24, 0.7],
+        [smack(1250, 'floor'), 0.245, 1],
+        [thud(130, 'arm'), 0.47, 0.2],
+        [smack(1400, 'arm'), 0.47, 0.35],
       ),
       rooms.room,
       0.22,
     ),
-    { seconds: 1, fade: 0.3, press: 1.8 },
+    { seconds: 1, fade: 0.3, press: 3.5, loud: 2 },
   );
 
 export const gunLifted = () =>
@@ -229,8 +234,18 @@ const skin = (hz: number, seed: string) =>
     ),
   );
 
-export const ballOnHands = () =>
-  quiet(finish(inRoom(skin(270, 'hands'), rooms.room, 0.12), { seconds: 0.2, press: 1.6 }), 0.33);
+/** The palms slap the leather: the only part of the touch that a phone plays. */
+export function ballOnHands(): Wave {
+  const palms = shape(filter(noise(0.07, 'palms'), 'bp', 1500, 0.6), pluck(0.06, 0.0006));
+  const leather = layers([skin(270, 'hands'), 0, 0.6], [skin(610, 'leather'), 0, 1]);
+  return quiet(
+    finish(inRoom(layers([level(leather)], [level(palms), 0, 0.8]), rooms.room, 0.12), {
+      seconds: 0.2,
+      press: 2,
+    }),
+    0.33,
+  );
+}
 
 export const ballOnSand = () =>
   quiet(

@@ -94,7 +94,10 @@ export function wallPickup(): Wave {
 /** The same plank hammered into place: a long body, so deeper and longer than any pawn. */
 export function wallPlacement(): Wave {
   const slot = level(board(880, 'slot', { hard: 0.9, ring: 0.6 }));
-  const slam = level(board(215, 'slam', { hard: 0.8, ring: 1.6 }));
+  const slam = layers(
+    [level(board(215, 'slam', { hard: 0.8, ring: 2.6 }))],
+    [level(board(470, 'grain', { hard: 0.9, ring: 2.2 })), 0, 0.9],
+  );
   const rattle = level(
     strike(
       [
@@ -107,17 +110,24 @@ export function wallPlacement(): Wave {
   );
   return finish(
     inRoom(
-      layers([slot, 0, 0.35], [slam, 0.03, 1], [rattle, 0.03, 0.5], [rattle, 0.075, 0.14]),
+      layers([slot, 0, 0.35], [level(slam), 0.03, 1], [rattle, 0.03, 0.5], [rattle, 0.075, 0.25]),
       rooms.table,
       0.35,
     ),
-    { seconds: 0.36, press: 1.8 },
+    { seconds: 0.36, press: 4.5, loud: 4 },
   );
 }
 
-/** Two dull taps with a short gap: a mild "no". */
+/** Two dull knocks on a hollow block, the second one lower: a mild "no". */
 export const invalidAction = () =>
   finish(
-    inRoom(filter(phrase({ program: 12 }, 'Ab4@0:0.1 F4@0.1:0.14!', 0.5), 'lp', 3200), rooms.table, 0.2),
-    { seconds: 0.28, fade: 0.12 },
+    inRoom(
+      layers(
+        [level(board(560, 'no', { hard: 0.35, ring: 1.8 })), 0, 0.8],
+        [level(board(420, 'no2', { hard: 0.35, ring: 2.2 })), 0.11, 1],
+      ),
+      rooms.table,
+      0.2,
+    ),
+    { seconds: 0.28, fade: 0.12, press: 2.2 },
   );

@@ -244,7 +244,8 @@ export function murmur(seconds: number): Wave {
   );
   for (const [i, v] of near.entries()) out[i % n]! += 0.6 * v;
   const clean = filterLoop(out, [['hp', 120, 0.7]]);
-  return level(clean, 0.34);
+  // So quiet that a light touch of the ball is heard over it.
+  return level(clean, 0.15);
 }
 
 type Shout = {

@@ -20,6 +20,7 @@ import {
   type Wave,
 } from '../synth/wave.ts';
 import { neighbours, shout } from './crowd.ts';
+import { board } from './table.ts';
 
 export function roar(): Wave {
   const seconds = 3;
@@ -157,15 +158,20 @@ export function chant(seed: string, beat: number, base: number, beats: readonly 
       for (let k = 0; k < 28; k++)
         mixInto(out, stroke('clap', k), at * beat + 0.05 + 0.022 * r.gauss(), r.range(0.4, 1.3));
   }
-  return finish(inRoom(filter(out, 'high', 1100, 0.6, 8), rooms.stadium, 0.6), { seconds, fade: 0.9 });
+  return finish(inRoom(filter(out, 'high', 1100, 0.6, 8), rooms.stadium, 0.6), {
+    seconds,
+    fade: 0.9,
+    // The match goes on meanwhile, and its hits have to be heard.
+    loud: -13,
+  });
 }
 
 /** A hollow steel tube hit by a leather ball: the slap, the thump of the ball, then the tube. */
 export function post(): Wave {
   // No tube is quite round, so each of its modes is two, which beat.
   const modes = [260, 412, 715, 1135, 1610, 2190, 2830, 3510, 4270, 5080].flatMap((hz, k): Mode[] => [
-    [hz, 0.55 / (1 + k * 0.22), 0.9 ** k],
-    [hz * 1.011, 0.45 / (1 + k * 0.22), 0.7 * 0.9 ** k],
+    [hz, 0.9 / (1 + k * 0.2), 0.98 ** k],
+    [hz * 1.011, 0.75 / (1 + k * 0.2), 0.7 * 0.98 ** k],
   ]);
   const tube = strike(modes, { contactMs: 0.3, noise: 0.6, noiseHz: 1800, seed: 'post' });
   const thump = shape(
@@ -174,7 +180,21 @@ export function post(): Wave {
   );
   const slap = shape(filter(noise(0.05, 'post'), 'bp', 1500, 0.6), pluck(0.035, 0.0005));
   return finish(
-    inRoom(layers([level(tube), 0, 1], [thump, 0, 0.6], [level(slap), 0, 0.9]), rooms.stadium, 0.16),
-    { seconds: 0.5, fade: 0.25, press: 1.6 },
+    inRoom(layers([level(tube), 0, 1], [thump, 0, 0.4], [level(slap), 0, 0.9]), rooms.stadium, 0.16),
+    { seconds: 0.6, fade: 0.3, press: 4, loud: 4 },
   );
+}
+
+/** Ball or disc against the boards round the pitch: a firm knock, and hollow planks that carry it on. */
+export function boards(): Wave {
+  const planks = layers(
+    [level(board(350, 'boards', { hard: 0.8, ring: 2 }))],
+    [level(board(560, 'boards2', { hard: 0.9, ring: 1.8 })), 0.002, 0.8],
+  );
+  const knock = shape(filter(noise(0.04, 'boards'), 'bp', 1900, 0.6), pluck(0.03, 0.0005));
+  return finish(inRoom(layers([planks], [level(knock), 0, 0.5]), rooms.room, 0.16), {
+    seconds: 0.26,
+    press: 4,
+    loud: 4,
+  });
 }

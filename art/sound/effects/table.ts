@@ -4,7 +4,7 @@ import { finish } from '../synth/finish.ts';
 import { seeded } from '../synth/random.ts';
 import { inRoom, rooms } from '../synth/room.ts';
 import { type Mode, strike } from '../synth/strike.ts';
-import { layers, mixInto, noise, pluck, points, shape, silence, type Wave } from '../synth/wave.ts';
+import { layers, level, mixInto, noise, pluck, points, shape, silence, type Wave } from '../synth/wave.ts';
 
 /**
  * A struck wooden board: wood damps fast (60 dB in 30 to 120 ms) and its modes are dense and inharmonic, so it has a
@@ -73,39 +73,50 @@ export function capture(): Wave {
   );
 }
 
-/** One impact of a die on wood, slightly different for each face. */
-function dieHit(seed: string, hard: number): Wave {
+/** A corner or an edge of the die clicks on the wood. */
+function dieEdge(seed: string): Wave {
   const r = seeded(seed);
-  const cube = strike(
+  return strike(
     [
-      [r.range(2900, 3900), 0.018, 1],
-      [r.range(4800, 6200), 0.012, 0.7],
-      [r.range(7500, 9000), 0.007, 0.4],
+      [r.range(2900, 3900), 0.02, 1],
+      [r.range(4800, 6200), 0.014, 0.7],
+      [r.range(7500, 9000), 0.008, 0.4],
     ],
     { contactMs: 0.09, noise: 0.3, noiseHz: 5200, seed },
   );
-  return layers(
-    [cube, 0, 2.2],
-    [board(r.range(330, 430), seed, { hard: 0.5 + 0.3 * hard, ring: 0.8 }), 0, 0.6],
-  );
 }
 
-/** The bounces get closer and weaker, then the die rocks on an edge and comes to rest. */
+/** A whole face slaps down, which the board answers; each face has its own tone. */
+const dieFace = (seed: string, hz: number) =>
+  layers(
+    [level(board(hz, seed, { hard: 0.75, ring: 1.1 }))],
+    [level(dieEdge(seed)), 0, 0.7],
+    [level(dieEdge(`${seed}b`)), 0.004, 0.4],
+  );
+
+/**
+ * The die tumbles: with every quarter turn it trips over an edge and slaps on the next face, slower and slower as on the
+ * screen. Bounces that get closer and weaker would be those of a ball.
+ */
 export function dice(): Wave {
   const out = silence(0.9),
-    r = seeded('dice4');
-  let at = 0,
-    level = 1,
-    gap = 0.118;
-  while (gap > 0.014) {
-    mixInto(out, dieHit(`a${at}`, level), at, level);
-    // A corner hits within a few milliseconds after the edge.
-    mixInto(out, dieHit(`b${at}`, level), at + r.range(0.007, 0.021), level * r.range(0.25, 0.6));
-    at += gap * r.range(0.85, 1.15);
-    gap *= 0.8;
-    level *= 0.83;
+    r = seeded('tumble');
+  const slaps = [0, 0.07, 0.152, 0.258, 0.385, 0.545],
+    tones = [390, 520, 340, 610, 430, 360];
+  for (const [k, at] of slaps.entries()) {
+    const strength = 1 - 0.09 * k,
+      next = slaps[k + 1] ?? at + 0.07;
+    mixInto(out, dieFace(`face${k}`, tones[k]!), at, strength);
+    // Corners skid along the wood until the next edge holds.
+    for (const part of [0.3, 0.55, 0.75])
+      mixInto(
+        out,
+        level(dieEdge(`edge${k}${part}`)),
+        at + (next - at) * part * r.range(0.85, 1.15),
+        strength * r.range(0.25, 0.6),
+      );
   }
-  return finish(inRoom(out, rooms.table, 0.3), { seconds: 0.72, press: 1.8 });
+  return finish(inRoom(out, rooms.table, 0.3), { seconds: 0.72 });
 }
 
 /** Card on card: noise that follows the speed of the hand, and a snap at the end. */
