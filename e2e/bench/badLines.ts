@@ -1,5 +1,5 @@
 /**
- * Two phones play every game over bad lines: 150 to 400 ms each way, and every 20 s a break. Says how each match ends on
+ * Two phones play every game, with bots on the other seats, over bad lines: 150 to 400 ms each way, and every 20 s a break. Says how each match ends on
  * both phones and fails when they disagree or a page reports an error. Needs a build.
  *
  *   node --import ./server/runTypeScript.mjs e2e/bench/badLines.ts
@@ -9,6 +9,7 @@
  */
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
+import { standingOf } from '#rooms/lobby/result/resultPlayers.ts';
 import { gameCatalogue } from '#rules/catalogue.ts';
 import type { GameDefinition } from '#rules/gameDefinition.ts';
 import { waveBeams, waveTime } from '#rules/laser-runner/course.ts';
@@ -17,13 +18,12 @@ import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { proceedNow } from '#server/matches/match.ts';
 import { readPlaySettings } from '#server/rooms/playSettings.ts';
-import { signIn, type TestPlayer } from '#server/testPlayer.ts';
+import { signIn, startTestServer, type TestPlayer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from '../kit/browser.ts';
 import { drawLess } from '../kit/layableTable.ts';
 import { type Line, openLine } from '../kit/line.ts';
 import { boardOf, waitFor } from '../kit/matchTable.ts';
 import { openAs, skipTutorials } from '../kit/player.ts';
-import { startServerWithoutBots } from '../kit/server.ts';
 import { type Holder, moves } from './moves.ts';
 
 const settings = new URLSearchParams(process.argv.slice(2).join('&'));
@@ -40,7 +40,7 @@ const games = Object.values<GameDefinition>(gameCatalogue).filter(
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 mkdirSync(folder, { recursive: true });
-const server = await startServerWithoutBots();
+const server = await startTestServer();
 const browser = await launchBrowser();
 const { context } = server;
 const { store } = context;
@@ -63,6 +63,8 @@ async function sit(player: TestPlayer, roomId: string): Promise<Seat> {
   await phone.page.goto(`${line.url}/rooms/${roomId}`);
   return { id: player.id, page: phone.page, phone, line, player };
 }
+
+const titles = { won: 'شما بردید', lost: 'شما باختید', draw: 'مساوی شد', none: 'نتیجه بازی' };
 
 const breaks = [
   { name: 'silent change', make: (line: Line) => line.changeSilently() },
@@ -152,20 +154,17 @@ async function tryGame({ slug }: GameDefinition, number: number): Promise<string
   const seats = [await sit(owner, roomId), await sit(guest, roomId)];
   try {
     const told = await play(slug, seats, roomId);
-    const result = store.rooms.get(roomId)?.lastFinish?.message.result;
-    const titles = await Promise.all(
+    const finish = store.rooms.get(roomId)?.lastFinish?.message;
+    if (!finish) throw new Error('The match has no result');
+    const shown = await Promise.all(
       seats.map(async ({ id, page }) => {
         const title = await page.getByRole('dialog', { name: 'نتیجه‌ی بازی' }).locator('h3').innerText();
-        const expected = result?.winners.includes(id)
-          ? 'شما بردید'
-          : result?.losers.includes(id)
-            ? 'شما باختید'
-            : 'مساوی شد|نتیجه بازی';
-        if (!expected.includes(title)) throw new Error(`A phone shows «${title}» instead of «${expected}»`);
+        const expected = titles[standingOf(finish, id)];
+        if (title !== expected) throw new Error(`A phone shows «${title}» instead of «${expected}»`);
         return title;
       }),
     );
-    return `${titles.join(' / ')} (${told.join(', ') || 'no break'})`;
+    return `${shown.join(' / ')} (${told.join(', ') || 'no break'})`;
   } catch (error) {
     for (const [seat, { page }] of seats.entries()) {
       await page.screenshot({ path: join(folder, `${slug}-${seat}.png`) }).catch(() => undefined);
