@@ -27,9 +27,7 @@ test('on the platform the page moves its character at once, over the edge and ba
   expect(Math.min(...heights)).toBeLessThan(-7);
   expect(own.step(buffer, [], spawn, undefined, 0.05, 0).pose).toEqual(spawn);
 
-  own.step(buffer, [], spawn, right, 0.05, 0);
   buffer.reset();
-  expect(own.step(buffer, [], spawn, right, 0.05, 0)).toMatchObject({ pose: { x: 0.05 * arenaRunSpeed } });
   serve(1, 3);
   expect(own.step(buffer, [], spawn, undefined, 0.05, 0).pose.x).toBe(3);
 });

@@ -64,8 +64,7 @@ export class OwnCharacter implements OwnMovement {
     localTime: number,
   ): OwnPose {
     const latest = buffer.latestSnapshot();
-    // After a reconnection he stands where he was until the server tells.
-    if (!latest) return { pose: this.prediction?.pose ?? spawn, isPredicted: false };
+    if (!latest) return { pose: spawn, isPredicted: false };
     const round = roundOf(latest);
     const served = latest.data.players.find(({ id }) => id === spawn.id);
     const isServerDriven =

@@ -79,6 +79,18 @@ test.each([
   expect(halts / steps.length).toBeLessThan(0.02);
 });
 
+test('runners stand while the line is dead', () => {
+  const buffer = new SnapshotBuffer();
+  const characters = new SmoothCharacters();
+  const players: ArenaPlayerPose[] = [{ id: 'sara', x: 1, y: 0, z: 0, yaw: 0, motion: 'walk' }];
+  buffer.push(
+    { gameSlug: 'arena_3d', matchId: '', roomId: '', tick: 0, serverTime: 0, data: { players, endsAt: 0 } },
+    0,
+  );
+  const motions = [500, 2000].map((now) => characters.step(buffer, now)?.[0]?.motion);
+  expect(motions).toEqual(['walk', 'idle']);
+});
+
 test('whoever was put elsewhere does not slide there', () => {
   const buffer = new SnapshotBuffer();
   const characters = new SmoothCharacters();

@@ -15,6 +15,10 @@ const trailingRate = 15;
 const isPutElsewhere = (from: ArenaPlayerPose, to: ArenaPlayerPose, distance: number) =>
   distance > longestStride || (from.motion === 'fall' && to.motion !== 'fall');
 
+/** Nobody runs on the spot while the line is dead. */
+const stand = (pose: ArenaPlayerPose): ArenaPlayerPose =>
+  pose.motion === 'walk' ? { ...pose, motion: 'idle', speed: 0 } : pose;
+
 /** Displayed characters: they follow the snapshot buffer without jumps after late or lost snapshots. */
 export class SmoothCharacters {
   private drawn = new Map<UserId, ArenaPlayerPose>();
@@ -23,8 +27,9 @@ export class SmoothCharacters {
 
   /** Call it once a frame; null before the first snapshot. */
   step(buffer: SnapshotBuffer, localTime: number): ArenaPlayerPose[] | null {
-    const poses = buffer.sample(localTime);
-    if (!poses) return null;
+    const sampled = buffer.sample(localTime);
+    if (!sampled) return null;
+    const poses = buffer.isSilent(localTime) ? sampled.map(stand) : sampled;
     const seconds = Math.max(0, localTime - this.drawnAt) / 1000;
     this.drawnAt = localTime;
     if (buffer.frames.length < 2) this.cautiousUntil = localTime + cautiousMs;

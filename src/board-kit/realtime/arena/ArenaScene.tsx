@@ -50,7 +50,8 @@ export function ArenaScene(props: ArenaSceneProps) {
   useFrame((_, seconds) => {
     const now = performance.now();
     const remote = smooth.current?.step(playback, now) ?? poses.current;
-    if (ownSpawn) {
+    // After a reconnection everybody stands where he was until the server tells.
+    if (ownSpawn && playback.latestSnapshot()) {
       // He would run on alone, and jump back when the line is there again.
       const move = playback.isSilent(now) ? undefined : props.readLocalMove();
       const { isPredicted, pose } = props.own.step(playback, remote, ownSpawn, move, seconds, now);

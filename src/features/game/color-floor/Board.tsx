@@ -27,7 +27,6 @@ export function Board(props: BoardProps<RealtimeArenaState>) {
       own={own}
       canMove={canMoveOn(view)}
       watchedId={watchedPlayer(view)}
-      onStreamStart={() => setView(null)}
       onSnapshot={(snapshot) => {
         if (snapshot.gameSlug !== 'color_floor') return;
         const receivedAt = performance.now();

@@ -41,7 +41,7 @@ export class OwnRunner implements OwnMovement {
     const latest = buffer.latestSnapshot();
     const place = latest?.data.players.findIndex(({ id }) => id === spawn.id) ?? -1;
     const served = latest?.data.players[place];
-    if (latest?.gameSlug !== 'volleyball' || !served) return { pose: this.pose ?? spawn, isPredicted: false };
+    if (latest?.gameSlug !== 'volleyball' || !served) return { pose: spawn, isPredicted: false };
     if (latest.tick !== this.lastTick) this.hear(latest, latest.data.inputLagsMs[place] ?? null);
     const now = pageTimeOf(localTime);
     const last = this.moves.at(-1)?.move;
