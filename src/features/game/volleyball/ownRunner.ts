@@ -5,16 +5,25 @@ import { pageTimeOf } from '#board-kit/realtime/stream.ts';
 import type { GroundMove } from '#rules/arenaMotion.ts';
 import type { ArenaPlayerPose, SnapshotOf } from '#rules/records/realtime.ts';
 import { awardMs, awardPace, type CourtRunner, runOnCourt } from '#rules/volleyball/running.ts';
+import { readLanding } from './ballCourse.ts';
 
 /** Part of a changed delay that counts at once: single late inputs change little. */
 const lagWeight = 0.1;
 /** How fast he moves to where the server will have him: the distance shrinks exponentially, at this rate a second. */
-const glideRate = 4;
+const glideRate = 6;
+/** Drawn this much ahead of the ball, he still meets it; more would let it fall through him. */
+const leadOverBallMs = 150;
+const mostWaitMs = 500;
+/** Part of the passing time by which he is drawn later and later until the ball is there. */
+const waitPace = 0.5;
+/** A ball touches a player so long before it would land. */
+const touchBeforeLandingMs = 250;
 const standing: GroundMove = { x: 0, z: 0 };
 
 /**
  * The user's own player in volleyball. He runs at once, by the server's rule, and is drawn where the server will have him
- * when it gets the present input. Only the server lets him jump.
+ * when it gets the present input. Ball and jumps are the server's and drawn later: over a slow line he glides
+ * back towards their time while the ball comes down on his side.
  */
 export class OwnRunner implements OwnMovement {
   /** As last drawn. */
@@ -25,6 +34,8 @@ export class OwnRunner implements OwnMovement {
   /** Directions of the stick, oldest first, from the one that the server plays now. `at`: time of the page. */
   private moves: { at: number; move: GroundMove }[] = [];
   private lastTick = -1;
+  /** By how much he is drawn late for the ball's sake. */
+  private waitMs = 0;
   /** Average of his `inputLagsMs`; null until the server has had an input. */
   private lagMs: number | null = null;
   /** Server time; null while no point is shown. */
@@ -48,8 +59,11 @@ export class OwnRunner implements OwnMovement {
     if (last?.x !== move.x || last.z !== move.z) this.moves.push({ at: now, move });
 
     const lagMs = this.lagMs ?? latest.serverTime - now;
-    this.aheadMs = now + lagMs - latest.serverTime;
-    const goal = this.runAhead(served, latest.serverTime, lagMs, now);
+    const mostChange = waitPace * 1000 * seconds;
+    const change = waitFor(buffer, served, now + lagMs) - this.waitMs;
+    this.waitMs += Math.min(mostChange, Math.max(-mostChange, change));
+    this.aheadMs = now + lagMs - this.waitMs - latest.serverTime;
+    const goal = this.runAhead(served, latest.serverTime, lagMs, now - this.waitMs);
     this.runner ??= goal;
     const { at, velocity } = this.runner;
     const played = this.playedSeconds(now + lagMs - 1000 * seconds, now + lagMs);
@@ -73,12 +87,12 @@ export class OwnRunner implements OwnMovement {
     this.lagMs = last + (inputLagMs - last) * lagWeight;
   }
 
-  /** Where the inputs since `served` will have taken him; `serverTime` is that of `served`, `now` a time of the page. */
-  private runAhead({ x, yaw, z }: ArenaPlayerPose, serverTime: number, lagMs: number, now: number) {
+  /** Where the inputs up to a time of the page will have taken him since `served`, which is of this server time. */
+  private runAhead({ x, yaw, z }: ArenaPlayerPose, serverTime: number, lagMs: number, time: number) {
     const runner: CourtRunner = { side: x < 0 ? 0 : 1, at: { x, z }, velocity: { x: 0, z: 0 }, yaw };
     while (this.moves[1] && this.moves[1].at + lagMs <= serverTime) this.moves.shift();
     for (const [place, { at, move }] of this.moves.entries()) {
-      const until = this.moves[place + 1]?.at ?? now;
+      const until = Math.min(time, this.moves[place + 1]?.at ?? time);
       runOnCourt(runner, move, this.playedSeconds(Math.max(serverTime, at + lagMs), until + lagMs));
     }
     return runner;
@@ -89,4 +103,14 @@ export class OwnRunner implements OwnMovement {
     const slowUntil = Math.min(until, (this.awardedAt ?? Number.NEGATIVE_INFINITY) + awardMs);
     return (until - from - (1 - awardPace) * Math.max(0, slowUntil - from)) / 1000;
   }
+}
+
+/** `heardAt`: server time at which the server gets the present input. */
+function waitFor(buffer: SnapshotBuffer, { x }: ArenaPlayerPose, heardAt: number): number {
+  const landing = readLanding(buffer);
+  const latest = buffer.latestSnapshot();
+  if (!landing || !latest || landing.x < 0 !== x < 0) return 0;
+  const tooEarlyMs = Math.min(mostWaitMs, heardAt - buffer.renderTime - leadOverBallMs);
+  const touchAt = latest.serverTime + 1000 * landing.seconds - touchBeforeLandingMs;
+  return Math.max(0, tooEarlyMs - waitPace * Math.max(0, touchAt - buffer.renderTime));
 }
