@@ -88,6 +88,8 @@ export interface GameModule<State extends GameState = GameState> {
   ending(state: State): MatchEnding | null;
   /** Since when it has been this player's turn, milliseconds since the epoch; null when it is not. */
   botTurn(state: State, userId: UserId): number | null;
+  /** How long a bot waits before this move, in milliseconds; when null or missing, `botThinkingMs`. */
+  botPause?(state: State, userId: UserId, difficulty: BotDifficulty): { least: number; most: number } | null;
   /** Runs in a worker thread, so it may take a while. Null skips the move: the turn then runs out. */
   botMove(state: State, userId: UserId, difficulty: BotDifficulty, random: Random): GameAction | null;
 }

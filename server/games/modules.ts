@@ -44,7 +44,7 @@ function watched(module: GameModule): GameModule {
     <Input extends unknown[], Output>(run: (...input: Input) => Output) =>
     (...input: Input) =>
       runGame(() => run(...input));
-  const { apply, isOut, latePlayer, view } = module;
+  const { apply, botPause, isOut, latePlayer, view } = module;
   return {
     ...module,
     create: watch(module.create),
@@ -66,6 +66,7 @@ function watched(module: GameModule): GameModule {
     view: view && watch(view),
     ending: watch(module.ending),
     botTurn: watch(module.botTurn),
+    botPause: botPause && watch(botPause),
   };
 }
 

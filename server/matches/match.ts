@@ -3,6 +3,7 @@ import type { GameActionMessage, GameEvent, GameState, MatchReference } from '#r
 import type { BotDifficulty } from '#rules/records/user.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
+import { botPauseMs } from '../games/botPause.ts';
 import { GameFailure } from '../games/failure.ts';
 import type { GameAction, Moment } from '../games/module.ts';
 import { gameModuleOrRefuse } from '../games/modules.ts';
@@ -13,7 +14,6 @@ import { concludedState } from '../realtime/matchModule.ts';
 import { Refusal } from '../refusal.ts';
 import { isImpersonated, playsIn } from '../rooms/members.ts';
 import { viewOf } from '../rooms/records.ts';
-import { botThinkingMs } from '../rooms/timing.ts';
 import type { Match } from '../store/rooms.ts';
 import { withClocks } from './clocks.ts';
 import { cancelFailedMatch, failureNotice } from './failure.ts';
@@ -159,10 +159,13 @@ async function playLikeBot(
   }
 }
 
+/** People who have left are replaced by a medium bot. */
+const difficultyOf = ({ store }: ServerContext, userId: UserId) =>
+  store.users.get(userId)?.bot?.difficulty ?? 'medium';
+
 async function playForBot(context: ServerContext, match: Readonly<Match>, userId: UserId) {
   if (isImpersonated(context, userId)) return;
-  const difficulty = context.store.users.get(userId)?.bot?.difficulty ?? 'medium';
-  if (await playLikeBot(context, match, userId, difficulty)) return;
+  if (await playLikeBot(context, match, userId, difficultyOf(context, userId))) return;
   // The clock of the turn moves for him; without one nobody ever would.
   if (gameModuleOrRefuse(match.slug).dueAt(match.state) === null) {
     throw new GameFailure(new Error(`A bot of ${match.slug} cannot move, and no clock runs`));
@@ -172,12 +175,12 @@ async function playForBot(context: ServerContext, match: Readonly<Match>, userId
 /** Schedules the moves of bots, which also replace people who left a match that goes on. */
 function scheduleBotMoves(context: ServerContext, match: Readonly<Match>) {
   const { alarms, now, random } = context;
-  const { botTurn } = gameModuleOrRefuse(match.slug);
+  const module = gameModuleOrRefuse(match.slug);
   for (const { hasLeft, isBot, userUuid } of match.players) {
-    const turnStartsAt = isBot || hasLeft ? botTurn(match.state, userUuid) : null;
+    const turnStartsAt = isBot || hasLeft ? module.botTurn(match.state, userUuid) : null;
     if (turnStartsAt === null) continue;
-    const thinkingMs = botThinkingMs.least + random() * (botThinkingMs.most - botThinkingMs.least);
-    const moveAt = Math.max(now(), turnStartsAt) + thinkingMs;
+    const pauseMs = botPauseMs(module, match.state, userUuid, difficultyOf(context, userUuid), random);
+    const moveAt = Math.max(now(), turnStartsAt) + pauseMs;
     const move = (current: Readonly<Match>) =>
       current.version === match.version ? playForBot(context, current, userUuid) : undefined;
     alarms.set(`${match.id}:${userUuid}`, moveAt, () => handle(context, match.id, move));

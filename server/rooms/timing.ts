@@ -9,3 +9,5 @@ export const fakeRoomRoundMs = 1000;
 /** Delay before a bot becomes ready. */
 export const botReadyMs = { least: 1000, most: 2000 };
 export const botThinkingMs = { least: 700, most: 2500 };
+/** The same for a move without a choice, such as a roll of the dice. */
+export const botForcedMs = { least: 700, most: 1000 };

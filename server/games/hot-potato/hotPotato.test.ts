@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
 import { createRandom } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
+import { botPauseMs } from '../botPause.ts';
 import { plainSeat } from '../plainSeat.ts';
+import { botPlayer, playMatch } from '../selfPlay.ts';
 import { hotPotato, type State } from './hotPotato.ts';
 
 const startsAt = 5800;
@@ -80,4 +83,21 @@ test('at the time limit explosions follow each other until one player is left', 
   const ended = hotPotato.onTimeLimit(begin(4), { now: 300_000, random });
   expect(hotPotato.ending(ended)).toMatchObject({ winners: [ended.matchWinnerUserId] });
   expect(hotPotato.ending(ended)?.losers).toHaveLength(3);
+});
+
+test('bots hurry when the bomb beeps fast, better ones more; who needs a second keeps a fair chance', () => {
+  const state = begin(2);
+  const fuseEndsAt = startsAt + state.turnDurationSeconds * 1000;
+  const longestPause = (heldSince: number, difficulty: BotDifficulty) =>
+    botPauseMs(hotPotato, { ...state, heldSince }, 'sara', difficulty, () => 1);
+  expect(longestPause(startsAt, 'hard')).toBe(2500);
+  const [easy, medium, hard] = (['easy', 'medium', 'hard'] as const).map((level) =>
+    longestPause(fuseEndsAt - 3000, level),
+  );
+  expect([2500, easy, medium, hard]).toEqual([2500, easy, medium, hard].sort((a = 0, b = 0) => b - a));
+
+  const second = { decide: () => throwing, pauseMs: () => 1000 };
+  const bot = botPlayer(hotPotato, 'hard');
+  const endings = Array.from({ length: 300 }, (_, seed) => playMatch(hotPotato, seed, [second, bot]).ending);
+  expect(endings.filter(({ winners }) => winners.includes('ann')).length).toBeGreaterThan(100);
 });

@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { type HotPotatoState, throwTravelMs } from '#rules/hot-potato/state.ts';
 import type { Random } from '#rules/random.ts';
 import type { UserId } from '#rules/records/ids.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import { characterPlayer } from '../../realtime/characterPlayers.ts';
 import { Refusal } from '../../refusal.ts';
 import type { GameModule, Moment } from '../module.ts';
@@ -10,6 +11,12 @@ import { duel, isoTime, refuseOutOfTurn } from '../turns.ts';
 const shortestFuseSeconds = 12;
 const longestFuseSeconds = 22;
 const panicSeconds = 5;
+/** How long bots hold a bomb that beeps fast, in milliseconds. Its flight alone takes 500. */
+const hurryMs: Record<BotDifficulty, { least: number; most: number }> = {
+  easy: { least: 900, most: 1900 },
+  medium: { least: 800, most: 1400 },
+  hard: { least: 750, most: 1100 },
+};
 /** Between an explosion and the next fuse. */
 const explosionMs = 3000;
 
@@ -163,5 +170,9 @@ export const hotPotato: GameModule<State> = {
   },
   botTurn: (state, userId) =>
     state.bombHolderUserId === userId ? Math.max(state.heldSince, fuseStart(state)) : null,
+  botPause(state, _userId, difficulty) {
+    const remainingMs = fuseEnd(state) - Math.max(state.heldSince, fuseStart(state));
+    return remainingMs < panicSeconds * 1000 ? hurryMs[difficulty] : null;
+  },
   botMove: () => ({ type: 'hot_potato:throw', payload: {} }),
 };

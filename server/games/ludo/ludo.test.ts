@@ -4,6 +4,7 @@ import { getLudoMoves, ludoTrackSquare } from '#rules/ludo/ludo.ts';
 import { createRandom } from '#rules/random.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import { Refusal } from '../../refusal.ts';
+import { botPauseMs } from '../botPause.ts';
 import type { GameAction, Moment } from '../module.ts';
 import { plainSeat } from '../plainSeat.ts';
 import { ludo, type State } from './ludo.ts';
@@ -167,6 +168,20 @@ function expectRefusals(state: State, userId: string, other: string) {
     ...[-1, 0, 1, 2, 3, 4].map(expectedMove),
   ]);
 }
+
+test('a bot thinks only about a choice', () => {
+  const pauseAfter = (tokens: number[], ...rolls: number[]) => {
+    const state = rolls.reduce(
+      (last, value) => ludo.apply(last, 'sara', rollAction, rolling(value)),
+      lay(begin(2), [tokens]),
+    );
+    return botPauseMs(ludo, state, 'sara', 'medium', () => 1);
+  };
+  expect(pauseAfter([5, 20, -1, -1])).toBe(1000);
+  expect(pauseAfter([5, -1, -1, -1], 3)).toBe(1000);
+  expect(pauseAfter([-1, -1, -1, -1], 6)).toBe(1000);
+  expect(pauseAfter([5, 20, -1, -1], 3)).toBe(2500);
+});
 
 test.each([2, 3, 4])(
   '%i players: every match comes to its end by the rules alone',

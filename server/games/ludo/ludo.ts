@@ -14,7 +14,7 @@ import {
 import { getLudoAnimationMs } from '#rules/ludo/timing.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { Refusal } from '../../refusal.ts';
-import { botThinkingMs } from '../../rooms/timing.ts';
+import { botForcedMs, botThinkingMs } from '../../rooms/timing.ts';
 import type { GameModule, Moment } from '../module.ts';
 import { duel, isoTime, plainPlayer, refuseOutOfTurn } from '../turns.ts';
 import { chooseLudoMove } from './bot.ts';
@@ -150,6 +150,11 @@ export const ludo: GameModule<State> = {
     const startsAt = duel.botTurn(state, userId);
     // Thinking time overlaps the animation, but the move follows it.
     return startsAt && startsAt + Math.max(0, getLudoAnimationMs(state) - botThinkingMs.least);
+  },
+  botPause(state, userId) {
+    // Tokens on the same square make no difference.
+    const starts = new Set(getLudoMoves(state, userId, state.diceValue).map(({ from }) => from));
+    return starts.size > 1 ? null : botForcedMs;
   },
   botMove(state, userId, difficulty, random) {
     if (state.phase === 'rolling') return { type: 'ludo:roll', payload: {} };
