@@ -1,4 +1,5 @@
 import type { ServerContext } from '../context.ts';
+import { isBeginner } from '../matches/newcomers.ts';
 import { joinRefusal } from '../rooms/entry.ts';
 import { isImpersonated } from '../rooms/members.ts';
 import type { User } from '../store/accounts.ts';
@@ -24,14 +25,20 @@ export const findIdleBot = (context: ServerContext, slug: string, room?: Readonl
     (bot) => !context.memberships.has(bot.id) && (!room || joinRefusal(context, bot, room) === null),
   );
 
-/** A bot for people who wait in this room; when none is idle, one from a room that only bots are in. */
+/**
+ * A bot for people who wait in this room, for beginners an easy one if possible. When none is idle, one from a room that
+ * only bots are in.
+ */
 export function findCompanion(context: ServerContext, room: Readonly<Room>): Bot | undefined {
+  const { gameId, members, slug } = room;
   const waitsForNobody = ({ id }: Bot) => {
     const other = context.store.rooms.first('member', id);
     return other?.fake !== undefined && other.matchId === null;
   };
-  return (
-    findIdleBot(context, room.slug, room) ??
-    findBot(context, room.slug, (bot) => waitsForNobody(bot) && joinRefusal(context, bot, room) === null)
-  );
+  const isIdle = ({ id }: Bot) => !context.memberships.has(id);
+  const find = (isWanted: (bot: Bot) => boolean) =>
+    findBot(context, slug, (bot) => isWanted(bot) && joinRefusal(context, bot, room) === null);
+  const hasBeginner = members.some(({ isBot, userId }) => !isBot && isBeginner(context, userId, gameId));
+  const easyBot = hasBeginner ? find((bot) => bot.bot?.difficulty === 'easy' && isIdle(bot)) : undefined;
+  return easyBot ?? find(isIdle) ?? find(waitsForNobody);
 }

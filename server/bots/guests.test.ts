@@ -2,6 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { SignedInAnswer } from '#rules/records/account.ts';
 import type { RoomRecord, RoomSettings } from '#rules/records/room.ts';
+import { addResult } from '../players/results.ts';
 import { createRoom, invite } from '../rooms/entry.ts';
 import {
   findGame,
@@ -17,6 +18,7 @@ import {
 import { scoreKey } from '../store/games.ts';
 import type { Room } from '../store/rooms.ts';
 import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
+import { findCompanion } from './freeBots.ts';
 
 vi.mock('../rooms/timing.ts', async (original) => ({
   ...(await original<typeof import('../rooms/timing.ts')>()),
@@ -111,6 +113,34 @@ test('no bot joins a player whom staff keep from bots', async () => {
   expect(server.context.store.rooms.get(kept.roomId)?.members).toHaveLength(1);
   server.give(sara, { botBanned: false });
   await until('a bot has come', () => kept.room?.players.length === 2);
+});
+
+test('a beginner gets an easy bot while one is free, anybody else the next one', async () => {
+  settle(false);
+  const seat = await waitAlone(sara, 'chess');
+  const { random, store } = server.context;
+  const room = store.rooms.get(seat.roomId);
+  if (!room) throw new Error('The room is missing.');
+  const bots = store.users.find('role', 'bot');
+  const place = bots.findIndex(({ bot }) => bot?.difficulty === 'hard');
+  server.context.random = () => (place + 0.5) / bots.length;
+  const companion = () => findCompanion(server.context, room)?.bot?.difficulty;
+  expect(companion()).toBe('easy');
+  const keep = (excludedGames: string[]) => {
+    for (const user of bots) {
+      if (user.bot?.difficulty === 'easy') store.users.put({ ...user, bot: { ...user.bot, excludedGames } });
+    }
+  };
+  keep(['chess']);
+  expect(companion()).toBe('hard');
+  keep([]);
+  const result = { userId: sara.id, gameId: room.gameId, score: 10, createdAt: new Date().toISOString() };
+  for (let match = 0; match < 4; match += 1) addResult(store, { ...result, outcome: 'lost' });
+  addResult(store, { ...result, score: 0, outcome: 'cancelled' });
+  expect(companion()).toBe('easy');
+  addResult(store, { ...result, outcome: 'won' });
+  expect(companion()).toBe('hard');
+  server.context.random = random;
 });
 
 test('bots leave a seat to an invited friend, and do not replace one that was sent away', async () => {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { UserId } from '#rules/records/ids.ts';
 import type { MatchResult } from '../store/games.ts';
 import type { Store } from '../store.ts';
 import { persianDateInTehran } from './persianDate.ts';
@@ -11,6 +12,10 @@ export function persianMonth(time: number): number {
   const { month, year } = persianDateInTehran(time);
   return year * 12 + month;
 }
+
+/** Older results than the listed ones may be missing. */
+export const isResultListFull = ({ matchResults }: Store, userId: UserId) =>
+  matchResults.find('user', userId).length >= keptResults;
 
 /** Stores a player's latest results, and the month's points for the leaderboard. */
 export function addResult(store: Store, result: Omit<MatchResult, 'id'>) {
