@@ -14,9 +14,8 @@ import type { FootballShotInput, FootballState } from '#rules/football/football.
 import { createRandom } from '#rules/random.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { billiards } from '#server/games/billiards/billiards.ts';
-import { beginBilliards } from '#server/games/billiards/selfPlay.ts';
 import { football, type State } from '#server/games/football/football.ts';
-import { beginFootball } from '#server/games/football/selfPlay.ts';
+import { beginMatch } from '#server/games/selfPlay.ts';
 
 interface Point {
   x: number;
@@ -72,10 +71,10 @@ function playFootballShots() {
   const phones = ['ann', 'bob'].map(openPhone);
   const wrong = { replays: 0, positions: 0 };
   const counts = { goals: 0, fouls: 0 };
-  let state: State = beginFootball(random);
+  let state: State = beginMatch(football, 2, random);
   let played = 0;
   while (played < shots) {
-    if (football.ending(state)) state = beginFootball(random);
+    if (football.ending(state)) state = beginMatch(football, 2, random);
     const userId = ['ann', 'bob'].find((id) => football.botTurn(state, id) !== null) ?? '';
     const action = football.botMove(state, userId, 'medium', random);
     if (!action) throw new Error('No shot');
@@ -118,9 +117,9 @@ function watchBilliards(state: BilliardsState): Point[] {
 function playBilliardsShots() {
   const counts = { pocketed: 0, pocketedCueBalls: 0 };
   let wrong = 0;
-  let state = beginBilliards();
+  let state = beginMatch(billiards, 2, random);
   for (let played = 0; played < shots; played += 1) {
-    if (billiards.ending(state)) state = beginBilliards();
+    if (billiards.ending(state)) state = beginMatch(billiards, 2, random);
     const userId = state.currentTurnUserId ?? '';
     const action = billiards.botMove(state, userId, 'medium', random);
     if (!action) throw new Error('No shot');

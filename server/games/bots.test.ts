@@ -10,47 +10,34 @@ import {
   oppositeChessColor,
 } from '#rules/chess/pieces.ts';
 import { createRandom } from '#rules/random.ts';
-import type { GameState, TurnGameState } from '#rules/records/match.ts';
+import type { GameState } from '#rules/records/match.ts';
 import type { BotDifficulty } from '#rules/records/user.ts';
 import { getEmptyCells, type TicTacToeState } from '#rules/tic-tac-toe/ticTacToe.ts';
 import { chooseChessMove } from './chess/bot.ts';
 import type { GameModule } from './module.ts';
-import { plainSeat } from './plainSeat.ts';
 import { quoridor } from './quoridor/quoridor.ts';
+import { beginMatch, botPlayer, playMatch } from './selfPlay.ts';
 import { ticTacToe } from './tic-tac-toe/ticTacToe.ts';
 
-function begin<State extends GameState>(module: GameModule<State>, seed = 1): State {
-  const players = [plainSeat('sara', 0), plainSeat('reza', 1)];
-  const settings = { rounds: 1 };
-  const random = createRandom(seed);
-  return module.begin(module.create({ players, ownerId: 'sara', settings, random }), 0);
-}
+const begin = <State extends GameState>(module: GameModule<State>) =>
+  beginMatch(module, 2, createRandom(1), { rounds: 1 });
 
-/** Plays a match between two bots and returns the winner. */
-function playOut<State extends TurnGameState>(
+/** How many matches the second player wins. */
+const countWins = <State extends GameState>(
   module: GameModule<State>,
-  skills: Record<string, BotDifficulty>,
-  seed: number,
-): string | null {
-  const random = createRandom(seed);
-  const moment = { now: 0, random };
-  let state = begin(module, seed);
-  let ending = module.ending(state);
-  while (!ending) {
-    const userId = state.currentTurnUserId;
-    const action = userId && module.botMove(state, userId, skills[userId] ?? 'easy', random);
-    state = userId && action ? module.apply(state, userId, action, moment) : module.onDue(state, moment);
-    ending = module.ending(state);
-  }
-  return ending.winners[0] ?? null;
-}
+  matches: number,
+  [first, second]: [BotDifficulty, BotDifficulty],
+) =>
+  Array.from({ length: matches }, (_, seed) =>
+    playMatch(module, seed, [botPlayer(module, first), botPlayer(module, second)], { rounds: 1 }),
+  ).filter(({ ending }) => ending.winners.length === 1 && ending.winners[0] === 'bob').length;
 
 describe('tic-tac-toe', () => {
   const moment = { now: 0, random: createRandom(3) };
   const place = (state: Parameters<typeof ticTacToe.apply>[0], userId: string, cell: BoardCell) =>
     ticTacToe.apply(state, userId, { type: 'tic_tac_toe:place', payload: cell }, moment);
 
-  test.each(['sara', 'reza'])('the best bot loses to nobody, playing as %s', (bot) => {
+  test.each(['ann', 'bob'])('the best bot loses to nobody, playing as %s', (bot) => {
     let matches = 0;
     function answerEverything(state: Parameters<typeof ticTacToe.apply>[0]) {
       const result: TicTacToeState['lastRoundResult'] = state.lastRoundResult;
@@ -70,10 +57,7 @@ describe('tic-tac-toe', () => {
   });
 
   test('an easy bot can be beaten', () => {
-    const wins = Array.from({ length: 40 }, (_, seed) =>
-      playOut(ticTacToe, { sara: 'hard', reza: 'easy' }, seed),
-    );
-    expect(wins.filter((winner) => winner === 'sara').length).toBeGreaterThan(15);
+    expect(countWins(ticTacToe, 40, ['easy', 'hard'])).toBeGreaterThan(5);
   });
 });
 
@@ -123,11 +107,16 @@ function readBoard(text: string): ChessBoard {
   );
 }
 
-function chooseIn(board: ChessBoard, color: ChessColor, seed: number): ChessMove {
+function chooseIn(
+  board: ChessBoard,
+  color: ChessColor,
+  seed: number,
+  difficulty: BotDifficulty = 'hard',
+): ChessMove {
   const none = { kingSide: false, queenSide: false };
   const position = { board, castlingRights: { white: none, black: none }, lastMove: null };
   const history = { quietMoves: 0, positionKeys: [] };
-  const move = chooseChessMove(position, color, history, 'hard', createRandom(seed));
+  const move = chooseChessMove(position, color, history, difficulty, createRandom(seed));
   if (!move) throw new Error('No move found');
   return move;
 }
@@ -159,16 +148,6 @@ describe('the best chess bot', () => {
     }
   });
 
-  test.each([
-    '6k1/5ppp/8/8/8/8/5PPP/3R2K1',
-    'r1bqkbnr/pppp1ppp/2n5/4p2Q/2B1P3/8/PPPP1PPP/RNB1K1NR',
-    '7k/8/5K2/8/8/8/8/6Q1',
-  ])('mates when it can: %s', (text) => {
-    const board = readBoard(text);
-    const { from, to } = chooseIn(board, 'white', 1);
-    expect(isMate(applyChessMove(board, from, to).board, 'black')).toBe(true);
-  });
-
   test.each(['r1bqkbnr/pppp1ppp/2n5/4p2Q/2B1P3/8/PPPP1PPP/RNB1K1NR', '6k1/5ppp/8/8/8/8/q4PPP/3R2K1'])(
     'sees the mate that threatens: %s',
     (text) => {
@@ -178,19 +157,34 @@ describe('the best chess bot', () => {
       expect(mates(applyChessMove(board, from, to).board, 'white')).toEqual([]);
     },
   );
+});
+
+describe.each<BotDifficulty>(['easy', 'medium', 'hard'])('a chess bot of the level %s', (difficulty) => {
+  test.each([
+    '6k1/5ppp/8/8/8/8/5PPP/3R2K1',
+    'r1bqkbnr/pppp1ppp/2n5/4p2Q/2B1P3/8/PPPP1PPP/RNB1K1NR',
+    '7k/8/5K2/8/8/8/8/6Q1',
+    'k7/8/2K5/8/8/8/8/1Q6',
+  ])('mates when it can: %s', (text) => {
+    const board = readBoard(text);
+    for (const seed of [1, 2, 3, 4, 5]) {
+      const { from, to } = chooseIn(board, 'white', seed, difficulty);
+      expect(isMate(applyChessMove(board, from, to).board, 'black')).toBe(true);
+    }
+  });
 
   test('does not let a lost king escape into stalemate', () => {
-    const board = readBoard('k7/8/2K5/8/8/8/8/1Q6');
-    const { from, to } = chooseIn(board, 'white', 1);
-    const after = applyChessMove(board, from, to).board;
-    expect(listChessMoves({ board: after }, 'black').length > 0 || isMate(after, 'black')).toBe(true);
+    const board = readBoard('k7/8/8/3K4/8/8/8/2Q5');
+    for (const seed of [1, 2, 3]) {
+      const { from, to } = chooseIn(board, 'white', seed, difficulty);
+      expect(listChessMoves({ board: applyChessMove(board, from, to).board }, 'black')).not.toEqual([]);
+    }
   });
 });
 
 describe('quoridor', () => {
   test('a better bot wins more', () => {
-    const wins = [1, 2, 3, 4, 5, 6].map((seed) => playOut(quoridor, { sara: 'easy', reza: 'hard' }, seed));
-    expect(wins.filter((winner) => winner === 'reza').length).toBeGreaterThanOrEqual(4);
+    expect(countWins(quoridor, 6, ['easy', 'hard'])).toBeGreaterThanOrEqual(4);
   });
 
   test('the best bot walks into the goal, and bars the way of who would be there first', () => {
@@ -204,7 +198,7 @@ describe('quoridor', () => {
         { ...top, position: { row: topRow, col: 6 } },
       ],
     });
-    const decide = (board: typeof state) => quoridor.botMove(board, 'sara', 'hard', createRandom(1));
+    const decide = (board: typeof state) => quoridor.botMove(board, 'ann', 'hard', createRandom(1));
     expect(decide(at(1, 7))).toEqual({ type: 'quoridor:move', payload: { to: { row: 0, col: 2 } } });
     expect(decide(at(5, 7))?.type).toBe('quoridor:place_wall');
   });

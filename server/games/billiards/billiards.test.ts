@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import type { BilliardsBall, BilliardsState } from '#rules/billiards/billiards.ts';
 import { createRandom } from '#rules/random.ts';
+import { beginMatch, botPlayer, playMatch } from '../selfPlay.ts';
 import { billiards } from './billiards.ts';
-import { beginBilliards, playBilliards } from './selfPlay.ts';
 
 const random = createRandom(1);
+const begun = beginMatch(billiards, 2, random);
 const ball = (number: number, x: number, y: number): BilliardsBall => ({ number, x, y, vx: 0, vy: 0 });
 const shoot = (state: BilliardsState, payload: object, userId = 'ann', now = 0) =>
   billiards.apply(state, userId, { type: 'billiards:shoot', payload }, { now, random });
@@ -45,7 +46,7 @@ test.each<[string, balls: BilliardsBall[], shot: object, next: string, score: [n
   ],
   ['the cue ball is pocketed and comes back', [cue, ...far, ball(8, 140, 410)], left, 'bob', [6, 6]],
 ])('%s', (_name, balls, shot, next, [ann, bob]) => {
-  const after = shoot({ ...beginBilliards(), balls }, shot);
+  const after = shoot({ ...begun, balls }, shot);
   expect(after).toMatchObject({ status: 'playing', currentTurnUserId: next, score: { ann, bob } });
   expect(after.lastShot).toMatchObject({ ...shot, balls });
   const numbers = after.balls.map(({ number }) => number);
@@ -69,7 +70,7 @@ test.each<[string, balls: BilliardsBall[], shot: object, winner: string]>([
   ],
   ['together with the cue ball', [ball(0, 80, 290), ball(8, 30, 280), ball(9, 200, 500)], thinCut, 'bob'],
 ])('the black ball is pocketed %s', (_name, balls, shot, winner) => {
-  const after = shoot({ ...beginBilliards(), balls }, shot);
+  const after = shoot({ ...begun, balls }, shot);
   expect(after.balls.some(({ number }) => number === 8)).toBe(false);
   expect(billiards.ending(after)?.winners).toEqual([winner]);
 });
@@ -81,18 +82,18 @@ test.each<[string, payload: object, reason: string]>([
   ['without an angle', { power: 1 }, 'Invalid game action'],
   ['with an endless angle', { ...left, angle: Infinity }, 'Invalid game action'],
 ])('no shot %s', (_name, payload, reason) => {
-  expect(() => shoot(beginBilliards(), payload, reason === 'Not your turn' ? 'bob' : 'ann')).toThrow(reason);
+  expect(() => shoot(begun, payload, reason === 'Not your turn' ? 'bob' : 'ann')).toThrow(reason);
 });
 
 test('no shot before the last one has been shown', () => {
-  const after = shoot(beginBilliards(), { angle: -Math.PI / 2, power: 1 });
+  const after = shoot(begun, { angle: -Math.PI / 2, power: 1 });
   const turnStart = Date.parse(after.turnStartedAt ?? '');
   expect(() => shoot(after, left, 'bob', turnStart - 1)).toThrow('Wait for the previous shot to finish');
   expect(shoot(after, left, 'bob', turnStart).lastShot?.balls).toEqual(after.balls);
 });
 
 test('a restart gives the turn again without a replay; a turn that runs out is a weak shot', () => {
-  const after = shoot(beginBilliards(), left);
+  const after = shoot(begun, left);
   const resumed = billiards.postpone(after, 5000, 5000);
   expect(resumed).toMatchObject({ lastShot: null, balls: after.balls });
   expect(Date.parse(resumed.turnStartedAt ?? '')).toBe(Date.parse(after.turnStartedAt ?? '') + 5000);
@@ -101,9 +102,12 @@ test('a restart gives the turn again without a replay; a turn that runs out is a
 
 test('matches of bots end with the black ball, and the better one wins', () => {
   const winners = [1, 2].map((seed) => {
-    const { balls, matchWinnerUserId } = playBilliards(seed, { ann: 'easy', bob: 'hard' });
-    expect(balls.some(({ number }) => number === 8)).toBe(false);
-    return matchWinnerUserId;
+    const { state } = playMatch(billiards, seed, [
+      botPlayer(billiards, 'easy'),
+      botPlayer(billiards, 'hard'),
+    ]);
+    expect(state.balls.some(({ number }) => number === 8)).toBe(false);
+    return state.matchWinnerUserId;
   });
   expect(winners).toEqual(['bob', 'bob']);
 });

@@ -20,7 +20,7 @@ interface Skill {
 
 const skills: Record<BotDifficulty, Skill> = {
   easy: { candidates: 3, error: 0.12 },
-  medium: { candidates: 30, error: 0.03 },
+  medium: { candidates: 10, error: 0.06 },
   hard: { candidates: 100, error: 0.002 },
 };
 

@@ -30,8 +30,8 @@ interface Skill {
 }
 
 const skills: Record<BotDifficulty, Skill> = {
-  easy: { depth: 1, thinkingMs: 0, misjudgement: 220 },
-  medium: { depth: 2, thinkingMs: 0, misjudgement: 70 },
+  easy: { depth: 1, thinkingMs: 0, misjudgement: 500 },
+  medium: { depth: 1, thinkingMs: 0, misjudgement: 240 },
   hard: { depth: 2, thinkingMs: 220, misjudgement: 6 },
 };
 
@@ -115,9 +115,19 @@ function search(
 
 interface RatedMove extends ChessMove {
   after: PlayableChessPosition;
-  /** The position occurred before in this match, so repeating it leads towards a draw. */
-  isRepetition: boolean;
+  /** Value of a move that ends the match or leads towards a draw; null for all others, which need a search. */
+  certain: number | null;
   value: number;
+}
+
+/** Who leaves no answer has mated or, without a check, lost the victory. A repeated position leads towards a draw. */
+function findCertainValue(
+  after: PlayableChessPosition,
+  enemy: ChessColor,
+  known: Set<string>,
+): number | null {
+  if (listChessMoves(after, enemy).length === 0) return isKingInCheck(after.board, enemy) ? kingValue : 0;
+  return known.has(getChessPositionKey(after, enemy)) ? 0 : null;
 }
 
 /** Scores every move by a search of `depth` half moves; moves clearly below the best one get only a bound. */
@@ -125,9 +135,8 @@ function rateMoves(moves: RatedMove[], enemy: ChessColor, depth: number, margin:
   let best = -kingValue;
   return moves.map((move) => {
     const worthKnowing = Math.max(-kingValue, best - margin);
-    const value = move.isRepetition
-      ? 0
-      : -search(move.after.board, enemy, depth - 1, -kingValue, -worthKnowing, deadline);
+    const value =
+      move.certain ?? -search(move.after.board, enemy, depth - 1, -kingValue, -worthKnowing, deadline);
     best = Math.max(best, value);
     return { ...move, value };
   });
@@ -146,8 +155,7 @@ export function chooseChessMove(
   const byValue = (a: RatedMove, b: RatedMove) => b.value - a.value;
   let moves = listChessMoves(position, color).map((move): RatedMove => {
     const after = playChessMove(position, move);
-    const isRepetition = known.has(getChessPositionKey(after, enemy));
-    return { ...move, after, isRepetition, value: 0 };
+    return { ...move, after, certain: findCertainValue(after, enemy, known), value: 0 };
   });
   const deadline = performance.now() + thinkingMs;
   try {

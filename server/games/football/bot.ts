@@ -26,23 +26,21 @@ interface Skill {
 }
 
 const skills: Record<BotDifficulty, Skill> = {
-  easy: { candidates: 6, error: 0.12 },
-  medium: { candidates: 16, error: 0.06 },
+  easy: { candidates: 3, error: 0.14 },
+  medium: { candidates: 6, error: 0.08 },
   hard: { candidates: 100, error: 0.012 },
 };
 
 const goalWorth = 10;
+const directPower = 0.8;
 
-/** A random shot that sends the ball from this disc towards the opponent's goal; null when the disc is ahead of it. */
-function aim(
+/** A shot that sends the ball from this disc to a point of the opponent's goal line; null when the disc is ahead of it. */
+function aimAt(
   { ball }: FootballPosition,
   { num, side, x, y }: FootballDisc,
-  random: Random,
+  targetX: number,
+  power: number,
 ): FootballShotInput | null {
-  const goalX = footballMouthLeft + random() * (footballMouthRight - footballMouthLeft);
-  // A third of the shots go over a side wall: the goal is mirrored in it.
-  const bank = Math.floor(random() * 6);
-  const targetX = bank === 0 ? -goalX : bank === 1 ? 2 * footballPitchWidth - goalX : goalX;
   const targetY = side === 'home' ? 0 : footballPitchHeight;
   const distance = vectorLength(targetX - ball.x, targetY - ball.y);
   const contact = (footballDiscRadius + footballBallRadius) / distance;
@@ -51,7 +49,16 @@ function aim(
   const isBehind = dirX * (targetX - ball.x) + dirY * (targetY - ball.y) > 0;
   const length = vectorLength(dirX, dirY);
   if (!isBehind || length === 0) return null;
-  return { discNum: num, dirX: dirX / length, dirY: dirY / length, power: 0.3 + 0.7 * random() };
+  return { discNum: num, dirX: dirX / length, dirY: dirY / length, power };
+}
+
+/** A random shot towards the opponent's goal. */
+function aim(position: FootballPosition, disc: FootballDisc, random: Random): FootballShotInput | null {
+  const goalX = footballMouthLeft + random() * (footballMouthRight - footballMouthLeft);
+  // A third of the shots go over a side wall: the goal is mirrored in it.
+  const bank = Math.floor(random() * 6);
+  const targetX = bank === 0 ? -goalX : bank === 1 ? 2 * footballPitchWidth - goalX : goalX;
+  return aimAt(position, disc, targetX, 0.3 + 0.7 * random());
 }
 
 function turn({ dirX, dirY, ...shot }: FootballShotInput, angle: number): FootballShotInput {
@@ -79,7 +86,10 @@ export function chooseFootballShot(
   const isKickoff = isKickoffAfter(state.lastShot);
   let best: FootballShotInput | null = null;
   let bestRating = -Infinity;
-  for (let index = 0; index < candidates; index += 1) {
+  const middle = (footballMouthLeft + footballMouthRight) / 2;
+  // Everybody sees an open goal.
+  const direct = discs.flatMap((disc) => aimAt(state, disc, middle, directPower) ?? []);
+  for (let index = 0; index < direct.length + candidates; index += 1) {
     const disc = discs[index % discs.length];
     if (!disc) return null;
     const straight = {
@@ -88,7 +98,7 @@ export function chooseFootballShot(
       dirY: state.ball.y - disc.y,
       power: 0.7,
     };
-    const shot = aim(state, disc, random) ?? straight;
+    const shot = direct[index] ?? aim(state, disc, random) ?? straight;
     const played = playFootballShot(state, { ...shot, side }, state.pitchItemId);
     const rating = played ? rate(played, side, isKickoff) : -Infinity;
     if (rating > bestRating) [best, bestRating] = [shot, rating];

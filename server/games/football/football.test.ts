@@ -3,10 +3,11 @@ import type { FootballDisc, FootballSide } from '#rules/football/football.ts';
 import { createFootballKickoff } from '#rules/football/formations.ts';
 import { footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
 import { createRandom } from '#rules/random.ts';
+import type { BotDifficulty } from '#rules/records/user.ts';
 import { letTimePass, openRoom, type Seat, send, start, until } from '../../rooms/testTable.ts';
 import { signIn, startTestServer, type TestServer } from '../../testPlayer.ts';
+import { beginMatch, botPlayer, playMatch } from '../selfPlay.ts';
 import { football, type State } from './football.ts';
-import { beginFootball, playFootball } from './selfPlay.ts';
 
 const random = createRandom(1);
 const centreX = footballPitchWidth / 2;
@@ -26,7 +27,7 @@ const kickoff = createFootballKickoff('2-2', '1-3');
 /** Ann ("home") is on turn from `turnStart`, and it is no kickoff. */
 const turnStart = 3000;
 const playing: State = {
-  ...choose(choose(beginFootball(random), 'ann', '2-2'), 'bob', '1-3'),
+  ...choose(choose(beginMatch(football, 2, random), 'ann', '2-2'), 'bob', '1-3'),
   lastShot: { ...down, eventId: 'x', userId: 'bob' },
 };
 
@@ -39,7 +40,7 @@ const beforeTop = lay(120, 60);
 const beforeOwnGoal = lay(footballPitchHeight - 120, footballPitchHeight - 60);
 
 test('both choose a formation, then the first player kicks off', () => {
-  const begun = beginFootball(random);
+  const begun = beginMatch(football, 2, random);
   const chosen = choose(begun, 'bob', '1-3', 500);
   expect(chosen).toMatchObject({
     phase: 'choosing_formation',
@@ -102,7 +103,7 @@ describe('after a shot', () => {
 test.each<[string, State, string, object, string]>([
   [
     'while formations are chosen',
-    beginFootball(random),
+    beginMatch(football, 2, random),
     'ann',
     up,
     'Formation selection is still in progress',
@@ -142,11 +143,22 @@ test('a bot at a kickoff does not shoot directly into the goal, but does when it
   for (const shot of scores({ ...playing, lastShot: null })) expect(shot).not.toHaveProperty('foul');
 });
 
+test.each<BotDifficulty>(['easy', 'medium', 'hard'])('a bot of the level %s sees an open goal', (level) => {
+  const [shooter] = beforeTop.discs;
+  // The others cannot reach the ball from behind.
+  const others = [1, 2, 3, 4].map((num) => ({ ...shooter, id: `home-${num}`, num, x: 60 * num, y: 30 }));
+  const discs = [...others, { ...shooter, id: 'home-5', num: 5 }] as FootballDisc[];
+  for (let seed = 1; seed <= 5; seed += 1) {
+    const action = football.botMove({ ...beforeTop, discs }, 'ann', level, createRandom(seed));
+    expect(action?.payload).toMatchObject({ discNum: 5 });
+  }
+});
+
 test('matches of bots end with goals, and the better one wins', () => {
   const winners = [1, 2].map((seed) => {
-    const { goals, matchWinnerUserId } = playFootball(seed, { ann: 'easy', bob: 'hard' });
-    expect(Math.max(goals.home, goals.away)).toBe(3);
-    return matchWinnerUserId;
+    const { state } = playMatch(football, seed, [botPlayer(football, 'easy'), botPlayer(football, 'hard')]);
+    expect(Math.max(state.goals.home, state.goals.away)).toBe(3);
+    return state.matchWinnerUserId;
   });
   expect(winners).toEqual(['bob', 'bob']);
 });

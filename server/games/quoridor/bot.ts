@@ -30,8 +30,8 @@ interface Skill {
 }
 
 const skills: Record<BotDifficulty, Skill> = {
-  easy: { looksAhead: false, misjudgement: 2, wallInterest: 0.25 },
-  medium: { looksAhead: false, misjudgement: 0.8, wallInterest: 0.8 },
+  easy: { looksAhead: false, misjudgement: 4, wallInterest: 0.25 },
+  medium: { looksAhead: false, misjudgement: 0.5, wallInterest: 0.35 },
   hard: { looksAhead: true, misjudgement: 0.2, wallInterest: 1 },
 };
 

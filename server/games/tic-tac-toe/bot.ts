@@ -13,7 +13,7 @@ import {
 } from '#rules/tic-tac-toe/ticTacToe.ts';
 
 /** Probability of a random move. */
-const carelessness: Record<BotDifficulty, number> = { easy: 0.5, medium: 0.15, hard: 0 };
+const carelessness: Record<BotDifficulty, number> = { easy: 0.3, medium: 0.12, hard: 0 };
 
 const otherMark = (mark: TicTacToeMark): TicTacToeMark => (mark === 'X' ? 'O' : 'X');
 

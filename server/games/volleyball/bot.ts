@@ -19,8 +19,8 @@ interface Skill {
 }
 
 const skills: Record<BotDifficulty, Skill> = {
-  easy: { reactionSeconds: 0.8, aimError: 1.5, pace: 0.7, smashes: 0, placing: 0.2 },
-  medium: { reactionSeconds: 0.5, aimError: 0.9, pace: 0.85, smashes: 0.3, placing: 0.4 },
+  easy: { reactionSeconds: 0.4, aimError: 0.7, pace: 0.9, smashes: 0.3, placing: 0.5 },
+  medium: { reactionSeconds: 0.35, aimError: 0.55, pace: 0.9, smashes: 0.35, placing: 0.5 },
   hard: { reactionSeconds: 0.25, aimError: 0.05, pace: 1, smashes: 0.7, placing: 0.75 },
 };
 

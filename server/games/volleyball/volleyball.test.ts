@@ -69,17 +69,25 @@ test('good bots play rallies, which end all the same', () => {
   expect(rallies.length / 12).toBeGreaterThan(5);
 });
 
-test('better bots win', () => {
-  const levels: BotDifficulty[] = ['easy', 'medium', 'hard'];
-  for (const [level, better] of [levels.slice(0, 2), levels.slice(1)]) {
+test('better bots win, and the easiest one against who stands still', () => {
+  const pairs: [BotDifficulty | null, BotDifficulty][] = [
+    [null, 'easy'],
+    ['easy', 'medium'],
+    ['medium', 'hard'],
+  ];
+  for (const [level, better] of pairs) {
     let lead = 0;
     for (let seed = 1; seed <= 10; seed += 1) {
       const { court } = open(2, seed);
       play(
         court,
-        (place) => court.steer(`player-${place}`, (place ? better : level) ?? 'easy'),
+        (place) => {
+          const difficulty = place === 1 ? better : level;
+          return difficulty && court.steer(`player-${place}`, difficulty);
+        },
         () => false,
       );
+      if (!level) expect(court.points[1]).toBeGreaterThan(court.points[0]);
       lead += court.points[1] - court.points[0];
     }
     expect(lead).toBeGreaterThan(10);
