@@ -3,7 +3,7 @@ import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type ChessState, chessPromotionPieces } from '#rules/chess/chess.ts';
 import { createChessPosition, startChessHistory } from '#rules/chess/match.ts';
 import type { ChessBoard, ChessColor, ChessPieceType } from '#rules/chess/pieces.ts';
-import { drawFinger } from './kit/finger.ts';
+import { drawFinger, tapTwice } from './kit/finger.ts';
 import { LayableTable, turnFrom } from './kit/layableTable.ts';
 import { waitFor } from './kit/matchTable.ts';
 
@@ -125,7 +125,9 @@ it('castles, takes in passing and promotes', async () => {
   await expectPosition({ e3: 'black pawn', e4: null, d4: null });
 
   await setUp({ ...kings, a7: 'white pawn' }, 'white');
-  await tap(white, 'a7', 'a8');
+  // The second of two quick taps does not choose what comes up below the finger.
+  await tap(white, 'a7');
+  await tapTwice(white, await centerOf(white, 'a8'));
   const choices = white.getByRole('dialog', { name: 'تبدیل پیاده' }).locator('.chess-promotion');
   expect(await choices.count()).toBe(chessPromotionPieces.length);
   await choices.filter({ hasText: 'اسب' }).tap();

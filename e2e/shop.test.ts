@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { type Browser, shareBrowser } from './kit/browser.ts';
+import { tapTwice } from './kit/finger.ts';
 import { endReveal, revealOf } from './kit/itemReveal.ts';
 import { openAs } from './kit/player.ts';
 import { countResources, readResources } from './kit/resources.ts';
@@ -85,10 +86,6 @@ it('the second of two quick taps neither buys what the first has opened nor reac
     if (!box) throw new Error('Not shown');
     return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
   };
-  const tapTwice = async ({ x, y }: { x: number; y: number }) => {
-    await page.touchscreen.tap(x, y);
-    await page.touchscreen.tap(x, y);
-  };
   const item = card(page, 'مهره ستاره آبی');
   const dialog = page.getByRole('dialog');
 
@@ -103,14 +100,14 @@ it('the second of two quick taps neither buys what the first has opened nor reac
     }
   }, y - buttonPlace.y);
   await expect.poll(async () => Math.abs((await middleOf(item)).y - buttonPlace.y)).toBeLessThan(2);
-  await tapTwice(buttonPlace);
+  await tapTwice(page, buttonPlace);
   await dialog.getByRole('button', { name: 'خرید', exact: true }).waitFor();
 
   // Below the button that closes the dialog lies another item.
   const closeButton = dialog.getByRole('button', { name: 'بستن' });
   // It stands still once the dialog has opened.
   await closeButton.click({ trial: true });
-  await tapTwice(await middleOf(closeButton));
+  await tapTwice(page, await middleOf(closeButton));
   await page.getByTitle('Chat').tap();
   await expect.poll(() => new URL(page.url()).pathname).toBe('/chat');
   expect(await dialog.count()).toBe(0);

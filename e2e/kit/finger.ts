@@ -39,6 +39,13 @@ export async function putHand(page: Page) {
   };
 }
 
+/** Taps a place twice, as fast as nobody can, so that a busy machine makes no pause between the taps. */
+export async function tapTwice(page: Page, place: Point) {
+  const hand = await putHand(page);
+  await Promise.all([hand.press(place), hand.lift(), hand.press(place), hand.lift()]);
+  await hand.takeAway();
+}
+
 /** Drags a finger across the screen. */
 export async function drawFinger(page: Page, start: Point, end: Point, whileHeld?: () => Promise<void>) {
   const hand = await putHand(page);

@@ -1,6 +1,6 @@
 import { layerIndex } from '../layers.ts';
 
-/** Nobody sees a change and taps on purpose sooner, in milliseconds; surfaces.css and hokm.css repeat the number. */
+/** Nobody sees a change and taps on purpose sooner, in milliseconds. Style sheets repeat the number: `untouchable`. */
 export const reactionMs = 400;
 
 /** Slow phones show only after this time what a tap has opened. */
@@ -9,12 +9,11 @@ const slowestChangeMs = 1000;
 /** Not the event itself, which would keep the tapped page in memory. */
 let lastTap: { x: number; y: number; at: number } | undefined;
 
-// While it is captured, no handler has opened or closed anything yet. Clicks by keyboard have `detail` 0.
+// While it is captured, no handler has opened or closed anything yet. Boards act before a click, or without one.
 globalThis.addEventListener?.(
-  'click',
-  (event) => {
-    if (!(event instanceof MouseEvent) || event.detail === 0) return;
-    lastTap = { x: event.clientX, y: event.clientY, at: event.timeStamp };
+  'pointerup',
+  ({ clientX, clientY, timeStamp }) => {
+    lastTap = { x: clientX, y: clientY, at: timeStamp };
   },
   true,
 );
