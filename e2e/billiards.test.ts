@@ -56,7 +56,7 @@ it('gives both players the same table after a break and a foul, and the turn to 
       mover === 0 ? createBilliardsRack() : [ball(0, 140, 400), ball(1, 140, 200), ball(9, 30, 30)],
     );
     expect(await ringOf(rival).count()).toBe(0);
-    const aim = page.getByText('توپ‌های خودت، بعد توپ سیاه');
+    const aim = page.getByText('توپ‌های خودت، بعد توپ ۸');
     await aim.waitFor();
     await pullCue(page, toTop, 90);
     await waitFor('the shot', async () => shownState().lastShot);

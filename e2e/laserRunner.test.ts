@@ -28,7 +28,7 @@ it('a swipe saves the runner, who then wins', async () => {
   const [runner, idler] = table.seats;
   const number = chooseCourse();
   server.context.random = () => number;
-  const introduction = ['۲ دونده در مسابقه', 'به پرتوها نخور؛ آخرین نفر برنده است'];
+  const introduction = ['۲ دونده در مسابقه', 'به لیزرها نخور؛ آخرین نفر برنده است'];
   const introduced = Promise.all(introduction.map((text) => idler.page.getByText(text).waitFor()));
   await table.start();
   const { startsAt } = await waitFor('the start', async () => {

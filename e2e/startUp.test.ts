@@ -74,7 +74,7 @@ it.each([
   const bar = page.locator('#app-splash-progress');
   await bar.waitFor();
   await page.clock.runFor(30_000);
-  const offer = page.getByText('اتصال برقرار نشد؛ برای تلاش دوباره ضربه بزنید');
+  const offer = page.getByText('اتصال برقرار نشد. برای تلاش دوباره صفحه را لمس کنید');
   await offer.waitFor();
   await page.unroute('**/assets/*.js');
   await offer.click();

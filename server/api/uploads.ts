@@ -76,7 +76,7 @@ export const uploads: RouteFamily = (api, context) => {
   function refuseBeyondAllowance(userId: UserId, bytes: number) {
     const retryAfter = allowance.secondsUntil(userId, bytes);
     if (retryAfter > 0)
-      throw new Refusal('سهم امروز شما برای فرستادن فایل تمام شده است.', 429, { retryAfter });
+      throw new Refusal('فایل‌های زیادی فرستاده‌اید. کمی بعد دوباره تلاش کنید.', 429, { retryAfter });
   }
 
   for (const [path, kind, purpose, maxMebibytes] of uploadPlaces) {

@@ -67,7 +67,7 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
     await readType(draft, kind);
     if (kind !== 'image') return eraseVideoPosition(draft);
     const size = await scale.ask(ownerId, draft);
-    if (size !== 'fits') throw new Refusal('این تصویر بیش از اندازه بزرگ است.', 413);
+    if (size !== 'fits') throw new Refusal('این تصویر خیلی بزرگ است؛ تصویر کوچک‌تری انتخاب کنید.', 413);
   }
 
   /** Moves the draft to an unguessable name and returns its stored URL. */

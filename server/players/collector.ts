@@ -32,7 +32,7 @@ export function collectorStatus(user: Readonly<User>, now: number): CollectorSta
 }
 
 const refuseEarly = (last: string, cycle: number, now: number) => {
-  if (waitOf(last, cycle, now) > earlyMs) throw new Refusal('معدن هنوز پر نشده است.', 409);
+  if (waitOf(last, cycle, now) > earlyMs) throw new Refusal('هنوز پر نشده است؛ کمی صبر کنید.', 409);
 };
 
 export function collectGems(store: Store, user: Readonly<User>, now: number) {

@@ -26,7 +26,7 @@ describe('translateServerMessage', () => {
 });
 
 it.each([
-  [new Error(' Internal server error'), 'خطای داخلی سرور'],
+  [new Error(' Internal server error'), 'مشکلی در سرور پیش آمد. کمی بعد دوباره تلاش کنید.'],
   [new Error('Request failed'), 'درخواست ناموفق بود'],
   [new Error('اتاق بسته است'), 'اتاق بسته است'],
   [new Error(' '), 'fallback'],

@@ -6,7 +6,7 @@ export const serverMessageTranslations: ReadonlyMap<string, string> = new Map(
     Unauthorized: 'دسترسی غیرمجاز',
     'Invalid request': 'درخواست نامعتبر است',
     'Request failed': 'درخواست ناموفق بود',
-    'Internal server error': 'خطای داخلی سرور',
+    'Internal server error': 'مشکلی در سرور پیش آمد. کمی بعد دوباره تلاش کنید.',
     'User not found': 'کاربر پیدا نشد',
     'Game not found': 'بازی پیدا نشد',
     'Room not found': 'اتاق پیدا نشد',
@@ -18,9 +18,9 @@ export const serverMessageTranslations: ReadonlyMap<string, string> = new Map(
     'Realtime room action failed': 'انجام این کار در اتاق ناموفق بود',
     // Friends and identifiers
     'You cannot send a friend request to yourself': 'نمی‌توانید به خودتان درخواست دوستی بفرستید',
-    'A friend request is already pending for this user':
-      'برای این کاربر از قبل درخواست دوستی فرستاده شده است',
-    'This user has already sent you a friend request': 'این کاربر از قبل به شما درخواست دوستی داده است',
+    'A friend request is already pending for this user': 'قبلاً به این کاربر درخواست دوستی فرستاده‌اید',
+    'This user has already sent you a friend request':
+      'این کاربر قبلاً به شما درخواست دوستی فرستاده است؛ آن را قبول کنید',
     'Friend request not found': 'درخواست دوستی پیدا نشد',
     'You cannot accept this friend request': 'نمی‌توانید این درخواست دوستی را بپذیرید',
     'This friend request has already been handled': 'به این درخواست دوستی قبلاً پاسخ داده شده است',
@@ -88,18 +88,19 @@ export const serverMessageTranslations: ReadonlyMap<string, string> = new Map(
     // Codes and tokens
     'Too many OTP verification attempts': 'تعداد تلاش‌های تأیید کد بیش از حد مجاز است',
     'OTP request is invalid or has expired': 'درخواست کد تأیید نامعتبر یا منقضی شده است',
-    'OTP code has already been used': 'این کد تأیید قبلاً استفاده شده است',
+    'OTP code has already been used': 'این کد قبلاً استفاده شده است. کد جدید بگیرید.',
     'OTP code has expired. Please request a new one.': 'کد تأیید منقضی شده است. لطفاً کد جدید بگیرید.',
     'Too many incorrect codes. Please request a new OTP.': 'کد چند بار اشتباه وارد شد. لطفاً کد جدید بگیرید.',
     'Invalid OTP code': 'کد تأیید نامعتبر است',
     'No account found for this phone number': 'حسابی با این شماره تماس پیدا نشد',
-    'Registration session is invalid or has expired': 'نشست ثبت‌نام نامعتبر یا منقضی شده است',
+    'Registration session is invalid or has expired': 'مهلت ثبت‌نام تمام شد. شماره‌تان را دوباره وارد کنید.',
     'Invalid or expired auth token': 'توکن ورود نامعتبر یا منقضی شده است',
     'Failed to send OTP. Please try again.': 'ارسال کد تأیید ناموفق بود. لطفاً دوباره تلاش کنید.',
     // Profile, phone, date and place
     'Full name is invalid': 'نام نامعتبر است',
     'Phone number is already in use': 'این شماره تماس قبلاً ثبت شده است',
-    'Phone number must be a valid international number': 'شماره تماس باید یک شماره بین‌المللی معتبر باشد',
+    'Phone number must be a valid international number':
+      'این شماره درست نیست. آن را کامل بنویسید؛ مثلاً 09123456789',
     'Phone number is required': 'شماره تماس لازم است',
     'Phone number is invalid': 'شماره تماس نامعتبر است',
     'Birth date must be in YYYY/MM/DD format': 'تاریخ تولد باید به شکل سال/ماه/روز باشد',

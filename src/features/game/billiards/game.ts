@@ -14,7 +14,7 @@ export const billiards: Game<BilliardsState, BilliardsMoves> = {
   seats: null,
   turnMark: markTurn,
   line: noLine,
-  aim: () => 'توپ‌های خودت، بعد توپ سیاه',
+  aim: () => 'توپ‌های خودت، بعد توپ ۸',
   hasTutorial: true,
   ending: {
     kind: 'banner',
@@ -22,7 +22,7 @@ export const billiards: Game<BilliardsState, BilliardsMoves> = {
     delayMs: ({ lastShot, turnStartedAt }) =>
       lastShot && turnStartedAt ? Math.max(0, Date.parse(turnStartedAt) - getGameNow()) : 0,
   },
-  timeLimitText: 'زمان بازی تمام شد؛ نتیجه با تعداد توپ‌های به‌پاکت‌افتاده مشخص شد',
+  timeLimitText: 'زمان بازی تمام شد؛ نتیجه از روی توپ‌هایی که در پاکت افتاده‌اند حساب شد',
   settings: [],
   items: null,
 };

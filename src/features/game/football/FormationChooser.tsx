@@ -56,7 +56,7 @@ export function FootballFormationChooser({ state, currentUserId, onChoose }: For
       <p role="status" className="football-heading">
         {mayChoose ? 'آرایش خود را انتخاب کنید' : 'منتظر انتخاب حریف...'}
       </p>
-      {me && <p className="football-aim">با مهره‌ها گل بزن؛ اولین نفر با 3 گل برنده است</p>}
+      {me && <p className="football-aim">با مهره‌ها گل بزنید؛ هر کس زودتر 3 گل بزند برنده است</p>}
       {mayChoose ? (
         <div dir="ltr" className="football-formations">
           {footballFormationIds.map((id) => (

@@ -36,7 +36,7 @@ export const hokm: Game<HokmState, HokmMoves> = {
   seats: null,
   turnMark: markTurn,
   line: noLine,
-  aim: () => 'هدف: 7 دست زودتر از حریف',
+  aim: () => 'زودتر از حریف 7 دست بگیر',
   hasTutorial: true,
   ending: { kind: 'none' },
   settings: [],

@@ -106,7 +106,7 @@ export function Board(props: BoardProps<LaserRunnerState>) {
         </p>
         {isRunning && !hasActed && (
           <p className="rounded-2xl bg-night/75 px-3 py-1 text-xs leading-5 text-gold">
-            به پرتوها نخور؛ <span className="block">آخرین نفر برنده است</span>
+            به لیزرها نخور؛ <span className="block">آخرین نفر برنده است</span>
           </p>
         )}
       </div>

@@ -28,7 +28,7 @@ export const ludo: Game<LudoState, LudoMoves> = {
   line: winnerLine,
   hasTutorial: true,
   ending: { kind: 'none' },
-  timeLimitText: 'زمان بازی تمام شد؛ نتیجه از روی مهره‌های به‌خانه‌رسیده و مسیر طی‌شده مشخص شد',
+  timeLimitText: 'زمان بازی تمام شد؛ نتیجه از روی مهره‌های رسیده به ستون رنگی و راهی که بقیه رفته‌اند حساب شد',
   settings: [],
   items: null,
   nameClass(room, member) {

@@ -37,7 +37,7 @@ export const quoridor: Game<QuoridorState, QuoridorMoves> = {
     kind: 'banner',
     delayMs: (_state, { winners }) => (winners.length === 1 ? quoridorResultDelayMs : 0),
   },
-  timeLimitText: 'زمان بازی تمام شد؛ نتیجه با کوتاه‌ترین مسیر تا مقصد مشخص شد',
+  timeLimitText: 'زمان بازی تمام شد؛ هر کس به مقصد نزدیک‌تر بود، برنده شد',
   settings: [],
   items: null,
 };

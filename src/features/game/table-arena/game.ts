@@ -36,7 +36,7 @@ export const tableArena: Game<TableArenaState, TableArenaMoves> = {
   // The number of extra shots is shown in the same place.
   aim({ extraShotsRemaining, players }, userId) {
     const isPlaying = players.some(({ id, isAlive }) => id === userId && isAlive);
-    return isPlaying && extraShotsRemaining === 0 ? 'به بقیه شلیک کن؛ آخرین بازمانده برنده است' : null;
+    return isPlaying && extraShotsRemaining === 0 ? 'به بقیه شلیک کنید؛ آخرین بازمانده برنده است' : null;
   },
   timeLimitText: 'زمان بازی تمام شد؛ نتیجه با تعداد جان‌های باقی‌مانده مشخص شد',
   hasTutorial: false,
