@@ -37,7 +37,7 @@ export const quoridor: Game<QuoridorState, QuoridorMoves> = {
     kind: 'banner',
     delayMs: (_state, { winners }) => (winners.length === 1 ? quoridorResultDelayMs : 0),
   },
-  timeLimitText: 'زمان بازی تمام شد؛ هر کس به مقصد نزدیک‌تر بود، برنده شد',
+  timeLimitText: 'زمان بازی تمام شد؛ هر کس به مقصد نزدیک‌تر باشد، برنده است',
   settings: [],
   items: null,
 };
