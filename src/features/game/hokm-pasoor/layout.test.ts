@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest';
-import { createHokmLayout, myCardPose, openHandScale, relativeHokmSeat } from './layout.ts';
+import {
+  type CardPose,
+  createHokmLayout,
+  myCardPose,
+  openHandScale,
+  playableRise,
+  relativeHokmSeat,
+  trickCardPose,
+  trickCardSize,
+} from './layout.ts';
 
 test.each([
   [360, 640],
@@ -18,6 +27,32 @@ test.each([
     expect(x - halfWidth).toBeGreaterThanOrEqual(0);
     expect(x + halfWidth).toBeLessThanOrEqual(width);
   }
+});
+
+test.each([
+  [360, 640],
+  [390, 844],
+  [768, 1024],
+  [844, 390],
+  [1180, 820],
+  [1366, 768],
+])('the trick is above the open hand on %i x %i', (width, height) => {
+  const layout = createHokmLayout(width, height, 1);
+  const trick = trickCardSize(layout);
+  const halfHeight = ({ angle }: CardPose, cardW: number, cardH: number) => {
+    const turn = (Math.abs(angle) * Math.PI) / 180;
+    return (cardH * Math.cos(turn) + cardW * Math.sin(turn)) / 2;
+  };
+  const trickBottoms = [0, 1, 2, 3].map((index) => {
+    const pose = trickCardPose(layout, index, 4);
+    return pose.y + halfHeight(pose, trick.width, trick.height);
+  });
+  const handTops = Array.from({ length: 13 }, (_, index) => {
+    const pose = myCardPose(layout, true, index, 13);
+    const size = halfHeight(pose, layout.myCardW * openHandScale, layout.myCardH * openHandScale);
+    return pose.y - playableRise(layout) - size;
+  });
+  expect(Math.min(...handTops)).toBeGreaterThan(Math.max(...trickBottoms));
 });
 
 test('the viewer sits at the bottom, the others follow in the order of turns', () => {

@@ -34,15 +34,18 @@ export const openHandScale = 1.12;
 /** Rotation of a completed trick's cards, in degrees. */
 export const collectedCardAngles: readonly number[] = [-10, 6, -4, 9];
 
+/** Width of a table, relative to its height, on which the viewer's open hand leaves the trick free. */
+const widestTable = 0.55;
+
 export function createHokmLayout(w: number, h: number, unit: number): HokmSceneLayout {
-  const shorter = Math.min(w, h);
-  const oppCardW = Math.round(0.09 * shorter);
+  const tableW = Math.min(w, widestTable * h);
+  const oppCardW = Math.round(0.09 * tableW);
   return {
     w,
     h,
     unit,
-    myCardW: Math.round(0.19 * shorter),
-    myCardH: Math.round(0.27 * shorter),
+    myCardW: Math.round(0.19 * tableW),
+    myCardH: Math.round(0.27 * tableW),
     oppCardW,
     oppCardH: Math.round(oppCardW / 0.7),
     tableCx: 0.5 * w,
@@ -63,8 +66,14 @@ export function relativeHokmSeat(
   return seat === 1 || seat === 2 || seat === 3 ? seat : 0;
 }
 
-/** Minimum CSS pixels from the hand's centre to the bottom. The viewer's badge then covers no rank. */
-const spaceBelowHand = { open: 190, closed: 162 };
+/**
+ * Minimum CSS pixels from the hand's centre to the bottom. The viewer's badge then covers no rank; in landscape the hand
+ * is beside the badge, and only the chat bar is below it.
+ */
+const spaceBelowHand = {
+  portrait: { open: 190, closed: 162 },
+  landscape: { open: 118, closed: 106 },
+};
 
 /** Centre of a player's cards. The viewer's open hand is higher than the closed one. */
 export function seatAnchor(
@@ -77,7 +86,8 @@ export function seatAnchor(
   if (seat === 2) return { x: 0.5 * w, y: 0.1 * h + 0.6 * oppCardH };
   const scale = isOpen ? openHandScale : 1;
   const raised = Math.round((isOpen ? 0.38 : 0.2) * myCardH);
-  const lowest = h - unit * (isOpen ? spaceBelowHand.open : spaceBelowHand.closed);
+  const space = spaceBelowHand[w > h ? 'landscape' : 'portrait'];
+  const lowest = h - unit * (isOpen ? space.open : space.closed);
   return { x: 0.5 * w, y: Math.min(0.9 * h - 0.55 * myCardH * scale - raised, lowest) };
 }
 
