@@ -107,6 +107,16 @@ it('moves a token past the others, who see it capture, and survives a reload on 
   expect(shownState()).toMatchObject({ phase: 'rolling', currentTurnUserId: shownState().players[2]?.id });
 });
 
+it('has a large board on the narrowest phone, too', async () => {
+  const [{ page }] = seats;
+  const size = page.viewportSize();
+  await page.setViewportSize({ width: 320, height: 568 });
+  await expect
+    .poll(async () => (await page.locator('.ludo-board').boundingBox())?.width)
+    .toBeGreaterThan(220);
+  if (size) await page.setViewportSize(size);
+});
+
 it('plays on for who is too slow', async () => {
   await setUp({ tokens: [[3]], dice: 2, turnStartedAt: Date.now() - 1000 * turnSeconds - 500 });
   await waitFor('the automatic move', async () => progressOf(0)?.[0] === 5);

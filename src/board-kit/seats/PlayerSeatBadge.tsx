@@ -98,7 +98,7 @@ export function PlayerSeatBadge({
   });
 
   return (
-    <div ref={badge} className="relative flex w-[84px] flex-col items-center">
+    <div ref={badge} className="relative flex w-[84px] max-w-full flex-col items-center">
       <SpeechBubble
         message={floatingMessage}
         anchorRef={badge}

@@ -76,7 +76,7 @@ export function SeatRow(facts: SeatFacts) {
               vs
             </span>
           )}
-          <div className={layout === 'small-row' ? 'scale-90' : undefined}>
+          <div className={layout === 'small-row' ? 'max-w-1/4 scale-90' : undefined}>
             <Seat {...facts} player={player} />
           </div>
         </Fragment>
