@@ -34,6 +34,24 @@ test('the background cannot be scrolled aside', async () => {
   expect(places.flat().map(Math.abs)).toEqual([0, 0, 0, 0]);
 });
 
+test('buttons show their whole labels in large letters', async () => {
+  await open('buttons');
+  const enlarge = (textSize: string) =>
+    page.evaluate((size) => {
+      document.documentElement.style.webkitTextSizeAdjust = size;
+    }, textSize);
+  await enlarge('200%');
+  const labels = page.locator('button > .raised-face > .relative', { hasText: /\S/ });
+  await labels.first().waitFor();
+  const cutLabels = await labels.evaluateAll((all) =>
+    all
+      .filter((label) => label.clientHeight > (label.parentElement?.clientHeight ?? 0))
+      .map((label) => label.textContent),
+  );
+  await enlarge('');
+  expect(cutLabels).toEqual([]);
+});
+
 describe('dialogs', () => {
   beforeEach(async () => {
     await open('dialog');

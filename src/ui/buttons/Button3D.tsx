@@ -11,7 +11,7 @@ import { RaisedFace } from './RaisedFace.tsx';
 interface Button3DProps
   extends Omit<ComponentPropsWithRef<'button'>, 'color' | 'children' | 'type' | 'style'> {
   text: string;
-  /** Height of the face, such as "36px"; the border is added to it. */
+  /** Least height of the face, such as "36px"; the border is added to it. It grows with a text that takes more lines. */
   height?: string | number;
   width?: string | number;
   textPreset?: TextPreset;
@@ -38,14 +38,17 @@ export function Button3D({
       type="button"
       disabled={disabled}
       className={joinClasses('press raised', disabled && 'opacity-50', className)}
-      style={{ ...raisedStyle(buttonPalette[color]), width, height: frameHeight }}
+      style={{ ...raisedStyle(buttonPalette[color]), width, minHeight: frameHeight }}
       onPointerDown={sinkWhilePressed}
       onClick={(event) => {
         playClickSound();
         onClick?.(event);
       }}
     >
-      <RaisedFace className={frameHeight < 50 ? 'px-3 text-lg' : 'px-5 text-2xl'}>
+      {/* A long word extends over the padding instead of breaking. */}
+      <RaisedFace
+        className={joinClasses('wrap-normal', frameHeight < 50 ? 'px-3 text-lg/5' : 'px-5 text-2xl')}
+      >
         <PresetText preset={textPreset} className={textClassName} dir="auto">
           {text}
         </PresetText>
