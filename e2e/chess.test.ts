@@ -134,6 +134,22 @@ it('castles, takes in passing and promotes', async () => {
   await expectPosition({ a8: 'white knight', a7: null });
 });
 
+it('can be played by keyboard, and tells the moves to who does not see them', async () => {
+  await setUp({ ...kings, a2: 'white pawn', b4: 'black pawn' }, 'white');
+  const spoken = (page: Page) => page.locator('p.sr-only[role=status]').textContent();
+  await squareOn(white, 'a2').focus();
+  await white.keyboard.press('Enter');
+  // One row up is eight squares back.
+  for (let square = 0; square < 8; square += 1) await white.keyboard.press('Shift+Tab');
+  await white.keyboard.press('Enter');
+  await expectPosition({ a2: null, a3: 'white pawn' });
+  expect(await white.evaluate(() => document.activeElement?.ariaLabel)).toBe('a3, white pawn');
+  expect(await spoken(black)).toBe('پیاده سفید از a2 به a3 رفت. نوبت شماست');
+  await tap(black, 'b4', 'a3');
+  await expectPosition({ b4: null, a3: 'black pawn' });
+  expect(await spoken(black)).toBe('پیاده سیاه از b4 به a3 رفت و پیاده را زد. نوبت سفید است');
+});
+
 /** Records in every frame the columns at which white rooks are drawn, with fractions while they move. */
 const watchRooks = (page: Page) =>
   page.evaluate(() => {

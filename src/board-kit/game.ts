@@ -70,7 +70,7 @@ export interface Game<State extends GameState = GameState, Moves extends MoveTab
   /** How to win, for a newcomer: takes the place of `line` until his first move. */
   aim?(state: State, userId: UserId | null): string | null;
   /** Announced by screen readers when it changes. */
-  spokenLine?(state: State): string | null;
+  spokenLine?(state: State, userId: UserId | null): string;
   /** The next round, during the pause in which the board still shows the last one. */
   nextRound?(state: State): { currentRound: number; rounds: number } | null;
   /** Hides the text above the title that says that a match is running. */

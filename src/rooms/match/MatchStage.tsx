@@ -105,7 +105,7 @@ export function MatchStage({
           )}
         </p>
         <p role="status" className="sr-only">
-          {game.spokenLine?.(state)}
+          {game.spokenLine?.(state, currentUserId)}
         </p>
         {place === 'play-area' && <div className="relative min-h-0 flex-1">{drawnBoard}</div>}
       </div>

@@ -3,13 +3,7 @@ import { chessPromotionPieces } from '#rules/chess/chess.ts';
 import type { ChessColor, ChessPromotion } from '#rules/chess/pieces.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { ChessPieceSprite } from './PieceSprite.tsx';
-
-const chessPromotionNames: Readonly<Record<ChessPromotion, string>> = {
-  queen: 'وزیر',
-  rook: 'رخ',
-  bishop: 'فیل',
-  knight: 'اسب',
-};
+import { chessPromotionNames } from './pieceNames.ts';
 
 interface PromotionDialogProps {
   open: boolean;

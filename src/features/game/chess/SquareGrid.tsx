@@ -47,7 +47,8 @@ export function SquareGrid({
         className="chess-square"
         aria-label={piece ? `${name}, ${piece.color} ${piece.type}` : name}
         aria-pressed={selected !== null && isSameCell(selected, square)}
-        disabled={!isMyTurn}
+        // Not `disabled`: the keyboard's focus would be lost after every move.
+        aria-disabled={!isMyTurn}
         data-highlight={checkedKing && isSameCell(checkedKing, square) ? 'check' : undefined}
         data-own={piece !== null && piece.color === color}
       >

@@ -6,6 +6,7 @@ import type { ChessState } from '#rules/chess/chess.ts';
 import type { ChessMove } from '#rules/chess/match.ts';
 import { chessDefaultItem } from '#rules/items.ts';
 import { checkmateCinematicMs } from './checkmateCinematic.ts';
+import { describeChess } from './spokenLine.ts';
 
 export type ChessMoves = { 'chess:move': [move: ChessMove] };
 
@@ -20,10 +21,7 @@ export const chess: Game<ChessState, ChessMoves> = {
   seats: 'versus',
   turnMark: markTurn,
   line: noLine,
-  spokenLine({ checkedColor, status }) {
-    if (status !== 'playing' || !checkedColor) return null;
-    return `کیش برای ${checkedColor === 'white' ? 'سفید' : 'سیاه'}`;
-  },
+  spokenLine: describeChess,
   hidesRunningMark: true,
   hasTutorial: true,
   ending: {

@@ -13,6 +13,7 @@ import { LudoRollPrompt } from './RollPrompt.tsx';
 import { LudoSurface } from './Surface.tsx';
 import { playLudoSound, preloadLudoSounds, useLudoMusic } from './sounds.ts';
 import { LudoToken } from './Token.tsx';
+import { getLudoTokenLabel } from './tokenLabel.ts';
 import { useLudoWalk } from './useLudoWalk.ts';
 import { getLudoMotion, ludoTokenKey } from './walk.ts';
 import './ludo.css';
@@ -91,6 +92,7 @@ export function Board({
             <LudoToken
               key={ludoTokenKey(id, index)}
               colorIndex={colorIndex}
+              label={getLudoTokenLabel(colorIndex, { index, progress })}
               point={getLudoTokenPosition(rotateLudoCorner(colorIndex, quarterTurns), index, progress)}
               motion={getLudoMotion(walk, ludoTokenKey(id, index))}
               onSelect={
@@ -110,9 +112,10 @@ export function Board({
           type="button"
           className="ludo-die"
           aria-label={`تاس ${state.lastRoll?.value ?? ''}`}
-          disabled={!canRoll}
+          // Not `disabled`: the keyboard's focus would be lost after every roll.
+          aria-disabled={!canRoll}
           data-rolling={isRolling ? '' : undefined}
-          onClick={roll}
+          onClick={() => canRoll && roll()}
         >
           {canRoll && <span className="ludo-die-ring" />}
           <canvas ref={dieCanvas} />

@@ -3,7 +3,7 @@ import { gameMediaUrl } from '#media/gameMediaUrl.ts';
 import { ludoCaptureFlashMs, ludoStepHopMs } from '#rules/ludo/timing.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { AssetCanvasImage } from '#ui/pictures/AssetCanvasImage.tsx';
-import { getLudoColor, type LudoPoint } from './geometry.ts';
+import type { LudoPoint } from './geometry.ts';
 import { placeAt } from './place.ts';
 import type { LudoMotion } from './walk.ts';
 
@@ -24,6 +24,7 @@ const hops = {
 
 interface LudoTokenProps {
   colorIndex: number;
+  label: string;
   /** Its position in the state. */
   point: LudoPoint;
   motion: LudoMotion;
@@ -32,7 +33,7 @@ interface LudoTokenProps {
   isCelebrating: boolean;
 }
 
-export function LudoToken({ colorIndex, point, motion, onSelect, isCelebrating }: LudoTokenProps) {
+export function LudoToken({ colorIndex, label, point, motion, onSelect, isCelebrating }: LudoTokenProps) {
   const body = useRef<HTMLSpanElement>(null);
   const place = motion.point ?? point;
   const { kind } = motion;
@@ -53,7 +54,7 @@ export function LudoToken({ colorIndex, point, motion, onSelect, isCelebrating }
       data-motion={kind}
       data-movable={onSelect ? '' : undefined}
       disabled={!onSelect}
-      aria-label={`مهرهٔ ${getLudoColor(colorIndex).label}`}
+      aria-label={label}
       onClick={() => onSelect?.()}
     >
       {onSelect && (
