@@ -137,7 +137,11 @@ export function AppShell() {
   const isIdleSuspended = isRestricted || isLockedDown || hasSessionError || signIn.isOpen || place.isGame;
 
   return (
-    <AppBackground pathname={pathname} backgroundPanDirection={getBackgroundPan(pathname)}>
+    <AppBackground
+      pathname={pathname}
+      backgroundPanDirection={getBackgroundPan(pathname)}
+      isPaused={isPaused}
+    >
       <Gates
         isConnectionFailed={startUp.phase === 'failed'}
         onRetry={startUp.retry}

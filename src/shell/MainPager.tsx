@@ -3,6 +3,7 @@ import { useLocation } from 'react-router';
 import { HomePage } from '#shop/HomePage.tsx';
 import { ShopPage } from '#shop/ShopPage.tsx';
 import { ChatListPage } from '#social/ChatListPage.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { dialogOnDemand, startHasEnded } from '#ui/onDemand.tsx';
 import { PagerPage } from './PagerPage.tsx';
 import { pagerIndexForPath } from './pagePlace.ts';
@@ -52,7 +53,10 @@ export function MainPager() {
             key={name}
             dir="rtl"
             inert={position !== shownIndex}
-            className="h-full w-1/3 overflow-x-hidden overflow-y-auto overscroll-contain"
+            className={joinClasses(
+              'h-full w-1/3 overflow-x-hidden overflow-y-auto overscroll-contain',
+              position !== shownIndex && 'is-at-rest',
+            )}
           >
             {(hasStarted || position === shownIndex) && (
               <PagerPage isShown={position === shownIndex}>{page}</PagerPage>

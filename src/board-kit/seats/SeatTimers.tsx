@@ -25,7 +25,8 @@ export function SeatTimers({ clock: { turnPercent, offlineSeconds } }: { clock: 
           <span className="h-2 w-16 overflow-hidden rounded-full border border-ink/60 bg-ink/60">
             <span
               className={joinClasses(
-                'block h-full rounded-full transition-[translate,background-color] duration-200 ease-linear',
+                // Without a transition of its own: moving a fraction of a pixel would draw every frame of the turn.
+                'block h-full rounded-full transition-colors duration-200',
                 turnBarColorClass(turnPercent),
               )}
               style={{ translate: `${turnPercent - 100}%` }}

@@ -95,7 +95,8 @@ export function UserAvatar({
         >
           <span
             className={joinClasses(
-              'animate-spin rounded-full border-2 border-white/35 border-t-white',
+              // A lobby may search for players for minutes.
+              'animate-[spin_1s_steps(12)_infinite] rounded-full border-2 border-white/35 border-t-white',
               look.spinner,
             )}
           />

@@ -11,18 +11,25 @@ interface AppBackgroundProps {
   pathname: string;
   /** 1 moves the picture to the right, -1 to the left. */
   backgroundPanDirection?: -1 | 0 | 1;
+  /** Stops all endless animations of the page. */
+  isPaused?: boolean;
   children: ReactNode;
 }
 
 /** The background picture of all pages, with the page on top. */
-export function AppBackground({ pathname, backgroundPanDirection = 0, children }: AppBackgroundProps) {
+export function AppBackground({
+  pathname,
+  backgroundPanDirection = 0,
+  isPaused = false,
+  children,
+}: AppBackgroundProps) {
   const uiCleared = useStore(uiClearedStore, (state) => state.uiCleared);
   const [portalHost, setPortalHost] = useState<HTMLElement | null>(null);
   const isHome = pathname === '/games';
   const showsPicture = showsBackgroundPicture(pathname);
 
   return (
-    <div className="app-background">
+    <div className={joinClasses('app-background', isPaused && 'is-at-rest')}>
       <div className={joinClasses('background-picture', !showsPicture && 'invisible')}>
         <div
           className="background-strip"
@@ -33,7 +40,11 @@ export function AppBackground({ pathname, backgroundPanDirection = 0, children }
               <AssetBackdropImage assetKey={appBackgroundImageUrl} />
               <div
                 ref={setPortalHost}
-                className={joinClasses('background-things', backgroundPanDirection !== 0 && 'is-hidden')}
+                className={joinClasses(
+                  'background-things',
+                  backgroundPanDirection !== 0 && 'is-hidden',
+                  !isHome && 'is-at-rest',
+                )}
                 inert={!isHome}
               />
             </div>
