@@ -49,24 +49,33 @@ export function Seat({
 
 const rowClasses: Record<SeatLayout, string> = {
   versus: 'items-center justify-center gap-8',
-  row: 'flex-wrap justify-center gap-3',
+  row: 'flex-wrap justify-center gap-y-3',
   // Four badges must fit on the narrowest phone.
   'small-row': 'flex-wrap justify-center gap-y-3',
 };
 
-/** More players get smaller badges, which would hide the board otherwise. */
-const mostLargeSeats = 3;
+/** Six badges fit on the narrowest phone, with names as large as in other rows. */
+const manySeats: Partial<Record<SeatLayout, { from: number; className: string }>> = {
+  row: { from: 3, className: '[zoom:0.66] [&_.seat-name]:max-w-20 [&_.seat-name]:text-base' },
+  // On a low screen a second row would hide the players behind it.
+  'small-row': {
+    from: 5,
+    className:
+      '[@media(max-height:44rem)]:[zoom:0.66] [@media(max-height:44rem)]:[&_.seat-name]:max-w-20 [@media(max-height:44rem)]:[&_.seat-name]:text-base',
+  },
+};
 
 export function SeatRow(facts: SeatFacts) {
   const layout = findGame(facts.state.game)?.seats;
   if (!layout) return null;
   const players = getSeatedPlayers(facts.state);
+  const many = manySeats[layout];
   return (
     <div
       className={joinClasses(
         'pointer-events-auto relative z-1 flex px-3 pt-5 pb-1',
         rowClasses[layout],
-        layout === 'row' && players.length > mostLargeSeats && '[zoom:0.62]',
+        many && players.length >= many.from && many.className,
       )}
     >
       {players.map((player, index) => (

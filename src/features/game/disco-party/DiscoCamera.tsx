@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { PerspectiveCamera } from 'three';
 import { frameOrder } from '#board-kit/frameOrder.ts';
 import { CameraDirector } from './cameraDirector.ts';
+import { hasBackRow } from './dancerPlaces.ts';
 import { readDiscoMusicLevels } from './music.ts';
 import { viewRow } from './rowView.ts';
 
@@ -16,7 +17,7 @@ interface DiscoCameraProps {
 export function DiscoCamera({ dancerCount, ownX }: DiscoCameraProps) {
   const [director] = useState(() => new CameraDirector());
   // The back row and a crowd are shown further down, as the players' badges are above them.
-  const room = dancerCount > 2 ? 0.2 : 0;
+  const room = hasBackRow(dancerCount) ? 0.1 : 0;
 
   useFrame(({ camera }, seconds) => {
     if (!(camera instanceof PerspectiveCamera)) return;

@@ -17,7 +17,8 @@ export const dancerModelUrl = gameMediaUrl(
 const height = 1.75;
 /** Of the standing figure; while he dances he is as much higher. */
 const lowestPoint = -0.12;
-const labelHeight = 2.1;
+/** Neighbours stand closer than the mark is wide. */
+const ownMarkSize = 0.7;
 const tintPart = 0.28;
 const danceName = /mixamo|dance|hip|hop|layer/i;
 
@@ -50,8 +51,8 @@ interface DiscoDancerProps {
   clock: DanceClock;
   shadows: boolean;
   name: string;
-  /** Lifts the name above those of the neighbours. */
-  labelRise: number;
+  /** Above the ground on which he dances. */
+  labelHeight: number;
   labelClass: string;
   labelHost: HTMLElement;
   isOwn: boolean;
@@ -103,13 +104,17 @@ export function DiscoDancer(props: DiscoDancerProps) {
     <>
       <group ref={group} position={position}>
         <primitive object={dancer.figure} />
-        {props.isOwn && <OwnMark />}
+        {props.isOwn && (
+          <group scale={ownMarkSize}>
+            <OwnMark />
+          </group>
+        )}
       </group>
       <NameLabel
         host={props.labelHost}
         name={props.name}
         color={dancerTint(colorIndex)}
-        height={labelHeight + props.labelRise}
+        height={props.labelHeight}
         subject={group}
         lowest={0}
         className={props.labelClass}

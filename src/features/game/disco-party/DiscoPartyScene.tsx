@@ -10,12 +10,15 @@ import { DiscoLights } from './DiscoLights.tsx';
 import { DiscoRoom } from './DiscoRoom.tsx';
 import { DiscoScanBeams } from './DiscoScanBeams.tsx';
 import { DanceClock } from './danceClock.ts';
-import { getDiscoSeatPosition, podium } from './dancerPlaces.ts';
+import { getDiscoSeatPosition, hasBackRow, podium } from './dancerPlaces.ts';
 import { readDiscoMusicTime } from './music.ts';
 
 /** With more dancers the names of neighbours are at different heights. */
-const mostNamesInLine = 5;
-const lineHeight = 0.2;
+const mostNamesInLine = 7;
+const lineHeight = 0.24;
+/** Over the head, or below the feet where others would hide their faces behind it. */
+const headLabelHeight = 1.88;
+const footLabelHeight = -0.12;
 
 interface DiscoPartySceneProps {
   players: readonly DiscoPartyPlayer[];
@@ -33,20 +36,23 @@ export function DiscoPartyScene(props: DiscoPartySceneProps) {
   const dancers = [...players].sort((a, b) => a.seatIndex - b.seatIndex);
   const ownPlace = dancers.findIndex(({ id }) => id === currentUserId);
   const ownX = ownPlace < 0 ? 0 : getDiscoSeatPosition(ownPlace, dancers.length).x;
+  const hasTwoRows = hasBackRow(dancers.length);
   const isCrowded = dancers.length > mostNamesInLine;
-  const labelClass = `${isCrowded ? 'max-w-20 px-1.5 text-[10px]' : 'max-w-32 px-2 text-[11px]'}`;
+  const labelClass = `${hasTwoRows ? 'max-w-20 px-1.5 text-[10px]' : 'max-w-32 px-2 text-[11px]'}`;
   const nameClass = `bg-[#a3127fb3] text-white ${profile.backdropBlur ? 'backdrop-blur-sm' : ''}`;
   return (
     <>
       <color attach="background" args={['#070312']} />
       <fog attach="fog" args={['#070312', 9, 20]} />
       <DiscoRoom />
-      <DiscoLights profile={profile} hasPodium={dancers.length > 2} />
+      <DiscoLights profile={profile} hasPodium={hasTwoRows} />
       {profile.scanBeams && <DiscoScanBeams />}
       <DiscoCamera dancerCount={dancers.length} ownX={ownX} />
       {dancers.map(({ colorIndex, id, userId }, index) => {
         const place = getDiscoSeatPosition(index, dancers.length);
         const isBehind = place.z < 0;
+        const isBelow = hasTwoRows && !isBehind;
+        const lines = isCrowded && isBelow ? index % 2 : 0;
         return (
           <DiscoDancer
             key={id}
@@ -55,7 +61,7 @@ export function DiscoPartyScene(props: DiscoPartySceneProps) {
             clock={clock}
             shadows={profile.shadows}
             name={nameByPlayerId.get(id)?.trim() || userId}
-            labelRise={isCrowded && !isBehind && index % 2 ? lineHeight : 0}
+            labelHeight={isBelow ? footLabelHeight - lines * lineHeight : headLabelHeight}
             labelClass={`${labelClass} ${id === currentUserId ? 'bg-white text-[#3a0830]' : nameClass}`}
             isOwn={id === currentUserId}
             labelHost={labelHost}

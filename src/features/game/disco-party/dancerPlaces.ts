@@ -5,8 +5,9 @@ const widestRow = 3.4;
 const rowPlace = (place: number, count: number, gap: number) =>
   (place - (count - 1) / 2) * (count > 1 ? Math.min(gap, widestRow / (count - 1)) : gap);
 
-/** Dancers in the front row: from three on, two dance behind it. */
-const frontCount = (count: number) => (count <= 2 ? Math.max(1, count) : count - 2);
+/** From three dancers on, two dance behind the others. */
+export const hasBackRow = (count: number) => count > 2;
+const frontCount = (count: number) => (hasBackRow(count) ? count - 2 : Math.max(1, count));
 
 const backRowZ = -1.15;
 /** Raises the back row, which the front row would hide. */

@@ -99,6 +99,24 @@ describe('the camera', () => {
     },
   );
 
+  it.each([390 / 844, 375 / 667, 360 / 640])(
+    'always shows the whole row of up to six dancers, and the mark of its viewer, on a screen of %f',
+    (aspect) => {
+      for (const count of [1, 2, 3, 4, 5, 6]) {
+        for (let place = 0; place < count; place += 1) {
+          const { x, z } = getDiscoSeatPosition(place, count);
+          if (z < 0) continue;
+          const director = new CameraDirector();
+          for (let frame = 0; frame < 900; frame += 1) {
+            director.step(1 / 30, frame / 30, 0);
+            const { aside, halfWidth } = viewRow(director, aspect, count, x);
+            expect(Math.abs(x - director.look.x - aside) + 0.42).toBeLessThan(halfWidth);
+          }
+        }
+      }
+    },
+  );
+
   it.each(['inOutSine', 'inOutCubic', 'inOutQuint', 'inOutExpo', 'outBack'] as const)(
     '%s leads from the start to the end',
     (easing) => {

@@ -1,11 +1,18 @@
 import { MathUtils } from 'three';
 import type { CameraDirector } from './cameraDirector.ts';
-import { frontRowReach } from './dancerPlaces.ts';
+import { frontRowReach, hasBackRow } from './dancerPlaces.ts';
 
-/** A dancer with arms stretched out, from his middle. */
+/** From the middle of a dancer: his arms stretched out, and the mark round the viewer's. */
 const dancerReach = 0.35;
-/** Further away names could not be read; the camera then shows one part of the row after the other. */
-const farthest = 1.45;
+const ownReach = 0.5;
+/**
+ * Further away names would touch; the camera then shows one part of the row after the other. Close shots may go on until
+ * half of the picture is `widest`.
+ */
+const farthest = 1.5;
+const widest = 1.75;
+/** Half the height that two rows need between the players' badges and the chat. */
+const twoRows = 2.3;
 
 const { clamp, lerp } = MathUtils;
 
@@ -28,9 +35,11 @@ export function viewRow(
   dancerCount: number,
   ownX: number,
 ): RowView {
-  const reach = frontRowReach(dancerCount) + dancerReach;
-  const seen = position.distanceTo(look) * Math.tan((fov * Math.PI) / 360) * aspect;
-  const away = clamp(reach / seen, 1, farthest);
+  const reach = Math.max(frontRowReach(dancerCount) + dancerReach, Math.abs(ownX) + ownReach);
+  const seenHeight = position.distanceTo(look) * Math.tan((fov * Math.PI) / 360);
+  const seen = seenHeight * aspect;
+  const rowAway = Math.min(reach / seen, Math.max(farthest, widest / seen));
+  const away = Math.max(1, rowAway, hasBackRow(dancerCount) ? twoRows / seenHeight : 0);
   const halfWidth = seen * away;
   /** Between the ends of the row and those of the picture, whichever is longer. */
   const room = Math.abs(halfWidth - reach);

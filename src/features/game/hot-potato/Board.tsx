@@ -45,7 +45,7 @@ export function Board(props: BoardProps<HotPotatoState, HotPotatoMoves>) {
   const seats = useMemo(() => placePlayers(players), [players]);
   const anchors = players.flatMap(({ id, isAlive }) => {
     const seat = seats.get(id);
-    const position = seat && ([seat.x, isAlive ? 2.1 : 1.25, seat.z] as const);
+    const position = seat && ([seat.x, isAlive ? 1.88 : 1.25, seat.z] as const);
     // The camera goes to the winner, whose name is then written above him by the page.
     const isNamed = isPlaying || id !== shown.matchWinnerUserId;
     return position ? [{ id, position, opacity: isNamed ? (isAlive ? 1 : 0.42) : 0 }] : [];

@@ -1,4 +1,4 @@
-import { type Camera, MathUtils, Vector3 } from 'three';
+import { type Camera, MathUtils, PerspectiveCamera, Vector3 } from 'three';
 import type { HotPotatoState } from '#rules/hot-potato/state.ts';
 import {
   getHotPotatoFuseStart,
@@ -12,6 +12,8 @@ import { easeInOutCubic } from './easing.ts';
 const startAngle = 0.35 * Math.PI;
 const far = { radius: 22, height: 14 };
 const near = { radius: 7, height: 4 };
+/** A narrower picture would cut off the sides of the ring: the camera then stays further away. */
+const leastAspect = 0.5;
 const centre = new Vector3(0, 0.9, 0);
 /** Radians in a second. */
 const orbitSpeed = 0.1;
@@ -46,6 +48,8 @@ export class CameraRig {
     gameNow: number,
     now: number,
   ) {
+    const away = camera instanceof PerspectiveCamera ? Math.max(1, leastAspect / camera.aspect) : 1;
+    const [radius, height] = [near.radius * away, near.height * away];
     if (winner) {
       this.#flyToWinner(winner, now);
     } else {
@@ -56,10 +60,10 @@ export class CameraRig {
         const left = (getHotPotatoFuseStart(state) ?? 0) - gameNow;
         const share = easeInOutCubic(MathUtils.clamp((hotPotatoIntroMs - left) / hotPotatoFlyInMs, 0, 1));
         const { lerp } = MathUtils;
-        this.#circle(startAngle, lerp(far.radius, near.radius, share), lerp(far.height, near.height, share));
+        this.#circle(startAngle, lerp(far.radius, radius, share), lerp(far.height, height, share));
       } else {
         this.#angle = (this.#angle ?? startAngle) + orbitSpeed * seconds;
-        this.#circle(this.#angle, near.radius, near.height);
+        this.#circle(this.#angle, radius, height);
       }
     }
     camera.position.copy(this.#position);
