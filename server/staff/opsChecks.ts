@@ -90,9 +90,11 @@ export async function checkOperation(context: ServerContext, { disk, memory }: U
     {
       key: 'payments',
       label: 'درگاه پرداخت',
-      status: outside.hasTestGateway ? 'warn' : 'ok',
-      hint: outside.hasTestGateway ? 'درگاه آزمایشی است و پولی جابه‌جا نمی‌شود.' : undefined,
-      value: outside.hasTestGateway ? 'test' : 'live',
+      status: outside.hasTestGateway ? 'warn' : 'bad',
+      hint: outside.hasTestGateway
+        ? 'درگاه آزمایشی است و پولی جابه‌جا نمی‌شود.'
+        : 'درگاه پرداخت وصل نیست و هیچ پرداختی پذیرفته نمی‌شود.',
+      value: outside.hasTestGateway ? 'test' : 'none',
     },
     {
       key: 'ai-key',
