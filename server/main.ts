@@ -9,7 +9,7 @@ function giveUp(message: string): never {
 function explain(error: unknown, port: number): string {
   if (!(error instanceof Error)) return String(error);
   if ('code' in error && error.code === 'EADDRINUSE') {
-    return `Port ${port} is in use. Choose another one with --port.`;
+    return `Port ${port} is in use. Choose another one: npm start -- --port ${port === 5000 ? 4000 : 5000}`;
   }
   return 'code' in error ? String(error.stack) : error.message;
 }

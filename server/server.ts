@@ -1,4 +1,3 @@
-import { mkdirSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import multipart from '@fastify/multipart';
 import Fastify from 'fastify';
@@ -26,7 +25,7 @@ import { serveMedia } from './files/media.ts';
 import { servePage } from './files/page.ts';
 import { serveUploads } from './files/serveUploads.ts';
 import { createUploads } from './files/uploads.ts';
-import { lockFolder } from './lock.ts';
+import { lockFolder, openFolder } from './lock.ts';
 import { certificateFor, findNetworkAddress, listen, silenceMs } from './network.ts';
 import type { ServerOptions } from './options.ts';
 import { connectOutside, type Outside } from './outside/outside.ts';
@@ -91,12 +90,17 @@ function createContext(
   };
 }
 
+function deleteSessionsDaily({ alarms, sessions }: ServerContext) {
+  sessions.deleteLongEnded();
+  alarms.repeat('ended sessions', 86_400_000, sessions.deleteLongEnded);
+}
+
 /** One process and one port for the page, REST calls, socket.io, media and uploads. */
 export async function startServer(
   options: ServerOptions,
   outside: Partial<Outside> = {},
 ): Promise<RunningServer> {
-  mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
+  openFolder(options.dataFolder);
   const unlock = lockFolder(options.dataFolder);
   const path = databasePath(options.dataFolder);
   migrate(path);
@@ -143,6 +147,7 @@ export async function startServer(
   forgetLeftBots(context);
   startFakeRooms(context);
   startOrderExpiry(context);
+  deleteSessionsDaily(context);
   await app.ready();
   const certificate = phoneAddress ? await certificateFor(store, phoneAddress, context.now()) : null;
   const listener = await listen(app.server, options, certificate);

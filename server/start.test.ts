@@ -50,12 +50,15 @@ test('flags win over the environment, nonsense is explained', () => {
   expect(() => readOptions(['--colour', 'red'], {})).toThrow('--colour');
 });
 
-test('one server a folder, one a port; an administrator is made while it runs', async () => {
+test('one server a folder, one a port, and none on a file; an administrator is made while it runs', async () => {
   const server = await startTestServer({ dataFolder });
   const flags = ['--port', String(server.port), '--host', '127.0.0.1', '--data'];
-  const attempts = [dataFolder, join(dataFolder, 'other')].map((folder) => run('main.ts', ...flags, folder));
+  const attempts = ['.', 'running.lock', 'other'].map((name) =>
+    run('main.ts', ...flags, join(dataFolder, name)),
+  );
   expect(await Promise.all(attempts)).toEqual([
     { code: 1, text: expect.stringMatching(/^Another server is running on/) },
+    { code: 1, text: expect.stringMatching(/^The data folder \S+running.lock cannot be written.*\n$/) },
     { code: 1, text: expect.stringMatching(/^Port \d+ is in use/) },
   ]);
 

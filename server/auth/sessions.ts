@@ -31,12 +31,6 @@ export function createSessions(
   closeConnections: (sessionId: string) => void,
 ) {
   const checkProof = createProofCheck(now, dataFolder);
-  // Ended sessions are kept for a month, so that an old device can learn that its session moved.
-  store.change(() => {
-    for (const { createdAt, ended, id } of store.sessions.all()) {
-      if (ended && Date.parse(createdAt) < now() - endedSessionLifeMs) store.sessions.delete(id);
-    }
-  });
 
   function open(seed: SessionSeed): string {
     const token = newToken();
@@ -59,7 +53,8 @@ export function createSessions(
   function end(session: Session, reason: 'moved' | 'revoked') {
     const ending = familyOf(session).filter(({ ended }) => !ended);
     store.change(() => {
-      for (const one of ending) store.sessions.put({ ...one, ended: reason });
+      const endedAt = new Date(now()).toISOString();
+      for (const one of ending) store.sessions.put({ ...one, ended: reason, endedAt });
     });
     for (const one of ending) closeConnections(one.id);
   }
@@ -67,6 +62,14 @@ export function createSessions(
   return {
     open,
     end,
+    /** Ended sessions are kept for a month, so that an old device can learn that its session moved. */
+    deleteLongEnded() {
+      store.change(() => {
+        for (const { createdAt, ended, endedAt = createdAt, id } of store.sessions.all()) {
+          if (ended && Date.parse(endedAt) < now() - endedSessionLifeMs) store.sessions.delete(id);
+        }
+      });
+    },
     /** Ends the user's other sessions with the reason "moved" and opens a new one. */
     openOnly(userId: UserId, publicKey: DevicePublicKeyJwk): string {
       const earlier = store.sessions

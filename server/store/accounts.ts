@@ -73,6 +73,8 @@ export interface Session {
   createdAt: string;
   /** Null while the session is valid; "moved" when another device signed in. */
   ended: 'moved' | 'revoked' | null;
+  /** Missing for sessions that ended before this was kept. */
+  endedAt?: string;
 }
 
 /** A one-time code that was sent to a phone number, and the registration that follows it. */
