@@ -1,5 +1,6 @@
 // Makes sure that the packages are installed and the client is built.
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
@@ -12,14 +13,32 @@ function requireNode() {
   console.error(`Nuvaro needs Node ${needed.join('.')} or newer. This is Node ${process.versions.node}.`);
   process.exit(1);
 }
+requireNode();
 
-/** Ends the process when the command fails; the command's own output says why. */
-export function run(command, args, env = {}) {
-  const done = spawnSync(command, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
-  if (done.status === 0) return;
-  const reason = done.error ? `: ${done.error.message}` : ', for the reason shown above';
+/**
+ * Ends the process when the command fails; the command's own output says why, and `advice` what to do. A signal ends the
+ * process only after the command: npm tidies up first, which would destroy what the next start installs.
+ */
+export async function run(command, args, { advice = '', env = {} } = {}) {
+  const started = spawn(command, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
+  let isStopped = false;
+  const stop = (signal) => {
+    if (!isStopped) console.log('\nStopping ...');
+    isStopped = true;
+    started.kill(signal);
+  };
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop);
+  let reason = ', for the reason shown above';
+  const [status] = await once(started, 'exit').catch((error) => {
+    reason = `: ${error.message}`;
+    return [1];
+  });
+  for (const signal of ['SIGINT', 'SIGTERM']) process.off(signal, stop);
+  if (isStopped) process.exit(1);
+  if (status === 0) return;
   console.error(`\n"${[command, ...args].join(' ')}" failed${reason}.`);
-  process.exit(done.status ?? 1);
+  if (advice) console.error(advice);
+  process.exit(status ?? 1);
 }
 
 const changedAt = (path) => (existsSync(path) ? statSync(path).mtimeMs : 0);
@@ -51,14 +70,22 @@ export const hasNativeParts = () =>
   spawnSync(process.execPath, ['-e', "new (require('better-sqlite3'))(':memory:')"], { cwd: root }).status ===
   0;
 
-export function installPackages({ withNativeParts = true } = {}) {
-  requireNode();
-  if (isInstalled() && (hasNativeParts() || !withNativeParts)) return;
-  console.log('Installing packages ...');
-  run('npm', ['ci', '--no-audit', '--no-fund', ...(withNativeParts ? [] : ['--ignore-scripts'])]);
+export const compilerAdvice =
+  'Where npm cannot download the database ready for use, compiling it needs Python, make and a C++ compiler ' +
+  '(Debian, Ubuntu: sudo apt-get install python3 make g++).';
+
+export async function installPackages({ withNativeParts = true } = {}) {
+  if (!isInstalled()) {
+    console.log('Installing packages ...');
+    // With NODE_ENV=production npm would leave out the development packages.
+    await run('npm', ['ci', '--include=dev', '--ignore-scripts', '--no-audit', '--no-fund']);
+  }
+  if (!withNativeParts || hasNativeParts()) return;
+  console.log('Preparing the database ...');
+  await run('npm', ['rebuild', 'better-sqlite3'], { advice: compilerAdvice });
 }
 
-export function buildClient() {
+export async function buildClient() {
   // The last file that a build writes, so an interrupted build does not count.
   const built = changedAt(`${root}/build/media/asset-manifest.json.gz`);
   const sources = [
@@ -75,5 +102,5 @@ export function buildClient() {
   ];
   if (built > Math.max(...sources.map((path) => newestIn(`${root}/${path}`)))) return;
   console.log('Building the client ...');
-  run('npm', ['run', '--silent', 'build']);
+  await run('npm', ['run', '--silent', 'build']);
 }

@@ -1,6 +1,6 @@
 // Runs every check of the project: style, import rules and types, then unit and browser tests.
 import { spawn, spawnSync } from 'node:child_process';
-import { hasNativeParts, installPackages, root, run } from './ready.mjs';
+import { compilerAdvice, hasNativeParts, installPackages, root, run } from './ready.mjs';
 
 function onPath(name) {
   const found = spawnSync('which', [name], { encoding: 'utf8' });
@@ -8,7 +8,6 @@ function onPath(name) {
 }
 
 function findChromium() {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM;
   for (const name of ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']) {
     const path = onPath(name);
     if (path) return path;
@@ -16,13 +15,19 @@ function findChromium() {
   return '';
 }
 
-function chromiumOrExit() {
+async function chromiumOrExit() {
+  const chosen = process.env.CHROMIUM;
+  if (chosen) {
+    if (onPath(chosen)) return onPath(chosen);
+    console.error(`CHROMIUM is set to "${chosen}", which is no program.`);
+    process.exit(1);
+  }
   const found = findChromium();
   if (found) return found;
   if (process.getuid?.() === 0 && onPath('apt-get')) {
     console.log('Installing Chromium from the system packages ...');
-    run('apt-get', ['update', '-q']);
-    run('apt-get', ['install', '-y', '-q', 'chromium'], { DEBIAN_FRONTEND: 'noninteractive' });
+    await run('apt-get', ['update', '-q']);
+    await run('apt-get', ['install', '-y', '-q', 'chromium'], { env: { DEBIAN_FRONTEND: 'noninteractive' } });
     const installed = findChromium();
     if (installed) return installed;
   }
@@ -52,8 +57,8 @@ function runBeside(...command) {
 }
 
 process.chdir(root);
-installPackages({ withNativeParts: false });
-const chromium = chromiumOrExit();
+const chromium = await chromiumOrExit();
+await installPackages({ withNativeParts: false });
 const steps = [
   runBeside('run', '--silent', 'check'),
   runBeside('run', '--silent', 'build'),
@@ -61,5 +66,8 @@ const steps = [
 ];
 // Compiling the database takes a minute, and none of the others needs it.
 if (!hasNativeParts()) steps.push(runBeside('rebuild', 'better-sqlite3'));
-if ((await Promise.all(steps)).includes(false)) process.exit(1);
-run('npx', ['vitest', 'run', '--project', '!unit-client'], { CHROMIUM: chromium });
+if ((await Promise.all(steps)).includes(false)) {
+  if (!hasNativeParts()) console.error(compilerAdvice);
+  process.exit(1);
+}
+await run('npx', ['vitest', 'run', '--project', '!unit-client'], { env: { CHROMIUM: chromium } });
