@@ -69,6 +69,8 @@ test('a thumb that is put on a joystick too soon steers all the same, once it mo
   await expect.poll(readKnob).toBe('translate3d(0px, 0px, 0px)');
 
   await page.clock.runFor(1000);
+  // By the real clock: for a moment after a flick Chromium makes no click of a tap.
+  await page.waitForTimeout(1000);
   await hand.tap(opener);
   await closeAt(stick);
   await hand.press({ x: stick.x + 22, y: stick.y });

@@ -31,10 +31,8 @@ export async function putHand(page: Page) {
       return send('touchMove');
     },
     lift,
-    async tap(point: Point, finger = 0) {
-      await press(point, finger);
-      await lift(finger);
-    },
+    /** Sends both at once: a busy machine would make a long press of a tap, and no click would follow. */
+    tap: (point: Point, finger = 0) => Promise.all([press(point, finger), lift(finger)]),
     takeAway: () => touch.detach(),
   };
 }
