@@ -1,7 +1,7 @@
 import { createPrivateKey, sign } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { SignedInAnswer } from '#rules/records/account.ts';
 import type { CastleRequirements, GameListItem } from '#rules/records/progression.ts';
 import type { PaymentOrder, ShopItem } from '#rules/records/shop.ts';
@@ -43,6 +43,34 @@ test('an item is bought once, with gems that are there', async () => {
   expect(body.filter(({ owned }) => owned).map(({ id }) => id)).toEqual([disc]);
   expect((await sara.call('GET', '/shop/game-items/pending-effects')).body).toEqual([]);
   expect((await sara.call('POST', '/shop/game-items/football_disc_blue_lines/purchase')).status).toBe(404);
+});
+
+test('a purchase that cannot be written in full costs nothing, and a payment is credited once', async () => {
+  const { orders, ownedItems, users } = server.context.store;
+  const complaint = vi.spyOn(console, 'error').mockReturnValue();
+  const failOnce = (records: { put: (record: never) => unknown }) =>
+    vi.spyOn(records, 'put').mockImplementationOnce(() => {
+      throw new Error('disk full');
+    });
+  const product = { productType: 'gems', productKey: 'gems_260' };
+  const { orderId } = (await sara.call<PaymentOrder>('POST', '/payments/create', product)).body;
+  const order = orders.get(orderId);
+  if (order) orders.put({ ...order, gatewayResult: 'paid' });
+  const complete = () => sara.call('POST', '/payments/complete', { orderId });
+  const buy = () => sara.call('POST', `/shop/game-items/${disc}/purchase`);
+  for (const [records, act, gems] of [
+    [users, complete, 0],
+    [orders, complete, 0],
+    [null, complete, 260],
+    [users, buy, 260],
+    [ownedItems, buy, 260],
+    [null, buy, 260 - discPrice],
+  ] as const) {
+    if (records) failOnce(records);
+    expect([(await act()).status, accountOf(sara)?.gem]).toEqual([records ? 500 : 200, gems]);
+  }
+  expect(complaint).toHaveBeenCalledTimes(4);
+  vi.restoreAllMocks();
 });
 
 test('only own items are worn; the frame of the subscription ends with it', async () => {

@@ -1,7 +1,8 @@
 import type { Socket } from 'socket.io-client';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import type { RoomRecord } from '#rules/records/room.ts';
 import type { VoiceJoinAck } from '#rules/records/voice.ts';
-import { openRoom } from '../rooms/testTable.ts';
+import { findGame, openRoom } from '../rooms/testTable.ts';
 import type { User } from '../store/accounts.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
@@ -18,7 +19,7 @@ let roomId: string;
 let sara: Voice;
 let reza: Voice;
 let mina: Voice;
-/** Is not in the room. */
+/** Talks in a room of his own. */
 let omid: Voice;
 const everybody = () => [sara, reza, mina, omid];
 
@@ -70,6 +71,9 @@ beforeEach(async () => {
   rooms.put({ ...room, members: [...room.members, { ...member, userId: players[2]!.id, seatIndex: 2 }] });
   [sara, reza, mina, omid] = [connect(0), connect(1), connect(2), connect(3)];
   for (const person of [sara, reza, mina]) await join(person);
+  const game = await findGame(omid.player, 'tic_tac_toe');
+  const other = (await omid.player.call<RoomRecord>('POST', `/games/${game.id}/rooms`, {})).body;
+  expect(await omid.socket.emitWithAck('voice:join', { roomId: other.id })).toEqual({ participants: [] });
   await news();
 });
 afterEach(async () => {

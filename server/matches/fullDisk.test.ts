@@ -12,11 +12,9 @@ test('a match whose end could not be written ends a moment later, with one rewar
 
   const { store } = server.context;
   const complaint = vi.spyOn(console, 'error').mockReturnValue();
-  const { change } = store;
-  const write = vi.spyOn(store, 'change').mockImplementation((work) => {
-    // The first write stores that he left, the second the end of the match.
-    if (write.mock.calls.length === 2) throw new Error('disk full');
-    return change(work);
+  // By then the points are counted.
+  vi.spyOn(store.matches, 'delete').mockImplementationOnce(() => {
+    throw new Error('disk full');
   });
   const left = await reza.socket.emitWithAck('game:leave', {
     roomId: reza.roomId,
@@ -30,7 +28,9 @@ test('a match whose end could not be written ends a moment later, with one rewar
 
   expect(store.matches.size).toBe(0);
   expect(sara.finished).toHaveLength(1);
-  expect(store.matchResults.find('user', sara.player.id)).toHaveLength(1);
+  const results = store.matchResults.find('user', sara.player.id);
+  expect(results).toMatchObject([{ outcome: 'won', score: expect.any(Number) }]);
+  expect(store.users.get(sara.player.id)?.xp).toBe(results[0]?.score);
   for (const { socket } of [sara, reza]) socket.close();
   await server.close();
 });

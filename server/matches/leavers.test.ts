@@ -95,9 +95,13 @@ test.each(['hot_potato', 'table_arena'])(
   },
 );
 
-test('hokm: who leaves stands as having called it off, even when his team wins, and keeps his name', async () => {
+test('hokm: who leaves stands as having called it off, even when his team wins, and keeps his name but not his cards', async () => {
   await play('hokm_pasoor');
   await leave(0);
+  const { heard = [], roomId, socket } = seats[0] ?? {};
+  socket?.emit('game:sync-request', { roomId, matchId: matchId() });
+  await socket?.emitWithAck('room:leave', { roomId });
+  expect(heard).not.toContain('game:sync');
   const room = await players[1]?.call<RoomRecord>('GET', `/rooms/${seats[1]?.roomId}`);
   expect(room?.body.activeMatch?.leavers).toMatchObject([{ userUuid: players[0]?.id, fullName: 'بازیکن' }]);
   change<HokmServerState>((state) => ({

@@ -157,6 +157,8 @@ it('stays in the match when leaving it finds no answer, and asks for what it has
     socketEvents.roomJoin,
     { roomId: 'R', existingMemberOnly: true, matchId: 'M' },
   ]);
+  receive(socketEvents.roomState, room('in_game'));
+  expect(page.store.getState().room).toMatchObject({ status: 'in_game' });
 });
 
 describe('while a match is played at version 5', () => {

@@ -72,7 +72,7 @@ test.each<[HokmSuit, string]>([
   ['clubs', 'dan'],
   ['diamonds', 'bob'],
 ])('with %s as trump the trick goes to %s', (trump, winnerUserId) => {
-  expect(resolveHokmTrick(trickOf('9h Ah 2s Kc'), trump, teams)).toMatchObject({ winnerUserId });
+  expect(resolveHokmTrick(trickOf('9h Kh 2s Ac'), trump, teams)).toMatchObject({ winnerUserId });
 });
 
 test('an empty trick cannot be won', () => {
