@@ -5,7 +5,8 @@ import type { RoomListItem, RoomRecord } from '#rules/records/room.ts';
 import { finishMatch } from '../matches/finish.ts';
 import { scoreKey } from '../store/games.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
-import { createRoom, joinRoom } from './entry.ts';
+import { setReady } from './commands.ts';
+import { createRoom, joinRoom, roomOrRefuse } from './entry.ts';
 import { findGame, openRoom, reload, type Seat, send, sit, start, until } from './testTable.ts';
 
 // Football stands for any game with a loading gate; it plays by the rules of tic-tac-toe here. Billiards
@@ -305,6 +306,34 @@ test('a match is called off by all its people, also by who lost the connection j
   await until('he is back', () => guest.room?.status === 'in_game');
   guest.socket.emit('game:cancel-request', { roomId: guest.roomId, matchId: guest.matchId });
   await until('the match is off', () => owner.room?.status === 'waiting');
+});
+
+test('a bot among people keeps them in no match and gets no room of theirs; nobody enters a running match', async () => {
+  for (const person of people) server.give(person, { subscriptionUntil: inAnHour() });
+  const { guest, mina, owner, reza } = await open('ludo');
+  const { context } = server;
+  const { roomId } = owner;
+  const bot = context.store.users.first('role', 'bot');
+  if (!bot) throw new Error('There are no bots.');
+  await guest.socket.emitWithAck('room:leave', { roomId });
+  joinRoom(context, bot, roomId);
+  setReady(context, roomOrRefuse(context, roomId), bot.id, true);
+  reload(guest, reza);
+  await until('he is back', () => guest.room?.players.length === 3);
+  guest.socket.emit('room:ready', { roomId });
+  await until('everybody is ready', () => guest.room?.canStart === true);
+
+  await start([owner, guest]);
+  expect((await join(mina, owner)).body.message).toBe('Cannot join a game in progress');
+  for (const { matchId, socket } of [owner, guest]) socket.emit('game:cancel-request', { roomId, matchId });
+  await until('the match is off', () => owner.finished.length > 0);
+  guest.socket.close();
+  await until('he is away', () => owner.room?.players.some(({ isConnected }) => !isConnected) === true);
+  await owner.socket.emitWithAck('room:leave', { roomId });
+  expect(roomOrRefuse(context, roomId)).toMatchObject({
+    ownerId: reza.id,
+    members: [{ userId: bot.id }, { userId: reza.id }],
+  });
 });
 
 test('a match waits for newcomers until they have played one to its end, or have lost points by leaving', async () => {
