@@ -107,6 +107,8 @@ it('the second of two quick taps neither buys what the first has opened nor reac
   const closeButton = dialog.getByRole('button', { name: 'بستن' });
   // It stands still once the dialog has opened.
   await closeButton.click({ trial: true });
+  // Chromium takes a tap that follows others too soon for part of a double tap, and makes no click of it.
+  await page.waitForTimeout(1000);
   await tapTwice(page, await middleOf(closeButton));
   await page.getByTitle('Chat').tap();
   await expect.poll(() => new URL(page.url()).pathname).toBe('/chat');

@@ -70,7 +70,7 @@ export function watchConnection(socket: Channel, place: keyof typeof quietTicks)
   const probe = async () => {
     isProbing = true;
     const sentAt = performance.now();
-    const isNetworkUp = await canConnect(socket, probeMs);
+    const isNetworkUp = await canConnect(probeMs);
     const fairMs = graceMs + performance.now() - sentAt;
     // A socket that is connecting itself needs longer than the probe.
     await pause(isNetworkUp ? (socket.connected ? graceMs : fairMs) : probePauseMs);
@@ -78,8 +78,10 @@ export function watchConnection(socket: Channel, place: keyof typeof quietTicks)
     if (!isNetworkUp || !isSilent()) return;
     silence = 0;
     patience = Math.min(2 * patience, mostPatience);
-    replaceConnection(socket);
     giveUpRequests();
+    // Scripts and pictures on dead connections would never end, and browsers open only a few connections for one host.
+    window.stop();
+    replaceConnection(socket);
     void closeDeadConnections(2 * fairMs);
   };
 
