@@ -91,8 +91,9 @@ export function resumeSocket() {
 }
 
 /** Whether a new connection reaches the server within the time limit. Opens one beside the socket's own. */
-export function canConnect(timeout: number): Promise<boolean> {
-  const probe = new Manager(SOCKET_URL, { ...lineOptions, reconnection: false, timeout });
+export function canConnect(beside: Channel, timeout: number): Promise<boolean> {
+  const transports = [beside.io.engine?.transport?.name ?? 'websocket'];
+  const probe = new Manager(SOCKET_URL, { ...lineOptions, transports, reconnection: false, timeout });
   return new Promise((resolve) => {
     probe.open((error) => {
       probe.engine.close();

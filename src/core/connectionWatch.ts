@@ -70,7 +70,7 @@ export function watchConnection(socket: Channel, place: keyof typeof quietTicks)
   const probe = async () => {
     isProbing = true;
     const sentAt = performance.now();
-    const isNetworkUp = await canConnect(probeMs);
+    const isNetworkUp = await canConnect(socket, probeMs);
     const fairMs = graceMs + performance.now() - sentAt;
     // A socket that is connecting itself needs longer than the probe.
     await pause(isNetworkUp ? (socket.connected ? graceMs : fairMs) : probePauseMs);
