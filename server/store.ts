@@ -42,19 +42,23 @@ import {
   type ClosedChat,
   type FriendRequest,
   type Friendship,
+  listsOf,
   pairKey,
   type Report,
   type RoomChat,
   type StoredDirectMessage,
   type StoredRoomMessage,
+  type Thread,
   unseenKey,
 } from './store/social.ts';
 
 export const databasePath = (dataFolder: string) => join(dataFolder, 'nuvaro.sqlite');
 
+const createdAt = (record: { createdAt: string }) => Date.parse(record.createdAt);
+
 /** All persistent data of the server. A new kind of record is a type in `store/` and a line here. */
 export function openStore(path: string) {
-  const { archive, change, close, collection, hasForeignWrites } = openDatabase(path);
+  const { change, close, collection, diskCollection, hasForeignWrites } = openDatabase(path);
   return {
     change,
     close,
@@ -80,28 +84,47 @@ export function openStore(path: string) {
     adminGrants: collection<AdminGrant>('adminGrants', {}),
     uploads: collection<Upload, 'owner'>('uploads', { owner: (upload) => upload.ownerId }),
     friendships: collection<Friendship, 'user'>('friendships', { user: (friendship) => friendship.userIds }),
-    friendRequests: collection<FriendRequest, 'sender' | 'receiver'>('friendRequests', {
+    friendRequests: diskCollection<FriendRequest, 'sender' | 'receiver'>('friendRequests', createdAt, {
       sender: (request) => request.senderId,
       receiver: (request) => request.receiverId,
     }),
-    directMessages: collection<StoredDirectMessage, 'pair' | 'unseen' | 'file'>('directMessages', {
-      pair: (message) => pairKey(message.senderId, message.receiverId),
-      unseen: (message) => (message.isSeen ? null : unseenKey(message.receiverId, message.senderId)),
-      file: (message) => uploadsIn(message.message),
+    /** Written by `social/directMessages.ts`, together with the threads. */
+    directMessages: diskCollection<StoredDirectMessage, 'pair' | 'unseen' | 'file'>(
+      'directMessages',
+      createdAt,
+      {
+        pair: (message) => pairKey(message.senderId, message.receiverId),
+        unseen: (message) => (message.isSeen ? null : unseenKey(message.receiverId, message.senderId)),
+        file: (message) => uploadsIn(message.message),
+      },
+    ),
+    threads: diskCollection<Thread, 'user' | 'unseen' | 'list'>('threads', ({ last }) => createdAt(last), {
+      user: (thread) => thread.userIds,
+      unseen: (thread) => Object.keys(thread.unseen),
+      list: listsOf,
     }),
     roomMessages: collection<StoredRoomMessage, 'room' | 'file'>('roomMessages', {
       room: (message) => message.roomId,
       file: (message) => uploadsIn(message.message),
     }),
-    roomChats: collection<RoomChat, 'file'>('roomChats', { file: (chat) => chat.closed?.files ?? null }),
-    closedChats: archive<ClosedChat>('closedChats'),
+    roomChats: diskCollection<RoomChat, 'list' | 'file'>(
+      'roomChats',
+      ({ closed }) => Date.parse(closed?.lastMessageAt ?? '') || 0,
+      {
+        list: (chat) => (chat.closed ? 'closed' : 'open'),
+        file: (chat) => chat.closed?.files ?? null,
+      },
+    ),
+    closedChats: diskCollection<ClosedChat>('closedChats', () => 0, {}),
     reports: collection<Report, 'reporter' | 'reported'>('reports', {
       reporter: (report) => report.reporterId,
       reported: (report) => report.reportedId,
     }),
     games: collection<Game, 'slug'>('games', { slug: (game) => game.slug }),
     gameScores: collection<GameScore, 'user'>('gameScores', { user: (score) => score.userId }),
-    matchResults: collection<MatchResult, 'user'>('matchResults', { user: (result) => result.userId }),
+    matchResults: diskCollection<MatchResult, 'user'>('matchResults', createdAt, {
+      user: (result) => result.userId,
+    }),
     monthlyPoints: collection<MonthlyPoints>('monthlyPoints', {}),
     castleUpgrades: collection<CastleUpgrade>('castleUpgrades', {}),
     shopOffers: collection<ShopOffer>('shopOffers', {}),

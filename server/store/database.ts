@@ -1,5 +1,4 @@
 import Database from 'better-sqlite3';
-import { type Archive, createArchive } from './archive.ts';
 import {
   type Collection,
   createCollection,
@@ -7,22 +6,15 @@ import {
   type Participant,
   type Stored,
 } from './collection.ts';
+import { createDiskCollection, type DiskCollection } from './diskCollection.ts';
 import { requireMigrated } from './migrate.ts';
 import { migrations } from './migrations.ts';
-
-const schema = `
-  CREATE TABLE IF NOT EXISTS records (
-    position INTEGER PRIMARY KEY,
-    collection TEXT NOT NULL,
-    id TEXT NOT NULL,
-    json TEXT NOT NULL,
-    UNIQUE (collection, id)
-  )`;
+import { createTable } from './table.ts';
 
 /**
- * Collections held in memory and written through to one SQLite file. A change is in the file before `change` returns,
- * so a killed process loses nothing that it confirmed. The disk is flushed only at checkpoints: waiting for it at each
- * commit would stall every running match.
+ * Collections in one SQLite file, some of them also in memory. A change is in the file before `change` returns, so a
+ * killed process loses nothing that it confirmed. The disk is flushed only at checkpoints: waiting for it at each commit
+ * would stall every running match.
  */
 export function openDatabase(path: string, steps = migrations) {
   const sqlite = new Database(path);
@@ -34,20 +26,12 @@ export function openDatabase(path: string, steps = migrations) {
   }
   sqlite.pragma('journal_mode = WAL');
   sqlite.pragma('synchronous = NORMAL');
-  sqlite.exec(schema);
-  const readAll = sqlite.prepare('SELECT json FROM records WHERE collection = ? ORDER BY position').pluck();
-  const read = sqlite.prepare('SELECT json FROM records WHERE collection = ? AND id = ?').pluck();
-  const write = sqlite.prepare(
-    `INSERT INTO records (collection, id, json) VALUES (?, ?, ?)
-     ON CONFLICT (collection, id) DO UPDATE SET json = excluded.json`,
-  );
-  const remove = sqlite.prepare('DELETE FROM records WHERE collection = ? AND id = ?');
-  /** Collections that the running transaction has changed. */
+  const begin = sqlite.prepare('BEGIN IMMEDIATE');
+  const commit = sqlite.prepare('COMMIT');
+  const rollback = sqlite.prepare('ROLLBACK');
+  /** Collections in memory that the running transaction has changed. */
   const participants = new Set<Participant>();
   const join = (participant: Participant) => participants.add(participant);
-  const save = sqlite.transaction(() => {
-    for (const participant of participants) participant.save();
-  });
   let isChanging = false;
 
   /**
@@ -58,11 +42,15 @@ export function openDatabase(path: string, steps = migrations) {
     if (isChanging) return work();
     isChanging = true;
     try {
+      begin.run();
       const result = work();
-      save();
+      for (const participant of participants) participant.save();
+      commit.run();
       for (const participant of participants) participant.settle();
       return result;
     } catch (error) {
+      // SQLite itself has ended the transaction after some errors, such as a full disk.
+      if (sqlite.inTransaction) rollback.run();
       for (const participant of participants) participant.undo();
       throw error;
     } finally {
@@ -71,25 +59,24 @@ export function openDatabase(path: string, steps = migrations) {
     }
   }
 
+  /** Records that are all in memory, too: for those that are read all the time and do not grow with every day. */
   function collection<T extends Stored, Index extends string = never>(
     name: string,
     indexes: Record<Index, IndexKeys<T>>,
   ): Collection<T, Index> {
-    const rows = {
-      readAll: () => readAll.iterate(name) as IterableIterator<string>,
-      write: (id: string, json: string) => write.run(name, id, json),
-      remove: (id: string) => remove.run(name, id),
-    };
-    return createCollection<T, Index>(rows, change, join, indexes);
+    return createCollection<T, Index>(createTable(sqlite, name), change, join, indexes);
   }
 
-  function archive<T extends Stored>(name: string): Archive<T> {
-    const rows = {
-      read: (id: string) => read.get(name, id) as string | undefined,
-      write: (id: string, json: string) => write.run(name, id, json),
-      remove: (id: string) => remove.run(name, id),
-    };
-    return createArchive<T>(rows, change, join);
+  /**
+   * Records that stay in the file and are read when somebody asks for them. `timeOf` sorts those with the same key, in
+   * milliseconds since the epoch.
+   */
+  function diskCollection<T extends Stored, Index extends string = never>(
+    name: string,
+    timeOf: (record: T) => number,
+    indexes: Record<Index, IndexKeys<T>>,
+  ): DiskCollection<T, Index> {
+    return createDiskCollection<T, Index>(sqlite, name, change, timeOf, indexes);
   }
 
   let version = sqlite.pragma('data_version', { simple: true });
@@ -101,5 +88,5 @@ export function openDatabase(path: string, steps = migrations) {
     return version !== before;
   }
 
-  return { archive, change, collection, hasForeignWrites, close: () => sqlite.close() };
+  return { change, collection, diskCollection, hasForeignWrites, close: () => sqlite.close() };
 }

@@ -1,13 +1,22 @@
+import { statSync } from 'node:fs';
 import Database from 'better-sqlite3';
 import { type Convert, type Migration, migrations, type OldRecord } from './migrations.ts';
+import { idIndexSchema, tableSchema } from './table.ts';
 
 /** Read and replaced at once, so that a long collection does not have to fit into memory. */
 const recordsAtOnce = 1000;
+/** A file of more bytes takes so long that the terminal says why. */
+const largeFile = 200_000_000;
+/** Kibibytes that SQLite may keep in memory meanwhile. */
+const cacheSize = 256 * 1024;
 
 /** Number of migrations that the database has been through. */
 const reachedBy = (sqlite: Database.Database) => Number(sqlite.pragma('user_version', { simple: true }));
 
 const isNew = (sqlite: Database.Database) => !sqlite.prepare('SELECT 1 FROM sqlite_schema').get();
+
+const hasTable = (sqlite: Database.Database, name: string) =>
+  sqlite.prepare("SELECT 1 FROM sqlite_schema WHERE type = 'table' AND name = ?").get(name) !== undefined;
 
 function refuseNewer(sqlite: Database.Database, steps: readonly Migration[]) {
   if (reachedBy(sqlite) <= steps.length) return;
@@ -17,13 +26,14 @@ function refuseNewer(sqlite: Database.Database, steps: readonly Migration[]) {
 }
 
 function converterOf(sqlite: Database.Database): Convert {
-  const read = sqlite.prepare<[string, number, number], { position: number; json: string }>(
-    'SELECT position, json FROM records WHERE collection = ? AND position > ? ORDER BY position LIMIT ?',
-  );
-  const write = sqlite.prepare('UPDATE records SET id = ?, json = ? WHERE position = ?');
-  const remove = sqlite.prepare('DELETE FROM records WHERE position = ?');
   return (collection, replace) => {
-    let rows = read.all(collection, 0, recordsAtOnce);
+    if (!hasTable(sqlite, collection)) return;
+    const read = sqlite.prepare<[number, number], { position: number; json: string }>(
+      `SELECT position, json FROM "${collection}" WHERE position > ? ORDER BY position LIMIT ?`,
+    );
+    const write = sqlite.prepare(`UPDATE "${collection}" SET id = ?, json = ? WHERE position = ?`);
+    const remove = sqlite.prepare(`DELETE FROM "${collection}" WHERE position = ?`);
+    let rows = read.all(0, recordsAtOnce);
     while (rows.length > 0) {
       for (const { json, position } of rows) {
         const old: OldRecord = JSON.parse(json);
@@ -31,9 +41,23 @@ function converterOf(sqlite: Database.Database): Convert {
         if (record) write.run(record.id, JSON.stringify(record), position);
         else remove.run(position);
       }
-      rows = read.all(collection, rows.at(-1)?.position ?? 0, recordsAtOnce);
+      rows = read.all(rows.at(-1)?.position ?? 0, recordsAtOnce);
     }
   };
+}
+
+/** Early versions kept all collections in one table. */
+function splitRecords(sqlite: Database.Database) {
+  if (!hasTable(sqlite, 'records')) return;
+  sqlite.exec('CREATE INDEX records_by_collection ON records (collection)');
+  const names = sqlite.prepare<[], string>('SELECT DISTINCT collection FROM records').pluck().all();
+  for (const name of names) {
+    sqlite.exec(tableSchema(name));
+    const select = 'SELECT position, id, json FROM records WHERE collection = ? ORDER BY position';
+    sqlite.prepare(`INSERT INTO "${name}" ${select}`).run(name);
+    sqlite.exec(idIndexSchema(name));
+  }
+  sqlite.exec('DROP TABLE records');
 }
 
 /**
@@ -46,8 +70,13 @@ export function migrate(path: string, steps = migrations) {
     refuseNewer(sqlite, steps);
     const missing = steps.slice(reachedBy(sqlite));
     if (isNew(sqlite) || missing.length === 0) return;
+    if (statSync(path).size > largeFile) {
+      console.log('[server] Bringing the data up to date, which takes some minutes this time ...');
+    }
+    sqlite.pragma(`cache_size = -${cacheSize}`);
     sqlite.transaction(() => {
-      for (const step of missing) step(converterOf(sqlite));
+      splitRecords(sqlite);
+      for (const step of missing) step(converterOf(sqlite), sqlite);
       sqlite.pragma(`user_version = ${steps.length}`);
     })();
   } finally {

@@ -1,3 +1,5 @@
+import type Database from 'better-sqlite3';
+
 /** A record as an earlier version of the program has stored it. */
 export interface OldRecord {
   id: string;
@@ -15,7 +17,7 @@ export type Convert = (collection: string, replace: (record: OldRecord) => OldRe
  * The types of `store/` describe records after the last migration, so a migration must not use them, nor any other code
  * that may change later.
  */
-export type Migration = (convert: Convert) => void;
+export type Migration = (convert: Convert, sqlite: Database.Database) => void;
 
 /** Table arena knows whose turns have been skipped; in a running match it counts from now on. */
 const countTableArenaTurns: Migration = (convert) =>

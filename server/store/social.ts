@@ -23,6 +23,21 @@ export interface StoredDirectMessage extends DirectMessage {
   adminSeen?: boolean;
 }
 
+/** What lists show of the messages between two users. Exists as long as there are any. */
+export interface Thread {
+  /** `pairKey` of both users. */
+  id: string;
+  userIds: [UserId, UserId];
+  last: StoredDirectMessage;
+  messageCount: number;
+  /** Number of messages that a user has not seen yet, without those who have seen all. */
+  unseen: Record<UserId, number>;
+  /** Number of messages that no administrator has read in the chat moderation. */
+  unmoderatedCount: number;
+  /** Null between players; "welcomed" while there is only the greeting that every new account gets. */
+  support: 'welcomed' | 'written' | null;
+}
+
 export type StoredRoomMessage = RoomChatMessage;
 
 /** What staff see of a room whose chat outlives it. Written with the room's first message. */
@@ -61,6 +76,14 @@ export interface Report {
 export function pairKey(one: UserId, other: UserId): string {
   return one < other ? `${one}:${other}` : `${other}:${one}`;
 }
+
+/** Lists in which staff find a thread. */
+export function listsOf({ support, unmoderatedCount }: Thread): ThreadList[] {
+  if (support) return [support];
+  return unmoderatedCount > 0 ? ['players', 'unmoderated'] : ['players'];
+}
+
+export type ThreadList = 'welcomed' | 'written' | 'players' | 'unmoderated';
 
 /** Index key for messages of `authorId` that `readerId` has not seen yet. */
 export const unseenKey = (readerId: UserId, authorId: UserId) => `${readerId}:${authorId}`;

@@ -1,0 +1,24 @@
+import type Database from 'better-sqlite3';
+
+/** Every collection is a table of its own. `position` keeps the order in which the records came. */
+export const tableSchema = (name: string) =>
+  `CREATE TABLE IF NOT EXISTS "${name}" (position INTEGER PRIMARY KEY, id TEXT NOT NULL, json TEXT NOT NULL)`;
+
+/** Separate, as a table that is filled at once gets it afterwards. */
+export const idIndexSchema = (name: string) =>
+  `CREATE UNIQUE INDEX IF NOT EXISTS "${name}.id" ON "${name}" (id)`;
+
+export function createTable(sqlite: Database.Database, name: string) {
+  sqlite.exec(`${tableSchema(name)}; ${idIndexSchema(name)}`);
+  const readAll = sqlite.prepare<[], string>(`SELECT json FROM "${name}" ORDER BY position`).pluck();
+  const write = sqlite.prepare<[string, string]>(
+    `INSERT INTO "${name}" (id, json) VALUES (?, ?) ON CONFLICT (id) DO UPDATE SET json = excluded.json`,
+  );
+  const remove = sqlite.prepare<[string]>(`DELETE FROM "${name}" WHERE id = ?`);
+  return {
+    /** Oldest first. */
+    readAll: () => readAll.iterate(),
+    write: (id: string, json: string) => write.run(id, json),
+    remove: (id: string) => remove.run(id),
+  };
+}
