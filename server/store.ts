@@ -46,6 +46,7 @@ import {
   pairKey,
   type Report,
   type RoomChat,
+  requestListsOf,
   type StoredDirectMessage,
   type StoredRoomMessage,
   type Thread,
@@ -82,12 +83,18 @@ export function openStore(path: string) {
     smsAccounts: collection<SmsAccount>('smsAccounts', {}),
     certificates: collection<Certificate>('certificates', {}),
     adminGrants: collection<AdminGrant>('adminGrants', {}),
-    uploads: collection<Upload, 'owner'>('uploads', { owner: (upload) => upload.ownerId }),
+    uploads: diskCollection<Upload, 'owner'>('uploads', createdAt, { owner: (upload) => upload.ownerId }),
     friendships: collection<Friendship, 'user'>('friendships', { user: (friendship) => friendship.userIds }),
-    friendRequests: diskCollection<FriendRequest, 'sender' | 'receiver'>('friendRequests', createdAt, {
-      sender: (request) => request.senderId,
-      receiver: (request) => request.receiverId,
-    }),
+    friendRequests: diskCollection<FriendRequest, 'sender' | 'receiver' | 'pair' | 'list'>(
+      'friendRequests',
+      createdAt,
+      {
+        sender: (request) => request.senderId,
+        receiver: (request) => request.receiverId,
+        pair: (request) => pairKey(request.senderId, request.receiverId),
+        list: requestListsOf,
+      },
+    ),
     /** Written by `social/directMessages.ts`, together with the threads. */
     directMessages: diskCollection<StoredDirectMessage, 'pair' | 'unseen' | 'file'>(
       'directMessages',
@@ -132,11 +139,15 @@ export function openStore(path: string) {
     itemSelections: collection<ItemSelection, 'user'>('itemSelections', {
       user: (selection) => selection.userId,
     }),
-    orders: collection<Order, 'user' | 'purchaseToken' | 'open'>('orders', {
-      user: (order) => order.userId,
-      purchaseToken: (order) => order.purchaseToken,
-      open: (order) => (order.status === 'pending' ? 'open' : null),
-    }),
+    orders: diskCollection<Order, 'user' | 'purchaseToken' | 'list'>(
+      'orders',
+      ({ paidAt, updatedAt }) => Date.parse(paidAt ?? updatedAt),
+      {
+        user: (order) => order.userId,
+        purchaseToken: (order) => order.purchaseToken,
+        list: (order) => (order.status === 'pending' ? ['all', 'open'] : 'all'),
+      },
+    ),
     cities: collection<City, 'province'>('cities', { province: (city) => String(city.provinceId) }),
     settings: collection<PublicSettings>('settings', {}),
     rooms: collection<Room, 'game' | 'member' | 'window'>('rooms', {

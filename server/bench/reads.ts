@@ -52,11 +52,11 @@ const player = signIn(crowdPhones.player);
 const admin = signIn(crowdPhones.admin);
 const friendId = store.friendships.find('user', player.id)[0]?.userIds.find((id) => id !== player.id);
 const gameId = idOf(store.games.first('slug', 'ludo'));
-const closedRoomId = idOf(store.roomChats.all().next().value);
+const closedRoomId = idOf(store.roomChats.last('list', 'closed'));
 const roomId = idOf(store.rooms.all().next().value);
 const [userA, userB] = store.friendships.all().next().value?.userIds ?? [];
 const picture = encodeURIComponent(
-  `http://127.0.0.1:${port}/uploads/Nuvaro/${idOf(store.uploads.all().next().value)}`,
+  `http://127.0.0.1:${port}/uploads/Nuvaro/${idOf([...store.uploads.all()][0])}`,
 );
 
 const ofPlayers = [

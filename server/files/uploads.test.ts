@@ -111,9 +111,10 @@ test.each([
     'حجم فایل نباید بیشتر از 10 مگابایت باشد.',
   ],
 ])('%s is refused, and says why', async (_name, path, bytes, status, message) => {
-  const files = server.context.store.uploads.size;
+  const countFiles = () => server.context.store.uploads.count('owner', sara.id);
+  const files = countFiles();
   expect(await upload(path, bytes)).toMatchObject({ status, body: { message } });
-  expect(server.context.store.uploads.size).toBe(files);
+  expect(countFiles()).toBe(files);
 });
 
 test('a drawing that takes minutes to draw is refused at once, and delays nobody', async () => {

@@ -1,13 +1,14 @@
 import { uploadsIn } from '../files/origin.ts';
 import type { Store } from '../store.ts';
 
-/** Moves the chat of a deleted room out of the memory; staff can still read it. */
+/** Moves the chat of a deleted room out of the memory; staff can still read it, unless it is empty. */
 export function archiveChat(store: Store, roomId: string) {
-  const messages = store.roomMessages.find('room', roomId);
   const chat = store.roomChats.get(roomId);
-  if (!chat || messages.length === 0) return;
+  if (!chat) return;
+  const messages = store.roomMessages.find('room', roomId);
   store.change(() => {
     const all = [...(store.closedChats.get(roomId)?.messages ?? []), ...messages];
+    if (all.length === 0) return store.roomChats.delete(roomId);
     store.closedChats.put({ id: roomId, messages: all });
     store.roomChats.put({
       ...chat,
@@ -21,11 +22,12 @@ export function archiveChat(store: Store, roomId: string) {
   });
 }
 
-/** For data from before chats were archived. */
+/** For data from before all chats of deleted rooms were archived. */
 export function archiveClosedChats(store: Store) {
-  const roomIds = [...store.roomMessages.groups('room')].map(([roomId]) => roomId);
+  const open = store.roomChats.find('list', 'open').filter(({ id }) => !store.rooms.get(id));
+  if (open.length === 0) return;
   // One transaction, as each takes about a millisecond.
   store.change(() => {
-    for (const roomId of roomIds) if (!store.rooms.get(roomId)) archiveChat(store, roomId);
+    for (const { id } of open) archiveChat(store, id);
   });
 }

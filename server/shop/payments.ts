@@ -136,7 +136,7 @@ export function settleOrder(context: ServerContext, order: Readonly<Order>): Ord
 export function expireOrders(context: ServerContext) {
   const { now, store } = context;
   store.change(() => {
-    for (const order of store.orders.find('open', 'open')) {
+    for (const order of store.orders.find('list', 'open')) {
       if (order.gatewayResult === null && expiresAt(order) <= now()) close(context, order, 'expired');
     }
   });
@@ -169,7 +169,7 @@ export async function completeStoreOrder(
   const order = ownOrder(context, userId, orderId, channel);
   if (productKey !== order.productKey) throw new Refusal('اطلاعات خرید معتبر نیست.');
   const purchaseToken = `${channel}:${proof.tokenId}`;
-  const credited = store.orders.first('purchaseToken', purchaseToken);
+  const credited = store.orders.last('purchaseToken', purchaseToken);
   if (credited) {
     if (credited.id === orderId) return { orderId, status: 'paid' };
     // A paid order must keep its own token, or that one could be credited again.

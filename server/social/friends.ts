@@ -6,7 +6,7 @@ import type { ServerContext } from '../context.ts';
 import { isSupport, partnerRecord, personRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
-import { type FriendRequest, type Friendship, pairKey, unseenKey } from '../store/social.ts';
+import { type FriendRequest, type Friendship, pairKey, requestList, unseenKey } from '../store/social.ts';
 import type { Store } from '../store.ts';
 import { eraseMessages } from './eraseMessages.ts';
 import { publicMessage } from './publicMessage.ts';
@@ -81,12 +81,11 @@ export function requestFriendship(context: ServerContext, sender: Readonly<User>
   if (isSupport(receiver) || areFriends(context, sender.id, receiver.id)) {
     throw new Refusal('این کاربر از قبل دوست شماست.', 409);
   }
-  const requestsOf = (from: UserId, to: UserId) =>
-    store.friendRequests.find('sender', from).filter(({ receiverId }) => receiverId === to);
+  const requests = store.friendRequests.find('pair', pairKey(sender.id, receiver.id));
   const isOpen = ({ status }: FriendRequest) => status === 'pending';
-  const earlier = requestsOf(sender.id, receiver.id);
+  const earlier = requests.filter(({ senderId }) => senderId === sender.id);
   if (earlier.some(isOpen)) throw new Refusal('A friend request is already pending for this user', 409);
-  if (requestsOf(receiver.id, sender.id).some(isOpen)) {
+  if (requests.some(isOpen)) {
     throw new Refusal('This user has already sent you a friend request', 409);
   }
   const isRejected = ({ rejectedAt }: FriendRequest) =>
@@ -154,36 +153,25 @@ export function answerRequest(
 const publicRequest = ({ createdAt, id, status }: Readonly<FriendRequest>) => ({ id, status, createdAt });
 
 /** The newest requests first. Answered ones leave their places to those that still wait for an answer. */
-function chooseListed(requests: readonly Readonly<FriendRequest>[]): Readonly<FriendRequest>[] {
-  const isPending = ({ status }: Readonly<FriendRequest>) => status === 'pending';
-  const answered = requests.filter((request) => !isPending(request));
-  const listed = new Set([...answered, ...requests.filter(isPending)].slice(-listLength));
-  return requests.filter((request) => listed.has(request)).reverse();
+function findListed({ friendRequests }: Store, userId: UserId, side: 'sent' | 'received'): FriendRequest[] {
+  const waiting = friendRequests.latest('list', requestList(userId, side, 'waiting'), listLength);
+  const free = listLength - waiting.length;
+  const answered = friendRequests.latest('list', requestList(userId, side, 'answered'), free);
+  const timeOf = ({ createdAt }: FriendRequest) => Date.parse(createdAt);
+  return [...waiting, ...answered].sort((a, b) => timeOf(a) - timeOf(b)).reverse();
 }
 
-export function listNotifications({ store }: ServerContext, userId: UserId): NotificationRecord[] {
-  const requests = store.friendRequests
-    .find('receiver', userId)
-    .filter(({ status }) => status !== 'cancelled');
-  return chooseListed(requests).flatMap((request) => {
+export const listNotifications = ({ store }: ServerContext, userId: UserId): NotificationRecord[] =>
+  findListed(store, userId, 'received').flatMap((request) => {
     const actor = store.users.get(request.senderId);
     if (!actor) return [];
     const { createdAt, id } = request;
     const friendRequest = publicRequest(request);
     return [{ id, actor: personRecord(actor), message: requestMessage, createdAt, friendRequest }];
   });
-}
 
-/**
- * Requests that the user withdrew or that made a friend are left out: he may ask the same player again. A rejected one
- * stays, so that the sender does not learn of it.
- */
-export function listSentRequests({ store }: ServerContext, userId: UserId): SentFriendRequest[] {
-  const requests = store.friendRequests
-    .find('sender', userId)
-    .filter(({ status }) => status === 'pending' || status === 'rejected');
-  return chooseListed(requests).flatMap((request) => {
+export const listSentRequests = ({ store }: ServerContext, userId: UserId): SentFriendRequest[] =>
+  findListed(store, userId, 'sent').flatMap((request) => {
     const receiver = store.users.get(request.receiverId);
     return receiver ? [{ request: publicRequest(request), receiver: personRecord(receiver) }] : [];
   });
-}

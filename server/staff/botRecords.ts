@@ -3,6 +3,7 @@ import type { ServerContext } from '../context.ts';
 import { personRecord } from '../players/account.ts';
 import { ageOn } from '../players/persianDate.ts';
 import type { BotTraits, User } from '../store/accounts.ts';
+import { requestList } from '../store/social.ts';
 import { showBirthDate } from './userRecords.ts';
 
 export type Bot = Readonly<User> & { bot: BotTraits };
@@ -11,8 +12,8 @@ export const isBot = (user: Readonly<User>): user is Bot => user.bot !== null;
 
 export function botRecord({ now, store, memberships }: ServerContext, user: Bot): BotRecord {
   const room = memberships.get(user.id);
-  const waiting = (side: 'sender' | 'receiver') =>
-    store.friendRequests.find(side, user.id).filter(({ status }) => status === 'pending').length;
+  const waiting = (side: 'sent' | 'received') =>
+    store.friendRequests.count('list', requestList(user.id, side, 'waiting'));
   return {
     gender: user.gender,
     age: ageOn(user.birthDateShamsi, now()),
@@ -30,8 +31,8 @@ export function botRecord({ now, store, memberships }: ServerContext, user: Bot)
     superVip: user.superVip,
     roomGameName: room ? (store.games.get(room.gameId)?.name ?? null) : null,
     roomStatus: room?.roomStatus ?? null,
-    pendingReceivedFriendRequestCount: waiting('receiver'),
-    sentFriendRequestCount: waiting('sender'),
+    pendingReceivedFriendRequestCount: waiting('received'),
+    sentFriendRequestCount: waiting('sent'),
     createdAt: user.createdAt,
     ...personRecord(user),
   };

@@ -17,7 +17,7 @@ const newPlayer = (name: string) => {
 async function playTogether() {
   const [sara, reza] = [await newPlayer('سارا'), await newPlayer('رضا')];
   await sara.call('POST', '/friends/requests', { receiverId: reza.id });
-  const requestId = server.context.store.friendRequests.first('sender', sara.id)?.id;
+  const requestId = server.context.store.friendRequests.last('sender', sara.id)?.id;
   await reza.call('POST', `/friends/requests/${requestId}/accept`, {});
   await sara.call('POST', `/chat/${reza.id}/messages`, { message: 'بزن بریم' });
   const table = await openRoom([sara, reza], 'quoridor');

@@ -81,7 +81,7 @@ test('a room chat can be read after its room is gone, and cleared while it is op
 
 test('administrators read what players write to each other and mark it as seen', async () => {
   await sara.call('POST', '/friends/requests', { receiverId: reza.id });
-  const requestId = server.context.store.friendRequests.first('sender', sara.id)?.id;
+  const requestId = server.context.store.friendRequests.last('sender', sara.id)?.id;
   const accept = `/admin/users/${sara.id}/friends/requests/${requestId}/accept`;
   expect((await admin.call('POST', accept)).status).toBe(200);
   expect((await admin.call('POST', accept)).status).toBe(409);

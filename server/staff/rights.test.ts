@@ -63,7 +63,7 @@ function makeTargets() {
     normal: normal.id,
     bot: bot.id,
     room: room.id,
-    request: store.friendRequests.first('sender', normal.id)?.id ?? '',
+    request: store.friendRequests.last('sender', normal.id)?.id ?? '',
     city: city.id,
     window: window.id,
     file: 'note.txt',

@@ -13,42 +13,67 @@ import { eraseMessages, removeFiles } from '../social/eraseMessages.ts';
 import { pageBefore } from '../social/messagePages.ts';
 import type { RoomChat } from '../store/social.ts';
 import type { Store } from '../store.ts';
-import { createRowWriter, type Rows } from './polledList.ts';
+import { type Rows, writeRow } from './polledList.ts';
 
-export const countMessages = (store: Store, { closed, id }: Readonly<RoomChat>) =>
-  closed?.messageCount ?? store.roomMessages.count('room', id);
+/** Staff see and clear the latest chats only. */
+const mostChats = 5000;
 
-/** Chats of existing and deleted rooms, the latest message first. */
-export function createRoomChatRows({ store }: ServerContext) {
-  const writeRow = createRowWriter();
-  return function* (): Rows {
-    const chats = Array.from(store.roomChats.all(), (chat) => {
-      const { closed, id } = chat;
-      const last = closed ? closed.lastMessageAt : store.roomMessages.last('room', id)?.createdAt;
-      return { chat, lastMessageAt: last ?? null };
-    });
-    chats.sort((a, b) => ((a.lastMessageAt ?? '') < (b.lastMessageAt ?? '') ? 1 : -1));
-    for (const { chat, lastMessageAt } of chats) {
-      const { gameId, id, maxPlayers, name } = chat;
-      const room = store.rooms.get(id);
-      const gameName = store.games.get(gameId)?.name ?? '';
-      const messageCount = countMessages(store, chat);
-      yield writeRow(
-        [chat, room, gameName, messageCount, lastMessageAt],
-        (): RoomChatSummary => ({
-          id,
-          name: room?.name ?? name,
-          gameName,
-          status: room ? roomStatus(room) : 'finished',
-          messageCount,
-          roomDeleted: !room,
-          currentPlayerCount: room?.members.length ?? 0,
-          maxPlayers,
-          lastMessageAt,
-        }),
-      );
-    }
+interface FoundChat {
+  chat: RoomChat;
+  messageCount: number;
+  lastMessageAt: string | null;
+}
+
+/** The messages of existing rooms are in memory. */
+function measureChat({ roomMessages }: Store, chat: RoomChat): FoundChat {
+  const { closed, id } = chat;
+  if (closed) return { chat, ...closed };
+  const lastMessageAt = roomMessages.last('room', id)?.createdAt ?? null;
+  return { chat, messageCount: roomMessages.count('room', id), lastMessageAt };
+}
+
+/** Chats of existing and deleted rooms, the latest message first; null where the server may turn to other work. */
+function* findLatestChats(store: Store): Iterable<FoundChat | null> {
+  const { roomChats, rooms } = store;
+  const found = new Map<string, FoundChat>();
+  for (const chat of roomChats.fromLatest('list', 'open')) {
+    // One that was closed during a pause follows below.
+    if (rooms.get(chat.id)) found.set(chat.id, measureChat(store, chat));
+    yield null;
+  }
+  let left = mostChats;
+  for (const chat of roomChats.fromLatest('list', 'closed')) {
+    if (!found.has(chat.id)) found.set(chat.id, measureChat(store, chat));
+    yield null;
+    left -= 1;
+    if (left === 0) break;
+  }
+  const timeOf = ({ lastMessageAt }: FoundChat) => lastMessageAt ?? '';
+  const sorted = [...found.values()].sort((a, b) => (timeOf(a) < timeOf(b) ? 1 : -1));
+  yield* sorted.slice(0, mostChats);
+}
+
+function summarise(
+  { games, rooms }: Store,
+  { chat, lastMessageAt, messageCount }: FoundChat,
+): RoomChatSummary {
+  const { gameId, id, maxPlayers, name } = chat;
+  const room = rooms.get(id);
+  return {
+    id,
+    name: room?.name ?? name,
+    gameName: games.get(gameId)?.name ?? '',
+    status: room ? roomStatus(room) : 'finished',
+    messageCount,
+    roomDeleted: !room,
+    currentPlayerCount: room?.members.length ?? 0,
+    maxPlayers,
+    lastMessageAt,
   };
+}
+
+export function* writeRoomChatRows({ store }: ServerContext): Rows {
+  for (const found of findLatestChats(store)) yield found && writeRow(summarise(store, found));
 }
 
 export function readModeratedRoom(
@@ -75,7 +100,7 @@ export async function clearRoomChats(context: ServerContext, roomIds: string[]):
   for (const roomId of roomIds) {
     const chat = store.roomChats.get(roomId);
     if (!chat) continue;
-    deletedMessageCount += countMessages(store, chat);
+    deletedMessageCount += measureChat(store, chat).messageCount;
     const room = store.rooms.get(roomId);
     if (room) {
       const erasing = eraseMessages(context, 'roomMessages', store.roomMessages.find('room', roomId));
@@ -92,4 +117,14 @@ export async function clearRoomChats(context: ServerContext, roomIds: string[]):
     await nextTurn();
   }
   return { deletedRoomCount: roomIds.length, deletedMessageCount };
+}
+
+/** Clears the chats with fewer messages, out of those that staff see. */
+export async function clearSmallChats(context: ServerContext, messageThreshold: number) {
+  const small: string[] = [];
+  for (const found of findLatestChats(context.store)) {
+    if (!found) await nextTurn();
+    else if (found.messageCount > 0 && found.messageCount < messageThreshold) small.push(found.chat.id);
+  }
+  return clearRoomChats(context, small);
 }

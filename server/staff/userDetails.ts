@@ -6,6 +6,7 @@ import { personRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import { itemEffect } from '../shop/items.ts';
 import { answerRequest } from '../social/friends.ts';
+import { requestList } from '../store/social.ts';
 import type { Store } from '../store.ts';
 
 export function listUserItems({ store }: ServerContext, userId: UserId): AdminUserItem[] {
@@ -40,7 +41,7 @@ export function listUserFriends({ store }: ServerContext, userId: UserId): Admin
   const friendIds = store.friendships
     .find('user', userId)
     .flatMap(({ userIds }) => userIds.filter((id) => id !== userId));
-  const requests = store.friendRequests.find('sender', userId).filter(({ status }) => status === 'pending');
+  const requests = store.friendRequests.find('list', requestList(userId, 'sent', 'waiting'));
   return {
     friends: peopleOf(store, friendIds),
     outgoingRequests: requests.flatMap(({ id, receiverId }) =>

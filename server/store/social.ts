@@ -18,6 +18,23 @@ export interface FriendRequest {
   rejectedAt?: string;
 }
 
+type RequestSide = 'sent' | 'received';
+
+/** Index key for the requests on one side of a user that wait, or for the answered ones that he still sees. */
+export const requestList = (userId: UserId, side: RequestSide, state: 'waiting' | 'answered') =>
+  `${userId}:${side}:${state}`;
+
+/**
+ * A withdrawn request is in no list, and one that made a friend not in its sender's: he may ask the same player again. A
+ * rejected one stays there, so that he does not learn of it.
+ */
+export function requestListsOf({ receiverId, senderId, status }: FriendRequest): string[] {
+  if (status === 'cancelled') return [];
+  const state = status === 'pending' ? 'waiting' : 'answered';
+  const received = requestList(receiverId, 'received', state);
+  return status === 'accepted' ? [received] : [received, requestList(senderId, 'sent', state)];
+}
+
 export interface StoredDirectMessage extends DirectMessage {
   /** An administrator has read the message in the chat moderation. */
   adminSeen?: boolean;

@@ -6,9 +6,9 @@ import { readCursor } from '../../social/messagePages.ts';
 import { createPolledList, writeRow } from '../../staff/polledList.ts';
 import {
   clearRoomChats,
-  countMessages,
-  createRoomChatRows,
+  clearSmallChats,
   readModeratedRoom,
+  writeRoomChatRows,
 } from '../../staff/roomChats.ts';
 import { listAllRooms } from '../../staff/rooms.ts';
 import { createUserChatRows, markUserChatSeen, readUserChat } from '../../staff/userChats.ts';
@@ -39,7 +39,7 @@ export const adminRooms: RouteFamily = (api, context) => {
   const roomChats = createPolledList(
     () =>
       store.roomChats.revision + store.roomMessages.revision + store.rooms.revision + store.games.revision,
-    createRoomChatRows(context),
+    () => writeRoomChatRows(context),
   );
   const userChats = createPolledList(
     () => store.directMessages.revision + store.users.revision,
@@ -56,15 +56,9 @@ export const adminRooms: RouteFamily = (api, context) => {
     if (!chat) throw new Refusal('Room not found', 404);
     return clearRoomChats(context, [chat.id]);
   });
-  api.admin('POST', '/admin/room-chats/bulk-delete', ({ body }) => {
-    const { messageThreshold } = body(bulk);
-    const counts = [...store.roomChats.all()].map((chat) => [chat.id, countMessages(store, chat)] as const);
-    const small = counts.filter(([, count]) => count > 0 && count < messageThreshold);
-    return clearRoomChats(
-      context,
-      small.map(([id]) => id),
-    );
-  });
+  api.admin('POST', '/admin/room-chats/bulk-delete', ({ body }) =>
+    clearSmallChats(context, body(bulk).messageThreshold),
+  );
 
   api.admin('GET', '/admin/user-chats', (call) => userChats.answer(call));
   api.admin('GET', '/admin/user-chats/:userA/:userB/messages', ({ param, query }) => {

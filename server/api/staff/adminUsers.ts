@@ -8,7 +8,7 @@ import { leaveRoom } from '../../rooms/leave.ts';
 import { botRecord, isBot } from '../../staff/botRecords.ts';
 import { deleteUser } from '../../staff/deleteUser.ts';
 import { editUser, userPatch } from '../../staff/editAccount.ts';
-import { listPayments } from '../../staff/orders.ts';
+import { writeOrderRows } from '../../staff/orders.ts';
 import { createPolledList } from '../../staff/polledList.ts';
 import { listVisitDays, readPeaks, readVisitDay } from '../../staff/presenceHistory.ts';
 import { personOrRefuse, refuseUnlessAbove } from '../../staff/rights.ts';
@@ -180,7 +180,12 @@ export const adminUsers: RouteFamily = (api, context) => {
       : readVisitDay(store, id, day, before, now());
   });
   api.admin('GET', '/admin/presence/peaks', () => readPeaks(store, now()));
-  api.staff('GET', '/admin/payments', () => listPayments(store));
+
+  const orders = createPolledList(
+    () => store.orders.revision + store.users.revision,
+    () => writeOrderRows(store),
+  );
+  api.staff('GET', '/admin/payments', (call) => orders.answer(call));
 
   addRestrictions(api, context);
   addReports(api, context);

@@ -6,6 +6,7 @@ import { setReady } from '../../rooms/commands.ts';
 import { leaveRoom } from '../../rooms/leave.ts';
 import { answerRequest } from '../../social/friends.ts';
 import { reportPlayer, reportReasonLength } from '../../social/reports.ts';
+import { requestList } from '../../store/social.ts';
 import type { HeardMessage } from './memory.ts';
 import type { Place } from './place.ts';
 
@@ -23,8 +24,11 @@ const commands: Record<
     reportPlayer(context, bot.id, heard.message.userUuid, heard.text.slice(0, reportReasonLength));
   },
   'accept-all-friends'(context, { bot }) {
-    for (const { id, status } of context.store.friendRequests.find('receiver', bot.id)) {
-      if (status === 'pending') answerRequest(context, bot.id, id, 'accepted');
+    for (const { id } of context.store.friendRequests.find(
+      'list',
+      requestList(bot.id, 'received', 'waiting'),
+    )) {
+      answerRequest(context, bot.id, id, 'accepted');
     }
   },
   none() {},
