@@ -19,10 +19,10 @@ import type {
   Game,
   GameScore,
   ItemSelection,
-  MatchResult,
   MonthlyPoints,
   Order,
   OwnedItem,
+  PlayerResults,
   ShopOffer,
 } from './store/games.ts';
 import type { OnlineHour, VisitDay } from './store/presence.ts';
@@ -129,9 +129,7 @@ export function openStore(path: string) {
     }),
     games: collection<Game, 'slug'>('games', { slug: (game) => game.slug }),
     gameScores: collection<GameScore, 'user'>('gameScores', { user: (score) => score.userId }),
-    matchResults: diskCollection<MatchResult, 'user'>('matchResults', createdAt, {
-      user: (result) => result.userId,
-    }),
+    matchResults: diskCollection<PlayerResults>('matchResults', () => 0, {}),
     monthlyPoints: collection<MonthlyPoints>('monthlyPoints', {}),
     castleUpgrades: collection<CastleUpgrade>('castleUpgrades', {}),
     shopOffers: collection<ShopOffer>('shopOffers', {}),

@@ -6,6 +6,7 @@ import { gameStatus } from '../games/status.ts';
 import { castleRequirements, upgradeCastle } from '../players/castle.ts';
 import { collectGems, collectorStatus, collectXp } from '../players/collector.ts';
 import { createLeaderboards } from '../players/leaderboard.ts';
+import { readResults } from '../players/results.ts';
 import { Refusal } from '../refusal.ts';
 import { scoreKey } from '../store/games.ts';
 import type { RouteFamily } from './api.ts';
@@ -46,8 +47,8 @@ export const games: RouteFamily = (api, context) => {
     return { count: presence.count() + bots.length + caller };
   });
   api.user('GET', '/games/results/recent', ({ user }): GameResultRecord[] => {
-    const results = store.matchResults.find('user', user.id).reverse();
-    return results.map(({ createdAt, gameId, id, outcome, score }) => {
+    const results = readResults(store, user.id);
+    return results.reverse().map(({ createdAt, gameId, id, outcome, score }) => {
       const gameName = store.games.get(gameId)?.name ?? '';
       return { id, gameId, gameName, score, outcome, createdAt };
     });

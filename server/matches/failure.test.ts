@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { botDefaults } from '#rules/administrativeDefaults.ts';
+import { readResults } from '../players/results.ts';
 import { Refusal } from '../refusal.ts';
 import { createRoom, joinRoom } from '../rooms/entry.ts';
 import { findGame, move, openRoom, type Seat, send, sit, start, until } from '../rooms/testTable.ts';
@@ -104,11 +105,11 @@ async function expectCancelled(sara: Seat) {
     notice: expect.stringContaining('خطایی'),
   });
   expect(console.error).toHaveBeenCalledOnce();
-  const { matches, matchResults, rooms } = server.context.store;
-  expect(matches.size).toBe(0);
-  expect(rooms.get(sara.roomId)?.matchId).toBeNull();
+  const { store } = server.context;
+  expect(store.matches.size).toBe(0);
+  expect(store.rooms.get(sara.roomId)?.matchId).toBeNull();
   for (const { id } of people) {
-    expect(matchResults.find('user', id).at(-1)).toMatchObject({ outcome: 'cancelled', score: 0 });
+    expect(readResults(store, id).at(-1)).toMatchObject({ outcome: 'cancelled', score: 0 });
   }
 }
 

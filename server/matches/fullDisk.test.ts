@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { readResults } from '../players/results.ts';
 import { letTimePass, openRoom, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer } from '../testPlayer.ts';
 
@@ -28,7 +29,7 @@ test('a match whose end could not be written ends a moment later, with one rewar
 
   expect(store.matches.size).toBe(0);
   expect(sara.finished).toHaveLength(1);
-  const results = store.matchResults.find('user', sara.player.id);
+  const results = readResults(store, sara.player.id);
   expect(results).toMatchObject([{ outcome: 'won', score: expect.any(Number) }]);
   expect(store.users.get(sara.player.id)?.xp).toBe(results[0]?.score);
   for (const { socket } of [sara, reza]) socket.close();

@@ -5,6 +5,7 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { GamePlayer, GameState } from '#rules/records/match.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { HokmServerState } from '../games/hokm/hokm.ts';
+import { readResults } from '../players/results.ts';
 import { letTimePass, openRoom, type Seat, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { advance, announceState } from './match.ts';
@@ -52,9 +53,8 @@ async function results() {
   const [, ...others] = seats;
   await until('the match has its result', () => others.some(({ finished }) => finished.length > 0));
   for (const { socket } of seats) socket.close();
-  const { matchResults } = server.context.store;
   return players.map(({ id }) => {
-    const last = matchResults.find('user', id).at(-1);
+    const last = readResults(server.context.store, id).at(-1);
     return [last?.score, last?.outcome];
   });
 }

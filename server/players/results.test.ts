@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { openStore } from '../store.ts';
-import { addResult, persianMonth } from './results.ts';
+import { addResult, persianMonth, readResults } from './results.ts';
 
 test('the latest results stay, and the points of the latest month', () => {
   const store = openStore(':memory:');
@@ -9,7 +9,7 @@ test('the latest results stay, and the points of the latest month', () => {
   store.change(() => {
     for (let match = 0; match < 70; match += 1) play('2026-03-20T20:00:00.000Z');
   });
-  expect(store.matchResults.count('user', 'sara')).toBe(50);
+  expect(readResults(store, 'sara')).toHaveLength(50);
   expect(store.monthlyPoints.get('sara')?.points).toBe(700);
 
   // Midnight in Tehran at the end of the Persian year.

@@ -13,18 +13,18 @@ export function persianMonth(time: number): number {
   return year * 12 + month;
 }
 
-/** Older results than the listed ones may be missing. */
-export const isResultListFull = ({ matchResults }: Store, userId: UserId) =>
-  matchResults.find('user', userId).length >= keptResults;
+/** Oldest first; older results than the listed ones may be missing. */
+export const readResults = ({ matchResults }: Store, userId: UserId): MatchResult[] =>
+  matchResults.get(userId)?.latest ?? [];
+
+export const isResultListFull = (results: readonly MatchResult[]) => results.length >= keptResults;
 
 /** Stores a player's latest results, and the month's points for the leaderboard. */
-export function addResult(store: Store, result: Omit<MatchResult, 'id'>) {
-  const { createdAt, score, userId } = result;
+export function addResult(store: Store, { userId, ...result }: Omit<MatchResult, 'id'> & { userId: UserId }) {
+  const { createdAt, score } = result;
   store.change(() => {
-    store.matchResults.put({ id: randomUUID(), ...result });
-    for (const { id } of store.matchResults.find('user', userId).slice(0, -keptResults)) {
-      store.matchResults.delete(id);
-    }
+    const latest = [...readResults(store, userId), { id: randomUUID(), ...result }].slice(-keptResults);
+    store.matchResults.put({ id: userId, latest });
     const month = persianMonth(Date.parse(createdAt));
     const known = store.monthlyPoints.get(userId);
     if (known && known.month > month) return;

@@ -2,6 +2,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vi
 import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { GameResultRecord } from '#rules/records/progression.ts';
 import type { PaymentOrder } from '#rules/records/shop.ts';
+import { readResults } from '../players/results.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { letTimePass, openRoom, reload, type Seat, start, until } from './testTable.ts';
 
@@ -141,10 +142,10 @@ test('when all stay away too long nobody wins and nobody loses', async () => {
   await start([owner, guest]);
   patience.graceMs = 300;
   for (const { socket } of [owner, guest]) socket.close();
-  const { matchResults, rooms } = server.context.store;
-  await until('the room is gone', () => rooms.get(owner.roomId) === undefined);
+  const { store } = server.context;
+  await until('the room is gone', () => store.rooms.get(owner.roomId) === undefined);
   for (const { player } of [owner, guest]) {
-    expect(matchResults.find('user', player.id).at(-1)).toMatchObject({ outcome: 'cancelled', score: 0 });
+    expect(readResults(store, player.id).at(-1)).toMatchObject({ outcome: 'cancelled', score: 0 });
   }
 });
 

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { readResults } from '../players/results.ts';
 import { changeSettings } from '../settings.ts';
 import { signIn, startTestServer, type TestServer } from '../testPlayer.ts';
 import { findGame, openRoom, start, until } from './testTable.ts';
@@ -48,7 +49,7 @@ test('closing the app cancels running matches without points and tells the playe
     result: { winners: [], losers: [], score: {} },
     notice: expect.stringContaining('بسته شد'),
   });
-  expect([mina, nima].map(({ id }) => store.matchResults.find('user', id).at(-1))).toMatchObject([
+  expect([mina, nima].map(({ id }) => readResults(store, id).at(-1))).toMatchObject([
     { score: 0, outcome: 'cancelled' },
     { score: 0, outcome: 'cancelled' },
   ]);

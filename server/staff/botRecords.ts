@@ -4,6 +4,7 @@ import { personRecord } from '../players/account.ts';
 import { ageOn } from '../players/persianDate.ts';
 import type { BotTraits, User } from '../store/accounts.ts';
 import { requestList } from '../store/social.ts';
+import { type Rows, writeRow } from './polledList.ts';
 import { showBirthDate } from './userRecords.ts';
 
 export type Bot = Readonly<User> & { bot: BotTraits };
@@ -36,4 +37,10 @@ export function botRecord({ now, store, memberships }: ServerContext, user: Bot)
     createdAt: user.createdAt,
     ...personRecord(user),
   };
+}
+
+export function* writeBotRows(context: ServerContext): Rows {
+  for (const user of context.store.users.find('role', 'bot')) {
+    yield isBot(user) ? writeRow(botRecord(context, user)) : null;
+  }
 }

@@ -18,14 +18,14 @@ function deleteRecords(store: Store, userId: UserId) {
   for (const { id } of reports.find('reported', userId)) reports.delete(id);
   const own = [
     store.gameScores,
-    store.matchResults,
     store.ownedItems,
     store.itemSelections,
     store.pushSubscriptions,
     store.visitDays,
   ];
   for (const collection of own) for (const { id } of collection.find('user', userId)) collection.delete(id);
-  for (const collection of [store.monthlyPoints, store.dailyStarts, store.users]) collection.delete(userId);
+  const byUser = [store.matchResults, store.monthlyPoints, store.dailyStarts, store.users];
+  for (const collection of byUser) collection.delete(userId);
 }
 
 /** Removes a player or bot with friendships and conversations; a running match goes on or ends as if he had left. */

@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import type { FriendRecord } from '#rules/records/social.ts';
+import { readResults } from '../players/results.ts';
 import { letTimePass, openRoom, type Seat, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
@@ -64,14 +65,14 @@ test('whoever is deleted in the middle of a match is gone everywhere, and his op
 
 test('a room that staff delete sends its players away without a result', async () => {
   const { atReza, atSara, reza } = await playTogether();
-  const { gameScores, matchResults, matches } = server.context.store;
+  const { store } = server.context;
   expect((await admin.call('DELETE', `/admin/rooms/${atReza.roomId}`)).status).toBe(200);
   await until('both know', () => atReza.errors.length === 1 && atSara.errors.length === 1);
   expect(atReza.errors[0]).toMatchObject({ roomId: atReza.roomId, code: 'ROOM_NOT_FOUND' });
   expect(atReza.errors[0]?.closingNotice).toContain('بست');
   expect((await reza.call('GET', '/rooms/current-membership')).body).toBeNull();
-  expect(matches.get(atReza.matchId)).toBeUndefined();
-  expect(gameScores.count('user', reza.id) + matchResults.count('user', reza.id)).toBe(0);
+  expect(store.matches.get(atReza.matchId)).toBeUndefined();
+  expect([store.gameScores.count('user', reza.id), readResults(store, reza.id)]).toEqual([0, []]);
   expect((await admin.call('DELETE', `/admin/rooms/${atReza.roomId}`)).status).toBe(404);
 });
 

@@ -22,12 +22,17 @@ export interface GameScore {
 
 export interface MatchResult {
   id: string;
-  userId: UserId;
   gameId: string;
   /** Negative when more points were lost than won. */
   score: number;
   outcome: 'won' | 'lost' | 'draw' | 'cancelled';
   createdAt: string;
+}
+
+/** A player's latest results, oldest first. */
+export interface PlayerResults {
+  id: UserId;
+  latest: MatchResult[];
 }
 
 /** A player's points from the matches of the latest month in which he played. */

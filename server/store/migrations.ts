@@ -52,10 +52,22 @@ const addSignInAttempts: Migration = (convert) =>
     ...challenge,
   }));
 
+/** The latest matches of a player are one record, as they are only read together. */
+const groupMatchResults: Migration = (_convert, sqlite) =>
+  sqlite.exec(`
+    CREATE TABLE IF NOT EXISTS matchResults (position INTEGER PRIMARY KEY, id TEXT NOT NULL, json TEXT NOT NULL);
+    CREATE TEMP TABLE players AS
+      SELECT json ->> 'userId' AS id, json_group_array(json_remove(json, '$.userId') ORDER BY position) AS latest
+      FROM matchResults GROUP BY 1;
+    DELETE FROM matchResults;
+    INSERT INTO matchResults (id, json) SELECT id, json_object('id', id, 'latest', json(latest)) FROM players;
+    DROP TABLE players`);
+
 /** In the order in which they are applied. New ones go to the end; those that have been released stay as they are. */
 export const migrations: readonly Migration[] = [
   countTableArenaTurns,
   endOrphanedSessions,
   dateMatchStarts,
   addSignInAttempts,
+  groupMatchResults,
 ];

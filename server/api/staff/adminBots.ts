@@ -5,8 +5,9 @@ import { readFlow, saveFlow } from '../../bots/flow/document.ts';
 import { gameStatus } from '../../games/status.ts';
 import { Refusal } from '../../refusal.ts';
 import { readPlaySettings } from '../../rooms/playSettings.ts';
-import { botRecord, isBot } from '../../staff/botRecords.ts';
+import { writeBotRows } from '../../staff/botRecords.ts';
 import { botOrRefuse, botPatch, createBot, deleteBot, editBot } from '../../staff/bots.ts';
+import { createPolledList } from '../../staff/polledList.ts';
 import type { RouteFamily } from '../api.ts';
 
 const seconds = z.int().min(0).max(600);
@@ -23,10 +24,12 @@ const largestFlowBytes = 2 * 1024 * 1024;
 
 export const adminBots: RouteFamily = (api, context) => {
   const { outside, store } = context;
-
-  api.staff('GET', '/admin/bots', () =>
-    store.users.find('role', 'bot').flatMap((user) => (isBot(user) ? [botRecord(context, user)] : [])),
+  const bots = createPolledList(
+    () => store.users.revision + store.rooms.revision + store.games.revision + store.friendRequests.revision,
+    () => writeBotRows(context),
   );
+
+  api.staff('GET', '/admin/bots', (call) => bots.answer(call));
   api.staff('POST', '/admin/bots', () => createBot(context));
   api.staff('PATCH', '/admin/bots/:botId', ({ body, param, user }) =>
     editBot(context, user, botOrRefuse(store, param('botId')), body(botPatch)),
