@@ -11,6 +11,9 @@ function explain(error: unknown, port: number): string {
   if ('code' in error && error.code === 'EADDRINUSE') {
     return `Port ${port} is in use. Choose another one: npm start -- --port ${port === 5000 ? 4000 : 5000}`;
   }
+  if ('code' in error && error.code === 'SQLITE_FULL') {
+    return 'The disk is full. No data are lost: make room, then start again.';
+  }
   return 'code' in error ? String(error.stack) : error.message;
 }
 

@@ -3,20 +3,25 @@ import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { readPhone } from './players/phone.ts';
-import { databasePath, openStore } from './store.ts';
+import type { AdminGrant, User } from './store/accounts.ts';
+import { openDatabase } from './store/database.ts';
+import { databasePath } from './store.ts';
 
+/** Reads users until it finds him, as opening the store would load everything that players have. */
 function makeAdmin(typedPhone: string, dataFolder: string): string {
   const phone = readPhone(typedPhone);
   const path = databasePath(dataFolder);
   if (!existsSync(path)) throw new Error(`There is no database in ${dataFolder}. Start the server first.`);
-  const store = openStore(path);
+  const { close, diskCollection } = openDatabase(path);
   try {
-    const user = store.users.first('phone', phone);
-    if (!user) throw new Error(`${phone} has no account yet. Sign in with it first.`);
-    store.adminGrants.put({ id: phone });
-    return user.fullName;
+    for (const user of diskCollection<User>('users', () => 0, {}).all()) {
+      if (user.phone !== phone) continue;
+      diskCollection<AdminGrant>('adminGrants', () => 0, {}).put({ id: phone });
+      return user.fullName;
+    }
+    throw new Error(`${phone} has no account yet. Sign in with it first.`);
   } finally {
-    store.close();
+    close();
   }
 }
 

@@ -1,7 +1,9 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { Stored } from './collection.ts';
 import { openDatabase } from './database.ts';
 
 interface Pet {
@@ -10,17 +12,25 @@ interface Pet {
   toys: string[];
 }
 
+interface Visit {
+  id: string;
+  at: number;
+  pets: string[];
+}
+
 function openPets(path: string) {
   const database = openDatabase(path);
   const pets = database.collection<Pet, 'owner' | 'toy'>('pets', {
     owner: (pet) => pet.owner,
     toy: (pet) => pet.toys,
   });
-  return { ...database, pets, lost: database.archive<Pet>('lost') };
+  const visits = database.diskCollection<Visit, 'pet'>('visits', ({ at }) => at, { pet: ({ pets }) => pets });
+  return { ...database, pets, visits };
 }
 
 const pet = (id: string, owner: string | null = 'sara', toys: string[] = []): Pet => ({ id, owner, toys });
-const ids = (pets: Iterable<Pet>) => [...pets].map(({ id }) => id).join('');
+const visit = (id: string, at: number, ...pets: string[]): Visit => ({ id, at, pets });
+const ids = (records: Iterable<Stored>) => [...records].map(({ id }) => id).join('');
 
 let folder: string;
 let store: ReturnType<typeof openPets>;
@@ -105,25 +115,91 @@ test('a change that fails leaves no trace, in memory or in the file', () => {
   }
 });
 
-test('an archive and a collection change together or not at all, and keep the same record apart', () => {
-  store.pets.put(pet('a', 'reza'));
-  const lose = (id: string) => {
-    store.lost.put(pet(id));
-    store.pets.delete(id);
-    expect(store.lost.get(id)).toEqual(pet(id));
+test('records on disk are found by every key, sorted by time, also after a restart', () => {
+  store.visits.put(visit('a', 30, 'rex'));
+  store.visits.put(visit('b', 10, 'rex', 'tom'));
+  store.visits.put(visit('c', 20, 'rex', 'rex'));
+  store.visits.put(visit('d', 20, 'rex'));
+  store.visits.put(visit('e', 40, 'tom'));
+  store.visits.put(visit('a', 15, 'rex'));
+  store.visits.put(visit('e', 40, 'rex'));
+  store.visits.put(visit('f', 50, 'rex'));
+  store.visits.delete('f');
+  for (const check of ['before', 'after'] as const) {
+    if (check === 'after') reopen();
+    const { visits } = store;
+    expect(ids(visits.all())).toBe('abcde');
+    expect(ids(visits.find('pet', 'rex'))).toBe('bacde');
+    expect(ids(visits.find('pet', 'tom'))).toBe('b');
+    expect(ids(visits.latest('pet', 'rex', 2))).toBe('de');
+    expect(ids(visits.latest('pet', 'rex', 2, 20))).toBe('ba');
+    expect(visits.last('pet', 'rex')).toEqual(visit('e', 40, 'rex'));
+    expect([visits.count('pet', 'rex'), visits.count('pet', 'nobody')]).toEqual([5, 0]);
+    expect([visits.get('a')?.at, visits.get('f')]).toEqual([15, undefined]);
+  }
+});
+
+test('a long list is read step by step, while others write', () => {
+  const numbers = Array.from({ length: 250 }, (_, index) => index);
+  store.change(() => {
+    for (const number of numbers) store.visits.put(visit(String(number), number >> 3, 'rex'));
+  });
+  const seen: number[] = [];
+  for (const { id } of store.visits.fromLatest('pet', 'rex')) {
+    store.visits.delete(id);
+    seen.push(Number(id));
+  }
+  expect(seen).toEqual(numbers.toReversed());
+  expect(ids(store.visits.all())).toBe('');
+});
+
+test('a new index finds the records that were there before', () => {
+  store.visits.put(visit('a', 2, 'rex'));
+  store.visits.put(visit('b', 1, 'rex'));
+  const byDay = store.diskCollection<Visit, 'day'>('visits', ({ at }) => at, { day: () => 'monday' });
+  expect(ids(byDay.find('day', 'monday'))).toBe('ba');
+});
+
+test('records in memory and on disk change together or not at all', () => {
+  store.pets.put(pet('rex'));
+  store.visits.put(visit('a', 1, 'rex'));
+  const letGo = () => {
+    store.visits.put(visit('a', 2, 'tom'));
+    store.visits.put(visit('b', 3, 'rex'));
+    store.pets.delete('rex');
+    // What has changed already is seen at once.
+    expect([ids(store.visits.find('pet', 'rex')), ids(store.visits.find('pet', 'tom'))]).toEqual(['b', 'a']);
   };
   expect(() =>
     store.change(() => {
-      lose('a');
+      letGo();
       throw new Error('no');
     }),
   ).toThrow('no');
-  expect([store.lost.get('a'), store.pets.get('a')]).toEqual([undefined, pet('a', 'reza')]);
-  store.change(() => lose('a'));
+  expect([ids(store.pets.all()), ids(store.visits.find('pet', 'rex'))]).toEqual(['rex', 'a']);
+  expect(store.visits.get('a')).toEqual(visit('a', 1, 'rex'));
+  store.change(letGo);
   reopen();
-  expect([store.lost.get('a'), store.pets.get('a')]).toEqual([pet('a'), undefined]);
-  store.lost.delete('a');
-  expect(store.lost.get('a')).toBeUndefined();
+  expect([ids(store.pets.all()), ids(store.visits.find('pet', 'rex'))]).toEqual(['', 'b']);
+});
+
+test('an error of the disk in the middle of a change undoes all of it, and the next one succeeds', () => {
+  store.pets.put(pet('rex'));
+  // Like a full disk, this ends the transaction at once.
+  const disk = new Database(join(folder, 'pets.sqlite'));
+  disk.exec(`CREATE TRIGGER fill BEFORE INSERT ON visits WHEN new.id = 'b'
+    BEGIN SELECT RAISE(ROLLBACK, 'disk is full'); END`);
+  disk.close();
+  const comeAgain = (id: string) => () => {
+    store.pets.put(pet('rex', 'reza'));
+    store.visits.put(visit('a', 1, 'rex'));
+    store.visits.put(visit(id, 2, 'rex'));
+  };
+  expect(() => store.change(comeAgain('b'))).toThrow('disk is full');
+  expect([store.pets.get('rex')?.owner, ids(store.visits.all())]).toEqual(['sara', '']);
+  store.change(comeAgain('c'));
+  reopen();
+  expect([store.pets.get('rex')?.owner, ids(store.visits.all())]).toEqual(['reza', 'ac']);
 });
 
 test('what the disk refuses did not happen', () => {

@@ -1,7 +1,7 @@
 import type Database from 'better-sqlite3';
 import type { IndexKeys, Stored } from './collection.ts';
-import { openDiskIndex } from './diskIndex.ts';
-import { createTable } from './table.ts';
+import { openDiskIndexes } from './diskIndex.ts';
+import { createTable, parse } from './table.ts';
 
 /** Records that stay in the file and are read when somebody asks for them. */
 export interface DiskCollection<T extends Stored, Index extends string = never> {
@@ -43,11 +43,7 @@ export function createDiskCollection<T extends Stored, Index extends string>(
       `SELECT position, json FROM "${name}" WHERE position > ? ORDER BY position LIMIT ?`,
     )
     .raw();
-  const parse = (json: string): T => JSON.parse(json);
-  const indexes = new Map<string, ReturnType<typeof openDiskIndex<T>>>();
-  for (const index in keysOf) {
-    indexes.set(index, openDiskIndex(sqlite, name, index, { keysOf: keysOf[index], timeOf, parse }));
-  }
+  const indexes = openDiskIndexes(sqlite, name, timeOf, keysOf);
   let revision = 0;
 
   function indexNamed(index: Index) {
@@ -59,7 +55,7 @@ export function createDiskCollection<T extends Stored, Index extends string>(
   function remove(id: string) {
     const row = read.get(id);
     if (!row) return;
-    const record = parse(row[1]);
+    const record = parse<T>(row[1]);
     revision += 1;
     for (const index of indexes.values()) index.remove(record, row[0]);
     table.remove(id);
@@ -67,16 +63,17 @@ export function createDiskCollection<T extends Stored, Index extends string>(
 
   function put(record: T) {
     const row = read.get(record.id);
+    const replaced = row ? parse<T>(row[1]) : null;
     revision += 1;
     const { lastInsertRowid } = table.write(record.id, JSON.stringify(record));
     const position = row ? row[0] : Number(lastInsertRowid);
-    for (const index of indexes.values()) index.replace(row ? parse(row[1]) : null, record, position);
+    for (const index of indexes.values()) index.replace(replaced, record, position);
   }
 
   const latest = (index: Index, key: string, limit: number, before = Number.POSITIVE_INFINITY) =>
     indexNamed(index)
       .read(key, { time: before, position: 0 }, limit)
-      .map(({ json }) => parse(json))
+      .map(({ json }) => parse<T>(json))
       .reverse();
 
   return {
@@ -85,12 +82,12 @@ export function createDiskCollection<T extends Stored, Index extends string>(
     },
     get(id) {
       const row = read.get(id);
-      return row && parse(row[1]);
+      return row && parse<T>(row[1]);
     },
     *all() {
       let rows = readAfter.all(0, recordsInStep);
       while (rows.length > 0) {
-        for (const [, json] of rows) yield parse(json);
+        for (const [, json] of rows) yield parse<T>(json);
         rows = readAfter.all(rows.at(-1)?.[0] ?? 0, recordsInStep);
       }
     },
@@ -101,7 +98,7 @@ export function createDiskCollection<T extends Stored, Index extends string>(
       const { read: readIndex } = indexNamed(index);
       let rows = readIndex(key, { time: Number.POSITIVE_INFINITY, position: 0 }, recordsInStep);
       while (rows.length > 0) {
-        for (const { json } of rows) yield parse(json);
+        for (const { json } of rows) yield parse<T>(json);
         const last = rows.at(-1);
         rows = last && rows.length === recordsInStep ? readIndex(key, last, recordsInStep) : [];
       }

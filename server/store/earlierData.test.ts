@@ -44,10 +44,13 @@ async function meet(one: TestPlayer, other: TestPlayer) {
   for (const { socket } of seats) socket.close();
 }
 
-/** Fields that records after position `last` have and earlier ones of their collection lack. */
-const missingFields = `
-  SELECT DISTINCT new.collection || '.' || field.key
-  FROM records new, json_each(new.json) field JOIN records earlier USING (collection)
+/** Where the new records of each earlier collection begin. */
+const lastPositions = 'SELECT collection, max(position) AS last FROM records GROUP BY collection';
+
+/** Fields that new records of a collection have and earlier ones lack. */
+const missingFields = (collection: string) => `
+  SELECT DISTINCT '${collection}.' || field.key
+  FROM "${collection}" new, json_each(new.json) field JOIN "${collection}" earlier
   WHERE new.position > $last AND earlier.position <= $last
     AND json_type(earlier.json, '$.' || field.key) IS NULL`;
 
@@ -56,7 +59,7 @@ test('players of earlier versions stay signed in, see everything and go on with 
   const device = createDevice();
   const database = new Database(databasePath(dataFolder));
   database.exec(earlierData.replaceAll('"that of the test"', JSON.stringify(device.publicKeyJwk)));
-  const last = database.prepare('SELECT max(position) FROM records').pluck().get();
+  const earlier = database.prepare<[], { collection: string; last: number }>(lastPositions).all();
   database.close();
 
   const server = await startTestServer({ dataFolder });
@@ -88,7 +91,10 @@ test('players of earlier versions stay signed in, see everything and go on with 
   await meet(await signIn(server, '+989120000003'), await signIn(server, '+989120000004'));
   await server.close();
   const written = new Database(databasePath(dataFolder), { readonly: true });
-  expect(written.prepare(missingFields).pluck().all({ last })).toEqual([]);
+  const missing = earlier.flatMap(({ collection, last }) =>
+    written.prepare(missingFields(collection)).pluck().all({ last }),
+  );
+  expect(missing).toEqual([]);
   written.close();
   rmSync(dataFolder, { recursive: true });
 });

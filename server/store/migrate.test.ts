@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { openDatabase } from './database.ts';
 import { migrate } from './migrate.ts';
@@ -50,6 +51,46 @@ test('each migration changes every record once, in order, and a new database nee
   openDatabase(fresh, steps).close();
   migrate(fresh, steps);
   openDatabase(fresh, steps).close();
+});
+
+test('the one table of early versions is split in order, and stays whole if a migration fails', () => {
+  const earlier = join(folder, 'earlier.sqlite');
+  const database = new Database(earlier);
+  database.exec(`
+    CREATE TABLE records (position INTEGER PRIMARY KEY, collection TEXT NOT NULL, id TEXT NOT NULL,
+      json TEXT NOT NULL, UNIQUE (collection, id));
+    WITH numbers AS (SELECT 30000 AS number UNION ALL SELECT number - 1 FROM numbers WHERE number > 1)
+    INSERT INTO records SELECT 40000 - number, iif(number % 3, 'pets', 'toys'), number, json_object('id', '' || number)
+    FROM numbers WHERE number NOT BETWEEN 5000 AND 20000`);
+  database.close();
+  const fail: Migration = () => {
+    throw new Error('no');
+  };
+  expect(() => migrate(earlier, [addToys, fail])).toThrow('no');
+  migrate(earlier, [addToys]);
+  const { close, collection } = openDatabase(earlier, [addToys]);
+  const numbers = Array.from({ length: 30_000 }, (_, index) => 30_000 - index);
+  const kept = numbers.filter((number) => number < 5000 || number > 20_000);
+  expect([...collection<Pet>('pets', {}).all()]).toEqual(
+    kept.filter((number) => number % 3 > 0).map((number) => ({ id: String(number), toys: [] })),
+  );
+  expect([...collection<Pet>('toys', {}).all()].map(({ id }) => Number(id))).toEqual(
+    kept.filter((number) => number % 3 === 0),
+  );
+  close();
+});
+
+test('records on disk are found by what a migration has made of them', () => {
+  const countWithToys = (steps: Migration[]) => {
+    const { close, diskCollection } = openDatabase(path, steps);
+    const pets = diskCollection<Pet, 'toy'>('pets', () => 0, { toy: ({ toys }) => toys ?? null });
+    const count = pets.count('toy', 'ball');
+    close();
+    return count;
+  };
+  expect(countWithToys([])).toBe(0);
+  migrate(path, [addToys, giveBalls]);
+  expect(countWithToys([addToys, giveBalls])).toBe(2499);
 });
 
 test('a migration that fails leaves the database as it was', () => {

@@ -1,10 +1,12 @@
 import { statSync } from 'node:fs';
 import Database from 'better-sqlite3';
 import { type Convert, type Migration, migrations, type OldRecord } from './migrations.ts';
-import { idIndexSchema, tableSchema } from './table.ts';
+import { hasTable, idIndexSchema, tableSchema } from './table.ts';
 
 /** Read and replaced at once, so that a long collection does not have to fit into memory. */
 const recordsAtOnce = 1000;
+/** So few that they stay in SQLite's cache while each collection takes its own. */
+const rowsInPart = 10_000;
 /** A file of more bytes takes so long that the terminal says why. */
 const largeFile = 200_000_000;
 /** Kibibytes that SQLite may keep in memory meanwhile. */
@@ -15,9 +17,6 @@ const reachedBy = (sqlite: Database.Database) => Number(sqlite.pragma('user_vers
 
 const isNew = (sqlite: Database.Database) => !sqlite.prepare('SELECT 1 FROM sqlite_schema').get();
 
-const hasTable = (sqlite: Database.Database, name: string) =>
-  sqlite.prepare("SELECT 1 FROM sqlite_schema WHERE type = 'table' AND name = ?").get(name) !== undefined;
-
 function refuseNewer(sqlite: Database.Database, steps: readonly Migration[]) {
   if (reachedBy(sqlite) <= steps.length) return;
   throw new Error(
@@ -26,6 +25,9 @@ function refuseNewer(sqlite: Database.Database, steps: readonly Migration[]) {
 }
 
 function converterOf(sqlite: Database.Database): Convert {
+  const listIndexes = sqlite
+    .prepare<[string], string>("SELECT name FROM sqlite_schema WHERE type = 'table' AND name GLOB ?")
+    .pluck();
   return (collection, replace) => {
     if (!hasTable(sqlite, collection)) return;
     const read = sqlite.prepare<[number, number], { position: number; json: string }>(
@@ -43,20 +45,28 @@ function converterOf(sqlite: Database.Database): Convert {
       }
       rows = read.all(rows.at(-1)?.position ?? 0, recordsAtOnce);
     }
+    // Opening the collection builds its indexes again, from the new records.
+    for (const index of listIndexes.all(`${collection}.*`)) sqlite.exec(`DROP TABLE "${index}"`);
   };
 }
 
-/** Early versions kept all collections in one table. */
+/** Early versions kept all collections in one table. It is read once, in order, whatever its size. */
 function splitRecords(sqlite: Database.Database) {
   if (!hasTable(sqlite, 'records')) return;
-  sqlite.exec('CREATE INDEX records_by_collection ON records (collection)');
-  const names = sqlite.prepare<[], string>('SELECT DISTINCT collection FROM records').pluck().all();
-  for (const name of names) {
-    sqlite.exec(tableSchema(name));
-    const select = 'SELECT position, id, json FROM records WHERE collection = ? ORDER BY position';
-    sqlite.prepare(`INSERT INTO "${name}" ${select}`).run(name);
-    sqlite.exec(idIndexSchema(name));
+  const part = 'FROM records NOT INDEXED WHERE position BETWEEN ? AND ?';
+  const last = sqlite.prepare<[], number | null>('SELECT max(position) FROM records').pluck().get() ?? 0;
+  const listNames = sqlite.prepare<[number, number], string>(`SELECT DISTINCT collection ${part}`).pluck();
+  const names = new Set<string>();
+  for (let from = 1; from <= last; from += rowsInPart) {
+    const to = from + rowsInPart - 1;
+    for (const name of listNames.all(from, to)) {
+      if (!names.has(name)) sqlite.exec(tableSchema(name));
+      names.add(name);
+      const rows = `SELECT position, id, json ${part} AND collection = ?`;
+      sqlite.prepare(`INSERT INTO "${name}" ${rows}`).run(from, to, name);
+    }
   }
+  for (const name of names) sqlite.exec(idIndexSchema(name));
   sqlite.exec('DROP TABLE records');
 }
 
@@ -73,6 +83,8 @@ export function migrate(path: string, steps = migrations) {
     if (statSync(path).size > largeFile) {
       console.log('[server] Bringing the data up to date, which takes some minutes this time ...');
     }
+    // Unlike the log that the server writes, this journal leaves out what is new: half the writing, half the room.
+    sqlite.pragma('journal_mode = DELETE');
     sqlite.pragma(`cache_size = -${cacheSize}`);
     sqlite.transaction(() => {
       splitRecords(sqlite);

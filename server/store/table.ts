@@ -1,5 +1,10 @@
 import type Database from 'better-sqlite3';
 
+export const parse = <T>(json: string): T => JSON.parse(json);
+
+export const hasTable = (sqlite: Database.Database, name: string) =>
+  sqlite.prepare("SELECT 1 FROM sqlite_schema WHERE type = 'table' AND name = ?").get(name) !== undefined;
+
 /** Every collection is a table of its own. `position` keeps the order in which the records came. */
 export const tableSchema = (name: string) =>
   `CREATE TABLE IF NOT EXISTS "${name}" (position INTEGER PRIMARY KEY, id TEXT NOT NULL, json TEXT NOT NULL)`;
