@@ -158,7 +158,7 @@ export function openStore(path: string) {
     matchPulses: collection<MatchPulse>('matchPulses', {}),
     visitDays: collection<VisitDay, 'user'>('visitDays', { user: (day) => day.userId }),
     onlineHours: collection<OnlineHour>('onlineHours', {}),
-    dailyStarts: collection<DailyStarts>('dailyStarts', {}),
+    dailyStarts: diskCollection<DailyStarts>('dailyStarts', () => 0, {}),
     playSettings: collection<PlaySettings>('playSettings', {}),
     aiSettings: collection<AiSettings>('aiSettings', {}),
     botFlows: collection<StoredBotFlow>('botFlows', {}),

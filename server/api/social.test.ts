@@ -164,6 +164,22 @@ test('a request that waits for an answer is listed, however many newer ones were
   for (const id of ['waiting', ...answered]) friendRequests.delete(id);
 });
 
+test('who was rejected does not learn of it, and a withdrawn request is gone for both', async () => {
+  const { friendRequests } = server.context.store;
+  const request = { senderId: sara.id, receiverId: mina.id, createdAt: new Date().toISOString() };
+  for (const status of ['pending', 'accepted', 'rejected', 'cancelled'] as const) {
+    friendRequests.put({ ...request, id: 'only', status: 'pending' });
+    friendRequests.put({ ...request, id: 'only', status });
+    const { body: received } = await mina.call<NotificationRecord[]>('GET', '/notifications');
+    const { body: sent } = await sara.call<SentFriendRequest[]>('GET', '/friends/requests/sent');
+    expect([status, received.length, sent.length]).toEqual([
+      status,
+      status === 'cancelled' ? 0 : 1,
+      status === 'pending' || status === 'rejected' ? 1 : 0,
+    ]);
+  }
+});
+
 test('messages arrive, are seen, changed and deleted by their author only', async () => {
   const atReza = await listenAs(reza);
   const atSara = await listenAs(sara);

@@ -52,7 +52,7 @@ async function answer(context: ServerContext, roomId: string, memory: RoomMemory
     if (isGreetedAgain(memory, heard, isAddressed)) continue;
     const isCalled = !place.member.isReady && !place.room.matchId && isReadyCall(heard.text);
     if (await followMessage(context, place, heard, isAddressed || isCalled)) continue;
-    if (isCalled) runCommand(context, 'ready', place, heard);
+    if (isCalled) await runCommand(context, 'ready', place, heard);
     else if (isAddressed && !memory.isStopped) unmatched = heard;
   }
   const place = findPlace(context, roomId, memory.memberId);

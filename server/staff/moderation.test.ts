@@ -6,6 +6,7 @@ import type {
   RoomChatSummary,
   UserChatPair,
 } from '#rules/records/staffRooms.ts';
+import { archiveClosedChats } from '../rooms/closedChats.ts';
 import { openRoom, type Seat, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
@@ -77,6 +78,39 @@ test('a room chat can be read after its room is gone, and cleared while it is op
   expect((await admin.call('DELETE', path)).status).toBe(200);
   expect((await listChats()).filter(({ messageCount }) => messageCount > 0)).toEqual([]);
   await leave(open);
+  expect(await listChats()).toEqual([]);
+});
+
+test('only the latest chats are listed, and only these are cleared together', async () => {
+  const { store } = server.context;
+  const { roomChats } = store;
+  store.change(() => {
+    for (let index = 0; index < 5001; index += 1) {
+      const lastMessageAt = new Date(Date.UTC(2026, 0, 1) + index).toISOString();
+      const closed = { messageCount: 1 + (index % 2), lastMessageAt, files: [] };
+      roomChats.put({ id: `chat ${index}`, name: '', gameId: '', maxPlayers: 2, closed });
+    }
+  });
+  const open = await chat(1);
+  const listed = await listChats();
+  expect(listed).toHaveLength(5000);
+  expect([listed[0], listed.at(-1)]).toMatchObject([{ id: open[0]?.roomId }, { id: 'chat 2' }]);
+  const bulk = await admin.call('POST', '/admin/room-chats/bulk-delete', { messageThreshold: 2 });
+  expect(bulk.body).toEqual({ deletedRoomCount: 2501, deletedMessageCount: 2501 });
+  expect(roomChats.get('chat 0')).toBeDefined();
+  await leave(open);
+});
+
+test('what earlier versions left of deleted rooms is archived, or deleted when nothing was written', () => {
+  const { store } = server.context;
+  const author = { userUuid: sara.id, userId: '1', name: 'سارا' };
+  const createdAt = new Date().toISOString();
+  for (const id of ['empty', 'written']) store.roomChats.put({ id, name: '', gameId: '', maxPlayers: 2 });
+  store.roomMessages.put({ id: '1', roomId: 'written', message: 'سلام', createdAt, ...author });
+  archiveClosedChats(store);
+  expect(store.roomChats.get('empty')).toBeUndefined();
+  expect(store.roomChats.get('written')?.closed).toMatchObject({ messageCount: 1, lastMessageAt: createdAt });
+  expect(store.roomMessages.count('room', 'written')).toBe(0);
 });
 
 test('administrators read what players write to each other and mark it as seen', async () => {

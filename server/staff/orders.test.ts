@@ -57,6 +57,21 @@ test('an abandoned order expires, and a late payment is still delivered', async 
   expect((await buyer.call('GET', '/admin/payments')).status).toBe(403);
 });
 
+test('the latest 5,000 orders are listed, by when they were paid or last changed', async () => {
+  const { store } = server.context;
+  const [order] = store.orders.all();
+  if (!order) throw new Error('There is no order.');
+  const iso = (index: number) => new Date(Date.UTC(2100, 0, 1) + index).toISOString();
+  store.change(() => {
+    for (let index = 0; index <= 5000; index += 1) {
+      const paidAt = index % 2 === 0 ? iso(index) : null;
+      store.orders.put({ ...order, id: `order ${index}`, paidAt, updatedAt: iso(paidAt ? 0 : index) });
+    }
+  });
+  const ids = (await listed()).map(({ id }) => id);
+  expect(ids).toEqual(Array.from({ length: 5000 }, (_, index) => `order ${5000 - index}`));
+});
+
 test('each code lowers the credit, which only administrators see', async () => {
   server.give(staff, { role: 'admin' });
   const credit = async () => (await staff.call<SmsCredit>('GET', '/admin/sms/credit')).body;

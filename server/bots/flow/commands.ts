@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { BotCommand } from '#rules/records/botFlow.ts';
 import type { ServerContext } from '../../context.ts';
 import { startMatch } from '../../matches/start.ts';
@@ -12,7 +13,7 @@ import type { Place } from './place.ts';
 
 const commands: Record<
   BotCommand,
-  (context: ServerContext, place: Place, heard: HeardMessage | null) => void
+  (context: ServerContext, place: Place, heard: HeardMessage | null) => void | Promise<void>
 > = {
   ready(context, { bot, member, room }) {
     if (!member.isReady && !room.matchId) setReady(context, room, bot.id, true);
@@ -23,26 +24,27 @@ const commands: Record<
     if (!heard) return;
     reportPlayer(context, bot.id, heard.message.userUuid, heard.text.slice(0, reportReasonLength));
   },
-  'accept-all-friends'(context, { bot }) {
-    for (const { id } of context.store.friendRequests.find(
-      'list',
-      requestList(bot.id, 'received', 'waiting'),
-    )) {
-      answerRequest(context, bot.id, id, 'accepted');
+  async 'accept-all-friends'(context, { bot }) {
+    const waiting = requestList(bot.id, 'received', 'waiting');
+    const findNext = () => context.store.friendRequests.last('list', waiting);
+    for (let request = findNext(); request; request = findNext()) {
+      answerRequest(context, bot.id, request.id, 'accepted');
+      // Thousands at once would hold up the running matches.
+      await nextTurn();
     }
   },
   none() {},
 };
 
 /** Does nothing when the room's rules do not allow it. */
-export function runCommand(
+export async function runCommand(
   context: ServerContext,
   command: BotCommand,
   place: Place,
   heard: HeardMessage | null,
 ) {
   try {
-    commands[command](context, place, heard);
+    await commands[command](context, place, heard);
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
   }

@@ -111,7 +111,7 @@ async function act(context: ServerContext, run: Run, place: Place, node: FlowNod
       await sayByModel(context, place, heard, node.data.guidance);
       return out;
     case 'action.command':
-      runCommand(context, node.data.command, place, heard);
+      await runCommand(context, node.data.command, place, heard);
       return out;
     case 'action.wait':
       return { handle: 'out', pauseSeconds: node.data.seconds };

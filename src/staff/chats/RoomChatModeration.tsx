@@ -13,7 +13,7 @@ import { RoomConversation } from './RoomConversation.tsx';
 const loadRooms = async (token: string) =>
   (await getAdminRoomChats(token)).filter(({ messageCount }) => messageCount > 0);
 
-/** The chats of all rooms, deleted ones included. */
+/** The latest chats of rooms, deleted ones included. */
 export function RoomChatModeration() {
   const { data: rooms = [], ...list } = useStaffData({
     queryKey: ['admin-room-chats'],
