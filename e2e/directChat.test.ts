@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { Locator, Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { putMessages } from '#server/social/directMessages.ts';
 import { pairKey } from '#server/store/social.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { type Browser, launchBrowser, type Phone } from './kit/browser.ts';
@@ -32,17 +33,15 @@ beforeAll(async () => {
     userIds,
     createdAt: new Date().toISOString(),
   });
-  const { directMessages } = server.context.store;
-  for (let number = 0; number < oldCount; number += 1) {
-    directMessages.put({
-      id: randomUUID(),
-      senderId: number % 3 ? sara.id : reza.id,
-      receiverId: number % 3 ? reza.id : sara.id,
-      message: `قدیمی ${number}`,
-      isSeen: true,
-      createdAt: new Date(Date.now() - (oldCount - number) * 900_000).toISOString(),
-    });
-  }
+  const messages = Array.from({ length: oldCount }, (_, number) => ({
+    id: randomUUID(),
+    senderId: number % 3 ? sara.id : reza.id,
+    receiverId: number % 3 ? reza.id : sara.id,
+    message: `قدیمی ${number}`,
+    isSeen: true,
+    createdAt: new Date(Date.now() - (oldCount - number) * 900_000).toISOString(),
+  }));
+  putMessages(server.context.store, messages);
   saraPhone = await openAs(browser, server, sara, `/chat/${reza.id}`);
   rezaPhone = await openAs(browser, server, reza, `/chat/${sara.id}`);
 });

@@ -107,7 +107,7 @@ export function openStore(path: string) {
     ),
     threads: diskCollection<Thread, 'user' | 'unseen' | 'list'>('threads', ({ last }) => createdAt(last), {
       user: (thread) => thread.userIds,
-      unseen: (thread) => Object.keys(thread.unseen),
+      unseen: ({ unseen, userIds }) => userIds.filter((id) => unseen[id]),
       list: listsOf,
     }),
     roomMessages: collection<StoredRoomMessage, 'room' | 'file'>('roomMessages', {

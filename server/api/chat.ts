@@ -28,7 +28,7 @@ export const chat: RouteFamily = (api, context) => {
   const countMessage = createMessageLimit(now, 100, 60_000);
   const createInbox = (hasWelcomes: boolean) =>
     createPolledList(
-      () => store.directMessages.revision + store.users.revision + store.rooms.revision,
+      () => store.threads.revision + store.users.revision + store.rooms.revision,
       createSupportRows(context, hasWelcomes),
     );
   const inbox = createInbox(false);

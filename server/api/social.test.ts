@@ -13,6 +13,7 @@ import type {
 } from '#rules/records/social.ts';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { archiveClosedChats } from '../rooms/closedChats.ts';
+import { deleteMessages, putMessages } from '../social/directMessages.ts';
 import { welcomeMessage } from '../social/support.ts';
 import { clearRoomChats } from '../staff/roomChats.ts';
 import { pairKey } from '../store/social.ts';
@@ -32,10 +33,11 @@ beforeAll(async () => {
 });
 /** Sara and Reza are friends who have not written yet; Mina knows nobody. */
 beforeEach(async () => {
-  const { directMessages, friendRequests, friendships } = server.context.store;
+  const { store } = server.context;
+  const { directMessages, friendRequests, friendships } = store;
   for (const list of [friendRequests, friendships]) for (const { id } of [...list.all()]) list.delete(id);
-  for (const { id, message } of [...directMessages.all()]) {
-    if (message !== welcomeMessage) directMessages.delete(id);
+  for (const message of directMessages.all()) {
+    if (message.message !== welcomeMessage) deleteMessages(store, [message]);
   }
   await befriend(sara, reza);
 });
@@ -407,7 +409,7 @@ test('an address book finds members, never the owner, and only a few times an ho
 test('readers do not learn that the moderation has read their messages', async () => {
   const path = `/chat/${supportId()}`;
   const sent = (await sara.call<DirectMessage>('POST', `${path}/messages`, { message: 'سلام' })).body;
-  server.context.store.directMessages.put({ ...sent, adminSeen: true });
+  putMessages(server.context.store, [{ ...sent, adminSeen: true }]);
   for (const seen of [await sara.call('GET', '/friends'), await sara.call('GET', path)]) {
     expect(JSON.stringify(seen.body)).toContain(sent.id);
     expect(JSON.stringify(seen.body)).not.toContain('adminSeen');

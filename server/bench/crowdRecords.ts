@@ -5,6 +5,7 @@ import type { ServerContext } from '../context.ts';
 import { createUser } from '../players/account.ts';
 import { archiveChat } from '../rooms/closedChats.ts';
 import { createOrder } from '../shop/payments.ts';
+import { putMessages } from '../social/directMessages.ts';
 import { supportAccount, welcomeMessage } from '../social/support.ts';
 import { beginVisit, endVisit } from '../staff/presenceHistory.ts';
 import type { User } from '../store/accounts.ts';
@@ -129,15 +130,9 @@ function writeMessages(context: ServerContext, players: Readonly<User>[]) {
   const support = supportAccount(context);
   const start = now() - 20 * dayMs;
   const say = (senderId: UserId, receiverId: UserId, message: string, time: number, isSeen: boolean) =>
-    store.directMessages.put({
-      id: randomUUID(),
-      senderId,
-      receiverId,
-      message,
-      isSeen,
-      createdAt: iso(time),
-      agentName: null,
-    });
+    putMessages(store, [
+      { id: randomUUID(), senderId, receiverId, message, isSeen, createdAt: iso(time), agentName: null },
+    ]);
   for (const [index, { id }] of players.entries()) {
     say(support.id, id, welcomeMessage, start + index, false);
     if (index % 100 === 0)

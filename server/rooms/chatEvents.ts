@@ -7,7 +7,7 @@ import { type ChannelFamily, listen } from '../channel/connection.ts';
 import { userOrRefuse } from '../players/account.ts';
 import { refuseDuringChatBan, refuseDuringTimeout } from '../players/restrictions.ts';
 import { type Reads, Refusal } from '../refusal.ts';
-import { eraseMessages } from '../social/eraseMessages.ts';
+import { eraseRoomMessages } from '../social/eraseMessages.ts';
 import { readCursor } from '../social/messagePages.ts';
 import { readMessageText } from '../social/messageText.ts';
 import type { Room } from '../store/rooms.ts';
@@ -119,7 +119,7 @@ export const chatEvents: ChannelFamily = (context, connection) => {
       return;
     }
     const message = ownMessage(room, messageId);
-    const erasing = eraseMessages(context, 'roomMessages', [message]);
+    const erasing = eraseRoomMessages(context, [message]);
     tellMembers(context, room, socketEvents.chatMessageDeleted, { roomId: room.id, id: message.id });
     await erasing;
   });

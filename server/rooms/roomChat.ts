@@ -20,7 +20,7 @@ export function postRoomMessage(
 ) {
   const { now, store } = context;
   const { gameId, id: roomId, name, slug } = room;
-  const createdAt = nextMessageTime(store.roomMessages.find('room', roomId), now());
+  const createdAt = nextMessageTime(store.roomMessages.last('room', roomId), now());
   const posted = store.change(() => {
     if (!store.roomChats.get(roomId)) {
       store.roomChats.put({ id: roomId, name, gameId, maxPlayers: playersOf(slug).maxPlayers });

@@ -9,9 +9,10 @@ import { isSupport, partnerRecord, userOrRefuse } from '../players/account.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
-import { pairKey, unseenKey } from '../store/social.ts';
-import { eraseMessages } from './eraseMessages.ts';
-import { nextMessageTime, pageBefore, readCursor } from './messagePages.ts';
+import { pairKey, type StoredDirectMessage } from '../store/social.ts';
+import { markSeen, putMessages, readPage } from './directMessages.ts';
+import { eraseDirectMessages } from './eraseMessages.ts';
+import { nextMessageTime, readCursor } from './messagePages.ts';
 import { describeMessage, isWritten, readMessageText } from './messageText.ts';
 import { publicMessage } from './publicMessage.ts';
 import { pushToUser } from './push.ts';
@@ -44,8 +45,7 @@ export function openConversation(
   return { self, friend, agentName: asSupport ? user.agentName || user.fullName : null };
 }
 
-const messagesOf = ({ store }: ServerContext, { friend, self }: Conversation) =>
-  store.directMessages.find('pair', pairKey(self.id, friend.id));
+const pairOf = ({ friend, self }: Conversation) => pairKey(self.id, friend.id);
 
 type MessageEvent = `direct-chat:${'new-message' | 'message-updated' | 'message-deleted'}`;
 
@@ -67,15 +67,18 @@ export function postMessage(
   id: string = randomUUID(),
 ): DirectMessage {
   const { agentName, friend, self } = conversation;
-  return context.store.directMessages.put({
+  const last = context.store.threads.get(pairOf(conversation))?.last;
+  const posted = {
     id,
     senderId: self.id,
     receiverId: friend.id,
     message,
     isSeen: false,
-    createdAt: nextMessageTime(messagesOf(context, conversation), context.now()),
+    createdAt: nextMessageTime(last, context.now()),
     agentName,
-  });
+  };
+  putMessages(context.store, [posted]);
+  return posted;
 }
 
 export function pushMessage(context: ServerContext, { message, receiverId, senderId }: DirectMessage) {
@@ -101,8 +104,8 @@ function ownMessage(context: ServerContext, { friend, self }: Conversation, mess
 }
 
 /** Reads a text in which the user may answer another message of the conversation. */
-function readText({ store }: ServerContext, { friend, self }: Conversation, text: unknown) {
-  const pair = pairKey(self.id, friend.id);
+function readText({ store }: ServerContext, conversation: Conversation, text: unknown) {
+  const pair = pairOf(conversation);
   return readMessageText(text, (id) => {
     const answered = store.directMessages.get(id);
     return answered && pairKey(answered.senderId, answered.receiverId) === pair
@@ -144,46 +147,43 @@ export function editMessage(
   if (!isWritten(message.message) || !isWritten(changed)) {
     throw new Refusal(uneditableMessageNotice);
   }
-  const edited = publicMessage(
-    context.store.directMessages.put({ ...message, message: changed, adminSeen: false }),
-  );
-  tellBoth(context, socketEvents.directChatMessageUpdated, edited);
-  return edited;
+  const edited: StoredDirectMessage = { ...message, message: changed, adminSeen: false };
+  putMessages(context.store, [edited]);
+  tellBoth(context, socketEvents.directChatMessageUpdated, publicMessage(edited));
+  return publicMessage(edited);
 }
 
 export async function deleteMessage(context: ServerContext, conversation: Conversation, messageId: string) {
   // A client that has lost the answer asks again.
   if (!context.store.directMessages.get(messageId)) return { id: messageId };
   const message = ownMessage(context, conversation, messageId);
-  const erasing = eraseMessages(context, 'directMessages', [message]);
+  const erasing = eraseDirectMessages(context, [message]);
   tellBoth(context, socketEvents.directChatMessageDeleted, publicMessage(message));
   await erasing;
   return { id: messageId };
 }
 
-function markSeen(context: ServerContext, { friend, self }: Conversation) {
+async function seeAll(context: ServerContext, conversation: Conversation) {
+  const { friend, self } = conversation;
   const { store } = context;
-  const unseen = store.directMessages.find('unseen', unseenKey(self.id, friend.id));
-  const last = unseen.at(-1);
-  if (!last) return;
-  store.change(() => {
-    for (const message of unseen) store.directMessages.put({ ...message, isSeen: true });
-  });
+  const thread = store.threads.get(pairOf(conversation));
+  if (!thread?.unseen[self.id]) return;
+  await markSeen(store, self.id, friend.id);
   // Message times can be ahead of the clock; the newest message must count as seen.
-  const seenAt = new Date(Math.max(context.now(), Date.parse(last.createdAt))).toISOString();
+  const seenAt = new Date(Math.max(context.now(), Date.parse(thread.last.createdAt))).toISOString();
   context.tellUser(friend.id, socketEvents.directChatMessagesSeen, { friendId: self.id, seenAt });
 }
 
 /** The newest messages, or those before a given time. Reading the newest marks them as seen. */
-export function readThread(
+export async function readThread(
   context: ServerContext,
   conversation: Conversation,
   limit: number,
   before?: string,
-): DirectChatThread {
+): Promise<DirectChatThread> {
   const cursor = readCursor(before);
-  if (before === undefined) markSeen(context, conversation);
-  const { hasMore, messages } = pageBefore(messagesOf(context, conversation), limit, cursor);
+  if (before === undefined) await seeAll(context, conversation);
+  const { hasMore, messages } = readPage(context.store, pairOf(conversation), limit, cursor);
   return {
     friend: partnerRecord(context, conversation.friend),
     messages: messages.map(publicMessage),

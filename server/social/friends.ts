@@ -6,9 +6,9 @@ import type { ServerContext } from '../context.ts';
 import { isSupport, partnerRecord, personRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
-import { type FriendRequest, type Friendship, pairKey, requestList, unseenKey } from '../store/social.ts';
+import { type FriendRequest, pairKey, requestList, type Thread } from '../store/social.ts';
 import type { Store } from '../store.ts';
-import { eraseMessages } from './eraseMessages.ts';
+import { eraseLatest } from './eraseMessages.ts';
 import { publicMessage } from './publicMessage.ts';
 import { supportAccount } from './support.ts';
 
@@ -28,13 +28,12 @@ function friendRecord(
   context: ServerContext,
   me: UserId,
   friend: Readonly<User>,
-  { createdAt, id }: Pick<Friendship, 'id' | 'createdAt'>,
+  createdAt: string,
+  thread?: Thread,
 ): FriendRecord {
-  const { directMessages } = context.store;
-  const lastMessage = directMessages.last('pair', id);
   return {
-    unreadCount: directMessages.count('unseen', unseenKey(me, friend.id)),
-    lastMessage: lastMessage ? publicMessage(lastMessage) : null,
+    unreadCount: thread?.unseen[me] ?? 0,
+    lastMessage: thread ? publicMessage(thread.last) : null,
     createdAt,
     ...partnerRecord(context, friend),
   };
@@ -45,15 +44,15 @@ const activityOf = ({ createdAt, lastMessage }: FriendRecord) => lastMessage?.cr
 /** Latest activity first. Support is in every list unless the user has removed it. */
 export function listFriends(context: ServerContext, user: Readonly<User>): FriendRecord[] {
   const { store } = context;
-  const friends = store.friendships.find('user', user.id).flatMap((friendship) => {
-    const { userIds } = friendship;
+  const threads = new Map(store.threads.find('user', user.id).map((thread) => [thread.id, thread]));
+  const friends = store.friendships.find('user', user.id).flatMap(({ createdAt, id, userIds }) => {
     const friend = store.users.get(userIds[0] === user.id ? userIds[1] : userIds[0]);
-    return friend ? friendRecord(context, user.id, friend, friendship) : [];
+    return friend ? friendRecord(context, user.id, friend, createdAt, threads.get(id)) : [];
   });
   if (!user.hidesSupport && !isSupport(user)) {
     const support = supportAccount(context);
-    const { createdAt } = user;
-    friends.push(friendRecord(context, user.id, support, { id: pairKey(user.id, support.id), createdAt }));
+    const thread = threads.get(pairKey(user.id, support.id));
+    friends.push(friendRecord(context, user.id, support, user.createdAt, thread));
   }
   return friends.sort((a, b) => (activityOf(a) < activityOf(b) ? 1 : -1));
 }
@@ -69,10 +68,9 @@ export async function endFriendship(context: ServerContext, user: Readonly<User>
   const friendship = store.friendships.get(pairKey(user.id, friendId));
   if (!friendship) throw new Refusal('Friend not found', 404);
   // The messages go first: if the server is killed in between, the friendship can be ended again.
-  const erasing = eraseMessages(context, 'directMessages', store.directMessages.find('pair', friendship.id));
+  while (store.threads.get(friendship.id)) await eraseLatest(context, friendship.id);
   store.friendships.delete(friendship.id);
   for (const id of friendship.userIds) tellUser(id, socketEvents.socialFriendsUpdated, {});
-  await erasing;
 }
 
 export function requestFriendship(context: ServerContext, sender: Readonly<User>, receiver: Readonly<User>) {

@@ -5,8 +5,7 @@ interface TimedMessage {
 }
 
 /** Pages are split by time, so every message of a conversation needs its own. */
-export function nextMessageTime(messages: readonly TimedMessage[], now: number): string {
-  const last = messages.at(-1);
+export function nextMessageTime(last: TimedMessage | undefined, now: number): string {
   return new Date(Math.max(now, last ? Date.parse(last.createdAt) + 1 : 0)).toISOString();
 }
 

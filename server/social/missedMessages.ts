@@ -2,8 +2,6 @@ import type { UserId } from '#rules/records/ids.ts';
 import type { ServerContext } from '../context.ts';
 import { unseenKey } from '../store/social.ts';
 import { pushMessage } from './directChat.ts';
-import { friendIdsOf } from './friends.ts';
-import { supportAccount } from './support.ts';
 
 /** The phone gets the messages itself when it reconnects within this time. */
 const returnMs = 10_000;
@@ -17,7 +15,8 @@ export function pushMissedMessages(context: ServerContext, userId: UserId, heard
   const leftAt = now();
   alarms.set(`missed:${userId}`, leftAt + returnMs, () => {
     if (presence.isConnected(userId) || store.pushSubscriptions.count('user', userId) === 0) return;
-    for (const authorId of [...friendIdsOf(store, userId), supportAccount(context).id]) {
+    for (const { userIds } of store.threads.find('unseen', userId)) {
+      const [authorId = userId] = userIds.filter((id) => id !== userId);
       // One notification for each author shows his newest message. What came later has been pushed already.
       const newest = store.directMessages.last('unseen', unseenKey(userId, authorId));
       const sentAt = newest ? Date.parse(newest.createdAt) : 0;

@@ -3,7 +3,7 @@ import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../refusal.ts';
 import { leaveRoom } from '../rooms/leave.ts';
-import { eraseMessages } from '../social/eraseMessages.ts';
+import { eraseLatest } from '../social/eraseMessages.ts';
 import { friendIdsOf } from '../social/friends.ts';
 import type { User } from '../store/accounts.ts';
 import type { Store } from '../store.ts';
@@ -31,14 +31,15 @@ function deleteRecords(store: Store, userId: UserId) {
 /** Removes a player or bot with friendships and conversations; a running match goes on or ends as if he had left. */
 export async function deleteAccount(context: ServerContext, { id }: Readonly<User>) {
   const { sessions, store, tellUser, uploads } = context;
+  // The messages go first: if the server is killed in between, the account can be deleted again.
+  for (let thread = store.threads.last('user', id); thread; thread = store.threads.last('user', id)) {
+    await eraseLatest(context, thread.id);
+  }
   const room = store.rooms.first('member', id);
   if (room) leaveRoom(context, room, id);
   const friendIds = friendIdsOf(store, id);
   const receiverIds = store.friendRequests.find('sender', id).map(({ receiverId }) => receiverId);
   const senderIds = store.friendRequests.find('receiver', id).map(({ senderId }) => senderId);
-  const messages = [...store.directMessages.all()].filter(
-    ({ receiverId, senderId }) => receiverId === id || senderId === id,
-  );
   const pictures = store.uploads.find('owner', id).filter(({ purpose }) => purpose === 'avatar');
 
   store.change(() => deleteRecords(store, id));
@@ -46,7 +47,6 @@ export async function deleteAccount(context: ServerContext, { id }: Readonly<Use
   for (const friendId of friendIds) tellUser(friendId, socketEvents.socialFriendsUpdated, {});
   for (const receiverId of receiverIds) tellUser(receiverId, socketEvents.socialNotificationsUpdated, {});
   for (const senderId of senderIds) tellUser(senderId, socketEvents.socialSentRequestsUpdated, {});
-  await eraseMessages(context, 'directMessages', messages);
   for (const picture of pictures) await uploads.remove(picture);
 }
 

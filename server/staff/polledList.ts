@@ -84,6 +84,23 @@ interface ListCall {
   user: { id: UserId };
 }
 
+const sendList = (reply: FastifyReply, body: Buffer) =>
+  reply
+    .type('application/json; charset=utf-8')
+    .header('Cache-Control', 'no-store')
+    .header('Content-Encoding', 'gzip')
+    .send(body);
+
+/** Answers each call with a list of its own, such as the results of a search. One at a time is written. */
+export function createListAnswer() {
+  const takeTurn = createTurns();
+  return async ({ reply, request, user }: ListCall, rows: Rows) =>
+    sendList(
+      reply,
+      await takeTurn(user.id, async () => compressRows(await collectRows(rows), requestOrigin(request))),
+    );
+}
+
 /** How a list that is too long to be written for every poll is renewed. */
 interface LongListRenewal {
   /** Lists of at most so many rows are up to date at every poll. */
@@ -155,12 +172,11 @@ export function createPolledList(revision: () => number, writeRows: () => Rows, 
     /** `known` is the version that the client has. The If-None-Match header cannot be used: browsers disable it. */
     async answer({ reply, request, user }: ListCall, known?: string) {
       const { bodies, rows, version } = await read(known !== undefined);
-      reply.header('ETag', `"${version}"`).header('Cache-Control', 'no-store');
-      if (known === version) return reply.code(304).send();
+      reply.header('ETag', `"${version}"`);
+      if (known === version) return reply.header('Cache-Control', 'no-store').code(304).send();
       const origin = requestOrigin(request);
       const body = bodies.read(origin, () => takeTurn(user.id, () => compressRows(rows, origin)));
-      reply.type('application/json; charset=utf-8').header('Content-Encoding', 'gzip');
-      return reply.send(await body);
+      return sendList(reply, await body);
     },
   };
 }

@@ -9,7 +9,7 @@ import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
 import { roomStatus } from '../rooms/records.ts';
 import { tellMembers } from '../rooms/tell.ts';
-import { eraseMessages, removeFiles } from '../social/eraseMessages.ts';
+import { eraseRoomMessages, removeFiles } from '../social/eraseMessages.ts';
 import { pageBefore } from '../social/messagePages.ts';
 import type { RoomChat } from '../store/social.ts';
 import type { Store } from '../store.ts';
@@ -103,7 +103,7 @@ export async function clearRoomChats(context: ServerContext, roomIds: string[]):
     deletedMessageCount += measureChat(store, chat).messageCount;
     const room = store.rooms.get(roomId);
     if (room) {
-      const erasing = eraseMessages(context, 'roomMessages', store.roomMessages.find('room', roomId));
+      const erasing = eraseRoomMessages(context, store.roomMessages.find('room', roomId));
       tellMembers(context, room, socketEvents.chatCleared, { roomId });
       await erasing;
     } else {

@@ -1,53 +1,76 @@
+import type { UserId } from '#rules/records/ids.ts';
 import type { ModeratedDirectMessage, ModeratedPage, UserChatPair } from '#rules/records/staffRooms.ts';
 import type { ServerContext } from '../context.ts';
-import { personRecord } from '../players/account.ts';
-import { pageBefore } from '../social/messagePages.ts';
-import { supportAccount } from '../social/support.ts';
-import type { User } from '../store/accounts.ts';
-import type { StoredDirectMessage } from '../store/social.ts';
-import { createRowWriter, type Rows } from './polledList.ts';
+import { isSupport, personRecord } from '../players/account.ts';
+import { plainDigits } from '../players/phone.ts';
+import { readPage } from '../social/directMessages.ts';
+import type { Thread } from '../store/social.ts';
+import type { Store } from '../store.ts';
+import { type Rows, writeRow } from './polledList.ts';
 
-interface Chat {
-  users: readonly [Readonly<User>, Readonly<User>];
-  last: Readonly<StoredDirectMessage>;
-  unseenCount: number;
+export interface UserChatFilter {
+  /** Part of a name or handle of one of the two users; empty for all. */
+  search: string;
+  unseenOnly: boolean;
 }
 
-/** Every two users who have written to each other, the latest message first; without support. */
-export function createUserChatRows(context: ServerContext) {
-  const { directMessages, users } = context.store;
-  const writeRow = createRowWriter();
-  return function* (): Rows {
-    const supportId = supportAccount(context).id;
-    /** By pair, which may come twice when the records change meanwhile. */
-    const found = new Map<string, Chat>();
-    for (const [pair, messages] of directMessages.groups('pair')) {
+/** Chats of more users are found sooner by going through all, as the list ends after the latest of them. */
+const fewUsers = 1000;
+
+const searchedForm = (text: string) => plainDigits(text).trim().toLowerCase();
+
+/** Like all generators here, it yields null where the server may turn to other work. */
+function* findUsers({ users }: Store, search: string): Generator<null, Set<UserId>> {
+  const found = new Set<UserId>();
+  for (const user of users.all()) {
+    const isFound = searchedForm(`${user.fullName} ${user.userId}`).includes(search);
+    if (isFound && !isSupport(user)) found.add(user.id);
+    yield null;
+  }
+  return found;
+}
+
+function* findChatsOf({ threads }: Store, userIds: Set<UserId>, unseenOnly: boolean) {
+  const found = new Map<string, Thread>();
+  for (const userId of userIds) {
+    for (const thread of threads.fromLatest('user', userId)) {
+      const isFound = !thread.support && (!unseenOnly || thread.unmoderatedCount > 0);
+      if (isFound) found.set(thread.id, thread);
       yield null;
-      const [userA, userB] = pair.split(':').map((id) => users.get(id));
-      const last = directMessages.last('pair', pair);
-      if (!userA || !userB || !last || pair.includes(supportId)) continue;
-      let unseenCount = 0;
-      for (const { adminSeen } of messages) if (!adminSeen) unseenCount += 1;
-      found.set(pair, { users: [userA, userB], last, unseenCount });
     }
-    const chats = [...found.values()].sort((a, b) => (a.last.createdAt < b.last.createdAt ? 1 : -1));
-    for (const {
-      last,
-      unseenCount,
-      users: [userA, userB],
-    } of chats) {
-      yield writeRow(
-        [last, userA, userB, unseenCount],
-        (): UserChatPair => ({
-          userA: personRecord(userA),
-          userB: personRecord(userB),
-          unseenCount,
-          lastMessage: last.message,
-          lastMessageAt: last.createdAt,
-        }),
-      );
+  }
+  yield* [...found.values()].sort((a, b) => (a.last.createdAt < b.last.createdAt ? 1 : -1));
+}
+
+/** The latest `most` chats between players that fit, the latest first. */
+export function* userChatRows({ store }: ServerContext, filter: UserChatFilter, most = 5000): Rows {
+  const { threads, users } = store;
+  const { unseenOnly } = filter;
+  const search = searchedForm(filter.search);
+  const wanted = search === '' ? null : yield* findUsers(store, search);
+  const chats =
+    wanted && wanted.size <= fewUsers
+      ? findChatsOf(store, wanted, unseenOnly)
+      : threads.fromLatest('list', unseenOnly ? 'unmoderated' : 'players');
+  let count = 0;
+  for (const chat of chats) {
+    const [userA, userB] = chat?.userIds.map((id) => users.get(id)) ?? [];
+    const isWanted = chat && (!wanted || chat.userIds.some((id) => wanted.has(id)));
+    if (!isWanted || !userA || !userB) {
+      yield null;
+      continue;
     }
-  };
+    const row: UserChatPair = {
+      userA: personRecord(userA),
+      userB: personRecord(userB),
+      unseenCount: chat.unmoderatedCount,
+      lastMessage: chat.last.message,
+      lastMessageAt: chat.last.createdAt,
+    };
+    yield writeRow(row);
+    count += 1;
+    if (count === most) return;
+  }
 }
 
 export function readUserChat(
@@ -56,7 +79,7 @@ export function readUserChat(
   limit: number,
   cursor: number,
 ): ModeratedPage<ModeratedDirectMessage> {
-  const { hasMore, messages } = pageBefore(store.directMessages.find('pair', pair), limit, cursor);
+  const { hasMore, messages } = readPage(store, pair, limit, cursor);
   return {
     hasMore,
     messages: messages.map(({ adminSeen = false, createdAt, id, message, senderId }) => {
@@ -73,12 +96,4 @@ export function readUserChat(
       };
     }),
   };
-}
-
-export function markUserChatSeen({ store }: ServerContext, pair: string) {
-  store.change(() => {
-    for (const message of store.directMessages.find('pair', pair)) {
-      if (!message.adminSeen) store.directMessages.put({ ...message, adminSeen: true });
-    }
-  });
 }

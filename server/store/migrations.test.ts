@@ -6,7 +6,7 @@ import { readResults } from '../players/results.ts';
 import { openStore } from '../store.ts';
 import { openDatabase } from './database.ts';
 import { migrate } from './migrate.ts';
-import { migrations } from './migrations.ts';
+import { migrations, type OldRecord } from './migrations.ts';
 
 interface OldSession {
   id: string;
@@ -52,5 +52,44 @@ test('the results of each player keep their order', () => {
   expect(readResults(store, 'sara').map(({ score }) => score)).toEqual([0, 3, 6, 9, 12, 15, 18, 21, 24, 27]);
   expect(readResults(store, 'sara').at(-1)).toEqual({ id: 'match 3', score: 27 });
   store.close();
+  rmSync(folder, { recursive: true });
+});
+
+test('old conversations get threads', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'nuvaro-migrations-'));
+  const path = join(folder, 'old.sqlite');
+  const old = openDatabase(path, migrations.slice(0, 4));
+  old.collection<OldRecord>('users', {}).put({ id: 'support', userId: '100000000001' });
+  const messages = old.collection<OldRecord>('directMessages', {});
+  const write = (id: string, senderId: string, receiverId: string, message: string, marks = {}) =>
+    messages.put({ id, senderId, receiverId, message, createdAt: `2026-12-27T00:00:0${id}.000Z`, ...marks });
+  const welcome = 'سلام! به نوارو خوش آمدی 🎉 اگر سؤالی داشتی یا مشکلی پیش آمد، همین‌جا برایمان بنویس.';
+  write('1', 'support', 'a', welcome, { isSeen: true });
+  write('2', 'support', 'b', welcome, { isSeen: false });
+  write('3', 'b', 'support', 'کمک!', { isSeen: false });
+  write('4', 'a', 'b', 'سلام', { isSeen: true, adminSeen: true });
+  write('5', 'b', 'a', 'سلام', { isSeen: false, adminSeen: false });
+  write('6', 'b', 'a', 'خوبی؟', { isSeen: false });
+  old.close();
+
+  migrate(path, migrations.slice(0, 6));
+  const database = openDatabase(path, migrations.slice(0, 6));
+  const threads = [...database.collection<OldRecord>('threads', {}).all()];
+  expect(threads).toHaveLength(3);
+  expect(threads).toEqual(
+    expect.arrayContaining([
+      {
+        id: 'a:b',
+        userIds: ['a', 'b'],
+        last: database.collection<OldRecord>('directMessages', {}).get('6'),
+        unseen: { a: 2, b: 0 },
+        unmoderatedCount: 2,
+        support: null,
+      },
+      expect.objectContaining({ id: 'a:support', unseen: { a: 0, support: 0 }, support: 'welcomed' }),
+      expect.objectContaining({ id: 'b:support', unseen: { b: 1, support: 1 }, support: 'written' }),
+    ]),
+  );
+  database.close();
   rmSync(folder, { recursive: true });
 });

@@ -63,6 +63,48 @@ const groupMatchResults: Migration = (_convert, sqlite) =>
     INSERT INTO matchResults (id, json) SELECT id, json_object('id', id, 'latest', json(latest)) FROM players;
     DROP TABLE players`);
 
+const supportHandle = '100000000001';
+const welcomeText = 'سلام! به نوارو خوش آمدی 🎉 اگر سؤالی داشتی یا مشکلی پیش آمد، همین‌جا برایمان بنویس.';
+
+/** What lists show of the messages between two users became a record of its own. */
+const gatherThreads: Migration = (_, sqlite) => {
+  const hasMessages = sqlite.prepare("SELECT 1 FROM sqlite_schema WHERE name = 'directMessages'").get();
+  if (!hasMessages) return;
+  const findUser = sqlite.prepare("SELECT id FROM users WHERE json ->> 'userId' = ?").pluck();
+  const supportId = findUser.get(supportHandle) ?? '';
+  sqlite.exec('CREATE TABLE threads (position INTEGER PRIMARY KEY, id TEXT NOT NULL, json TEXT NOT NULL)');
+  // Of the other columns of `pairs`, SQLite takes the values from the row with the latest time.
+  sqlite
+    .prepare(`
+      WITH messages AS (
+        SELECT position, json ->> 'senderId' AS sender, json ->> 'receiverId' AS receiver,
+          json ->> 'createdAt' AS time, NOT json ->> 'isSeen' AS isUnseen,
+          coalesce(json ->> 'adminSeen', 0) = 0 AS isUnmoderated
+        FROM directMessages
+      ), pairs AS (
+        SELECT min(sender, receiver) AS one, max(sender, receiver) AS other,
+          sum(isUnseen AND receiver < sender) AS unseenByOne,
+          sum(isUnseen AND receiver > sender) AS unseenByOther,
+          sum(isUnmoderated) AS unmoderatedCount, count(*) AS messageCount, max(time), position
+        FROM messages GROUP BY one, other
+      )
+      INSERT INTO threads (id, json)
+      SELECT one || ':' || other, json_object(
+        'id', one || ':' || other,
+        'userIds', json_array(one, other),
+        'last', json(json),
+        'unseen', json_object(one, unseenByOne, other, unseenByOther),
+        'unmoderatedCount', unmoderatedCount,
+        'support', CASE
+          WHEN $supportId NOT IN (one, other) THEN NULL
+          WHEN messageCount = 1 AND json ->> 'message' = $welcomeText THEN 'welcomed'
+          ELSE 'written'
+        END
+      )
+      FROM pairs JOIN directMessages USING (position)`)
+    .run({ supportId, welcomeText });
+};
+
 /** In the order in which they are applied. New ones go to the end; those that have been released stay as they are. */
 export const migrations: readonly Migration[] = [
   countTableArenaTurns,
@@ -70,4 +112,5 @@ export const migrations: readonly Migration[] = [
   dateMatchStarts,
   addSignInAttempts,
   groupMatchResults,
+  gatherThreads,
 ];

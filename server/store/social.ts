@@ -46,8 +46,7 @@ export interface Thread {
   id: string;
   userIds: [UserId, UserId];
   last: StoredDirectMessage;
-  messageCount: number;
-  /** Number of messages that a user has not seen yet, without those who have seen all. */
+  /** Number of messages that a user has not seen yet. */
   unseen: Record<UserId, number>;
   /** Number of messages that no administrator has read in the chat moderation. */
   unmoderatedCount: number;

@@ -2,8 +2,9 @@ import { z } from 'zod';
 import { Refusal } from '../../refusal.ts';
 import { roomOrRefuse } from '../../rooms/entry.ts';
 import { closeRoom } from '../../rooms/leave.ts';
+import { markModerated } from '../../social/directMessages.ts';
 import { readCursor } from '../../social/messagePages.ts';
-import { createPolledList, writeRow } from '../../staff/polledList.ts';
+import { createListAnswer, createPolledList, writeRow } from '../../staff/polledList.ts';
 import {
   clearRoomChats,
   clearSmallChats,
@@ -11,7 +12,7 @@ import {
   writeRoomChatRows,
 } from '../../staff/roomChats.ts';
 import { listAllRooms } from '../../staff/rooms.ts';
-import { createUserChatRows, markUserChatSeen, readUserChat } from '../../staff/userChats.ts';
+import { readUserChat, userChatRows } from '../../staff/userChats.ts';
 import { pairKey } from '../../store/social.ts';
 import type { RouteFamily } from '../api.ts';
 
@@ -19,6 +20,7 @@ const page = z.object({
   limit: z.coerce.number().int().min(1).max(100).catch(20).default(20),
   before: z.string().optional(),
 });
+const userChatQuery = z.object({ search: z.string().default(''), unseenOnly: z.string().optional() });
 const bulk = z.object({ messageThreshold: z.int().min(1) });
 
 export const adminRooms: RouteFamily = (api, context) => {
@@ -41,10 +43,7 @@ export const adminRooms: RouteFamily = (api, context) => {
       store.roomChats.revision + store.roomMessages.revision + store.rooms.revision + store.games.revision,
     () => writeRoomChatRows(context),
   );
-  const userChats = createPolledList(
-    () => store.directMessages.revision + store.users.revision,
-    createUserChatRows(context),
-  );
+  const answerWithList = createListAnswer();
 
   api.admin('GET', '/admin/room-chats', (call) => roomChats.answer(call));
   api.admin('GET', '/admin/rooms/:roomId/messages', ({ param, query }) => {
@@ -60,13 +59,16 @@ export const adminRooms: RouteFamily = (api, context) => {
     clearSmallChats(context, body(bulk).messageThreshold),
   );
 
-  api.admin('GET', '/admin/user-chats', (call) => userChats.answer(call));
+  api.admin('GET', '/admin/user-chats', (call) => {
+    const { search, unseenOnly } = call.query(userChatQuery);
+    return answerWithList(call, userChatRows(context, { search, unseenOnly: unseenOnly === '1' }));
+  });
   api.admin('GET', '/admin/user-chats/:userA/:userB/messages', ({ param, query }) => {
     const { before, limit } = query(page);
     return readUserChat(context, pairKey(param('userA'), param('userB')), limit, readCursor(before));
   });
-  api.admin('POST', '/admin/user-chats/:userA/:userB/messages/admin-seen', ({ param }) => {
-    markUserChatSeen(context, pairKey(param('userA'), param('userB')));
+  api.admin('POST', '/admin/user-chats/:userA/:userB/messages/admin-seen', async ({ param }) => {
+    await markModerated(store, pairKey(param('userA'), param('userB')));
     return {};
   });
 };

@@ -8,6 +8,7 @@ import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
 import { RowList } from '../lists/RowList.tsx';
 import { useStoredFilter } from '../lists/storedFilter.ts';
+import { useSettled } from '../lists/useSettled.ts';
 import { useStaffData } from '../lists/useStaffData.ts';
 import { ConversationLayer } from './ConversationLayer.tsx';
 import { UserChatRow, userChatRowHeight } from './UserChatRow.tsx';
@@ -16,28 +17,34 @@ import {
   countUserChatFilter,
   defaultUserChatFilter,
   filterUserChats,
-  matchesUserChatSearch,
   userChatFiltersKey,
   userChatPairKey,
 } from './userChatFilter.ts';
 
 const noPairs: UserChatPair[] = [];
 
+/** The server searches when nothing has been typed for so long. */
+const typingPauseMs = 400;
+
 /** The direct conversations between players. */
 export function UserChatModeration() {
-  const { data: pairs = noPairs, ...list } = useStaffData({
-    queryKey: ['admin-user-chats'],
-    load: getAdminUserChats,
-    fallbackError: 'بارگذاری چت کاربران ناموفق بود.',
-  });
-  const [selected, setSelected] = useState<UserChatPair | null>(null);
-  const [search, setSearch] = useState('');
+  /** Null until something was typed. */
+  const [search, setSearch] = useState<string | null>(null);
   const [filter, setFilter] = useStoredFilter(userChatFiltersKey, defaultUserChatFilter);
   const [isFilterOpen, setFilterOpen] = useState(false);
-  const shown = useMemo(
-    () => filterUserChats(pairs, filter).filter((pair) => matchesUserChatSearch(pair, search)),
-    [pairs, filter, search],
-  );
+  const [selected, setSelected] = useState<UserChatPair | null>(null);
+  const { unseenOnly } = filter;
+  const wanted = { search: useSettled(search?.trim() ?? '', typingPauseMs), unseenOnly };
+  const { data, ...list } = useStaffData({
+    queryKey: ['admin-user-chats', wanted],
+    load: (token) => getAdminUserChats(token, wanted),
+    fallbackError: 'بارگذاری چت کاربران ناموفق بود.',
+  });
+  // The last list stays while another one is loaded, and when that fails.
+  const [pairs, setPairs] = useState(noPairs);
+  if (data && data !== pairs) setPairs(data);
+  // A conversation that was marked as seen leaves the list of the others at once.
+  const shown = useMemo(() => filterUserChats(pairs, filter), [pairs, filter]);
 
   const markSeen = (seen: UserChatPair) => {
     const key = userChatPairKey(seen);
@@ -47,8 +54,13 @@ export function UserChatModeration() {
     );
   };
 
+  const emptyText = () => {
+    if (list.isLoading) return 'در حال بارگذاری چت کاربران...';
+    return unseenOnly ? 'گفتگوی سین‌نخورده‌ای پیدا نشد.' : 'گفتگویی با این جستجو پیدا نشد.';
+  };
+
   const content = () => {
-    if (pairs.length === 0) {
+    if (pairs.length === 0 && search === null && !unseenOnly) {
       if (list.isLoading) return <ListNotice text="در حال بارگذاری چت کاربران..." />;
       return list.error ? (
         <ErrorNotice text={list.error} />
@@ -65,7 +77,7 @@ export function UserChatModeration() {
             aria-label="جستجوی نام یا آیدی کاربر"
             placeholder="جستجوی نام یا آیدی کاربر"
             className="h-10 min-w-0 flex-1 rounded-xl bg-white px-3 text-base font-bold outline-deep placeholder:text-sm placeholder:text-ink/70"
-            value={search}
+            value={search ?? ''}
             onChange={(event) => setSearch(event.target.value)}
           />
           <FilterButton
@@ -80,7 +92,7 @@ export function UserChatModeration() {
         {list.error && <ErrorNotice text={list.error} />}
         {shown.length > 0 ? (
           <RowList
-            key={`${filter.unseenOnly} ${search}`}
+            key={JSON.stringify(wanted)}
             rows={shown}
             rowHeight={userChatRowHeight}
             keyOf={userChatPairKey}
@@ -88,9 +100,7 @@ export function UserChatModeration() {
             {(pair) => <UserChatRow pair={pair} onClick={() => setSelected(pair)} />}
           </RowList>
         ) : (
-          <ListNotice
-            text={filter.unseenOnly ? 'گفتگوی سین‌نخورده‌ای پیدا نشد.' : 'گفتگویی با این جستجو پیدا نشد.'}
-          />
+          !list.error && <ListNotice text={emptyText()} />
         )}
       </>
     );

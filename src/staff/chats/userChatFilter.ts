@@ -13,9 +13,3 @@ export const userChatPairKey = ({ userA, userB }: UserChatPair) => `${userA.id}:
 
 export const filterUserChats = (pairs: readonly UserChatPair[], { unseenOnly }: UserChatFilter) =>
   pairs.filter(({ unseenCount }) => !unseenOnly || unseenCount > 0);
-
-/** Looks for the text in the names and handles of both users. */
-export function matchesUserChatSearch({ userA, userB }: UserChatPair, search: string): boolean {
-  const names = [userA.fullName, userA.userId, userB.fullName, userB.userId].filter(Boolean).join(' ');
-  return names.toLowerCase().includes(search.trim().toLowerCase());
-}

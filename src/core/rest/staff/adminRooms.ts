@@ -25,7 +25,14 @@ export const getAdminRoomMessages = (roomId: string, token: string, options: Pag
 export const deleteAdminRoomMessages = (roomId: string, token: string) =>
   callApi('DELETE', '/admin/rooms/:roomId/messages', { token, params: { roomId } });
 
-export const getAdminUserChats = (token: string) => callApi('GET', '/admin/user-chats', { token });
+export const getAdminUserChats = (
+  token: string,
+  { search, unseenOnly }: { search: string; unseenOnly: boolean },
+) =>
+  callApi('GET', '/admin/user-chats', {
+    token,
+    query: { search: search || undefined, unseenOnly: unseenOnly ? '1' : undefined },
+  });
 
 export const getAdminUserChatMessages = (
   userA: UserId,

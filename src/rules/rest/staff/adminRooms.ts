@@ -24,7 +24,8 @@ export interface AdminRoomRoutes {
   '/admin/room-chats': { GET: { answer: RoomChatSummary[] } };
   /** Deletes the chats of rooms with fewer messages than the threshold. */
   '/admin/room-chats/bulk-delete': { POST: { body: { messageThreshold: number }; answer: BulkDeleteResult } };
-  '/admin/user-chats': { GET: { answer: UserChatPair[] } };
+  /** The latest that fit. `search` is part of a name or handle. */
+  '/admin/user-chats': { GET: { query: { search?: string; unseenOnly?: '1' }; answer: UserChatPair[] } };
   '/admin/user-chats/:userA/:userB/messages': {
     GET: { query: PageQuery; answer: ModeratedPage<ModeratedDirectMessage> };
   };
