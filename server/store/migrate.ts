@@ -81,7 +81,7 @@ export function migrate(path: string, steps = migrations) {
     const missing = steps.slice(reachedBy(sqlite));
     if (isNew(sqlite) || missing.length === 0) return;
     if (statSync(path).size > largeFile) {
-      console.log('[server] Bringing the data up to date, which takes some minutes this time ...');
+      console.log('[server] Bringing the data up to date, which takes minutes and as much room again ...');
     }
     // Unlike the log that the server writes, this journal leaves out what is new: half the writing, half the room.
     sqlite.pragma('journal_mode = DELETE');
@@ -91,6 +91,10 @@ export function migrate(path: string, steps = migrations) {
       for (const step of missing) step(converterOf(sqlite), sqlite);
       sqlite.pragma(`user_version = ${steps.length}`);
     })();
+  } catch (error) {
+    // After a full disk, only the next read takes back what is in the file already.
+    reachedBy(sqlite);
+    throw error;
   } finally {
     sqlite.close();
   }
