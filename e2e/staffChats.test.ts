@@ -1,8 +1,11 @@
+import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
+import { createUser } from '#server/players/account.ts';
 import { postRoomMessage } from '#server/rooms/roomChat.ts';
+import { putMessages } from '#server/social/directMessages.ts';
 import { supportAccount } from '#server/social/support.ts';
 import { signIn, type TestPlayer, type TestServer } from '#server/testPlayer.ts';
 import { type Browser, type Phone, shareBrowser } from './kit/browser.ts';
@@ -146,6 +149,32 @@ test('an administrator reads a room chat page by page and clears it on the scree
   await page.getByRole('dialog').getByRole('button', { name: 'حذف همه' }).click();
   await page.getByText('اتاقی با پیام پیدا نشد.').waitFor();
   await latest.waitFor({ state: 'detached' });
+});
+
+test('an administrator searches the conversations of players', async () => {
+  const { store } = server.context;
+  const people = ['نگین', 'پویا', 'شیوا'].map((fullName) => createUser(store, Date.now(), { fullName }));
+  const [negin, pouya, shiva] = people.map(({ id }) => id) as [string, string, string];
+  for (const [senderId, receiverId] of [
+    [negin, pouya],
+    [pouya, shiva],
+  ] as const) {
+    const text = { message: 'سلام', isSeen: true, createdAt: new Date().toISOString(), agentName: null };
+    putMessages(store, [{ id: randomUUID(), senderId, receiverId, ...text }]);
+  }
+  const page = await openPanel('admin');
+  await openTab(page, 'Chat');
+  await press(page, 'Chat User');
+  const rows = page.getByRole('button', { name: /پویا/ });
+  await expect.poll(() => rows.count()).toBe(2);
+  const field = page.getByLabel('جستجوی نام یا آیدی کاربر');
+  await field.fill('نگین');
+  await expect.poll(() => rows.count()).toBe(1);
+  await field.fill('هیچ‌کس');
+  await page.getByText('گفتگویی با این جستجو پیدا نشد.').waitFor();
+  await field.fill('');
+  await expect.poll(() => rows.count()).toBe(2);
+  expect(await field.evaluate((input) => input === document.activeElement)).toBe(true);
 });
 
 // Last, because it closes the app for players.

@@ -16,7 +16,7 @@ export function pushMissedMessages(context: ServerContext, userId: UserId, heard
   alarms.set(`missed:${userId}`, leftAt + returnMs, () => {
     if (presence.isConnected(userId) || store.pushSubscriptions.count('user', userId) === 0) return;
     for (const { userIds } of store.threads.find('unseen', userId)) {
-      const [authorId = userId] = userIds.filter((id) => id !== userId);
+      const authorId = userIds[0] === userId ? userIds[1] : userIds[0];
       // One notification for each author shows his newest message. What came later has been pushed already.
       const newest = store.directMessages.last('unseen', unseenKey(userId, authorId));
       const sentAt = newest ? Date.parse(newest.createdAt) : 0;

@@ -123,14 +123,18 @@ test('administrators read what players write to each other and mark it as seen',
     const [writer, reader] = index % 2 === 0 ? [sara, reza] : [reza, sara];
     await writer.call('POST', `/chat/${reader.id}/messages`, { message: String(index) });
   }
-  const readPairs = async () => (await admin.call<UserChatPair[]>('GET', '/admin/user-chats')).body;
+  const readPairs = async (query = '') =>
+    (await admin.call<UserChatPair[]>('GET', `/admin/user-chats${query}`)).body;
   const [pair] = await readPairs();
   expect(pair).toMatchObject({ unseenCount: 5, lastMessage: '4' });
+  const search = `?search=${encodeURIComponent('رضا')}`;
+  expect(await readPairs(`${search}&unseenOnly=1`)).toEqual([pair]);
   const path = `/admin/user-chats/${pair?.userA.id}/${pair?.userB.id}/messages`;
   expect((await readAll<ModeratedDirectMessage>(path, 2)).map(({ message }) => message).join('')).toBe(
     '01234',
   );
   await admin.call('POST', `${path}/admin-seen`);
-  expect(await readPairs()).toMatchObject([{ unseenCount: 0 }]);
+  expect(await readPairs(search)).toMatchObject([{ unseenCount: 0 }]);
+  expect(await readPairs(`${search}&unseenOnly=1`)).toEqual([]);
   expect((await readAll<ModeratedDirectMessage>(path, 9)).every(({ adminSeen }) => adminSeen)).toBe(true);
 });

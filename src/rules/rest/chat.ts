@@ -18,7 +18,10 @@ export interface ChatRoutes {
     PATCH: { query: SpeakerQuery; body: { message: string }; answer: DirectMessage };
     DELETE: { query: SpeakerQuery; answer: { id: string } };
   };
-  /** Conversations that hold only the welcome text are left out unless `welcomes` is set. */
+  /**
+   * All unread conversations and the latest of the others. Those that hold only the welcome text are left out unless
+   * `welcomes` is set.
+   */
   '/chat/support/inbox': { GET: { query: { welcomes?: '1' }; answer: SupportThread[] } };
   '/chat/support/agent-name': {
     GET: { answer: { name: string } };
