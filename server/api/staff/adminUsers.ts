@@ -1,6 +1,5 @@
 import { z } from 'zod';
 import type { UserId } from '#rules/records/ids.ts';
-import type { ReportRecord } from '#rules/records/staffPeople.ts';
 import { userOrRefuse } from '../../players/account.ts';
 import { lift, restrict, restrictionStatus, timeoutRefusal } from '../../players/restrictions.ts';
 import { Refusal } from '../../refusal.ts';
@@ -11,6 +10,7 @@ import { editUser, userPatch } from '../../staff/editAccount.ts';
 import { writeOrderRows } from '../../staff/orders.ts';
 import { createPolledList } from '../../staff/polledList.ts';
 import { listVisitDays, readPeaks, readVisitDay } from '../../staff/presenceHistory.ts';
+import { writeReportRows } from '../../staff/reportRows.ts';
 import { personOrRefuse, refuseUnlessAbove } from '../../staff/rights.ts';
 import { acceptRequestFor, listUserFriends, listUserItems, takeItem } from '../../staff/userDetails.ts';
 import {
@@ -72,26 +72,12 @@ const addRestrictions: RouteFamily = (api, context) => {
 
 const addReports: RouteFamily = (api, context) => {
   const { now, store } = context;
-  api.staff('GET', '/admin/reports', (): ReportRecord[] =>
-    [...store.reports.all()].reverse().flatMap(({ createdAt, id, reason, reportedId, reporterId }) => {
-      const reported = store.users.get(reportedId);
-      const reporter = store.users.get(reporterId);
-      if (!reported || !reporter) return [];
-      return {
-        id,
-        reportedId,
-        reportedUserId: reported.userId,
-        reportedUserName: reported.fullName,
-        reportedAvatarUrl: reported.avatarUrl,
-        reportedTimeoutUntil: restrictionStatus(reported, 'timeout', now()).timeoutUntil,
-        reporterUserId: reporter.userId,
-        reporterName: reporter.fullName,
-        reporterAvatarUrl: reporter.avatarUrl,
-        reason,
-        createdAt,
-      };
-    }),
+  const reports = createPolledList(
+    // Always written anew, as timeouts also end by themselves.
+    () => store.reports.revision + now(),
+    () => writeReportRows(context),
   );
+  api.staff('GET', '/admin/reports', (call) => reports.answer(call));
   /** Deletes every report against this player. */
   api.staff('DELETE', '/admin/reports/:reportedId', ({ param, user }) => {
     const reported = store.users.get(param('reportedId'));
