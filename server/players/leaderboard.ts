@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { UserId } from '#rules/records/ids.ts';
 import type { LeaderboardEntry, Leaderboards } from '#rules/records/progression.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
@@ -7,23 +8,33 @@ import type { User } from '../store/accounts.ts';
 import { persianMonth } from './results.ts';
 
 const length = 50;
-/** Going through all players for each request would hold up the running matches. */
 const searchEveryMs = 5000;
+/** The search goes on for so long before the server turns to other work, for as long again. */
+const sliceMs = 4;
 
 /** Null leaves the player out. */
 type Score = (user: Readonly<User>) => number | null;
 
-/** Players with equal scores keep their order. */
-function rank(players: Iterable<Readonly<User>>, scoreOf: Score): LeaderboardEntry[] {
+/** Collects the players with the highest scores; those with equal scores keep their order. */
+function createRanking(scoreOf: Score) {
   const best: { user: Readonly<User>; score: number }[] = [];
-  for (const user of players) {
-    const score = scoreOf(user);
-    const last = best.length === length ? best.at(-1) : undefined;
-    if (score === null || (last && last.score >= score)) continue;
-    best.splice(best.findLastIndex((held) => held.score >= score) + 1, 0, { user, score });
-    best.length = Math.min(best.length, length);
-  }
-  return best.map(({ score, user }) => ({
+  return {
+    best,
+    listIds: () => best.map(({ user }) => user.id),
+    add(user: Readonly<User>) {
+      const score = scoreOf(user);
+      const last = best.length === length ? best.at(-1) : undefined;
+      if (score === null || (last && last.score >= score)) return;
+      best.splice(best.findLastIndex((held) => held.score >= score) + 1, 0, { user, score });
+      best.length = Math.min(best.length, length);
+    },
+  };
+}
+
+function rank(players: Iterable<Readonly<User>>, scoreOf: Score): LeaderboardEntry[] {
+  const ranking = createRanking(scoreOf);
+  for (const user of players) ranking.add(user);
+  return ranking.best.map(({ score, user }) => ({
     userId: user.userId,
     userUuid: user.id,
     fullName: user.fullName,
@@ -39,7 +50,7 @@ const experience: Score = ({ role, xp }) => (isStaffRole(role) ? null : xp);
  * of matches, the others total experience. Who else belongs in a list is some seconds old, all scores are of the moment.
  */
 export function createLeaderboards({ now, store }: Pick<ServerContext, 'now' | 'store'>) {
-  let best: { foundAt: number; global: UserId[]; monthly: UserId[] } | null = null;
+  let latestSearch: { begunAt: number; found: ReturnType<typeof search> } | null = null;
 
   function* find(ids: Iterable<UserId>) {
     for (const id of ids) {
@@ -56,26 +67,30 @@ export function createLeaderboards({ now, store }: Pick<ServerContext, 'now' | '
     };
   }
 
-  function search(monthlyScore: Score) {
-    const time = now();
-    // The clock may have been set back.
-    if (best && Math.abs(time - best.foundAt) < searchEveryMs) return best;
-    const idsOf = (entries: LeaderboardEntry[]) => entries.map(({ userUuid }) => userUuid);
-    best = {
-      foundAt: time,
-      global: idsOf(rank(store.users.all(), experience)),
-      monthly: idsOf(rank(find(Array.from(store.monthlyPoints.all(), ({ id }) => id)), monthlyScore)),
-    };
-    return best;
+  /** Goes through all players, in steps: at once it would hold up the running matches. */
+  async function search() {
+    const [global, monthly] = [createRanking(experience), createRanking(createMonthlyScore())];
+    let pauseAt = performance.now() + sliceMs;
+    for (const user of store.users.all()) {
+      global.add(user);
+      monthly.add(user);
+      if (performance.now() < pauseAt) continue;
+      await wait(sliceMs);
+      pauseAt = performance.now() + sliceMs;
+    }
+    return { global: global.listIds(), monthly: monthly.listIds() };
   }
 
-  return (me: Readonly<User>): Leaderboards => {
-    const monthlyScore = createMonthlyScore();
-    const { global, monthly } = search(monthlyScore);
+  return async (me: Readonly<User>): Promise<Leaderboards> => {
+    // The clock may have been set back.
+    if (!latestSearch || Math.abs(now() - latestSearch.begunAt) >= searchEveryMs) {
+      latestSearch = { begunAt: now(), found: search() };
+    }
+    const { global, monthly } = await latestSearch.found;
     const withMe = (ids: UserId[]) => find(new Set(ids).add(me.id));
     return {
       global: rank(withMe(global), experience),
-      monthly: rank(withMe(monthly), monthlyScore),
+      monthly: rank(withMe(monthly), createMonthlyScore()),
       friends: rank(withMe(friendIdsOf(store, me.id)), experience),
     };
   };
