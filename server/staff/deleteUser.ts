@@ -24,7 +24,13 @@ function deleteRecords(store: Store, userId: UserId) {
     store.visitDays,
   ];
   for (const collection of own) for (const { id } of collection.find('user', userId)) collection.delete(id);
-  const byUser = [store.matchResults, store.monthlyPoints, store.dailyStarts, store.users];
+  const byUser = [
+    store.matchResults,
+    store.monthlyPoints,
+    store.dailyStarts,
+    store.absenceNotices,
+    store.users,
+  ];
   for (const collection of byUser) collection.delete(userId);
 }
 
