@@ -1,16 +1,17 @@
 // Measures how long each GET call of players and staff occupies the server's main thread, on which all matches run:
-//   node --import ./server/runTypeScript.mjs server/bench/reads.ts [part of the path]
-// The server has 20,000 players, and the calling player 1,000 friends. Needs Linux; ends by itself after a minute.
+//   node --import ./server/runTypeScript.mjs server/bench/reads.ts [part of the path] [--data folder]
+// The server has a copy of the data in the folder, which year.ts has made, or 20,000 players, the calling one with 1,000
+// friends. Needs Linux; ends by itself after a minute.
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { readFileSync, rmSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
+import { parseArgs } from 'node:util';
 import { startServer } from '../server.ts';
 import { createDevice } from '../testPlayer.ts';
 import { addCrowdFiles } from './crowdFiles.ts';
 import { crowdPhones, fillCrowd, openCrowdRooms } from './crowdRecords.ts';
+import { createDataFolder } from './dataFolder.ts';
 import { answerShape, type Order } from './readsJob.ts';
 
 const callsEach = 15;
@@ -18,7 +19,9 @@ const callsEach = 15;
 const warmUpCalls = 300;
 const allowedMs = 2;
 
-const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-reads-'));
+const { positionals, values } = parseArgs({ allowPositionals: true, options: { data: { type: 'string' } } });
+const [part = ''] = positionals;
+const dataFolder = createDataFolder(values.data);
 const server = await startServer({
   port: 0,
   host: '127.0.0.1',
@@ -29,7 +32,7 @@ const server = await startServer({
 });
 const { context, port } = server;
 const { sessions, store } = context;
-fillCrowd(context);
+if (!values.data) fillCrowd(context);
 await addCrowdFiles(context);
 openCrowdRooms(context);
 
@@ -55,9 +58,8 @@ const gameId = idOf(store.games.first('slug', 'ludo'));
 const closedRoomId = idOf(store.roomChats.last('list', 'closed'));
 const roomId = idOf(store.rooms.all().next().value);
 const [userA, userB] = store.friendships.all().next().value?.userIds ?? [];
-const picture = encodeURIComponent(
-  `http://127.0.0.1:${port}/uploads/Nuvaro/${idOf([...store.uploads.all()][0])}`,
-);
+const [upload] = store.uploads.all();
+const picture = encodeURIComponent(`http://127.0.0.1:${port}/uploads/Nuvaro/${idOf(upload)}`);
 
 const ofPlayers = [
   '/auth/me',
@@ -187,7 +189,6 @@ async function measure(path: string, token: string, calls: number) {
   return [whole, stretches].map((times) => times.sort((one, other) => one - other)[calls >> 1] ?? 0);
 }
 
-const [part = ''] = process.argv.slice(2);
 try {
   console.log(
     'Milliseconds of the main thread for each call, and the longest of them without a pause for other work.',

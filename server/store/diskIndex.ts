@@ -16,7 +16,7 @@ interface Rule<T> {
 }
 
 /** Read at once while indexes are built. */
-const recordsAtOnce = 10_000;
+const recordsAtOnce = 1000;
 /** Sorting more records takes so long that the terminal says why. */
 const manyRecords = 200_000;
 
