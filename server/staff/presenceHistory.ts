@@ -9,7 +9,7 @@ const hourMs = 3_600_000;
 const dayMs = 24 * hourMs;
 const keptDays = 30;
 const pageLength = 50;
-const deletedAtOnce = 1000;
+const deletedAtOnce = 100;
 
 /** "YYYY-MM-DD" in Tehran. */
 const dayOf = (time: number) => new Date(time + tehranOffsetMs).toISOString().slice(0, 10);
