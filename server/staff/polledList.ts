@@ -6,8 +6,8 @@ import { createGzip } from 'node:zlib';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { UserId } from '#rules/records/ids.ts';
 import { requestOrigin, showUploadsInBytes } from '../files/origin.ts';
+import { createJobQueue } from '../jobQueue.ts';
 import { createLatest, type Latest } from '../latest.ts';
-import { createTurns } from '../turns.ts';
 
 const [opening, comma, closing] = [Buffer.from('['), Buffer.from(','), Buffer.from(']')];
 
@@ -100,7 +100,7 @@ interface LongListRenewal {
  * clients that have another version.
  */
 export function createPolledList(revision: () => number, writeRows: () => Rows, renewal?: LongListRenewal) {
-  const takeTurn = createTurns();
+  const runInTurn = createJobQueue();
   let latest: Edition | null = null;
   let next: Promise<Content> | null = null;
   let rowCount = 0;
@@ -158,7 +158,7 @@ export function createPolledList(revision: () => number, writeRows: () => Rows, 
       reply.header('ETag', `"${version}"`).header('Cache-Control', 'no-store');
       if (known === version) return reply.code(304).send();
       const origin = requestOrigin(request);
-      const body = bodies.read(origin, () => takeTurn(user.id, () => compressRows(rows, origin)));
+      const body = bodies.read(origin, () => runInTurn(user.id, () => compressRows(rows, origin)));
       reply.type('application/json; charset=utf-8').header('Content-Encoding', 'gzip');
       return reply.send(await body);
     },
