@@ -2,6 +2,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
@@ -15,17 +16,25 @@ function requireNode() {
 }
 requireNode();
 
+/** Windows has npm beside Node, and starts its command only through a shell; so Node runs the script behind it. */
+const npmScript = join(dirname(process.execPath), 'node_modules/npm/bin/npm-cli.js');
+const npm = existsSync(npmScript) ? [process.execPath, npmScript] : ['npm'];
+
+export const spawnNpm = (args, options) => spawn(npm[0], [...npm.slice(1), ...args], options);
+
 /**
  * Ends the process when the command fails; the command's own output says why, and `advice` what to do. A signal ends the
  * process only after the command: npm tidies up first, which would destroy what the next start installs.
  */
 export async function run(command, args, { advice = '', env = {} } = {}) {
-  const started = spawn(command, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
+  const options = { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } };
+  const started = command === 'npm' ? spawnNpm(args, options) : spawn(command, args, options);
   let isStopped = false;
   const stop = (signal) => {
     if (!isStopped) console.log('\nStopping ...');
     isStopped = true;
-    started.kill(signal);
+    // Windows would end it at once, and has told it about Ctrl-C itself.
+    if (process.platform !== 'win32') started.kill(signal);
   };
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop);
   let reason = ', for the reason shown above';
