@@ -6,6 +6,7 @@ import { countRecentCodes } from '../auth/codes.ts';
 import { readAiSettings } from '../bots/aiSettings.ts';
 import type { ServerContext } from '../context.ts';
 import { defaultCodesPerHour } from '../options.ts';
+import { noMessages } from '../outside/textMessages.ts';
 import { readSettings } from '../settings.ts';
 import { databasePath } from '../store.ts';
 import { describeTrouble } from '../trouble.ts';
@@ -64,6 +65,15 @@ function checkCodes({ now, options, store }: ServerContext): OpsCheck {
   };
 }
 
+function checkTextMessages({ options, outside }: ServerContext): Pick<OpsCheck, 'status' | 'hint' | 'value'> {
+  if (!options.isProduction) {
+    const hint = 'کدهای ورود به‌جای پیامک در ترمینال سرور چاپ می‌شوند.';
+    return { status: 'warn', hint, value: 'terminal' };
+  }
+  if (outside.sendCode !== noMessages.sendCode) return { status: 'ok', value: 'live' };
+  return { status: 'bad', hint: 'سرویس پیامک وصل نیست و کد ورود به کسی نمی‌رسد.', value: 'none' };
+}
+
 /** What staff should know of how this server is set up. Values say whether a secret is set, never what it is. */
 export async function checkOperation(context: ServerContext, { disk, memory }: Usage): Promise<OpsCheck[]> {
   const { options, outside, store } = context;
@@ -78,15 +88,7 @@ export async function checkOperation(context: ServerContext, { disk, memory }: U
       hint: isProduction ? undefined : 'برای کاربران واقعی، سرور را با NODE_ENV=production اجرا کنید.',
       value: isProduction ? 'production' : 'development',
     },
-    {
-      key: 'text-messages',
-      label: 'پیامک کد ورود',
-      status: isProduction ? 'bad' : 'warn',
-      hint: isProduction
-        ? 'سرویس پیامک وصل نیست و کد ورود به کسی نمی‌رسد.'
-        : 'کدهای ورود به‌جای پیامک در ترمینال سرور چاپ می‌شوند.',
-      value: isProduction ? 'none' : 'terminal',
-    },
+    { key: 'text-messages', label: 'پیامک کد ورود', ...checkTextMessages(context) },
     {
       key: 'payments',
       label: 'درگاه پرداخت',
