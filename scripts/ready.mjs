@@ -1,5 +1,6 @@
 // Makes sure that the packages are installed and the client is built.
 import { spawn, spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
 import { once } from 'node:events';
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -50,8 +51,6 @@ export async function run(command, args, { advice = '', env = {} } = {}) {
   process.exit(status ?? 1);
 }
 
-const changedAt = (path) => (existsSync(path) ? statSync(path).mtimeMs : 0);
-
 function newestIn(path) {
   if (!existsSync(path)) return 0;
   const info = statSync(path);
@@ -94,9 +93,16 @@ export async function installPackages({ withNativeParts = true } = {}) {
   await run('npm', ['rebuild', 'better-sqlite3'], { advice: compilerAdvice });
 }
 
-export async function buildClient() {
-  // The last file that a build writes, so an interrupted build does not count.
-  const built = changedAt(`${root}/build/media/asset-manifest.json.gz`);
+/** A digest of the variables that Vite puts into the client. */
+export function clientSettings() {
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'));
+  return createHash('sha256').update(JSON.stringify(settings.sort())).digest('hex');
+}
+
+function isBuilt() {
+  const pages = `${root}/build/pages`;
+  // Each build has a folder that is named after its time.
+  const latest = existsSync(pages) ? Math.max(0, ...readdirSync(pages).map(Number)) : 0;
   const sources = [
     'src',
     'public',
@@ -108,8 +114,14 @@ export async function buildClient() {
     'vite.config.ts',
     'vite.tools.config.ts',
     'scripts/media',
+    ...readdirSync(root).filter((name) => name.startsWith('.env')),
   ];
-  if (built > Math.max(...sources.map((path) => newestIn(`${root}/${path}`)))) return;
+  if (latest <= Math.max(...sources.map((path) => newestIn(`${root}/${path}`)))) return false;
+  return JSON.parse(readFileSync(`${pages}/${latest}/build.json`, 'utf8')).settings === clientSettings();
+}
+
+export async function buildClient() {
+  if (isBuilt()) return;
   console.log('Building the client ...');
   await run('npm', ['run', '--silent', 'build']);
 }
