@@ -1,4 +1,5 @@
 // Builds the client beside its earlier builds. A running server stays with the one that it started with.
+import { rmSync } from 'node:fs';
 import { build } from 'vite';
 import { isWithinBudget } from './budget.ts';
 import { compressFiles } from './compress.ts';
@@ -12,6 +13,8 @@ process.env.VITE_MEDIA_MANIFEST = manifestName;
 
 // A folder of its own: when the server restarts meanwhile, that builds, too.
 const folder = `${root}build/next-${process.pid}`;
+// Only a build that has failed is still there.
+process.on('exit', () => rmSync(folder, { recursive: true, force: true }));
 for (const name of ['vite.config.ts', 'vite.tools.config.ts']) {
   await build({ configFile: root + name, logLevel: 'warn', build: { outDir: folder } });
 }
