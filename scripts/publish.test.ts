@@ -67,8 +67,10 @@ it('a server stays with its build, and open pages have their scripts and media f
   build('second', 1);
   build('third', 7);
   expect(await getAll(['/', '/games', '/logo.png'])).toEqual(['first', 'first', 'first']);
-  expect(await getAll(filesOf('first'))).toEqual(['first', 'same', 'first', 'first']);
   const getNew = await startServer();
+  for (const ask of [get, getNew]) {
+    expect(await Promise.all(filesOf('first').map(ask))).toEqual(['first', 'same', 'first', 'first']);
+  }
   expect(await getNew('/games')).toBe('third');
 
   build('fourth', 8.1);
