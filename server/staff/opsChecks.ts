@@ -6,7 +6,6 @@ import { countRecentCodes } from '../auth/codes.ts';
 import { readAiSettings } from '../bots/aiSettings.ts';
 import type { ServerContext } from '../context.ts';
 import { defaultCodesPerHour } from '../options.ts';
-import { noMessages } from '../outside/textMessages.ts';
 import { readSettings } from '../settings.ts';
 import { databasePath } from '../store.ts';
 import { describeTrouble } from '../trouble.ts';
@@ -65,14 +64,11 @@ function checkCodes({ now, options, store }: ServerContext): OpsCheck {
   };
 }
 
-function checkTextMessages({ options, outside }: ServerContext): Pick<OpsCheck, 'status' | 'hint' | 'value'> {
-  if (!options.isProduction) {
-    const hint = 'کدهای ورود به‌جای پیامک در ترمینال سرور چاپ می‌شوند.';
-    return { status: 'warn', hint, value: 'terminal' };
-  }
-  if (outside.sendCode !== noMessages.sendCode) return { status: 'ok', value: 'live' };
-  return { status: 'bad', hint: 'سرویس پیامک وصل نیست و کد ورود به کسی نمی‌رسد.', value: 'none' };
-}
+const textMessageChecks = {
+  phone: { status: 'ok' },
+  terminal: { status: 'warn', hint: 'کدهای ورود به‌جای پیامک در ترمینال سرور چاپ می‌شوند.' },
+  nowhere: { status: 'bad', hint: 'سرویس پیامک وصل نیست و کد ورود به کسی نمی‌رسد.' },
+} as const;
 
 /** What staff should know of how this server is set up. Values say whether a secret is set, never what it is. */
 export async function checkOperation(context: ServerContext, { disk, memory }: Usage): Promise<OpsCheck[]> {
@@ -88,7 +84,12 @@ export async function checkOperation(context: ServerContext, { disk, memory }: U
       hint: isProduction ? undefined : 'برای کاربران واقعی، سرور را با NODE_ENV=production اجرا کنید.',
       value: isProduction ? 'production' : 'development',
     },
-    { key: 'text-messages', label: 'پیامک کد ورود', ...checkTextMessages(context) },
+    {
+      key: 'text-messages',
+      label: 'پیامک کد ورود',
+      value: outside.codesArrive,
+      ...textMessageChecks[outside.codesArrive],
+    },
     {
       key: 'payments',
       label: 'درگاه پرداخت',
