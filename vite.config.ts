@@ -8,7 +8,7 @@ import { characterFiles } from './scripts/dev/characterFiles.ts';
 
 /** URL of the interface's packed media, which index.html preloads; empty before they are packed. */
 function findCoreMedia(): string {
-  const manifest = new URL('build/media/asset-manifest.json', import.meta.url);
+  const manifest = new URL('build/media/newest-manifest.json', import.meta.url);
   if (!existsSync(manifest)) return '';
   const { groups } = JSON.parse(readFileSync(manifest, 'utf8'));
   return `${process.env.VITE_MEDIA_BASE?.trim().replace(/\/$/, '') || '/media'}/${groups.core.bundleUrl}`;
@@ -19,6 +19,8 @@ const server = { target: process.env.NUVARO_SERVER ?? 'http://127.0.0.1:4100' };
 // index.html shows the version before any script runs.
 process.env.VITE_APP_VERSION = packageJson.version;
 process.env.VITE_CORE_MEDIA = findCoreMedia();
+// The build names its own.
+process.env.VITE_MEDIA_MANIFEST ??= 'newest-manifest.json';
 
 interface Modules {
   getModuleInfo: (id: string) => { importedIds: readonly string[] } | null;
@@ -69,9 +71,8 @@ export default defineConfig({
   build: {
     // The oldest browsers that index.html lets start.
     target: ['chrome105', 'safari16'],
-    outDir: 'build/web',
     emptyOutDir: true,
-    // scripts/budget.mjs reads from it which chunks the first page needs.
+    // scripts/budget.ts reads from it which chunks the first page needs.
     manifest: 'build-manifest.json',
     // Only Phaser is this large; it is loaded with the first game that needs it.
     chunkSizeWarningLimit: 1600,

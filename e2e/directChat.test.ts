@@ -156,9 +156,30 @@ it('the typed text stays through everything but its own sending', async () => {
   });
   await refreshed;
   expect(await field.inputValue()).toBe('نیمه‌کاره');
+  await atSara.reload();
+  await expect.poll(() => field.inputValue()).toBe('نیمه‌کاره');
   await press(atSara, 'ارسال');
   await listOf(atReza).getByText('نیمه‌کاره').waitFor();
   await expect.poll(() => field.inputValue()).toBe('');
+});
+
+it('a text whose answer a reload has cut off is neither lost nor sent twice', async () => {
+  const [atSara, atReza] = [saraPhone.page, rezaPhone.page];
+  await atSara.route('**/messages', (route) => route.abort());
+  await write(atSara, 'هنوز نرفته');
+  await atSara.reload();
+  await atSara.unroute('**/messages');
+  await expect.poll(() => fieldOf(atSara).inputValue()).toBe('هنوز نرفته');
+
+  const arrived = listOf(atReza).getByText('هنوز نرفته');
+  await atSara.route('**/messages', (route) => void route.fetch());
+  await press(atSara, 'ارسال');
+  await arrived.waitFor();
+  await atSara.reload();
+  await listOf(atSara).getByText('هنوز نرفته').waitFor();
+  await expect.poll(() => fieldOf(atSara).inputValue()).toBe('');
+  await atSara.unroute('**/messages');
+  expect(await arrived.count()).toBe(1);
 });
 
 it('the keyboard covers neither the newest message nor the composer', async () => {

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { HokmServerState } from '#server/games/hokm/hokm.ts';
+import { openAllGames } from '#server/rooms/testTable.ts';
 import { signIn, startTestServer } from '#server/testPlayer.ts';
 import { shareBrowser } from './kit/browser.ts';
 import { dragCard } from './kit/hokmHand.ts';
@@ -14,18 +14,14 @@ hurryBots();
 
 it('is played alone with three bots, from the lobby to the result', async () => {
   const [browser, server] = await Promise.all([shareBrowser(), startTestServer()]);
-  const { matches, playSettings, rooms } = server.context.store;
+  const { matches, rooms } = server.context.store;
   try {
     const player = await signIn(server, '+989128880001', 'آرش');
     const games = (await player.call<GameListItem[]>('GET', '/games?vip=false')).body;
     const game = games.find(({ slug }) => slug === 'hokm_pasoor');
     const { id: roomId } = (await player.call<RoomRecord>('POST', `/games/${game?.id}/rooms`, {})).body;
     const phone = await openAs(browser, server, player, `/rooms/${roomId}`);
-    playSettings.put({
-      id: 'play',
-      freeDailyGameLimit: 1000,
-      bots: { ...botDefaults, autoJoinEnabled: true },
-    });
+    openAllGames(server, true);
     await waitFor('three bots', async () => {
       const room = rooms.get(roomId);
       if (room && room.members.length < 4) rooms.put({ ...room, quietSince: new Date(0).toISOString() });

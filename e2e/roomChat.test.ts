@@ -69,6 +69,12 @@ it('lets two players talk in the lobby and over the board', async () => {
   await button(arash, 'حذف').click();
   await bubble(sara.page, 'درود بر شما').waitFor({ state: 'detached' });
 
+  await field(arash).fill('نیمه‌کاره');
+  await arash.reload();
+  await expect.poll(() => field(arash).inputValue()).toBe('نیمه‌کاره');
+  await field(arash).press('Enter');
+  await bubble(sara.page, 'نیمه‌کاره').waitFor();
+
   await table.start();
   await button(sara.page, 'یه چیزی بنویس...').click();
   await bubble(sara.page, 'علیک سلام').waitFor();

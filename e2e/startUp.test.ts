@@ -39,12 +39,12 @@ it('offers another try when the media cannot be reached, and reads them from the
   const phone = await openPhone(browser, 'about:blank');
   const { page } = phone;
   phone.expectedErrors.push(/ERR_FAILED/);
-  await page.route('**/asset-manifest.json', (route) => route.abort());
+  await page.route('**/asset-manifest*.json', (route) => route.abort());
   await page.goto(address);
   const gate = page.getByRole('dialog', { name: 'اتصال برقرار نشد' });
   await gate.waitFor();
   expect(await page.locator('#app-splash').isVisible()).toBe(true);
-  await page.unroute('**/asset-manifest.json');
+  await page.unroute('**/asset-manifest*.json');
   await gate.getByRole('button', { name: 'تلاش مجدد' }).click();
   await page.getByRole('dialog', { name: 'ورود / ثبت نام' }).waitFor();
   await page.locator('#app-splash').waitFor({ state: 'detached' });

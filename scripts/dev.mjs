@@ -3,7 +3,7 @@ import { spawn } from 'node:child_process';
 import { installPackages, root, run } from './ready.mjs';
 
 await installPackages();
-await run('npx', ['tsx', 'scripts/media/pack.ts']);
+await run(process.execPath, ['--import', 'tsx', 'scripts/media/pack.ts']);
 // Vite serves the page and proxies everything else to the server; other flags are passed to the server.
 const fixed = ['--port', '4100', '--host', '127.0.0.1', '--page', 'http://localhost:4000'];
 const watched = ['--watch', '--import', './server/runTypeScript.mjs', 'server/main.ts'];

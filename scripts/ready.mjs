@@ -1,7 +1,9 @@
 // Makes sure that the packages are installed and the client is built.
 import { spawn, spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
 import { once } from 'node:events';
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
@@ -15,17 +17,25 @@ function requireNode() {
 }
 requireNode();
 
+/** Windows has npm beside Node, and starts its command only through a shell; so Node runs the script behind it. */
+const npmScript = join(dirname(process.execPath), 'node_modules/npm/bin/npm-cli.js');
+const npm = existsSync(npmScript) ? [process.execPath, npmScript] : ['npm'];
+
+export const spawnNpm = (args, options) => spawn(npm[0], [...npm.slice(1), ...args], options);
+
 /**
  * Ends the process when the command fails; the command's own output says why, and `advice` what to do. A signal ends the
  * process only after the command: npm tidies up first, which would destroy what the next start installs.
  */
 export async function run(command, args, { advice = '', env = {} } = {}) {
-  const started = spawn(command, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
+  const options = { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } };
+  const started = command === 'npm' ? spawnNpm(args, options) : spawn(command, args, options);
   let isStopped = false;
   const stop = (signal) => {
     if (!isStopped) console.log('\nStopping ...');
     isStopped = true;
-    started.kill(signal);
+    // Windows would end it at once, and has told it about Ctrl-C itself.
+    if (process.platform !== 'win32') started.kill(signal);
   };
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop);
   let reason = ', for the reason shown above';
@@ -40,8 +50,6 @@ export async function run(command, args, { advice = '', env = {} } = {}) {
   if (advice) console.error(advice);
   process.exit(status ?? 1);
 }
-
-const changedAt = (path) => (existsSync(path) ? statSync(path).mtimeMs : 0);
 
 function newestIn(path) {
   if (!existsSync(path)) return 0;
@@ -85,9 +93,16 @@ export async function installPackages({ withNativeParts = true } = {}) {
   await run('npm', ['rebuild', 'better-sqlite3'], { advice: compilerAdvice });
 }
 
-export async function buildClient() {
-  // The last file that a build writes, so an interrupted build does not count.
-  const built = changedAt(`${root}/build/media/asset-manifest.json.gz`);
+/** A digest of the variables that Vite puts into the client. */
+export function clientSettings() {
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'));
+  return createHash('sha256').update(JSON.stringify(settings.sort())).digest('hex');
+}
+
+function isBuilt() {
+  const pages = `${root}/build/pages`;
+  // Each build has a folder that is named after its time.
+  const latest = existsSync(pages) ? Math.max(0, ...readdirSync(pages).map(Number)) : 0;
   const sources = [
     'src',
     'public',
@@ -99,8 +114,14 @@ export async function buildClient() {
     'vite.config.ts',
     'vite.tools.config.ts',
     'scripts/media',
+    ...readdirSync(root).filter((name) => name.startsWith('.env')),
   ];
-  if (built > Math.max(...sources.map((path) => newestIn(`${root}/${path}`)))) return;
+  if (latest <= Math.max(...sources.map((path) => newestIn(`${root}/${path}`)))) return false;
+  return JSON.parse(readFileSync(`${pages}/${latest}/build.json`, 'utf8')).settings === clientSettings();
+}
+
+export async function buildClient() {
+  if (isBuilt()) return;
   console.log('Building the client ...');
   await run('npm', ['run', '--silent', 'build']);
 }

@@ -1,15 +1,26 @@
 // Runs every check of the project: style, import rules and types, then unit and browser tests.
-import { spawn, spawnSync } from 'node:child_process';
-import { compilerAdvice, hasNativeParts, installPackages, root, run } from './ready.mjs';
+import { accessSync, constants, statSync } from 'node:fs';
+import { basename, delimiter, resolve } from 'node:path';
+import { compilerAdvice, hasNativeParts, installPackages, root, run, spawnNpm } from './ready.mjs';
 
-function onPath(name) {
-  const found = spawnSync('which', [name], { encoding: 'utf8' });
-  return found.status === 0 ? found.stdout.trim() : '';
+function isProgram(path) {
+  try {
+    accessSync(path, constants.X_OK);
+    return statSync(path).isFile();
+  } catch {
+    return false;
+  }
+}
+
+/** Path of a program, which is named as in a terminal; empty if there is none. */
+function findProgram(name) {
+  const folders = name === basename(name) ? process.env.PATH.split(delimiter) : ['.'];
+  return folders.map((folder) => resolve(folder, name)).find(isProgram) ?? '';
 }
 
 function findChromium() {
   for (const name of ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']) {
-    const path = onPath(name);
+    const path = findProgram(name);
     if (path) return path;
   }
   return '';
@@ -18,13 +29,14 @@ function findChromium() {
 async function chromiumOrExit() {
   const chosen = process.env.CHROMIUM;
   if (chosen) {
-    if (onPath(chosen)) return onPath(chosen);
+    const path = findProgram(chosen);
+    if (path) return path;
     console.error(`CHROMIUM is set to "${chosen}", which is no program.`);
     process.exit(1);
   }
   const found = findChromium();
   if (found) return found;
-  if (process.getuid?.() === 0 && onPath('apt-get')) {
+  if (process.getuid?.() === 0 && findProgram('apt-get')) {
     console.log('Installing Chromium from the system packages ...');
     await run('apt-get', ['update', '-q']);
     await run('apt-get', ['install', '-y', '-q', 'chromium'], { env: { DEBIAN_FRONTEND: 'noninteractive' } });
@@ -40,7 +52,7 @@ async function chromiumOrExit() {
 
 /** Prints the output in one piece, as several commands run at once. Resolves to whether the command succeeded. */
 function runBeside(...command) {
-  const started = spawn('npm', command, { cwd: root, stdio: ['ignore', 'pipe', 'pipe'] });
+  const started = spawnNpm(command, { cwd: root, stdio: ['ignore', 'pipe', 'pipe'] });
   let output = '';
   for (const stream of [started.stdout, started.stderr]) {
     stream.setEncoding('utf8').on('data', (text) => {
@@ -70,4 +82,6 @@ if ((await Promise.all(steps)).includes(false)) {
   if (!hasNativeParts()) console.error(compilerAdvice);
   process.exit(1);
 }
-await run('npx', ['vitest', 'run', '--project', '!unit-client'], { env: { CHROMIUM: chromium } });
+await run('npm', ['exec', '--', 'vitest', 'run', '--project', '!unit-client'], {
+  env: { CHROMIUM: chromium },
+});

@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import multipart from '@fastify/multipart';
 import Fastify from 'fastify';
@@ -43,7 +44,7 @@ import { migrate } from './store/migrate.ts';
 import { databasePath, openStore, type Store } from './store.ts';
 import { makeTrouble } from './trouble.ts';
 
-const build = (folder: string) => fileURLToPath(new URL(`../build/${folder}`, import.meta.url));
+const builds = fileURLToPath(new URL('../build', import.meta.url));
 
 export interface RunningServer {
   port: number;
@@ -135,11 +136,11 @@ export async function startServer(
     },
     { prefix: '/api' },
   );
-  await serveMedia(app, build('media'));
+  await serveMedia(app, join(builds, 'media'));
   await serveUploads(app, context);
   await app.register(async (scope) => serveTestGateway(scope, context));
   const phoneAddress = options.host === '0.0.0.0' ? findNetworkAddress() : null;
-  await servePage(app, build('web'), build('earlier'), phoneAddress);
+  await servePage(app, builds, phoneAddress);
   openChannel(context, channelFamilies);
   archiveClosedChats(store);
   resumeRooms(context);

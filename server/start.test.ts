@@ -1,16 +1,18 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { get } from 'node:https';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import sharp from 'sharp';
 import { afterAll, expect, test } from 'vitest';
 import type { UserRecord } from '#rules/records/user.ts';
 import { findNetworkAddress, listen } from './network.ts';
 import { readOptions } from './options.ts';
 import { runTypeScript } from './serverProcess.ts';
+import { pairKey } from './store/social.ts';
 import { signIn, startTestServer } from './testPlayer.ts';
 
 const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-start-'));
@@ -75,6 +77,52 @@ test('one server a folder, one a port, and none on a file; an administrator is m
   expect(again.context.store.users.get(player.id)?.role).toBe('admin');
   expect(again.context.store.users.count('role', 'bot')).toBe(40);
   await again.close();
+});
+
+test('a backup made while people write has all that was there before, and can be started', async () => {
+  const [from, to] = ['busy', 'copy'].map((name) => join(dataFolder, name)) as [string, string];
+  const server = await startTestServer({ dataFolder: from });
+  const [sara, reza] = await Promise.all([
+    signIn(server, '+989180000003', 'سارا'),
+    signIn(server, '+989180000004', 'رضا'),
+  ]);
+  const userIds: [string, string] = [sara.id, reza.id];
+  server.context.store.friendships.put({ id: pairKey(...userIds), userIds, createdAt: '2026-01-01' });
+  const picture = await sharp({ create: { width: 9, height: 9, channels: 3, background: 'red' } })
+    .png()
+    .toBuffer();
+  const sent: string[] = [];
+  let isWriting = true;
+  async function write() {
+    while (isWriting) {
+      const form = new FormData();
+      form.set('file', new File([new Uint8Array(picture)], 'a.png'));
+      const { body } = await sara.call<{ url: string }>('POST', '/uploads/chat-image', form);
+      const message = await sara.call<{ id: string }>('POST', `/chat/${reza.id}/messages`, {
+        message: `[CHAT_IMAGE:${body.url}]`,
+      });
+      expect(message.status).toBe(200);
+      sent.push(message.body.id);
+    }
+  }
+  const writing = write();
+  await expect.poll(() => sent.length).toBeGreaterThan(5);
+  const before = [...sent];
+  const backUp = () => run('backUp.ts', to, '--data', from);
+  expect(await backUp()).toEqual({ code: 0, text: `Backed up to ${to}.\n` });
+  expect(sent.length).toBeGreaterThan(before.length);
+  isWriting = false;
+  await writing;
+  expect((await backUp()).text).toMatch(/exists already/);
+  await server.close();
+
+  const { context, close } = await startTestServer({ dataFolder: to });
+  const { store, uploads } = context;
+  expect(before.filter((id) => !store.directMessages.get(id))).toEqual([]);
+  const files = [...store.uploads.all()].map(uploads.fileOf);
+  expect(files.length).toBeGreaterThanOrEqual(before.length);
+  expect(files.filter((path) => !existsSync(path))).toEqual([]);
+  await close();
 });
 
 test('a server that has stopped leaves no connection open', async () => {

@@ -17,7 +17,7 @@ import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { proceedNow } from '#server/matches/match.ts';
-import { readPlaySettings } from '#server/rooms/playSettings.ts';
+import { openAllGames } from '#server/rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer } from '#server/testPlayer.ts';
 import { launchBrowser, type Phone } from '../kit/browser.ts';
 import { drawLess } from '../kit/layableTable.ts';
@@ -44,8 +44,7 @@ const server = await startTestServer();
 const browser = await launchBrowser();
 const { context } = server;
 const { store } = context;
-store.playSettings.put({ ...readPlaySettings(store), freeDailyGameLimit: 1000 });
-for (const game of [...store.games.all()]) store.games.put({ ...game, vip: false, superVip: false });
+openAllGames(server, true);
 
 interface Seat extends Holder {
   phone: Phone;

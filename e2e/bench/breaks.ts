@@ -7,9 +7,8 @@
  * Needs the built client. Fails when somebody is stuck, in two rooms, or on another page than that of his room.
  */
 import type { Locator, Page } from 'playwright-core';
-import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { cancelMatch } from '#server/rooms/leave.ts';
-import { findGame } from '#server/rooms/testTable.ts';
+import { findGame, openAllGames } from '#server/rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer } from '#server/testPlayer.ts';
 import { launchBrowser } from '../kit/browser.ts';
 import { type Line, openLine } from '../kit/line.ts';
@@ -43,12 +42,8 @@ interface Step {
 
 const server = await startTestServer();
 const { context } = server;
-const { playSettings, rooms } = context.store;
-playSettings.put({
-  id: 'play',
-  freeDailyGameLimit: 1000,
-  bots: { ...botDefaults, autoJoinEnabled: false },
-});
+const { rooms } = context.store;
+openAllGames(server);
 const browser = await launchBrowser();
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 

@@ -28,6 +28,7 @@ export default defineConfig({
   publicDir: `${project}public`,
   cacheDir: `${project}node_modules/.vite-gallery`,
   server: { fs: { allow: [project] } },
+  define: { 'import.meta.env.VITE_MEDIA_MANIFEST': '"newest-manifest.json"' },
   plugins: [
     react(),
     tailwindcss(),

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
-import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { GameListItem } from '#rules/records/progression.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { playersOf } from '#server/rooms/records.ts';
+import { openAllGames } from '#server/rooms/testTable.ts';
 import type { TestPlayer, TestServer } from '#server/testPlayer.ts';
 import type { Browser } from './browser.ts';
 import { waitFor } from './matchTable.ts';
@@ -23,13 +23,8 @@ export async function startWithBots(
   player: TestPlayer,
   { players, prepare, slug }: BotMatch,
 ) {
-  const { games, matches, playSettings, rooms } = server.context.store;
-  playSettings.put({
-    id: 'play',
-    freeDailyGameLimit: 1000,
-    bots: { ...botDefaults, autoJoinEnabled: true },
-  });
-  for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
+  const { matches, rooms } = server.context.store;
+  openAllGames(server, true);
   const listed = (await player.call<GameListItem[]>('GET', '/games?vip=false')).body;
   const gameId = listed.find((game) => game.slug === slug)?.id;
   if (!gameId) throw new Error(`There is no game "${slug}".`);

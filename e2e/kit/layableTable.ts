@@ -4,9 +4,9 @@ import type { GameState } from '#rules/records/match.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import { gateRecord } from '#server/matches/gate.ts';
 import { advance, announceState, proceedNow } from '#server/matches/match.ts';
-import { readPlaySettings } from '#server/rooms/playSettings.ts';
 import { viewOf } from '#server/rooms/records.ts';
 import { tellMembers } from '#server/rooms/tell.ts';
+import { openAllGames } from '#server/rooms/testTable.ts';
 import type { TestServer } from '#server/testPlayer.ts';
 import { type Browser, shareBrowser } from './browser.ts';
 import { MatchTable, type PreparePage, waitFor } from './matchTable.ts';
@@ -94,10 +94,7 @@ export class LayableTable<State extends GameState> {
     companionNames: string[] = [],
   ): Promise<LayableTable<State>> {
     const [browser, server] = await Promise.all([shareBrowser(), startServerWithoutBots()]);
-    const { games, playSettings } = server.context.store;
-    playSettings.put({ ...readPlaySettings(server.context.store), freeDailyGameLimit: 1000 });
-    // Opens the games for subscribers to everybody.
-    for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
+    openAllGames(server);
     const table = await MatchTable.open<State>(
       browser,
       server,

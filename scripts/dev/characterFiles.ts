@@ -132,7 +132,10 @@ export function createCharacterFiles(root: string, onSaved: () => void | Promise
 /** The games read packed media, not the changed file itself. */
 function packMedia(root: string): Promise<void> {
   return new Promise((resolve, reject) => {
-    const packing = spawn('npx', ['tsx', 'scripts/media/pack.ts'], { cwd: root, stdio: 'inherit' });
+    const packing = spawn(process.execPath, ['--import', 'tsx', 'scripts/media/pack.ts'], {
+      cwd: root,
+      stdio: 'inherit',
+    });
     packing.on('error', reject);
     packing.on('exit', (code) => {
       if (code === 0) resolve();

@@ -1,6 +1,8 @@
-// Names every media file, writes the client's tables and packs the bundles that the media manager loads.
+// Names every media file, writes the client's tables and packs the bundles that the media manager loads. Deletes nothing:
+// pages of earlier builds are still open. The build imports it and goes on with what it exports.
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { brotliCompressSync, gzipSync } from 'node:zlib';
 import fixedNames from './fixed-names.json';
 import { mediaGroupOf, mediaNameOf, mediaTypeOf } from './mediaGroups.ts';
 import { mediaSources, projectRoot as root } from './mediaSources.ts';
@@ -8,19 +10,25 @@ import { mediaTable } from './mediaTable.ts';
 import { packPictures } from './packedPictures.ts';
 
 const target = `${root}build/media/`;
-const written = new Set<string>();
+/** Names of all files that this build needs. */
+export const mediaNames: string[] = [];
 const isGameGroup = (group: string) => group.startsWith('game:');
 
+/** Renamed when whole: a running server may send the file meanwhile. */
 function writeWhenChanged(path: string, content: string | Buffer) {
   const bytes = Buffer.from(content);
   if (existsSync(path) && readFileSync(path).equals(bytes)) return;
-  writeFileSync(path, bytes);
+  const unfinished = `${path}.${process.pid}`;
+  writeFileSync(unfinished, bytes);
+  renameSync(unfinished, path);
 }
 
 function writeMedia(name: string, content: string | Buffer) {
   writeWhenChanged(target + name, content);
-  written.add(name);
+  mediaNames.push(name);
 }
+
+const hashOf = (content: string | Buffer) => createHash('sha256').update(content).digest('hex').slice(0, 16);
 
 function packGroup(group: string, sources: string[]) {
   const parts: Buffer[] = [];
@@ -39,8 +47,7 @@ function packGroup(group: string, sources: string[]) {
   });
   const bundle = Buffer.concat(parts);
   // Browsers cache a bundle by its URL, so changed content needs a new URL.
-  const hash = createHash('sha256').update(bundle).digest('hex').slice(0, 16);
-  const bundleUrl = `${group.replace(':', '-')}-${hash}.bundle`;
+  const bundleUrl = `${group.replace(':', '-')}-${hashOf(bundle)}.bundle`;
   writeMedia(bundleUrl, bundle);
   return { bundleUrl, bundleBytes: bundle.length, assets };
 }
@@ -60,11 +67,19 @@ writeWhenChanged(
 );
 
 mkdirSync(target, { recursive: true });
-const groups = [...new Set(sources.map(mediaGroupOf))].map((group) => {
-  const files = sources.filter((source) => mediaGroupOf(source) === group);
-  return [group, packGroup(group, files)] as const;
-});
-writeMedia('asset-manifest.json', JSON.stringify({ groups: Object.fromEntries(groups) }));
-for (const name of readdirSync(target)) {
-  if (!written.has(name)) rmSync(target + name, { recursive: true });
-}
+const groups = new Map(
+  [...new Set(sources.map(mediaGroupOf))].map((group) => {
+    const files = sources.filter((source) => mediaGroupOf(source) === group);
+    return [group, packGroup(group, files)] as const;
+  }),
+);
+/** Size of the interface's media, which every first start downloads. */
+export const coreBytes = groups.get('core')?.bundleBytes ?? 0;
+
+const manifest = JSON.stringify({ groups: Object.fromEntries(groups) });
+export const manifestName = `asset-manifest-${hashOf(manifest)}.json`;
+writeMedia(manifestName, manifest);
+writeMedia(`${manifestName}.br`, brotliCompressSync(manifest));
+writeMedia(`${manifestName}.gz`, gzipSync(manifest, { level: 9 }));
+// For pages in development, which stay open while media are packed again.
+writeMedia('newest-manifest.json', manifest);

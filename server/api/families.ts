@@ -11,8 +11,14 @@ import { rooms } from './rooms.ts';
 import { shop } from './shop.ts';
 import { adminBots } from './staff/adminBots.ts';
 import { adminContent } from './staff/adminContent.ts';
+import { adminFiles } from './staff/adminFiles.ts';
+import { adminLocations } from './staff/adminLocations.ts';
+import { adminPresence } from './staff/adminPresence.ts';
+import { adminReports } from './staff/adminReports.ts';
+import { adminRestrictions } from './staff/adminRestrictions.ts';
 import { adminRooms } from './staff/adminRooms.ts';
 import { adminServer } from './staff/adminServer.ts';
+import { adminSettings } from './staff/adminSettings.ts';
 import { adminUsers } from './staff/adminUsers.ts';
 import { uploads } from './uploads.ts';
 import { users } from './users.ts';
@@ -33,7 +39,13 @@ export const routeFamilies: RouteFamily[] = [
   uploads,
   adminBots,
   adminContent,
+  adminFiles,
+  adminLocations,
+  adminPresence,
+  adminReports,
+  adminRestrictions,
   adminRooms,
   adminServer,
+  adminSettings,
   adminUsers,
 ];

@@ -1,6 +1,6 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { UserId } from '#rules/records/ids.ts';
-import { createTurns } from '../turns.ts';
+import { createJobQueue } from '../jobQueue.ts';
 
 /** Calls follow each other for so long before sockets and timers have their turn. */
 const sliceMs = 5;
@@ -10,10 +10,10 @@ const sliceMs = 5;
  * running matches, and those of one user would hold up the calls of others.
  */
 export function createPace() {
-  const takeTurn = createTurns();
+  const runInTurn = createJobQueue();
   let pauseAt = 0;
   return (userId: UserId) =>
-    takeTurn(userId, async () => {
+    runInTurn(userId, async () => {
       if (performance.now() < pauseAt) return;
       await nextTurn();
       pauseAt = performance.now() + sliceMs;

@@ -5,7 +5,7 @@ import type { ServerContext } from '../context.ts';
 
 const uploadedPictures = 120;
 
-const drawPicture = (hue: number): Promise<Buffer> => {
+export const drawPicture = (hue: number): Promise<Buffer> => {
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="600" height="800">
     <rect width="600" height="800" fill="hsl(${hue} 70% 60%)"/>
     <circle cx="${150 + hue}" cy="360" r="170" fill="hsl(${hue + 50} 90% 75%)"/></svg>`;

@@ -12,6 +12,17 @@ import type { User } from '../store/accounts.ts';
 import type { Room } from '../store/rooms.ts';
 import { pairKey } from '../store/social.ts';
 import type { Store } from '../store.ts';
+import {
+  crowdPhones,
+  families,
+  iso,
+  names,
+  nth,
+  places,
+  reportReasons,
+  supportQuestion,
+  texts,
+} from './crowdWords.ts';
 
 export const crowdSizes = {
   players: 20_000,
@@ -23,53 +34,16 @@ export const crowdSizes = {
 
 const hourMs = 3_600_000;
 const dayMs = 24 * hourMs;
-export const crowdPhones = { admin: '+989120000001', observer: '+989120000002', player: '+989120000003' };
 const staff = [
   [crowdPhones.admin, 'مدیر', 'admin'],
   [crowdPhones.observer, 'ناظر', 'observer'],
   [crowdPhones.player, 'بازیکن', 'normal'],
-] as const;
-const names = [
-  'سارا',
-  'رضا',
-  'نگار',
-  'امیر',
-  'مهسا',
-  'Arash',
-  'هستی',
-  'محمد',
-  'الناز',
-  'Kian',
-  'پریسا',
-  'علی',
-];
-const families = ['رضایی', 'احمدی', 'کریمی', 'موسوی', 'حسینی', 'نوری', 'رحیمی', ''];
-const places = [
-  ['تهران', 'تهران'],
-  ['اصفهان', 'کاشان'],
-  ['فارس', 'شیراز'],
 ] as const;
 const boughtProducts = [
   { productKey: 'gems_260', productType: 'gems' },
   { productKey: 'sub_30', productType: 'subscription' },
   { productKey: 'gems_5500', productType: 'gems' },
 ] as const;
-const texts = [
-  'سلام!',
-  'میای یه دست بازی کنیم؟',
-  'آره، الان میام',
-  'عجب بازی‌ای بود 😄',
-  'فردا هم هستی؟',
-  'آفرین 👏',
-];
-
-/** The item of a list that belongs to a running number. */
-const nth = <T>(list: readonly [T, ...T[]] | readonly T[], index: number): T => {
-  const item = list[index % list.length];
-  if (item === undefined) throw new Error('The list is empty.');
-  return item;
-};
-const iso = (time: number) => new Date(time).toISOString();
 
 function createPeople({ now, store }: ServerContext) {
   const pictures = store.users.find('role', 'bot').map(({ avatarUrl }) => avatarUrl);
@@ -136,7 +110,7 @@ function writeMessages(context: ServerContext, players: Readonly<User>[]) {
   for (const [index, { id }] of players.entries()) {
     say(support.id, id, welcomeMessage, start + index, false);
     if (index % 100 === 0)
-      say(id, support.id, 'سلام، جم‌هایم نرسیده', start + dayMs + index * 1000, index % 200 === 0);
+      say(id, support.id, supportQuestion, start + dayMs + index * 1000, index % 200 === 0);
   }
   // The first pairs write most, as real ones do.
   const pairs = 3000;
@@ -202,7 +176,6 @@ function recordVisits({ now, store }: ServerContext, people: Readonly<User>[]) {
 
 function reportAndOrder(context: ServerContext, players: Readonly<User>[]) {
   const { now, store } = context;
-  const reasons = ['توهین در چت', 'تقلب', 'مزاحمت'];
   for (let index = 0; index < 60; index += 1) {
     const [reporter, reported] = [nth(players, 500 + index), nth(players, Math.floor(index / 3))];
     const id = `${reporter.id}:${reported.id}`;
@@ -211,7 +184,7 @@ function reportAndOrder(context: ServerContext, players: Readonly<User>[]) {
       id,
       reporterId: reporter.id,
       reportedId: reported.id,
-      reason: nth(reasons, index),
+      reason: nth(reportReasons, index),
       createdAt,
     });
   }

@@ -10,7 +10,8 @@ import { parseArgs } from 'node:util';
 import { startServer } from '../server.ts';
 import { createDevice } from '../testPlayer.ts';
 import { addCrowdFiles } from './crowdFiles.ts';
-import { crowdPhones, fillCrowd, openCrowdRooms } from './crowdRecords.ts';
+import { fillCrowd, openCrowdRooms } from './crowdRecords.ts';
+import { crowdPhones } from './crowdWords.ts';
 import { createDataFolder } from './dataFolder.ts';
 import { answerShape, type Order } from './readsJob.ts';
 

@@ -95,7 +95,7 @@ export function createMessenger(io: Server) {
 }
 
 function originOf({ handshake: { headers, secure } }: ChannelSocket): string {
-  return requestOrigin({ host: headers.host ?? '', protocol: secure ? 'https' : 'http' });
+  return requestOrigin({ headers, host: headers.host ?? '', protocol: secure ? 'https' : 'http' });
 }
 
 const handshake = z.object({ token: z.string(), proof: z.string() });

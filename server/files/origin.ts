@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders } from 'node:http';
 import { Refusal } from '../refusal.ts';
 
 /**
@@ -52,10 +53,20 @@ export function storeUploads(text: string, origin: string): string {
 }
 
 /** Host name or IP address, with an optional port. */
-const host = /^[\w.:[\]-]{0,261}$/;
+const validHost = /^[\w.:[\]-]{0,261}$/;
 
-/** The origin that the client used, also through a development server's proxy. */
-export function requestOrigin(request: { host: string; protocol: string }): string {
-  if (!host.test(request.host)) throw new Refusal('Invalid request');
-  return `${request.protocol}://${request.host}`;
+interface Requested {
+  headers: IncomingHttpHeaders;
+  host: string;
+  protocol: string;
+}
+
+/**
+ * The origin that the client used, also through a proxy. One that serves HTTPS says so in a header; a client that invents
+ * it only gets links that do not work for him.
+ */
+export function requestOrigin({ headers, host, protocol }: Requested): string {
+  if (!validHost.test(host)) throw new Refusal('Invalid request');
+  const isSecure = /^(https|wss)\b/.test(String(headers['x-forwarded-proto']));
+  return `${isSecure ? 'https' : protocol}://${host}`;
 }

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { existsSync } from 'node:fs';
+import { existsSync, readdirSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import fastifyStatic from '@fastify/static';
@@ -48,54 +48,73 @@ async function sendPage(reply: FastifyReply, path: string, mediaHosts = ownMedia
     .send(page);
 }
 
+function latestPage(builds: string): string | null {
+  const pages = join(builds, 'pages');
+  // Named after the times of the builds.
+  const times = existsSync(pages) ? readdirSync(pages).map(Number) : [];
+  return times.length > 0 ? join(pages, String(Math.max(...times))) : null;
+}
+
+/** A later page may need a later server, so this one stays with its own until a build has deleted that. */
+function pageFinder(builds: string): () => string | null {
+  let own = latestPage(builds);
+  return () => {
+    if (!own || !existsSync(own)) own = latestPage(builds);
+    return own;
+  };
+}
+
+/** Paths without an extension belong to the app, which draws a page for each. */
+const filePath = /^(\/[\w-]+)+(\.[\w-]+)+$/;
+
 /**
- * Serves the built client: its files, and `index.html` for every other path without a file extension. `earlier` has the
- * scripts of earlier builds, for pages that are still open. Requests to `phoneAddress` over plain HTTP are redirected to
- * HTTPS, without which a phone cannot sign in.
+ * Serves the client: `index.html`, the files beside it, and the scripts of all builds, as players keep their pages open.
+ * Requests to `phoneAddress` over plain HTTP are redirected to HTTPS, without which a phone cannot sign in.
  */
-export async function servePage(
-  app: FastifyInstance,
-  folder: string,
-  earlier: string,
-  phoneAddress: string | null,
-) {
-  const answer = (request: FastifyRequest, reply: FastifyReply) =>
-    request.protocol === 'http' && request.hostname === phoneAddress
-      ? reply.redirect(`https://${request.host}${request.url}`)
-      : sendPage(reply, join(folder, 'index.html'));
+export async function servePage(app: FastifyInstance, builds: string, phoneAddress: string | null) {
+  const findPage = pageFinder(builds);
+  const refuse = (reply: FastifyReply) => reply.code(404).send({ message: 'این نشانی وجود ندارد.' });
+
+  function answer(request: FastifyRequest, reply: FastifyReply) {
+    if (request.protocol === 'http' && request.hostname === phoneAddress) {
+      return reply.redirect(`https://${request.host}${request.url}`);
+    }
+    return sendOwn(reply, 'index.html');
+  }
+
+  function sendOwn(reply: FastifyReply, name: string, mediaHosts?: string) {
+    const folder = findPage();
+    return folder ? sendPage(reply, join(folder, name), mediaHosts) : refuse(reply);
+  }
 
   await app.register(fastifyStatic, {
-    root: folder,
+    root: join(builds, 'assets'),
+    prefix: '/assets/',
     index: false,
     decorateReply: false,
     cacheControl: false,
     preCompressed: true,
-    setHeaders(reply, path) {
-      // Files in assets/ carry a hash of their content in the name.
-      const isHashed = path.startsWith(join(folder, 'assets'));
-      reply.header('Cache-Control', isHashed ? 'public, max-age=31536000, immutable' : 'no-cache');
+    setHeaders(reply) {
+      // Their names have a hash of the content.
+      reply.header('Cache-Control', 'public, max-age=31536000, immutable');
       reply.header('X-Content-Type-Options', 'nosniff');
     },
   });
   app.setNotFoundHandler(async (request, reply) => {
     const path = request.url.split('?', 1)[0] ?? '/';
-    if (/^\/assets\/[\w.-]+$/.test(path) && existsSync(join(earlier, path))) {
-      reply.header('X-Content-Type-Options', 'nosniff');
-      return reply.sendFile(path, earlier, { maxAge: '1y', immutable: true });
-    }
-    const isPage = (request.method === 'GET' || request.method === 'HEAD') && extname(path) === '';
-    if (!isPage || /^\/(api|media|uploads|pay|socket\.io)\//.test(path)) {
-      return reply.code(404).send({ message: 'این نشانی وجود ندارد.' });
-    }
-    return answer(request, reply);
+    const isRead = request.method === 'GET' || request.method === 'HEAD';
+    if (!isRead || /^\/(api|assets|media|uploads|pay|socket\.io)\//.test(path)) return refuse(reply);
+    if (extname(path) === '') return answer(request, reply);
+    const folder = findPage();
+    if (!folder || !filePath.test(path) || !existsSync(join(folder, path))) return refuse(reply);
+    reply.header('Cache-Control', 'no-cache').header('X-Content-Type-Options', 'nosniff');
+    return reply.sendFile(path, folder, { cacheControl: false });
   });
   app.get('/', answer);
   app.get('/index.html', answer);
-  app.get('/effect-viewer/index.html', (_request, reply) =>
-    sendPage(reply, join(folder, 'effect-viewer/index.html')),
-  );
+  app.get('/effect-viewer/index.html', (_request, reply) => sendOwn(reply, 'effect-viewer/index.html'));
   // Artists may enter the address of a model anywhere.
   app.get('/model-rig-auto/index.html', (_request, reply) =>
-    sendPage(reply, join(folder, 'model-rig-auto/index.html'), 'http: https:'),
+    sendOwn(reply, 'model-rig-auto/index.html', 'http: https:'),
   );
 }

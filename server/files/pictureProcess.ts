@@ -1,7 +1,7 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { setPriority } from 'node:os';
 import type { UserId } from '#rules/records/ids.ts';
-import { createTurns } from '../turns.ts';
+import { createJobQueue } from '../jobQueue.ts';
 import type { PictureAnswers, PictureOrders } from './pictureWork.ts';
 
 const patienceMs = 20_000;
@@ -25,7 +25,7 @@ async function start(task: keyof PictureOrders): Promise<ChildProcess> {
  */
 export function createPictureProcess<Task extends keyof PictureOrders>(task: Task) {
   let child: Promise<ChildProcess> | null = null;
-  const takeTurn = createTurns();
+  const runInTurn = createJobQueue();
   let isClosed = false;
 
   async function send(order: PictureOrders[Task]): Promise<PictureAnswers[Task] | null> {
@@ -57,7 +57,7 @@ export function createPictureProcess<Task extends keyof PictureOrders>(task: Tas
   return {
     /** Null when the process did not start, died or had to be killed. */
     ask(ownerId: UserId, order: PictureOrders[Task]): Promise<PictureAnswers[Task] | null> {
-      return takeTurn(ownerId, () => send(order)).catch((error) => {
+      return runInTurn(ownerId, () => send(order)).catch((error) => {
         console.error('[pictures] the process could not be started', error);
         child = null;
         return null;

@@ -1,9 +1,18 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { readResults } from '../players/results.ts';
 import { Refusal } from '../refusal.ts';
 import { createRoom, joinRoom } from '../rooms/entry.ts';
-import { findGame, move, openRoom, type Seat, send, sit, start, until } from '../rooms/testTable.ts';
+import {
+  findGame,
+  move,
+  openAllGames,
+  openRoom,
+  type Seat,
+  send,
+  sit,
+  start,
+  until,
+} from '../rooms/testTable.ts';
 import { scoreKey } from '../store/games.ts';
 import type { Match } from '../store/rooms.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
@@ -35,10 +44,7 @@ let people: TestPlayer[];
 let seats: Seat[];
 beforeAll(async () => {
   server = await startTestServer();
-  const { games, playSettings } = server.context.store;
-  const bots = { ...botDefaults, autoJoinEnabled: false };
-  playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
-  for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
+  openAllGames(server);
   people = [await signIn(server, '+989171140001'), await signIn(server, '+989171140002')];
 });
 beforeEach(() => {

@@ -1,12 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { LudoState } from '#rules/ludo/ludo.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { GamePlayer, GameState } from '#rules/records/match.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import type { HokmServerState } from '../games/hokm/hokm.ts';
 import { readResults } from '../players/results.ts';
-import { letTimePass, openRoom, type Seat, start, until } from '../rooms/testTable.ts';
+import { letTimePass, openAllGames, openRoom, type Seat, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { advance, announceState } from './match.ts';
 
@@ -16,10 +15,7 @@ let seats: Seat[];
 
 beforeAll(async () => {
   server = await startTestServer();
-  const { games, playSettings } = server.context.store;
-  const bots = { ...botDefaults, autoJoinEnabled: false };
-  playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
-  for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
+  openAllGames(server);
   const phones = ['+989171180001', '+989171180002', '+989171180003', '+989171180004'];
   players = await Promise.all(phones.map((phone) => signIn(server, phone)));
 });

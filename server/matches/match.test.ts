@@ -1,8 +1,17 @@
 import { connect as connectTo, createServer, type Socket as Line } from 'node:net';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { UserRecord } from '#rules/records/user.ts';
-import { letTimePass, move, openRoom, reload, type Seat, send, start, until } from '../rooms/testTable.ts';
+import {
+  letTimePass,
+  move,
+  openAllGames,
+  openRoom,
+  reload,
+  type Seat,
+  send,
+  start,
+  until,
+} from '../rooms/testTable.ts';
 import { createPlayer, signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 
 let server: TestServer;
@@ -11,11 +20,7 @@ let seats: Seat[];
 
 beforeAll(async () => {
   server = await startTestServer();
-  server.context.store.playSettings.put({
-    id: 'play',
-    freeDailyGameLimit: 1000,
-    bots: { ...botDefaults, autoJoinEnabled: false },
-  });
+  openAllGames(server);
   players = [await signIn(server, '+989171110001', 'سارا'), await signIn(server, '+989171110002', 'رضا')];
 });
 afterEach(async () => {

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
-import { openRoom, start, until } from '../rooms/testTable.ts';
+import { openAllGames, openRoom, start, until } from '../rooms/testTable.ts';
 import { databasePath, openStore } from '../store.ts';
 import { signIn, startTestServer } from '../testPlayer.ts';
 
@@ -33,8 +33,7 @@ test('a match that the new version cannot read is called off, and its room is op
 test('a match without moves keeps the rest of its time, however long it has run', async () => {
   const dataFolder = mkdtempSync(join(tmpdir(), 'nuvaro-resume-'));
   const before = await startTestServer({ dataFolder });
-  const { games } = before.context.store;
-  for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
+  openAllGames(before);
   const seats = await openRoom([await signIn(before, '+989171120003')], 'disco_party');
   await start(seats);
   const { matchId = '', roomId, socket } = seats[0] ?? {};

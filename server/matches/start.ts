@@ -12,6 +12,7 @@ import { hasSubscription } from '../players/account.ts';
 import { ageOn } from '../players/persianDate.ts';
 import { Refusal } from '../refusal.ts';
 import { refuseClosedGame, refuseDuringLockdown } from '../rooms/access.ts';
+import { withBotsReady } from '../rooms/members.ts';
 import { canStart, viewOf } from '../rooms/records.ts';
 import { tellRoom } from '../rooms/tell.ts';
 import { chooseCharacter } from '../shop/character.ts';
@@ -76,8 +77,14 @@ function createMatch(context: ServerContext, room: Readonly<Room>, seated: Seate
   return isGated ? match : withClocks(context, match);
 }
 
-export function startMatch(context: ServerContext, room: Readonly<Room>, userId: UserId, startId?: string) {
+export function startMatch(
+  context: ServerContext,
+  waiting: Readonly<Room>,
+  userId: UserId,
+  startId?: string,
+) {
   const { now, store } = context;
+  const room = withBotsReady(context, waiting);
   if (room.ownerId !== userId) throw new Refusal('Only the room owner can start the game', 403);
   if (room.matchId) throw new Refusal('Game can only be started from a waiting room', 409);
   if (!canStart(room)) throw new Refusal('All players must be ready before starting', 409);

@@ -3,12 +3,10 @@ import type { Store } from '../store.ts';
 import { type AiGateway, connectAi } from './aiGateway.ts';
 import { createPush, type SendPush } from './push.ts';
 import { createTestStores, refusePurchase, type VerifyPurchase } from './storeBilling.ts';
-import { createTestMessages, noMessages, type ReadSmsCredit, type SendCode } from './textMessages.ts';
+import { createTestMessages, noMessages, type TextMessages } from './textMessages.ts';
 
 /** Adapters to services outside this server. Tests replace them. */
-export interface Outside {
-  sendCode: SendCode;
-  readSmsCredit: ReadSmsCredit;
+export interface Outside extends TextMessages {
   sendPush: SendPush;
   /** The public key that browsers need to subscribe. */
   pushPublicKey: string;

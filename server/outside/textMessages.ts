@@ -2,15 +2,13 @@ import type { SmsCredit } from '#rules/records/staffServer.ts';
 import { Refusal } from '../refusal.ts';
 import type { Store } from '../store.ts';
 
-/** Sends a one-time code to a phone. */
-export type SendCode = (phone: string, code: string) => Promise<void>;
-
-/** Reads what is left on the account with the provider. */
-export type ReadSmsCredit = () => Promise<SmsCredit>;
-
-interface TextMessages {
-  sendCode: SendCode;
-  readSmsCredit: ReadSmsCredit;
+export interface TextMessages {
+  /** Where codes arrive: on phones, on the server's terminal, or nowhere. */
+  codesArrive: 'phone' | 'terminal' | 'nowhere';
+  /** Sends a one-time code to a phone. */
+  sendCode: (phone: string, code: string) => Promise<void>;
+  /** Reads what is left on the account with the provider. */
+  readSmsCredit: () => Promise<SmsCredit>;
 }
 
 const firstBalanceRials = 5_000_000;
@@ -20,6 +18,7 @@ const codePriceRials = 1150;
 export function createTestMessages(store: Store): TextMessages {
   const balance = () => store.smsAccounts.get('test')?.balanceRials ?? firstBalanceRials;
   return {
+    codesArrive: 'terminal',
     async sendCode(phone, code) {
       store.smsAccounts.put({ id: 'test', balanceRials: Math.max(0, balance() - codePriceRials) });
       console.log(`Sign-in code for ${phone}: ${code}`);
@@ -33,6 +32,7 @@ export function createTestMessages(store: Store): TextMessages {
 
 /** For production, where no provider is set up and codes must not be logged. */
 export const noMessages: TextMessages = {
+  codesArrive: 'nowhere',
   async sendCode() {
     throw new Error('No text message provider is configured.');
   },

@@ -1,7 +1,7 @@
 import type { GameState } from '#rules/records/match.ts';
 import { runGame } from '../games/failure.ts';
 import type { GameModule, MatchEnding } from '../games/module.ts';
-import { Refusal } from '../refusal.ts';
+import { withoutMoves } from '../games/withoutMoves.ts';
 import type { RealtimeGame, WorldEnding } from './game.ts';
 
 interface RealtimeState extends GameState {
@@ -17,21 +17,12 @@ export function concludedState(state: GameState, { shown, ...ending }: WorldEndi
 /** Adapts a real-time game to the match runner: the state changes only when a player leaves and at the end. */
 export function matchModuleOf(game: RealtimeGame): GameModule<RealtimeState> {
   return {
+    ...withoutMoves,
     settings: game.settings,
     acceptsSeats: (seats) => game.acceptsSeats?.(seats) !== false,
     create: (setup) => runGame(() => ({ ...game.create(setup), ending: null })),
-    begin: (state) => state,
-    apply() {
-      throw new Refusal('Invalid game action');
-    },
-    dueAt: () => null,
-    onDue: (state) => state,
-    onTimeLimit: (state) => state,
     leave: (state) => state,
-    postpone: (state) => state,
     view: ({ ending: _, ...shown }) => shown,
     ending: ({ ending }) => ending,
-    botTurn: () => null,
-    botMove: () => null,
   };
 }

@@ -2,10 +2,9 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { GameInputMessage, GameSnapshotMessage } from '#rules/records/realtime.ts';
 import { walkers } from '../bench/walkers.ts';
-import { openRoom, reload, type Seat, sit, start, until } from '../rooms/testTable.ts';
+import { openAllGames, openRoom, reload, type Seat, sit, start, until } from '../rooms/testTable.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import type { WorldStart } from './game.ts';
 import { realtimeGames } from './games.ts';
@@ -21,13 +20,6 @@ let server: TestServer;
 let people: TestPlayer[];
 const seats: Seat[] = [];
 const snapshots: GameSnapshotMessage[] = [];
-
-const settle = (autoJoinEnabled: boolean) =>
-  server.context.store.playSettings.put({
-    id: 'play',
-    freeDailyGameLimit: 1000,
-    bots: { ...botDefaults, autoJoinEnabled },
-  });
 
 beforeAll(async () => {
   realtimeGames.set('volleyball', walkers);
@@ -84,7 +76,7 @@ const nextSnapshots = (count: number) => {
 };
 
 test('people play from the gate to the end; a new page may count its inputs from anywhere', async () => {
-  settle(false);
+  openAllGames(server);
   const own = await play(await openRoom(people, 'volleyball'));
   const [sara, reza] = people;
   const other = seats[1];
@@ -118,7 +110,7 @@ test('people play from the gate to the end; a new page may count its inputs from
 });
 
 test('forged, stale, too fast and broken inputs move nobody', async () => {
-  settle(false);
+  openAllGames(server);
   const own = await play(await openRoom(people, 'volleyball'));
   const [sara, reza] = people;
   const other = seats[1];
@@ -159,7 +151,7 @@ test('forged, stale, too fast and broken inputs move nobody', async () => {
 });
 
 test('bots keep a lonely player company and walk about', async () => {
-  settle(true);
+  openAllGames(server, true);
   const [sara] = people;
   if (!sara) throw new Error('A player is needed.');
   const game = server.context.store.games.first('slug', 'volleyball');
@@ -177,7 +169,7 @@ test('bots keep a lonely player company and walk about', async () => {
 });
 
 test.each(['begin', 'tick', 'leave'])('a simulation whose %s fails cancels its match', async (name) => {
-  settle(false);
+  openAllGames(server);
   const fail = () => {
     throw new Error('broken');
   };
@@ -201,7 +193,7 @@ test.each(['begin', 'tick', 'leave'])('a simulation whose %s fails cancels its m
 });
 
 test('after a restart the match is off at no cost, and the room is open again', async () => {
-  settle(false);
+  openAllGames(server);
   const own = await play(await openRoom(people, 'volleyball'));
   const { roomId } = own;
   await server.close();

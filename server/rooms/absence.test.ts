@@ -1,10 +1,9 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { botDefaults } from '#rules/administrativeDefaults.ts';
 import type { GameResultRecord } from '#rules/records/progression.ts';
 import type { PaymentOrder } from '#rules/records/shop.ts';
 import { readResults } from '../players/results.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
-import { letTimePass, openRoom, reload, type Seat, start, until } from './testTable.ts';
+import { letTimePass, openAllGames, openRoom, reload, type Seat, start, until } from './testTable.ts';
 
 const patience = vi.hoisted(() => ({ graceMs: 60_000 }));
 vi.mock('./timing.ts', async (original) => ({
@@ -19,8 +18,7 @@ const seats: Seat[] = [];
 
 beforeAll(async () => {
   server = await startTestServer();
-  const bots = { ...botDefaults, autoJoinEnabled: false };
-  server.context.store.playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
+  openAllGames(server);
 });
 let sara: TestPlayer;
 let reza: TestPlayer;

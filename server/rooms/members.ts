@@ -14,6 +14,17 @@ export const playsIn = ({ players }: Pick<Match, 'players'>, userId: UserId) =>
 export const isImpersonated = ({ presence, store }: ServerContext, userId: UserId) =>
   presence.isConnected(userId) && store.users.get(userId)?.bot != null;
 
+/**
+ * The room as its owner may start it. Bots that play by themselves get ready soon after they have come, so one that comes
+ * in at that moment does not hold him up. After a match they first decide whether to stay.
+ */
+export function withBotsReady(context: ServerContext, room: Readonly<Room>): Room {
+  const isAboutToBe = ({ isBot, leavesAt, userId }: RoomMember) =>
+    isBot && !leavesAt && !isImpersonated(context, userId);
+  const members = room.members.map((member) => (isAboutToBe(member) ? { ...member, isReady: true } : member));
+  return { ...room, members };
+}
+
 export const hasHumans = ({ members }: Pick<Room, 'members'>) => members.some(({ isBot }) => !isBot);
 
 /** The next owner: who has been in the room longest, preferably a connected person. */

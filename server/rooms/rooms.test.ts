@@ -7,6 +7,7 @@ import { scoreKey } from '../store/games.ts';
 import { signIn, startTestServer, type TestPlayer, type TestServer } from '../testPlayer.ts';
 import { setReady } from './commands.ts';
 import { createRoom, joinRoom, roomOrRefuse } from './entry.ts';
+import { leaveRoom } from './leave.ts';
 import { findGame, openRoom, reload, type Seat, send, sit, start, until } from './testTable.ts';
 
 // Football stands for any game with a loading gate; it plays by the rules of tic-tac-toe here. Billiards
@@ -334,6 +335,23 @@ test('a bot among people keeps them in no match and gets no room of theirs; nobo
     ownerId: reza.id,
     members: [{ userId: bot.id }, { userId: reza.id }],
   });
+});
+
+test('a bot that comes or goes while the owner starts the match does not hold him up', async () => {
+  const { context } = server;
+  const [first, second] = context.store.users.find('role', 'bot');
+  if (!first || !second) throw new Error('Two bots are needed.');
+  for (const person of people) server.give(person, { subscriptionUntil: inAnHour() });
+  const { owner, reza } = await open('ludo');
+  const { roomId } = owner;
+  joinRoom(context, first, roomId);
+  setReady(context, roomOrRefuse(context, roomId), first.id, true);
+  await until('everybody is ready', () => owner.room?.canStart === true);
+  leaveRoom(context, { id: roomId }, first.id);
+  joinRoom(context, second, roomId);
+  await start([owner]);
+  expect(owner.errors).toEqual([]);
+  expect(owner.state?.players.map(({ id }) => id)).toEqual([owner.player.id, reza.id, second.id]);
 });
 
 test('a match waits for newcomers until they have played one to its end, or have lost points by leaving', async () => {

@@ -1,4 +1,5 @@
 import type { Socket } from 'socket.io-client';
+import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { firstTutorialOf } from '#rules/firstTutorials.ts';
 import type {
   GameEventsMessage,
@@ -102,6 +103,14 @@ export async function findGame(player: TestPlayer, slug: string): Promise<GameLi
   const game = games.find((record) => record.slug === slug);
   if (!game) throw new Error(`No game ${slug}`);
   return game;
+}
+
+/** Lets everybody play every game, all day. `withBots`: bots take seats that stay free. */
+export function openAllGames({ context }: Pick<TestServer, 'context'>, withBots = false) {
+  const { games, playSettings } = context.store;
+  const bots = { ...botDefaults, autoJoinEnabled: withBots };
+  playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
+  for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
 }
 
 export async function openRoom(players: TestPlayer[], slug: string, settings: RoomSettings = {}) {

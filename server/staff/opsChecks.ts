@@ -64,6 +64,12 @@ function checkCodes({ now, options, store }: ServerContext): OpsCheck {
   };
 }
 
+const textMessageChecks = {
+  phone: { status: 'ok' },
+  terminal: { status: 'warn', hint: 'کدهای ورود به‌جای پیامک در ترمینال سرور چاپ می‌شوند.' },
+  nowhere: { status: 'bad', hint: 'سرویس پیامک وصل نیست و کد ورود به کسی نمی‌رسد.' },
+} as const;
+
 /** What staff should know of how this server is set up. Values say whether a secret is set, never what it is. */
 export async function checkOperation(context: ServerContext, { disk, memory }: Usage): Promise<OpsCheck[]> {
   const { options, outside, store } = context;
@@ -81,11 +87,8 @@ export async function checkOperation(context: ServerContext, { disk, memory }: U
     {
       key: 'text-messages',
       label: 'پیامک کد ورود',
-      status: isProduction ? 'bad' : 'warn',
-      hint: isProduction
-        ? 'سرویس پیامک وصل نیست و کد ورود به کسی نمی‌رسد.'
-        : 'کدهای ورود به‌جای پیامک در ترمینال سرور چاپ می‌شوند.',
-      value: isProduction ? 'none' : 'terminal',
+      value: outside.codesArrive,
+      ...textMessageChecks[outside.codesArrive],
     },
     {
       key: 'payments',

@@ -1,39 +1,17 @@
 import { randomUUID } from 'node:crypto';
-import { Readable } from 'node:stream';
-import { buffer } from 'node:stream/consumers';
 import { setTimeout as wait } from 'node:timers/promises';
-import { createGzip } from 'node:zlib';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { UserId } from '#rules/records/ids.ts';
-import { requestOrigin, showUploadsInBytes } from '../files/origin.ts';
-import { createLatest, type Latest } from '../latest.ts';
-import { createTurns } from '../turns.ts';
-
-const [opening, comma, closing] = [Buffer.from('['), Buffer.from(','), Buffer.from(']')];
-
-const rowsInPiece = 500;
+import { requestOrigin } from '../files/origin.ts';
+import { createJobQueue } from '../jobQueue.ts';
+import { createLatest } from '../latest.ts';
+import { compressList } from './compressedList.ts';
 
 /** Rows are written for so long before the server turns to other work, for as long again. */
 const sliceMs = 4;
 
 /** Staff use few addresses of the server, but a client can name any number of them. */
 const keptBodies = 4;
-
-interface Content {
-  /** With upload URLs as they are stored. */
-  rows: Buffer[];
-  version: string;
-  /** The compressed list, by the origin that the client uses. */
-  bodies: Latest<Promise<Buffer>>;
-}
-
-interface Edition {
-  /** That of the records when writing began. */
-  revision: number;
-  majorRevision: number;
-  begunAt: number;
-  content: Promise<Content>;
-}
 
 /** The rows of a list as JSON; null for a record without one, after which the server may turn to other work, too. */
 export type Rows = Iterable<Buffer | null>;
@@ -52,20 +30,6 @@ export function createRowWriter() {
   };
 }
 
-/** The list as JSON, in pieces: one text of megabytes would hold up the running matches. */
-function* piecesOf(rows: Buffer[], origin: string) {
-  yield opening;
-  for (let start = 0; start < rows.length; start += rowsInPiece) {
-    const piece = rows.slice(start, start + rowsInPiece);
-    const json = Buffer.concat(piece.flatMap((row, index) => (start + index === 0 ? [row] : [comma, row])));
-    yield showUploadsInBytes(json, origin);
-  }
-  yield closing;
-}
-
-const compressRows = (rows: Buffer[], origin: string) =>
-  buffer(Readable.from(piecesOf(rows, origin)).pipe(createGzip()));
-
 async function collectRows(rows: Rows): Promise<Buffer[]> {
   const written: Buffer[] = [];
   let pauseAt = performance.now() + sliceMs;
@@ -76,6 +40,21 @@ async function collectRows(rows: Rows): Promise<Buffer[]> {
     pauseAt = performance.now() + sliceMs;
   }
   return written;
+}
+
+/** `rows` have upload URLs as they are stored, `bodies` the compressed list by the origin that the client uses. */
+const createEdition = (rows: Buffer[]) => ({
+  rows,
+  version: randomUUID(),
+  bodies: createLatest<Promise<Buffer>>(keptBodies),
+});
+
+interface Writing {
+  /** Those of the records when it began. */
+  revision: number;
+  majorRevision: number;
+  begunAt: number;
+  done: Promise<void>;
 }
 
 interface ListCall {
@@ -93,11 +72,11 @@ const sendList = (reply: FastifyReply, body: Buffer) =>
 
 /** Answers each call with a list of its own, such as the results of a search. One at a time is written. */
 export function createListAnswer() {
-  const takeTurn = createTurns();
+  const runInTurn = createJobQueue();
   return async ({ reply, request, user }: ListCall, rows: Rows) =>
     sendList(
       reply,
-      await takeTurn(user.id, async () => compressRows(await collectRows(rows), requestOrigin(request))),
+      await runInTurn(user.id, async () => compressList(await collectRows(rows), requestOrigin(request))),
     );
 }
 
@@ -117,49 +96,46 @@ interface LongListRenewal {
  * clients that have another version.
  */
 export function createPolledList(revision: () => number, writeRows: () => Rows, renewal?: LongListRenewal) {
-  const takeTurn = createTurns();
-  let latest: Edition | null = null;
-  let next: Promise<Content> | null = null;
-  let rowCount = 0;
-  /** Older editions lack a change by staff, whose own list must not fall back behind it. */
-  let oldestRevision = 0;
+  const runInTurn = createJobQueue();
+  let edition = createEdition([]);
+  let latest: Writing | null = null;
+  let next: Promise<void> | null = null;
+  /** That of the last change by staff, whose own list must not fall back behind it. */
+  let staffRevision = 0;
 
-  /** Keeps the version, and with it the clients' copies, when no row has changed. */
-  async function write(before: Content | undefined): Promise<Content> {
+  /** Keeps the edition, and with it the clients' copies, when no row has changed. */
+  async function write() {
     const rows = await collectRows(writeRows());
-    rowCount = rows.length;
-    const isSame =
-      before?.rows.length === rows.length && rows.every((row, index) => before.rows[index]?.equals(row));
-    return isSame ? before : { rows, version: randomUUID(), bodies: createLatest(keptBodies) };
+    const known = edition.rows;
+    const isSame = rows.length === known.length && rows.every((row, index) => known[index]?.equals(row));
+    if (!isSame) edition = createEdition(rows);
   }
 
-  /** One edition is written at a time; all who ask meanwhile share the one after it. */
-  async function writeNext(): Promise<Content> {
-    const before = await latest?.content.catch(() => undefined);
+  /** Waits for the one being written, so all who ask meanwhile share the one after it. */
+  async function writeNext() {
+    await latest?.done.catch(() => {});
     next = null;
     latest = {
       revision: revision(),
       majorRevision: renewal?.majorRevision() ?? 0,
       begunAt: performance.now(),
-      content: write(before).catch((error: unknown) => {
+      done: write().catch((error: unknown) => {
         latest = null;
         throw error;
       }),
     };
-    return latest.content;
+    return latest.done;
   }
 
-  function isRecent(edition: Edition): boolean {
-    if (!renewal || rowCount <= renewal.mostFreshRows || edition.revision < oldestRevision) return false;
-    const ageMs = performance.now() - edition.begunAt;
-    return (
-      ageMs < renewal.keptMs ||
-      (ageMs < renewal.minorKeptMs && edition.majorRevision === renewal.majorRevision())
-    );
+  function isRecent(writing: Writing): boolean {
+    if (!renewal || edition.rows.length <= renewal.mostFreshRows) return false;
+    if (writing.revision < staffRevision) return false;
+    const isMinor = writing.majorRevision === renewal.majorRevision();
+    return performance.now() - writing.begunAt < (isMinor ? renewal.minorKeptMs : renewal.keptMs);
   }
 
-  function read(isPoll: boolean): Promise<Content> {
-    if (latest && (latest.revision === revision() || (isPoll && isRecent(latest)))) return latest.content;
+  function bringUpToDate(isPoll: boolean): Promise<void> {
+    if (latest && (latest.revision === revision() || (isPoll && isRecent(latest)))) return latest.done;
     next ??= writeNext();
     return next;
   }
@@ -167,15 +143,16 @@ export function createPolledList(revision: () => number, writeRows: () => Rows, 
   return {
     /** Call it after a change by staff. */
     renew() {
-      oldestRevision = revision();
+      staffRevision = revision();
     },
     /** `known` is the version that the client has. The If-None-Match header cannot be used: browsers disable it. */
     async answer({ reply, request, user }: ListCall, known?: string) {
-      const { bodies, rows, version } = await read(known !== undefined);
+      await bringUpToDate(known !== undefined);
+      const { bodies, rows, version } = edition;
       reply.header('ETag', `"${version}"`);
       if (known === version) return reply.header('Cache-Control', 'no-store').code(304).send();
       const origin = requestOrigin(request);
-      const body = bodies.read(origin, () => takeTurn(user.id, () => compressRows(rows, origin)));
+      const body = bodies.read(origin, () => runInTurn(user.id, () => compressList(rows, origin)));
       return sendList(reply, await body);
     },
   };

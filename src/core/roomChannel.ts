@@ -48,14 +48,15 @@ export function openRoomChannel({ roomId, token }: Pick<RoomVisitor, 'roomId' | 
       if (socket.connected) join();
     },
     /**
-     * Sends again what the lost connection may have swallowed, if `read` returns it. It goes out first on the next
-     * connection, before anything that is sent because of it.
+     * Sends again what `read` returns as unanswered: now, as the answer may have come before the page was opened, and
+     * whenever the connection is lost. It then goes out first on the next one, before anything that is sent because of it.
      */
-    repeatWhenLost<Event extends ClientEvent>(event: Event, read: () => ClientMessages[Event] | null) {
+    repeatUnanswered<Event extends ClientEvent>(event: Event, read: () => ClientMessages[Event] | null) {
       const repeat = () => {
         const message = read();
         if (message) sendMessage(socket, event, message);
       };
+      repeat();
       socket.on('disconnect', repeat);
       stops.push(() => socket.off('disconnect', repeat));
     },

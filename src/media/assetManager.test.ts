@@ -45,6 +45,7 @@ beforeEach(() => {
 afterEach(async () => {
   await clearMediaCaches();
   vi.unstubAllGlobals();
+  vi.unstubAllEnvs();
 });
 
 describe('bundles', () => {
@@ -112,6 +113,21 @@ describe('bundles', () => {
     await expect(textOf('nowhere.png')).rejects.toThrow(`Unknown media asset: ${key('nowhere.png')}`);
     expect(server.manifestRequests).toBe(3);
   });
+});
+
+it('reads the manifest of its own build, and the latest once that is gone', async () => {
+  vi.stubEnv('VITE_MEDIA_MANIFEST', 'asset-manifest-1.json');
+  addGroup('game:billiards', 'billiards-1.bundle', { 'table.webp': 'old table', 'balls.webp': 'balls' });
+  server.ownManifests.set('asset-manifest-1.json', structuredClone(server.manifest));
+  addGroup('game:billiards', 'billiards-2.bundle', {
+    'new-table.webp': 'new table',
+    'balls.webp': 'new balls',
+  });
+  expect(await textOf('table.webp')).toBe('old table');
+
+  await clearMediaCaches();
+  server.ownManifests.clear();
+  expect(await textOf('balls.webp')).toBe('new balls');
 });
 
 describe('an encrypted group', () => {

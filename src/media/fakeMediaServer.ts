@@ -12,6 +12,8 @@ export function installFakeMediaServer() {
     manifest: { groups: {} } as AssetManifest,
     manifestStatus: 200,
     manifestRequests: 0,
+    /** By name, in place of the latest one. */
+    ownManifests: new Map<string, AssetManifest>(),
     files,
     stored,
     downloads,
@@ -49,9 +51,12 @@ export function installFakeMediaServer() {
 
   vi.stubGlobal('location', new URL(`${mediaOrigin}/games`));
   vi.stubGlobal('XMLHttpRequest', FakeRequest);
-  vi.stubGlobal('fetch', async () => {
+  vi.stubGlobal('fetch', async (url: string) => {
     server.manifestRequests += 1;
-    return new Response(JSON.stringify(server.manifest), { status: server.manifestStatus });
+    const name = url.slice(`${mediaOrigin}/media/`.length);
+    const manifest = name === 'asset-manifest.json' ? server.manifest : server.ownManifests.get(name);
+    if (!manifest) return new Response('', { status: 404 });
+    return new Response(JSON.stringify(manifest), { status: server.manifestStatus });
   });
   vi.stubGlobal('caches', {
     keys: async () => [...stored.keys()],

@@ -29,6 +29,13 @@ export interface AssetManifest {
   key?: string;
 }
 
+declare global {
+  interface ImportMetaEnv {
+    /** Name of the manifest that this build was made with. */
+    readonly VITE_MEDIA_MANIFEST?: string;
+  }
+}
+
 interface IndexedAsset extends AssetEntry {
   groupId: string;
 }
@@ -54,14 +61,22 @@ function withAddresses(manifest: AssetManifest): AssetManifest {
   return { ...manifest, groups: Object.fromEntries(groups) };
 }
 
+/**
+ * Requests the manifest of this very build, as later ones may have other media. The server keeps it for a week, and only
+ * the latest one after that.
+ */
+export async function requestManifest(options: RequestInit): Promise<Response> {
+  const latest = 'asset-manifest.json';
+  const own = import.meta.env.VITE_MEDIA_MANIFEST || latest;
+  const response = await fetch(`${getMediaBase()}/${own}`, options);
+  return response.status === 404 && own !== latest ? fetch(`${getMediaBase()}/${latest}`, options) : response;
+}
+
 async function fetchManifest(): Promise<ManifestIndex> {
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), manifestTimeoutMs);
   try {
-    const response = await fetch(`${getMediaBase()}/asset-manifest.json`, {
-      cache: 'no-cache',
-      signal: abort.signal,
-    });
+    const response = await requestManifest({ cache: 'no-cache', signal: abort.signal });
     if (!response.ok) throw new Error(`asset-manifest.json failed: ${response.status}`);
     const manifest = withAddresses(await response.json());
     const assets = new Map<string, IndexedAsset>();

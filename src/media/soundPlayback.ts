@@ -101,6 +101,42 @@ export function playSoundElement(source: string, volume: number, loop = false, f
   };
 }
 
+/** One handle for a sound that another takes over from: volume and listeners go on with the new one. */
+export function createReplaceableSound(first: SoundHandle, firstVolume: number) {
+  const listeners: (() => void)[] = [];
+  let sound = first;
+  let volume = firstVolume;
+  let isStopped = false;
+  const handle: SoundHandle = {
+    get element() {
+      return sound.element;
+    },
+    position: () => sound.position(),
+    onEnded(listener) {
+      listeners.push(listener);
+      sound.onEnded(listener);
+    },
+    stop() {
+      isStopped = true;
+      sound.stop();
+    },
+    setVolume(next) {
+      volume = next;
+      sound.setVolume(next);
+    },
+  };
+  return {
+    handle,
+    isStopped: () => isStopped,
+    replace(play: (volume: number) => SoundHandle) {
+      const before = sound;
+      sound = play(volume);
+      for (const listener of listeners) sound.onEnded(listener);
+      before.stop();
+    },
+  };
+}
+
 /** Browsers enable a context only after it has played something in a user gesture. */
 export function warmUpAudio(context: AudioContext, buffer: AudioBuffer | undefined) {
   if (!buffer) return;

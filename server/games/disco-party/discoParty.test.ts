@@ -1,17 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { botDefaults } from '#rules/administrativeDefaults.ts';
 import { proceedNow } from '../../matches/match.ts';
-import { openRoom, send, start, until } from '../../rooms/testTable.ts';
+import { openAllGames, openRoom, send, start, until } from '../../rooms/testTable.ts';
 import { signIn, startTestServer, type TestServer } from '../../testPlayer.ts';
 
 let server: TestServer;
 
 beforeAll(async () => {
   server = await startTestServer();
-  const { games, playSettings } = server.context.store;
-  const bots = { ...botDefaults, autoJoinEnabled: false };
-  playSettings.put({ id: 'play', freeDailyGameLimit: 1000, bots });
-  for (const game of [...games.all()]) games.put({ ...game, vip: false, superVip: false });
+  openAllGames(server);
 });
 afterAll(() => server.close());
 

@@ -3,6 +3,7 @@ import { unlockAudioContext } from '#media/audioUnlock.ts';
 import {
   audibleVolume,
   createInlineAudio,
+  createReplaceableSound,
   decodeSound,
   latestStartMs,
   playSoundBuffer,
@@ -97,48 +98,25 @@ export function getGameAudioPlaybackUrl(url: string): string {
 export const cloneCachedGameAudio = (url: string) => createInlineAudio(getGameAudioPlaybackUrl(url));
 
 /**
- * Begins with a media element. The decoded sound takes over from one that loops, which would leave a gap, and from one
- * that could not begin.
+ * Begins with a media element. The decoded sound replaces one that loops, which would leave a gap, and one that could not
+ * begin.
  */
 function playWhileDecoding(url: string, volume: number, loop: boolean, from: number): SoundHandle {
   const askedAt = performance.now();
   const begun = playSoundElement(getGameAudioPlaybackUrl(url), volume, loop, from);
-  const { element } = begun;
-  const listeners: (() => void)[] = [];
-  let sound: SoundHandle = begun;
-  let level = volume;
-  let isStopped = false;
-  const takeOver = () => {
+  const sound = createReplaceableSound(begun, volume);
+  loadGameAudio(url).then(() => {
+    const output = context;
     const buffer = buffers.get(url);
-    const hasBegun = !element.paused || element.ended;
-    if (isStopped || (hasBegun && !loop)) return;
+    const isHeard = !begun.element.paused || begun.element.ended;
+    if (sound.isStopped() || (isHeard && !loop)) return;
     if (!loop && performance.now() - askedAt > latestStartMs) {
-      element.dispatchEvent(new Event('ended'));
-    } else if (context && buffer) {
-      sound = playSoundBuffer(context, buffer, level, loop, begun.position());
-      for (const listener of listeners) sound.onEnded(listener);
-      begun.stop();
+      begun.element.dispatchEvent(new Event('ended'));
+    } else if (output && buffer) {
+      sound.replace((level) => playSoundBuffer(output, buffer, level, loop, begun.position()));
     }
-  };
-  loadGameAudio(url).then(takeOver);
-  return {
-    get element() {
-      return sound.element;
-    },
-    position: () => sound.position(),
-    onEnded(listener) {
-      listeners.push(listener);
-      sound.onEnded(listener);
-    },
-    stop() {
-      isStopped = true;
-      sound.stop();
-    },
-    setVolume(next) {
-      level = next;
-      sound.setVolume(next);
-    },
-  };
+  });
+  return sound.handle;
 }
 
 /**

@@ -26,9 +26,9 @@ export function decide<Event extends DecisionEvent>(
   validMs = usualMs,
 ) {
   const settle = () => {
-    const { decisions } = store.getState();
+    const { decisions, isStarting } = store.getState();
     const open = [...decisions].filter(([, known]) => known !== decision);
-    store.setState({ decisions: new Map(open) });
+    store.setState({ decisions: new Map(open), isStarting: isStarting && kind !== 'start' });
   };
   const decision: Decision = {
     validUntil: Date.now() + validMs,

@@ -2,7 +2,7 @@
 import { expect, it, vi } from 'vitest';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
-import { leaveWithoutSubscription, setReady, updateRoomSettings } from './lobbyCommands.ts';
+import { leaveWithoutSubscription, setReady, startGame, updateRoomSettings } from './lobbyCommands.ts';
 import { followLobby } from './lobbyMessages.ts';
 import { createLobbyStore, type LobbyPage } from './lobbyPage.ts';
 
@@ -133,4 +133,22 @@ it('sends once more what the lost connection has swallowed, of each kind the lat
   expect(await reconnect()).toEqual([]);
   stop();
   vi.useRealTimers();
+});
+
+it('starts once, though the room changes before the answer; after a refusal it can be tried again', async () => {
+  const startable = { ...room('waiting'), ownerId: 'me', canStart: true };
+  const { page, stop } = open();
+  const showRoom = () => socket.listeners.get(socketEvents.roomState)?.(startable);
+  showRoom();
+  let answer = (_: { ok: boolean }) => {};
+  socket.emitWithAck.mockClear().mockImplementation(() => new Promise((resolve) => (answer = resolve)));
+  await startGame(page);
+  showRoom();
+  await startGame(page);
+  expect(socket.emitWithAck).toHaveBeenCalledTimes(1);
+  answer({ ok: true });
+  await Promise.resolve();
+  await startGame(page);
+  expect(socket.emitWithAck).toHaveBeenCalledTimes(2);
+  stop();
 });

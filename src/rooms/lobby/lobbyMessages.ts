@@ -70,7 +70,7 @@ export function followLobby(page: LobbyPage): () => void {
       leaveToRoomList(page, room.gameId);
       return;
     }
-    store.setState({ room, error: null, isStarting: false });
+    store.setState({ room, error: null });
     syncActiveGameFromRoom(page, room);
     if (!isAnswer || !isMember(room, userId)) return;
     // A match that started just before the join was announced to nobody here.

@@ -6,21 +6,23 @@ type Members = ReadonlyMap<UserId, RoomPlayer>;
 
 const noMembers: Members = new Map();
 
-/**
- * Members by user UUID, including those who have left, with their last known data. Who left during the match counts as
- * disconnected without an end, who went after it does not.
- */
+/** Who has left during a match is away without a time until which he may return. */
+const asLeaver = { isConnected: false, disconnectedUntil: null };
+const isLeaver = ({ disconnectedUntil, isConnected }: RoomPlayer) =>
+  !isConnected && disconnectedUntil === null;
+
+/** Who goes after the match is shown without the troubles that he had in it. */
+const untroubled = { isConnected: true, disconnectedUntil: null, cancelRequested: false };
+
+/** Members by user UUID, including those who have left, with their last known data. */
 export function rememberMembers(
   known: Members,
   room: Pick<RoomRecord, 'activeMatch' | 'players'> | null,
 ): Members {
   const members = new Map<UserId, RoomPlayer>();
-  for (const [id, member] of known) {
-    const hasLeft = !member.isConnected && member.disconnectedUntil === null;
-    members.set(id, { ...member, isConnected: !hasLeft, disconnectedUntil: null, cancelRequested: false });
-  }
+  for (const [id, member] of known) members.set(id, isLeaver(member) ? member : { ...member, ...untroubled });
   for (const leaver of room?.activeMatch?.leavers ?? []) {
-    members.set(leaver.userUuid, { ...leaver, isConnected: false, disconnectedUntil: null });
+    members.set(leaver.userUuid, { ...leaver, ...asLeaver });
   }
   for (const member of room?.players ?? []) members.set(member.userUuid, member);
   return members;

@@ -43,7 +43,7 @@ export function sendGameAction(
 
 export function sendMove(page: MatchPage, type: string, ...move: unknown[]) {
   const state = readPageGame(page.roomId)?.state;
-  const hasPending = matchSyncStore.getState().pendingActions.length > 0;
+  const hasPending = matchSyncStore.getState().sentMove !== null;
   const intent = state && planMove(state, { userId: page.userId, hasPending }, type, ...move);
   if (intent) sendGameAction(page, intent);
 }

@@ -7,7 +7,7 @@ import { markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import type { GameResult, GameState } from '#rules/records/match.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
-import { leaveMatch, sendGameAction } from './matchCommands.ts';
+import { leaveMatch, sendGameAction, sendMove } from './matchCommands.ts';
 import { followMatch } from './matchMessages.ts';
 import { createMatchPageStore, type MatchPage } from './matchPage.ts';
 
@@ -273,6 +273,44 @@ describe('while a match is played at version 5', () => {
       receive(socketEvents.gameSync, next);
       receive(socketEvents.gameSync, next);
       expect(toasts()).toEqual(told);
+    });
+  });
+
+  describe('after a roll in ludo, which the board does not show before the server answers', () => {
+    const ludo = { ...state(), game: 'ludo', phase: 'rolling', currentTurnUserId: 'me' };
+    const at = (version: number) => ({ ...sync(version), state: ludo });
+    const news = (actionId?: string) => ({
+      ...at(0),
+      fromVersion: 5,
+      toVersion: 6,
+      events: [{ id: 'e', type: 'any', actionId }],
+    });
+    const sentRolls = () => channel.sent.filter(([event]) => event === socketEvents.gameAction);
+    let actionId: string;
+    beforeEach(() => {
+      receive(socketEvents.gameSync, at(5));
+      sendMove(page, 'ludo:roll');
+      actionId = matchSyncStore.getState().sentMove?.message.actionId ?? '';
+    });
+
+    it.each([
+      ['waits at first', () => {}, 1],
+      ['waits after news of somebody else', () => receive(socketEvents.gameEvents, news()), 1],
+      ['waits after the state in which it was sent', () => receive(socketEvents.gameSync, at(5)), 1],
+      ['may follow its event', () => receive(socketEvents.gameEvents, news(actionId)), 2],
+      ['may follow its refusal', () => receive(socketEvents.gameRejected, { ...match, actionId }), 2],
+      ['may follow a newer state', () => receive(socketEvents.gameSync, at(6)), 2],
+    ])('the next one %s', (_, happen, rolls) => {
+      happen();
+      sendMove(page, 'ludo:roll');
+      expect(sentRolls()).toHaveLength(rolls);
+    });
+
+    it('sends it again when the page is opened anew, as the answer may have come meanwhile', () => {
+      stop();
+      stop = followMatch(page);
+      const [first, again] = sentRolls();
+      expect(again).toEqual(first);
     });
   });
 

@@ -176,7 +176,10 @@ export function followMatch(page: MatchPage): () => void {
   channel.listen(socketEvents.gameError, showFailure);
   channel.listen(socketEvents.roomUserLeft, noticeLeaver);
   channel.onConnect(joinRoom);
-  channel.repeatWhenLost(socketEvents.gameAction, () => matchSyncStore.getState().sentMove?.message ?? null);
+  channel.repeatUnanswered(
+    socketEvents.gameAction,
+    () => matchSyncStore.getState().sentMove?.message ?? null,
+  );
 
   return () => {
     ending.cancel();

@@ -10,8 +10,14 @@ import type { RoomRoutes } from './rooms.ts';
 import type { ShopRoutes } from './shop.ts';
 import type { AdminBotRoutes } from './staff/adminBots.ts';
 import type { AdminContentRoutes } from './staff/adminContent.ts';
+import type { AdminFileRoutes } from './staff/adminFiles.ts';
+import type { AdminLocationRoutes } from './staff/adminLocations.ts';
+import type { AdminPresenceRoutes } from './staff/adminPresence.ts';
+import type { AdminReportRoutes } from './staff/adminReports.ts';
+import type { AdminRestrictionRoutes } from './staff/adminRestrictions.ts';
 import type { AdminRoomRoutes } from './staff/adminRooms.ts';
 import type { AdminServerRoutes } from './staff/adminServer.ts';
+import type { AdminSettingsRoutes } from './staff/adminSettings.ts';
 import type { AdminUserRoutes } from './staff/adminUsers.ts';
 import type { UploadRoutes } from './uploads.ts';
 import type { UserRoutes } from './users.ts';
@@ -23,8 +29,14 @@ import type { UserRoutes } from './users.ts';
 export interface Routes
   extends AdminBotRoutes,
     AdminContentRoutes,
+    AdminFileRoutes,
+    AdminLocationRoutes,
+    AdminPresenceRoutes,
+    AdminReportRoutes,
+    AdminRestrictionRoutes,
     AdminRoomRoutes,
     AdminServerRoutes,
+    AdminSettingsRoutes,
     AdminUserRoutes,
     AuthRoutes,
     ChatRoutes,

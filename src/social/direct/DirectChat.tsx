@@ -10,6 +10,7 @@ import { Button3D } from '#ui/buttons/Button3D.tsx';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { useKeyboardInset } from '#ui/fields/keyboardInset.ts';
 import { NowPlayingSlot } from '#ui/frame/NowPlayingSlot.tsx';
+import { keepDraft } from '../messages/keepDraft.ts';
 import { ShareToFriendsSheet } from '../share/ShareToFriendsSheet.tsx';
 import { ChatHeader } from './ChatHeader.tsx';
 import { Composer } from './Composer.tsx';
@@ -32,7 +33,14 @@ export function DirectChat() {
 
 function ConversationPage(place: Pick<Conversation, 'friendId' | 'asSupport' | 'token' | 'userId'>) {
   const cache = useQueryClient();
-  const [conversation] = useState(() => createConversation({ ...place, cache }));
+  const [conversation] = useState(() => {
+    const created = createConversation({ ...place, cache });
+    const { asSupport, friendId, userId } = place;
+    keepDraft(created.store, `${friendId} ${asSupport}`, userId, ({ draft, edited, reply, unsent }) =>
+      draft ? { draft, edited, reply, unsent } : null,
+    );
+    return created;
+  });
   const navigate = useNavigate();
   const [query] = useSearchParams();
   const role = useStore(sessionStore, ({ user }) => user?.role);

@@ -19,6 +19,9 @@ function removeSentText(draft: string, sent: string): string {
   return draft.startsWith(sent) ? draft.slice(sent.length).trimStart() : draft;
 }
 
+const bodyOf = (text: string, reply: ChatReplyTarget | null) =>
+  reply ? encodeChatReply(reply.id, reply.preview, text) : text;
+
 /**
  * Sends a finished body. Shows a failure, and throws it for the caller. With `attachment`, the id of a file's message,
  * the composer's text is left alone, as it may still have to be sent again.
@@ -30,10 +33,11 @@ export async function sendBody(
   attachment?: { id: string | undefined },
 ) {
   const { asSupport, cache, friendId, store, token } = conversation;
-  const text = reply ? encodeChatReply(reply.id, reply.preview, body) : body;
+  const text = bodyOf(body, reply);
   const { unsent } = store.getState();
   const { id } = attachment ?? (unsent?.text === text ? unsent : { id: createMessageId() });
-  store.setState({ isSending: true });
+  // Noted before the answer, which a reload of the page would lose.
+  store.setState({ isSending: true, unsent: attachment ? unsent : { text, id } });
   let message: DirectMessage;
   try {
     message = await postChatMessages(token, friendId, text, { asSupport, id });
@@ -55,6 +59,13 @@ export async function sendBody(
     );
   });
   refreshLists(conversation);
+}
+
+/** Empties the composer when its text has arrived, though the answer was lost. */
+export function dropArrivedText({ store }: Conversation, messages: readonly DirectMessage[]) {
+  const { draft, edited, isSending, reply, unsent } = store.getState();
+  if (isSending || edited || !unsent?.id || unsent.text !== bodyOf(draft.trim(), reply)) return;
+  if (messages.some(({ id }) => id === unsent.id)) store.setState({ draft: '', reply: null, unsent: null });
 }
 
 async function saveEdit(conversation: Conversation, edited: DirectMessage, text: string) {

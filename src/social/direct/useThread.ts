@@ -4,6 +4,7 @@ import { useAppPaused } from '#core/useAppPaused.ts';
 import { threadKeyOf } from '#people/chats/cachedThread.ts';
 import type { DirectMessage, FriendRecord } from '#rules/records/social.ts';
 import { type Conversation, isOwnMessage } from './conversation.ts';
+import { dropArrivedText } from './sendMessages.ts';
 import { loadNewestPage } from './thread.ts';
 
 const pollMs = 30_000;
@@ -24,6 +25,9 @@ export function useThread(conversation: Conversation) {
   });
   const { data: thread, refetch } = query;
   useReadMark(conversation, thread?.messages, refetch);
+  useEffect(() => {
+    if (thread) dropArrivedText(conversation, thread.messages);
+  }, [conversation, thread]);
   return query;
 }
 

@@ -19,6 +19,7 @@ import { sinkWhilePressed } from '#ui/buttons/press.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';
 import { DialogFoot } from '#ui/dialogs/DialogFoot.tsx';
 import { DialogNote } from '#ui/dialogs/DialogNote.tsx';
+import { Chevron } from '#ui/pictures/Chevron.tsx';
 import { AvatarFramePicker } from './avatar/AvatarFramePicker.tsx';
 import { AvatarUploadButton } from './avatar/AvatarUploadButton.tsx';
 import { ProfileEditDialog } from './ProfileEditDialog.tsx';
@@ -189,16 +190,7 @@ function FrameButton({ frameId, name, onClick }: FrameButtonProps) {
         <span className="block text-xs font-bold text-ink/70">فریم فعلی</span>
         <span className="block truncate font-extrabold">{name}</span>
       </span>
-      <svg viewBox="0 0 20 20" className="size-5 text-[#1a5f9e]" aria-hidden="true">
-        <path
-          d="M12.5 5l-5 5 5 5"
-          fill="none"
-          stroke="currentColor"
-          strokeWidth="3"
-          strokeLinecap="round"
-          strokeLinejoin="round"
-        />
-      </svg>
+      <Chevron className="size-5 text-[#1a5f9e]" />
     </button>
   );
 }

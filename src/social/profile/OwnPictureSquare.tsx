@@ -9,8 +9,7 @@ import { useOwnPictures } from './useOwnPictures.ts';
 
 /** The user's current picture, with upload button; a tap opens all pictures. */
 export function OwnPictureSquare({ onStatus }: { onStatus: (status: string | null) => void }) {
-  const { avatarUrl, pictures, isUploading, isGalleryOpen, setIsGalleryOpen, ...own } =
-    useOwnPictures(onStatus);
+  const { avatarUrl, gallery, isUploading, openGallery, pictures, uploadHandlers } = useOwnPictures(onStatus);
   const preview = getAvatarPreviewUrl(avatarUrl);
   const hasGallery = pictures.length > 0 && !isUploading;
   const look = 'size-full object-cover';
@@ -23,7 +22,7 @@ export function OwnPictureSquare({ onStatus }: { onStatus: (status: string | nul
         disabled={!hasGallery}
         className="press relative size-full overflow-hidden rounded-3xl border-[3px] border-[#1a5f9e] bg-deep"
         onPointerDown={sinkWhilePressed}
-        onClick={() => setIsGalleryOpen(true)}
+        onClick={openGallery}
       >
         {preview ? (
           <HostMediaImage src={preview} alt="آواتار" className={look} />
@@ -45,15 +44,8 @@ export function OwnPictureSquare({ onStatus }: { onStatus: (status: string | nul
           {pictures.length}
         </span>
       )}
-      <AvatarUploadButton variant="icon" className="absolute! -bottom-2 -left-2" {...own.uploadHandlers} />
-      {isGalleryOpen && (
-        <ImageGallery
-          images={pictures}
-          canDelete
-          onClose={() => setIsGalleryOpen(false)}
-          onDelete={own.deletePicture}
-        />
-      )}
+      <AvatarUploadButton variant="icon" className="absolute! -bottom-2 -left-2" {...uploadHandlers} />
+      {gallery && <ImageGallery {...gallery} />}
     </div>
   );
 }

@@ -68,7 +68,7 @@ export function OwnProfile() {
 
 function PictureSection({ userId, error }: { userId: UserId; error: string | null }) {
   const [status, setStatus] = useState<string | null>(null);
-  const { avatarUrl, pictures, isUploading, isGalleryOpen, setIsGalleryOpen, ...own } =
+  const { avatarUrl, gallery, isUploading, openGallery, pictures, uploadHandlers } =
     useOwnPictures(setStatus);
   return (
     <section className={`${cardLook} flex flex-col items-center gap-3`}>
@@ -79,7 +79,7 @@ function PictureSection({ userId, error }: { userId: UserId; error: string | nul
           userId={userId}
           size="xl"
           isLoading={isUploading}
-          onClick={() => pictures.length > 0 && setIsGalleryOpen(true)}
+          onClick={() => pictures.length > 0 && openGallery()}
         />
         {pictures.length > 0 && (
           <span className="pointer-events-none absolute -bottom-2 left-1/2 z-20 -translate-x-1/2 rounded-full border-2 border-white bg-[#2b86e8] px-2 text-xs font-extrabold whitespace-nowrap text-white">
@@ -87,17 +87,10 @@ function PictureSection({ userId, error }: { userId: UserId; error: string | nul
           </span>
         )}
       </span>
-      <AvatarUploadButton {...own.uploadHandlers} />
+      <AvatarUploadButton {...uploadHandlers} />
       <FormMessage kind="error" text={error && translateServerMessage(error)} />
       <FormMessage kind="success" text={status} />
-      {isGalleryOpen && (
-        <ImageGallery
-          images={pictures}
-          canDelete
-          onClose={() => setIsGalleryOpen(false)}
-          onDelete={own.deletePicture}
-        />
-      )}
+      {gallery && <ImageGallery {...gallery} />}
     </section>
   );
 }

@@ -18,8 +18,17 @@ export function useOwnPictures(onStatus: (status: string | null) => void) {
     avatarUrl,
     pictures,
     isUploading,
-    isGalleryOpen,
-    setIsGalleryOpen,
+    openGallery: () => setIsGalleryOpen(true),
+    /** What the gallery needs while it is open. */
+    gallery: isGalleryOpen && {
+      images: pictures,
+      canDelete: true,
+      onClose: () => setIsGalleryOpen(false),
+      onDelete: async (index: number) => {
+        const left = await deleteOwnPicture(cache, userId, pictures, index);
+        if (left === 0) setIsGalleryOpen(false);
+      },
+    },
     uploadHandlers: {
       onUploadSuccess: async (url: string) => {
         onStatus(null);
@@ -35,10 +44,6 @@ export function useOwnPictures(onStatus: (status: string | null) => void) {
         alert(message);
       },
       onUploadingChange: setIsUploading,
-    },
-    deletePicture: async (index: number) => {
-      const left = await deleteOwnPicture(cache, userId, pictures, index);
-      if (left === 0) setIsGalleryOpen(false);
     },
   };
 }

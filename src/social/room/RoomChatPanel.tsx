@@ -9,6 +9,7 @@ import { SubscriptionOffer } from '#shop/subscription/SubscriptionOffer.tsx';
 import { useKeyboardInset } from '#ui/fields/keyboardInset.ts';
 import { NowPlayingSlot } from '#ui/frame/NowPlayingSlot.tsx';
 import { isTimeInFuture } from '#ui/text/dates.ts';
+import { keepDraft } from '../messages/keepDraft.ts';
 import { createListScroll } from '../messages/listScroll.ts';
 import { ChatOverlay } from './ChatOverlay.tsx';
 import { BanNotice, Composer, emptyFieldText } from './Composer.tsx';
@@ -48,7 +49,14 @@ function OpenRoomChat({
 }: RoomChatPanelProps) {
   const { roomId, token, userId: currentUserId } = visitor;
   const isInline = variant === 'inline';
-  const [store] = useState(createRoomChatStore);
+  const [store] = useState(() => {
+    const created = createRoomChatStore();
+    // One slot for all rooms, as nobody is in two at a time.
+    keepDraft(created, 'room', `${currentUserId} ${roomId}`, ({ draft, text }) =>
+      text ? { draft, text } : null,
+    );
+    return created;
+  });
   const chat = useMemo<RoomChat>(() => ({ roomId, token, store }), [roomId, token, store]);
   const scroll = useMemo(() => createListScroll(() => loadOlderMessages(chat)), [chat]);
   const field = useRef<HTMLInputElement>(null);

@@ -7,7 +7,7 @@ import { TextField } from '#ui/fields/TextField.tsx';
 import { ErrorNotice, ListNotice } from '../lists/ListNotice.tsx';
 import { NumberField } from '../lists/NumberField.tsx';
 import { QuietButton } from '../lists/QuietButton.tsx';
-import { AiConnectionTest } from './AiConnectionTest.tsx';
+import { AiConnectionCheck } from './AiConnectionCheck.tsx';
 import { AiCreditCard } from './AiCreditCard.tsx';
 import type { AiChatSettingsDraft, NumberSetting } from './aiSettingsDraft.ts';
 import { type AiSettingsState, useAiSettings } from './useAiSettings.ts';
@@ -100,7 +100,7 @@ function SettingsCard({ settings, onSave }: SettingsCardProps) {
         onFocus={(event) => event.target.select()}
       />
       <TextField {...bind('model')} label="مدل AvalAI" dir="ltr" placeholder={aiReplyDefaults.model} />
-      <AiConnectionTest settings={settings} />
+      <AiConnectionCheck settings={settings} />
       <TextField
         {...bind('systemPrompt')}
         multiline

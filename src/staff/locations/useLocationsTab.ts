@@ -6,7 +6,7 @@ import {
   getAdminLocationsProvinces,
   patchAdminLocationsCity,
   postAdminLocationsCities,
-} from '#core/rest/staff/adminServer.ts';
+} from '#core/rest/staff/adminLocations.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import type { LocationRecord } from '#rules/records/account.ts';
 import { useStaffData } from '../lists/useStaffData.ts';

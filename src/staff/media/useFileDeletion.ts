@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
-import { postAdminSystemFsDelete, postAdminSystemFtpDelete } from '#core/rest/staff/adminServer.ts';
+import { postAdminSystemFsDelete, postAdminSystemFtpDelete } from '#core/rest/staff/adminFiles.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import type { MediaSource } from './mediaFolder.ts';
 

@@ -1,4 +1,4 @@
-import { getAdminSystemFsContentText } from '#core/rest/staff/adminServer.ts';
+import { getAdminSystemFsContentText } from '#core/rest/staff/adminFiles.ts';
 import type { MediaEntry } from '#rules/records/staffServer.ts';
 import { useStaffData } from '../lists/useStaffData.ts';
 

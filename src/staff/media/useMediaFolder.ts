@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
-import { getAdminSystemFsBrowse, getAdminSystemFtpBrowse } from '#core/rest/staff/adminServer.ts';
+import { getAdminSystemFsBrowse, getAdminSystemFtpBrowse } from '#core/rest/staff/adminFiles.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import type { MediaListing } from '#rules/records/staffServer.ts';
 import { type MediaSource, mediaPageSize } from './mediaFolder.ts';

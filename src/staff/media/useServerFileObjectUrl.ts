@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
-import { getAdminSystemFsContentObjectUrl } from '#core/rest/staff/adminServer.ts';
+import { getAdminSystemFsContentObjectUrl } from '#core/rest/staff/adminFiles.ts';
 import { readSessionToken } from '#core/session/store.ts';
 
 const nothing = { objectUrl: null, loading: false, error: null };

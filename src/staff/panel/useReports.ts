@@ -1,4 +1,4 @@
-import { getAdminReports } from '#core/rest/staff/adminUsers.ts';
+import { getAdminReports } from '#core/rest/staff/adminReports.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { ReportRecord } from '#rules/records/staffPeople.ts';
 import { useStaffData } from '../lists/useStaffData.ts';

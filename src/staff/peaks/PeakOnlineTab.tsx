@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
-import { getAdminPresencePeaks } from '#core/rest/staff/adminUsers.ts';
+import { getAdminPresencePeaks } from '#core/rest/staff/adminPresence.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import type { PresencePeaksReport } from '#rules/records/staffPeople.ts';
 import { SelectField } from '#ui/fields/SelectField.tsx';

@@ -7,7 +7,7 @@ import type { ReportRecord } from '#rules/records/staffPeople.ts';
 import { ReportsList } from './ReportsList.tsx';
 
 let answer: (() => void) | undefined;
-vi.mock('#core/rest/staff/adminUsers.ts', () => ({
+vi.mock('#core/rest/staff/adminRestrictions.ts', () => ({
   getAdminUserRestriction: async () => ({ active: false }),
   postAdminUserRestriction: () =>
     new Promise((resolve) => {

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { messageOf } from '#core/messages/messageOf.ts';
-import { deleteAdminReport } from '#core/rest/staff/adminUsers.ts';
+import { deleteAdminReport } from '#core/rest/staff/adminReports.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import { UserAvatar } from '#people/avatar/UserAvatar.tsx';
 import type { UserId } from '#rules/records/ids.ts';

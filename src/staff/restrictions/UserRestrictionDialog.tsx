@@ -5,7 +5,7 @@ import {
   deleteAdminUserRestriction,
   getAdminUserRestriction,
   postAdminUserRestriction,
-} from '#core/rest/staff/adminUsers.ts';
+} from '#core/rest/staff/adminRestrictions.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import type { RestrictionScope } from '#rules/records/staffPeople.ts';

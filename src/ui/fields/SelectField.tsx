@@ -1,5 +1,6 @@
 import { type ComponentPropsWithRef, type ReactNode, useId } from 'react';
 import { joinClasses } from '../joinClasses.ts';
+import { Chevron } from '../pictures/Chevron.tsx';
 import { FieldFrame, type FieldFrameProps, fieldDescription } from './FieldFrame.tsx';
 import { fieldSizes, fieldTones } from './fieldLook.ts';
 
@@ -69,20 +70,7 @@ export function SelectField({
           </option>
         ))}
       </select>
-      <svg
-        viewBox="0 0 20 20"
-        className={joinClasses('pointer-events-none size-5 shrink-0', colors.chevron)}
-        aria-hidden="true"
-      >
-        <path
-          d="M5 7.5l5 5 5-5"
-          fill="none"
-          stroke="currentColor"
-          strokeWidth="3"
-          strokeLinecap="round"
-          strokeLinejoin="round"
-        />
-      </svg>
+      <Chevron className={joinClasses('pointer-events-none size-5 shrink-0 -rotate-90', colors.chevron)} />
     </FieldFrame>
   );
 }

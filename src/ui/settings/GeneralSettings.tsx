@@ -1,6 +1,7 @@
 import { openWebsite } from '#core/wrapper/openPages.ts';
 import { isDevHost, isNativeShell } from '#media/platform.ts';
 import { playClickSound } from '../buttons/clickSound.ts';
+import { Chevron } from '../pictures/Chevron.tsx';
 import { BackgroundMessagesCard } from './BackgroundMessagesCard.tsx';
 import { ComingSoonSettingRow } from './ComingSoonSettingRow.tsx';
 import { NotificationsSwitch } from './NotificationsSwitch.tsx';
@@ -34,16 +35,7 @@ function WebsiteRow() {
         <span className="block font-extrabold">وب‌سایت نوارو</span>
         <span className="block text-sm font-bold text-ink/70">دانلود نسخه iOS و اندروید</span>
       </span>
-      <svg viewBox="0 0 20 20" className="size-5 shrink-0 text-ink/50" aria-hidden="true">
-        <path
-          d="M12.500 4.500L7 10l5.500 5.500"
-          fill="none"
-          stroke="currentColor"
-          strokeWidth="3"
-          strokeLinecap="round"
-          strokeLinejoin="round"
-        />
-      </svg>
+      <Chevron className="size-5 shrink-0 text-ink/50" />
     </button>
   );
 }

@@ -1,10 +1,5 @@
 import type { UserId } from '#rules/records/ids.ts';
-import type {
-  AdminUserPatch,
-  PresenceDayPage,
-  RestrictionRequest,
-  RestrictionScope,
-} from '#rules/records/staffPeople.ts';
+import type { AdminUserPatch } from '#rules/records/staffPeople.ts';
 import { callApi } from '../client.ts';
 import { getListWithEtag } from '../listVersion.ts';
 
@@ -27,28 +22,6 @@ export const postAdminUserFriendRequestAccept = (userId: UserId, requestId: stri
     params: { userId, requestId },
   });
 
-export const getAdminPresencePeaks = (token: string, signal?: AbortSignal) =>
-  callApi('GET', '/admin/presence/peaks', { token, signal });
-
-/** Days with records, as "YYYY-MM-DD" in Tehran's time. */
-export async function getAdminUserPresence(userId: UserId, token: string, signal?: AbortSignal) {
-  const path = '/admin/users/:userId/presence';
-  const answer = await callApi('GET', path, { token, params: { userId }, query: {}, signal });
-  return { days: 'days' in answer ? answer.days : [] };
-}
-
-export async function getAdminUserPresenceDay(
-  userId: UserId,
-  day: string,
-  before: string | undefined,
-  token: string,
-  signal?: AbortSignal,
-): Promise<PresenceDayPage> {
-  const path = '/admin/users/:userId/presence';
-  const answer = await callApi('GET', path, { token, params: { userId }, query: { day, before }, signal });
-  return 'intervals' in answer ? answer : { intervals: [], nextBefore: null };
-}
-
 export const deleteAdminUser = (userId: UserId, token: string) =>
   callApi('DELETE', '/admin/users/:userId', { token, params: { userId } });
 
@@ -68,27 +41,5 @@ export const postAdminUserSubscription = (userId: UserId, token: string, days = 
 
 export const patchAdminUser = (userId: UserId, body: AdminUserPatch, token: string) =>
   callApi('PATCH', '/admin/users/:userId', { token, params: { userId }, body });
-
-export const getAdminUserRestriction = (token: string, userId: UserId, scope: RestrictionScope = 'timeout') =>
-  callApi('GET', `/admin/users/:userId/${scope}`, { token, params: { userId } });
-
-export const postAdminUserRestriction = (
-  token: string,
-  userId: UserId,
-  body: RestrictionRequest,
-  scope: RestrictionScope = 'timeout',
-) => callApi('POST', `/admin/users/:userId/${scope}`, { token, params: { userId }, body });
-
-export const deleteAdminUserRestriction = (
-  token: string,
-  userId: UserId,
-  scope: RestrictionScope = 'timeout',
-) => callApi('DELETE', `/admin/users/:userId/${scope}`, { token, params: { userId } });
-
-export const getAdminReports = (token: string) => callApi('GET', '/admin/reports', { token });
-
-/** Deletes every report against that user. */
-export const deleteAdminReport = (token: string, reportedId: UserId) =>
-  callApi('DELETE', '/admin/reports/:reportedId', { token, params: { reportedId } });
 
 export const getAdminPayments = (token: string) => callApi('GET', '/admin/payments', { token });

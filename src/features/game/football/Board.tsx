@@ -14,6 +14,7 @@ import { ScorePill } from './ScorePill.tsx';
 import { createFootballGameConfig, footballSceneKey, syncFootballScene } from './scene.ts';
 import type { FootballGoalFlash } from './shots/playback.ts';
 import { useTurnSounds } from './useTurnSounds.ts';
+import '#board-kit/banner.css';
 import './football.css';
 
 export { primeFootballAudio as unlockAudio } from './media.ts';

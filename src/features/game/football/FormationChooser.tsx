@@ -53,7 +53,7 @@ export function FootballFormationChooser({ state, currentUserId, onChoose }: For
 
   return createPortal(
     <div lang="fa" dir="rtl" className="football-chooser" style={{ zIndex: layerIndex('frame') }}>
-      <p role="status" className="football-heading">
+      <p role="status" className="board-banner">
         {mayChoose ? 'آرایش خود را انتخاب کنید' : 'منتظر انتخاب حریف...'}
       </p>
       {me && <p className="football-aim">با مهره‌ها گل بزنید؛ هر کس زودتر 3 گل بزند برنده است</p>}
@@ -73,7 +73,7 @@ export function FootballFormationChooser({ state, currentUserId, onChoose }: For
           ))}
         </div>
       ) : (
-        <p className="football-choice">
+        <p className="board-banner">
           {me && chosen
             ? `آرایش شما: ${nameOf(chosen)}${isDefensive(chosen) ? ' دفاعی' : ''}`
             : 'در حال آماده‌سازی...'}

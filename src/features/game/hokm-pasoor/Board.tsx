@@ -14,6 +14,7 @@ import { HokmScoreStrip } from './ScoreStrip.tsx';
 import { createHokmGameConfig, syncHokmScene } from './scene.ts';
 import { HokmTrumpChooser } from './TrumpChooser.tsx';
 import { useHokmSoundDirector } from './useHokmSoundDirector.ts';
+import '#board-kit/banner.css';
 import './hokm.css';
 
 export { unlockHokmAudio as unlockAudio } from './sounds.ts';
@@ -41,7 +42,7 @@ function Seats({ state, currentUserId, drawSeat, side }: HokmBoardProps & { side
 function WinnerLine({ state: { matchWinnerTeam, status, tricksWonByTeam } }: { state: HokmState }) {
   if (status !== 'finished') return null;
   return (
-    <p role="status" dir="rtl" className="hokm-banner hokm-winner">
+    <p role="status" dir="rtl" className="board-banner hokm-banner hokm-winner">
       {matchWinnerTeam
         ? `تیم ${hokmTeamNames[matchWinnerTeam]} با ${tricksWonByTeam[matchWinnerTeam]} دست برنده شد.`
         : 'بازی مساوی شد.'}

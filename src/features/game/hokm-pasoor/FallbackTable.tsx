@@ -85,7 +85,7 @@ export function HokmFallbackTable({ state, currentUserId, onChooseTrump }: Fallb
     <div className="relative size-full">
       <AssetCanvasImage assetKey={hokmBackgroundUrl} className="absolute inset-0 size-full object-cover" />
       <div className="absolute inset-0 m-auto flex w-72 flex-col justify-center gap-3">
-        {isChoosing && !canChoose && <p className="hokm-banner">{trumpChoiceText(isHakem)}</p>}
+        {isChoosing && !canChoose && <p className="board-banner hokm-banner">{trumpChoiceText(isHakem)}</p>}
         <div className="hokm-fallback-panel">
           {finished ? (
             <HokmTrickCollect key={finished.plays.map(({ card }) => cardKey(card)).join()} {...finished} />

@@ -26,7 +26,7 @@ export function HokmTrumpChooser({ isHakem, hand, onChoose }: TrumpChooserProps)
   const cards = hand.length > 0 ? sortHokmHand(hand).slice(0, 4) : hokmPlaceholderAces;
   return (
     <div dir="rtl" className="hokm-chooser">
-      <p role="status" className="hokm-banner">
+      <p role="status" className="board-banner hokm-banner">
         {trumpChoiceText(isHakem)}
       </p>
       {isHakem && (

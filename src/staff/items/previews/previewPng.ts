@@ -1,5 +1,5 @@
-import { getMediaBase, resolveAssetUrl } from '#media/assetManager.ts';
-import { type AssetManifest, mediaAddress } from '#media/mediaManifest.ts';
+import { resolveAssetUrl } from '#media/assetManager.ts';
+import { type AssetManifest, mediaAddress, requestManifest } from '#media/mediaManifest.ts';
 import type { ItemPreviewSubject } from './previewSubjects.ts';
 
 const pngSignature = [0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a];
@@ -16,7 +16,7 @@ async function fetchPng(url: string, signal: AbortSignal): Promise<Blob> {
 export const fetchPreviewPng = (url: string, signal: AbortSignal) => fetchPng(resolveAssetUrl(url), signal);
 
 async function fetchListedPng(assetId: string, signal: AbortSignal): Promise<Blob> {
-  const response = await fetch(`${getMediaBase()}/asset-manifest.json`, { cache: 'no-store', signal });
+  const response = await requestManifest({ cache: 'no-store', signal });
   if (!response.ok) throw new Error('Media manifest unavailable');
   const manifest: AssetManifest = await response.json();
   const entry = manifest.groups.core?.assets.find(({ id }) => id === assetId);

@@ -1,4 +1,4 @@
-import { getAdminAnnouncement, patchAdminAnnouncement } from '#core/rest/staff/adminServer.ts';
+import { getAdminAnnouncement, patchAdminAnnouncement } from '#core/rest/staff/adminSettings.ts';
 import { readAnnouncement } from './checkSettings.ts';
 import { SwitchedMessageCard } from './SwitchedMessageCard.tsx';
 

@@ -1,4 +1,4 @@
-import { getAdminLockdown, patchAdminLockdown } from '#core/rest/staff/adminServer.ts';
+import { getAdminLockdown, patchAdminLockdown } from '#core/rest/staff/adminSettings.ts';
 import { maintenanceMessage } from '#rules/administrativeDefaults.ts';
 import { readClosure } from './checkSettings.ts';
 import { SwitchedMessageCard } from './SwitchedMessageCard.tsx';

@@ -1,5 +1,5 @@
 import { showToast } from '#core/messages/toastStore.ts';
-import { getAdminRelease, patchAdminRelease } from '#core/rest/staff/adminServer.ts';
+import { getAdminRelease, patchAdminRelease } from '#core/rest/staff/adminSettings.ts';
 import { appReleaseUpdatedKey } from '#media/platform.ts';
 import { releaseNoteMaxItems, releaseVersionMaxChars } from '#rules/administrativeDefaults.ts';
 import { ToggleSwitch } from '#ui/buttons/ToggleSwitch.tsx';

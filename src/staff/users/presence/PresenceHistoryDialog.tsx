@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { getServerNow } from '#core/match/clock.ts';
-import { getAdminUserPresence, getAdminUserPresenceDay } from '#core/rest/staff/adminUsers.ts';
+import { getAdminUserPresence, getAdminUserPresenceDay } from '#core/rest/staff/adminPresence.ts';
 import { readSessionToken } from '#core/session/store.ts';
 import type { UserId } from '#rules/records/ids.ts';
 import { AppDialog } from '#ui/dialogs/AppDialog.tsx';

@@ -1,10 +1,10 @@
 /**
  * Runs one job at a time. The owners of the jobs take turns, so that many jobs of one owner do not delay the others.
  *
- *     const takeTurn = createTurns();
- *     const pixels = await takeTurn(user.id, () => measure(picture));
+ *     const runInTurn = createJobQueue();
+ *     const pixels = await runInTurn(user.id, () => measure(picture));
  */
-export function createTurns() {
+export function createJobQueue() {
   const waiting = new Map<string, (() => Promise<void>)[]>();
   let isWorking = false;
 
@@ -20,7 +20,7 @@ export function createTurns() {
     isWorking = false;
   }
 
-  return function takeTurn<Result>(owner: string, job: () => Promise<Result>): Promise<Result> {
+  return function runInTurn<Result>(owner: string, job: () => Promise<Result>): Promise<Result> {
     return new Promise((resolve, reject) => {
       // Also a job that throws at once only fails.
       const run = () => Promise.resolve().then(job).then(resolve, reject);

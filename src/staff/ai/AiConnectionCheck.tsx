@@ -2,7 +2,7 @@ import { QuietButton } from '../lists/QuietButton.tsx';
 import type { AiSettingsState } from './useAiSettings.ts';
 
 /** Tests the stored connection, so a changed one has to be saved first. */
-export function AiConnectionTest({ settings }: { settings: AiSettingsState }) {
+export function AiConnectionCheck({ settings }: { settings: AiSettingsState }) {
   const { hasNewConnection, isSaving, isTesting, saved, test, testResult } = settings;
   const hasFailed = typeof testResult === 'string';
   return (

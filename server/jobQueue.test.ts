@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { createTurns } from './turns.ts';
+import { createJobQueue } from './jobQueue.ts';
 
 test('owners take turns, one job at a time, and a failed job holds up nobody', async () => {
-  const takeTurn = createTurns();
+  const runInTurn = createJobQueue();
   const begun: string[] = [];
   let running = 0;
   const job = (name: string) => async () => {
@@ -15,9 +15,9 @@ test('owners take turns, one job at a time, and a failed job holds up nobody', a
     return name;
   };
   const results = [
-    ...['sara 1', 'sara 2', 'sara 3'].map((name) => takeTurn('sara', job(name))),
-    takeTurn('reza', job('reza 1')),
-    takeTurn('mina', job('mina 1')),
+    ...['sara 1', 'sara 2', 'sara 3'].map((name) => runInTurn('sara', job(name))),
+    runInTurn('reza', job('reza 1')),
+    runInTurn('mina', job('mina 1')),
   ];
   const settled = await Promise.allSettled(results);
   expect(begun).toEqual(['sara 1', 'reza 1', 'mina 1', 'sara 2', 'sara 3']);
@@ -25,6 +25,6 @@ test('owners take turns, one job at a time, and a failed job holds up nobody', a
   const broken = () => {
     throw new Error('broken');
   };
-  await expect(takeTurn('sara', broken)).rejects.toThrow('broken');
-  expect(await takeTurn('sara', job('sara 4'))).toBe('sara 4');
+  await expect(runInTurn('sara', broken)).rejects.toThrow('broken');
+  expect(await runInTurn('sara', job('sara 4'))).toBe('sara 4');
 });
