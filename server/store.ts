@@ -50,6 +50,7 @@ import {
   type StoredDirectMessage,
   type StoredRoomMessage,
   type Thread,
+  unseenBy,
   unseenKey,
 } from './store/social.ts';
 
@@ -107,7 +108,7 @@ export function openStore(path: string) {
     ),
     threads: diskCollection<Thread, 'user' | 'unseen' | 'list'>('threads', ({ last }) => createdAt(last), {
       user: (thread) => thread.userIds,
-      unseen: ({ unseen, userIds }) => userIds.filter((id) => unseen[id]),
+      unseen: (thread) => thread.userIds.filter((id) => unseenBy(thread, id) > 0),
       list: listsOf,
     }),
     roomMessages: collection<StoredRoomMessage, 'room' | 'file'>('roomMessages', {

@@ -9,7 +9,7 @@ import { isSupport, partnerRecord, userOrRefuse } from '../players/account.ts';
 import { refuseDuringTimeout } from '../players/restrictions.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
-import { pairKey, type StoredDirectMessage } from '../store/social.ts';
+import { pairKey, type StoredDirectMessage, unseenBy } from '../store/social.ts';
 import { markSeen, putMessages, readPage } from './directMessages.ts';
 import { eraseDirectMessages } from './eraseMessages.ts';
 import { nextMessageTime, readCursor } from './messagePages.ts';
@@ -167,7 +167,7 @@ async function seeAll(context: ServerContext, conversation: Conversation) {
   const { friend, self } = conversation;
   const { store } = context;
   const thread = store.threads.get(pairOf(conversation));
-  if (!thread?.unseen[self.id]) return;
+  if (!thread || unseenBy(thread, self.id) === 0) return;
   await markSeen(store, self.id, friend.id);
   // Message times can be ahead of the clock; the newest message must count as seen.
   const seenAt = new Date(Math.max(context.now(), Date.parse(thread.last.createdAt))).toISOString();

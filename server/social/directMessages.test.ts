@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { supportUserId } from '#rules/sharedRules.ts';
 import { createUser } from '../players/account.ts';
-import { pairKey, type StoredDirectMessage } from '../store/social.ts';
+import { pairKey, type StoredDirectMessage, unseenBy } from '../store/social.ts';
 import { openStore, type Store } from '../store.ts';
 import { deleteMessages, markModerated, markSeen, putMessages, readPage } from './directMessages.ts';
 import { welcomeMessage } from './support.ts';
@@ -36,12 +36,12 @@ const pair = pairKey(sara, reza);
 function expectAgreement(id = pair) {
   const messages = store.directMessages.find('pair', id);
   const thread = store.threads.get(id);
-  const unseenBy = (userId: string) =>
+  const countUnseen = (userId: string) =>
     messages.filter(({ isSeen, receiverId }) => !isSeen && receiverId === userId).length;
   expect(thread?.last).toEqual(messages.at(-1));
   for (const userId of id.split(':')) {
-    expect(thread?.unseen[userId] ?? 0).toBe(unseenBy(userId));
-    expect(store.threads.count('unseen', userId)).toBe(unseenBy(userId) > 0 ? 1 : 0);
+    expect(thread ? unseenBy(thread, userId) : 0).toBe(countUnseen(userId));
+    expect(store.threads.count('unseen', userId)).toBe(countUnseen(userId) > 0 ? 1 : 0);
     expect(store.threads.count('user', userId)).toBe(messages.length > 0 ? 1 : 0);
   }
   expect(thread?.unmoderatedCount ?? 0).toBe(messages.filter(({ adminSeen }) => !adminSeen).length);

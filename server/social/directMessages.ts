@@ -7,7 +7,7 @@ import { pageBefore } from './messagePages.ts';
 import { welcomeMessage } from './support.ts';
 
 /** Changed or deleted at once; more would hold up the running matches. */
-export const messagesAtOnce = 50;
+export const messagesAtOnce = 20;
 
 function supportStateOf({ directMessages, users }: Store, id: string, last: StoredDirectMessage) {
   const supportId = users.first('handle', supportUserId)?.id;
@@ -20,14 +20,14 @@ function write(store: Store, messages: readonly StoredDirectMessage[], isDeletio
   const [first] = messages;
   if (!first) return;
   const { directMessages, threads } = store;
-  const userIds: Thread['userIds'] = [first.senderId, first.receiverId];
-  const id = pairKey(...userIds);
+  const id = pairKey(first.senderId, first.receiverId);
   store.change(() => {
     const thread = threads.get(id);
-    const unseen = { ...thread?.unseen };
+    const userIds: Thread['userIds'] = thread?.userIds ?? [first.senderId, first.receiverId];
+    const unseen: Thread['unseen'] = thread ? [...thread.unseen] : [0, 0];
     let unmoderatedCount = thread?.unmoderatedCount ?? 0;
     const count = ({ adminSeen, isSeen, receiverId }: StoredDirectMessage, step: 1 | -1) => {
-      if (!isSeen) unseen[receiverId] = (unseen[receiverId] ?? 0) + step;
+      if (!isSeen) unseen[userIds[0] === receiverId ? 0 : 1] += step;
       if (!adminSeen) unmoderatedCount += step;
     };
     for (const message of messages) {
@@ -39,7 +39,7 @@ function write(store: Store, messages: readonly StoredDirectMessage[], isDeletio
     const last = directMessages.last('pair', id);
     if (!last) return threads.delete(id);
     const support = supportStateOf(store, id, last);
-    threads.put({ id, userIds: thread?.userIds ?? userIds, last, unseen, unmoderatedCount, support });
+    threads.put({ id, userIds, last, unseen, unmoderatedCount, support });
   });
 }
 

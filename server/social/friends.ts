@@ -6,7 +6,7 @@ import type { ServerContext } from '../context.ts';
 import { isSupport, partnerRecord, personRecord } from '../players/account.ts';
 import { Refusal } from '../refusal.ts';
 import type { User } from '../store/accounts.ts';
-import { type FriendRequest, pairKey, requestList, type Thread } from '../store/social.ts';
+import { type FriendRequest, pairKey, requestList, type Thread, unseenBy } from '../store/social.ts';
 import type { Store } from '../store.ts';
 import { eraseLatest } from './eraseMessages.ts';
 import { publicMessage } from './publicMessage.ts';
@@ -32,7 +32,7 @@ function friendRecord(
   thread?: Thread,
 ): FriendRecord {
   return {
-    unreadCount: thread?.unseen[me] ?? 0,
+    unreadCount: thread ? unseenBy(thread, me) : 0,
     lastMessage: thread ? publicMessage(thread.last) : null,
     createdAt,
     ...partnerRecord(context, friend),

@@ -2,7 +2,7 @@ import type { SupportThread } from '#rules/records/social.ts';
 import type { ServerContext } from '../context.ts';
 import { isOnline, personRecord } from '../players/account.ts';
 import { supportAccount } from '../social/support.ts';
-import type { Thread } from '../store/social.ts';
+import { type Thread, unseenBy } from '../store/social.ts';
 import { type Rows, writeRow } from './polledList.ts';
 
 /**
@@ -29,13 +29,14 @@ export function createSupportRows(context: ServerContext, hasWelcomes: boolean, 
       }
     }
     const sorted = [...found.values()].sort((a, b) => (a.last.createdAt < b.last.createdAt ? 1 : -1));
-    for (const { last, support, unseen, userIds } of sorted) {
+    for (const thread of sorted) {
+      const { last, support, userIds } = thread;
       const user = users.get(userIds[0] === supportId ? userIds[1] : userIds[0]);
       if (!user) continue;
       const row: SupportThread = {
         user: { isOnline: isOnline(context, user), lastSeenAt: user.lastSeenAt, ...personRecord(user) },
         lastMessage: { message: last.message },
-        unreadCount: unseen[supportId] ?? 0,
+        unreadCount: unseenBy(thread, supportId),
         hasOnlyWelcomeMessage: support === 'welcomed',
       };
       yield writeRow(row);

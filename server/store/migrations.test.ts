@@ -82,12 +82,12 @@ test('old conversations get threads', () => {
         id: 'a:b',
         userIds: ['a', 'b'],
         last: database.collection<OldRecord>('directMessages', {}).get('6'),
-        unseen: { a: 2, b: 0 },
+        unseen: [2, 0],
         unmoderatedCount: 2,
         support: null,
       },
-      expect.objectContaining({ id: 'a:support', unseen: { a: 0, support: 0 }, support: 'welcomed' }),
-      expect.objectContaining({ id: 'b:support', unseen: { b: 1, support: 1 }, support: 'written' }),
+      expect.objectContaining({ id: 'a:support', unseen: [0, 0], support: 'welcomed' }),
+      expect.objectContaining({ id: 'b:support', unseen: [1, 1], support: 'written' }),
     ]),
   );
   database.close();

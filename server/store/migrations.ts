@@ -93,7 +93,7 @@ const gatherThreads: Migration = (_, sqlite) => {
         'id', one || ':' || other,
         'userIds', json_array(one, other),
         'last', json(json),
-        'unseen', json_object(one, unseenByOne, other, unseenByOther),
+        'unseen', json_array(unseenByOne, unseenByOther),
         'unmoderatedCount', unmoderatedCount,
         'support', CASE
           WHEN $supportId NOT IN (one, other) THEN NULL

@@ -46,8 +46,11 @@ export interface Thread {
   id: string;
   userIds: [UserId, UserId];
   last: StoredDirectMessage;
-  /** Number of messages that a user has not seen yet. */
-  unseen: Record<UserId, number>;
+  /**
+   * Number of messages that each of the two has not seen yet, in the order of `userIds`. With their ids as keys, reading
+   * a list of friends would take V8 several times as long.
+   */
+  unseen: [number, number];
   /** Number of messages that no administrator has read in the chat moderation. */
   unmoderatedCount: number;
   /** Null between players; "welcomed" while there is only the greeting that every new account gets. */
@@ -92,6 +95,10 @@ export interface Report {
 export function pairKey(one: UserId, other: UserId): string {
   return one < other ? `${one}:${other}` : `${other}:${one}`;
 }
+
+/** Number of messages that this one of the two users has not seen yet. */
+export const unseenBy = ({ unseen, userIds }: Thread, userId: UserId) =>
+  unseen[userIds[0] === userId ? 0 : 1];
 
 /** Lists in which staff find a thread. */
 export function listsOf({ support, unmoderatedCount }: Thread): ThreadList[] {
