@@ -15,7 +15,7 @@ export interface UserChatFilter {
 }
 
 /** Chats of more users are found sooner by going through all, as the list ends after the latest of them. */
-const fewUsers = 1000;
+const fewUsers = 5000;
 
 const searchedForm = (text: string) => plainDigits(text).trim().toLowerCase();
 
