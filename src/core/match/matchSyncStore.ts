@@ -17,10 +17,12 @@ interface PendingAction {
 }
 
 /** A move that the user has made. */
-interface SentMove {
+export interface SentMove {
   message: GameActionMessage;
   /** Milliseconds since the epoch on the device's clock. */
   sentAt: number;
+  /** The latest version on which it means the same, as only other players have left since it was made. */
+  validOn: number;
 }
 
 interface MatchSyncState {
@@ -101,6 +103,17 @@ export function applySync(snapshot: MatchSnapshot) {
   if (!isOutdated(snapshot)) takeWhole(snapshot);
 }
 
+/** What has become of the sent move by the time of these events. */
+function followSentMove({ events, fromVersion, state, toVersion }: GameEventsMessage): SentMove | null {
+  const { sentMove } = matchSyncStore.getState();
+  if (!sentMove || events.some(({ actionId }) => actionId === sentMove.message.actionId)) return null;
+  const isSameTurn =
+    state.status === 'playing' &&
+    fromVersion === sentMove.validOn &&
+    events.every(({ type }) => type === 'match.player_left');
+  return isSameTurn ? { ...sentMove, validOn: toVersion } : sentMove;
+}
+
 export function applyEvents(message: GameEventsMessage) {
   recordServerTime(message.serverTime);
   const held = matchSyncStore.getState();
@@ -113,13 +126,12 @@ export function applyEvents(message: GameEventsMessage) {
   }
   const answered = new Set(message.events.map((event) => event.actionId));
   const pendingActions = held.pendingActions.filter(({ actionId }) => !answered.has(actionId));
-  const sentMove = answered.has(held.sentMove?.message.actionId) ? null : held.sentMove;
   matchSyncStore.setState({
     roomId,
     matchId,
     gameSlug,
     version,
-    sentMove,
+    sentMove: followSentMove(message),
     ...present(state, pendingActions),
   });
   held.animationQueue.enqueue(message.events);
@@ -132,7 +144,7 @@ export function hasVersionGap({ fromVersion }: Pick<GameEventsMessage, 'fromVers
 }
 
 export const keepSentMove = (message: GameActionMessage) =>
-  matchSyncStore.setState({ sentMove: { message, sentAt: Date.now() } });
+  matchSyncStore.setState({ sentMove: { message, sentAt: Date.now(), validOn: message.baseVersion } });
 
 export function beginPrediction(actionId: string, type: string, predictedState: GameState) {
   const { confirmedState, pendingActions } = matchSyncStore.getState();

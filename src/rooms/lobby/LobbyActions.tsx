@@ -5,6 +5,7 @@ import { useNeedsAppTutorial, useTutorialTarget } from '#core/appTutorial/useTut
 import { isTool } from '#rules/catalogue.ts';
 import type { RoomRecord } from '#rules/records/room.ts';
 import { Button3D } from '#ui/buttons/Button3D.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { GlossProgressBar } from '#ui/panels/GlossProgressBar.tsx';
 import { LobbyTutorial } from './LobbyTutorial.tsx';
 import { setReady, startGame, withdrawReady } from './lobbyCommands.ts';
@@ -24,6 +25,7 @@ export function LobbyActions({ page, room, download }: LobbyActionsProps) {
   const isOwner = room.ownerId === page.userId;
   const isReady = room.players.find((player) => player.userUuid === page.userId)?.isReady;
   const isWaiting = status === 'waiting';
+  const isLeaving = useStore(page.store, (lobby) => lobby.isLeaving);
 
   // After a reload the server still has the user as ready, but the game has to be loaded again first.
   const isReadyTooEarly = isWaiting && !isOwner && isReady === true && !download.isReady;
@@ -68,6 +70,8 @@ export function LobbyActions({ page, room, download }: LobbyActionsProps) {
           text="Rejoin game"
           color="green"
           width="70%"
+          // When a match begins, it appears for a moment below the finger that has started it.
+          className={joinClasses('animate-[untouchable_400ms]', isLeaving && 'invisible')}
           onClick={() => {
             syncActiveGameFromRoom(page, room);
             goToGamePage(page, { replace: false });

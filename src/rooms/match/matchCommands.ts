@@ -1,7 +1,13 @@
 import { getSocket } from '#core/channel.ts';
 import { setActiveGame } from '#core/match/activeGameStore.ts';
 import { getServerNow } from '#core/match/clock.ts';
-import { beginPrediction, isMoveAwaited, keepSentMove, matchSyncStore } from '#core/match/matchSyncStore.ts';
+import {
+  beginPrediction,
+  isMoveAwaited,
+  keepSentMove,
+  matchSyncStore,
+  type SentMove,
+} from '#core/match/matchSyncStore.ts';
 import { createId } from '#core/messages/createId.ts';
 import { showToast } from '#core/messages/toastStore.ts';
 import { clearPendingRoomLeave, markPendingRoomLeave } from '#core/pendingRoomLeave.ts';
@@ -19,6 +25,11 @@ import { emit, sendLeave, sendNow } from '../visit/roomVisit.ts';
 import { joinMatchRoom, leaveMatchFor, type MatchPage, readPageGame } from './matchPage.ts';
 import { planMove } from './moves.ts';
 
+function sendAction(page: MatchPage, message: GameActionMessage) {
+  keepSentMove(message);
+  emit(page, socketEvents.gameAction, message);
+}
+
 /** Returns the id of the action, or null when nothing was sent. */
 export function sendGameAction(
   page: MatchPage,
@@ -35,10 +46,19 @@ export function sendGameAction(
     setActiveGame({ ...game, state: predictedState });
   }
   const { roomId, matchId } = game;
-  const message: GameActionMessage = { roomId, matchId, type, payload, actionId, baseVersion };
-  keepSentMove(message);
-  emit(page, socketEvents.gameAction, message);
+  sendAction(page, { roomId, matchId, type, payload, actionId, baseVersion });
   return actionId;
+}
+
+/**
+ * Sends a move once more that was refused as outdated, if only another player's departure has crossed it. Returns false
+ * when the situation has changed.
+ */
+export function repeatRefusedMove(page: MatchPage, { message, validOn }: SentMove): boolean {
+  const { version } = matchSyncStore.getState();
+  const isValid = validOn === version && message.baseVersion < version;
+  if (isValid) sendAction(page, { ...message, baseVersion: version });
+  return isValid;
 }
 
 export function sendMove(page: MatchPage, type: string, ...move: unknown[]) {

@@ -262,6 +262,53 @@ describe('while a match is played at version 5', () => {
       expect(readShown()).not.toBe(shown);
     });
 
+    const crossing = (type: string, status = 'playing') => ({
+      ...events(5, 6),
+      state: state(status),
+      events: [{ id: 'e', type }],
+    });
+    const outdated = () => ({ ...match, actionId, reason: 'Stale baseVersion' });
+    const movesSent = () =>
+      channel.sent.flatMap(([event, move]) => (event === socketEvents.gameAction ? [move] : []));
+
+    it("sends it once more when only another player's departure has crossed it", () => {
+      receive(socketEvents.gameEvents, crossing('match.player_left'));
+      receive(socketEvents.gameRejected, outdated());
+      receive(socketEvents.gameSync, sync(6));
+      receive(socketEvents.gameRejected, outdated());
+      expect(movesSent()).toEqual([
+        expect.objectContaining({ actionId, baseVersion: 5 }),
+        expect.objectContaining({ actionId, baseVersion: 6 }),
+      ]);
+      expect(toasts()).toEqual([]);
+    });
+
+    it.each([
+      ['his turn has run out', () => receive(socketEvents.gameEvents, crossing('match.due'))],
+      [
+        'the departure has ended the match',
+        () => receive(socketEvents.gameEvents, crossing('match.player_left', 'finished')),
+      ],
+      [
+        'more has happened since',
+        () => {
+          receive(socketEvents.gameEvents, crossing('match.player_left'));
+          receive(socketEvents.gameEvents, { ...crossing('match.due'), fromVersion: 6, toVersion: 7 });
+        },
+      ],
+    ])('leaves it at the refusal when %s', (_, happen) => {
+      happen();
+      receive(socketEvents.gameRejected, outdated());
+      expect(movesSent()).toHaveLength(1);
+    });
+
+    it('counts his next tap instead when he was faster than the refusal', () => {
+      receive(socketEvents.gameEvents, crossing('match.player_left'));
+      const next = sendGameAction(page, { type: 'chess:move' });
+      receive(socketEvents.gameRejected, outdated());
+      expect(movesSent()).toMatchObject([{ actionId }, { actionId: next }]);
+    });
+
     it.each([
       ['soon, as the turn ran out just before', 1000, sync(6), []],
       ['after a break, and was not played', 4000, sync(6), ['حرکت شما دیر رسید و انجام نشد.']],

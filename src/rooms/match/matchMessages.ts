@@ -31,6 +31,7 @@ import { playPlayerLeftSound } from '../visit/playerLeftSound.ts';
 import { isMember } from '../visit/roomVisit.ts';
 import { createMatchEnding } from './ending/matchEnding.ts';
 import { createInitialLoadingGate } from './loading/loadingGate.ts';
+import { repeatRefusedMove } from './matchCommands.ts';
 import { endGate, joinMatchRoom, type MatchPage, requestSync, storeMatch } from './matchPage.ts';
 
 /** Long enough to read it while watching the board. */
@@ -130,13 +131,14 @@ export function followMatch(page: MatchPage): () => void {
 
   const takeRefusal = ({ actionId, reason, matchId }: GameRejectedMessage) => {
     const { sentMove } = matchSyncStore.getState();
-    const waitedMs = sentMove && sentMove.message.actionId === actionId ? Date.now() - sentMove.sentAt : 0;
+    const refused = sentMove?.message.actionId === actionId ? sentMove : null;
     if (actionId) rejectPrediction(actionId);
-    const isStale = isStaleVersion(reason ?? '');
-    const text = isStale ? lateText : reason || 'حرکت رد شد';
-    if (waitedMs > lateAnswerMs) lateRefusal = { matchId, text };
-    else if (!isStale) showToast(text);
     requestSync(page, matchId);
+    const isStale = isStaleVersion(reason ?? '');
+    if (isStale && refused && repeatRefusedMove(page, refused)) return;
+    const text = isStale ? lateText : reason || 'حرکت رد شد';
+    if (refused && Date.now() - refused.sentAt > lateAnswerMs) lateRefusal = { matchId, text };
+    else if (!isStale) showToast(text);
   };
 
   const showFailure = (failure: RoomErrorMessage) => {

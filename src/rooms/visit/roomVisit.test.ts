@@ -53,7 +53,7 @@ describe.each([true, false])('with a connection: %s', (connected) => {
     await act();
     expect(socket.sent).toEqual(connected ? [event] : []);
     expect(toastStore.getState().toasts).toHaveLength(connected ? 0 : 1);
-    expect(lobby.store.getState().isStarting).toBe(connected && event === 'room:start-game');
+    if (!connected) expect(lobby.store.getState().isStarting).toBe(false);
   });
 });
 

@@ -105,7 +105,10 @@ export interface GameStateMessage extends Omit<GameSyncMessage, 'version' | 'ser
 export interface GameEvent {
   /** Unique in the match. */
   id: string;
-  /** "match.loading_complete" removes the loading gate; other types are specific to each game. */
+  /**
+   * "match.loading_complete" removes the loading gate; after "match.player_left" it is still the same turn, unless the
+   * leaver's. Other types are specific to each game.
+   */
   type: string;
   /** The client's action that caused this event. */
   actionId?: string;
