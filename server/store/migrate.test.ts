@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { copyFileSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
@@ -93,12 +93,33 @@ test('records on disk are found by what a migration has made of them', () => {
   expect(countWithToys([addToys, giveBalls])).toBe(2499);
 });
 
-test('a migration that fails leaves the database as it was', () => {
+test('a migration that fails leaves the database as it was, also on a full disk', () => {
   const fail: Migration = () => {
     throw new Error('no');
   };
+  const fillDisk: Migration = (_, sqlite) => sqlite.pragma('max_page_count = 1');
+  const before = readFileSync(path);
   expect(() => migrate(path, [addToys, fail])).toThrow('no');
+  expect(() => migrate(path, [fillDisk, addToys])).toThrow('disk is full');
+  expect(readFileSync(path).length).toBe(before.length);
   expect(readPets([])).toContainEqual({ id: 'pet 1' });
+});
+
+test('a server that is killed during a migration has lost nothing and starts it anew', () => {
+  const killed = join(folder, 'killed.sqlite');
+  const writeAtOnce: Migration = (_, sqlite) => sqlite.pragma('cache_size = 1');
+  const keepFiles: Migration = () => {
+    for (const part of ['', '-journal']) copyFileSync(path + part, killed + part);
+  };
+  const before = readFileSync(path);
+  migrate(path, [writeAtOnce, addToys, keepFiles]);
+  expect(readFileSync(killed).length).toBeGreaterThan(before.length);
+  migrate(killed, [addToys, giveBalls]);
+  const { close, collection } = openDatabase(killed, [addToys, giveBalls]);
+  expect([...collection<Pet>('pets', {}).all()].filter(({ toys }) => toys?.join() === 'ball')).toHaveLength(
+    2499,
+  );
+  close();
 });
 
 test('a database of another version is neither read nor changed', () => {

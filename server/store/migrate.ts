@@ -10,7 +10,7 @@ const rowsInPart = 10_000;
 /** A file of more bytes takes so long that the terminal says why. */
 const largeFile = 200_000_000;
 /** Kibibytes that SQLite may keep in memory meanwhile. */
-const cacheSize = 256 * 1024;
+const cacheSize = 64 * 1024;
 
 /** Number of migrations that the database has been through. */
 const reachedBy = (sqlite: Database.Database) => Number(sqlite.pragma('user_version', { simple: true }));
