@@ -6,6 +6,11 @@ export interface Stored {
 /** Keys under which an index finds a record; null leaves the record out of it. */
 export type IndexKeys<T> = (record: T) => string | readonly string[] | null;
 
+export function listKeys<T>(keysOf: IndexKeys<T>, record: T): readonly string[] {
+  const keys = keysOf(record) ?? [];
+  return typeof keys === 'string' ? [keys] : keys;
+}
+
 export interface Collection<T extends Stored, Index extends string = never> {
   readonly size: number;
   /** Grows with every write, so a list made from the records is up to date while it stays the same. */
@@ -17,8 +22,6 @@ export interface Collection<T extends Stored, Index extends string = never> {
   find(index: Index, key: string): Readonly<T>[];
   first(index: Index, key: string): Readonly<T> | undefined;
   last(index: Index, key: string): Readonly<T> | undefined;
-  /** Every key of the index, with its records, oldest first. */
-  groups(index: Index): Iterable<[key: string, records: Iterable<Readonly<T>>]>;
   /** Length of `find`'s result. */
   count(index: Index, key: string): number;
   /** Adds the record, or replaces the one with its id. */
@@ -42,14 +45,8 @@ export interface Participant {
   settle(): void;
 }
 
-/** The records with one key, oldest first. */
-interface Place<T> {
-  records: Map<string, T>;
-  /** Null while unknown, as a map only finds its first entry quickly. */
-  newest: T | null;
-}
-
-type Places<T> = Map<string, Place<T>>;
+/** The records with each key, oldest first. Most keys have only one: without a map of its own it takes half the memory. */
+type Places<T> = Map<string, T | Map<string, T>>;
 
 /**
  * `change` must run every write inside a transaction that ends with `save` and `settle`, or with `undo`, of each
@@ -62,50 +59,42 @@ export function createCollection<T extends Stored, Index extends string>(
   indexes: Record<Index, IndexKeys<T>>,
 ): Collection<T, Index> {
   const records = new Map<string, T>();
-  const placesOf: Record<string, { keys: IndexKeys<T>; places: Places<T> }> = {};
-  for (const name in indexes) placesOf[name] = { keys: indexes[name], places: new Map() };
+  const placesOf: Record<string, { keysOf: IndexKeys<T>; places: Places<T> }> = {};
+  for (const name in indexes) placesOf[name] = { keysOf: indexes[name], places: new Map() };
   /** Records as they were before the running transaction; null for those that it added. */
   const before = new Map<string, T | null>();
   let revision = 0;
 
-  const keysOf = (keys: IndexKeys<T>, record: T) => [keys(record) ?? []].flat();
-
   function leave(places: Places<T>, keys: readonly string[], id: string) {
     for (const key of keys) {
       const place = places.get(key);
-      if (!place) continue;
-      place.records.delete(id);
-      if (place.newest?.id === id) place.newest = null;
-      if (place.records.size === 0) places.delete(key);
+      if (place instanceof Map) place.delete(id);
+      if (place instanceof Map ? place.size === 0 : place?.id === id) places.delete(key);
     }
   }
 
+  /** A record that replaces another one takes its place in the order. */
   function enter(places: Places<T>, key: string, record: T) {
     const place = places.get(key);
-    if (!place) {
-      places.set(key, { records: new Map([[record.id, record]]), newest: record });
-      return;
-    }
-    const { size } = place.records;
-    place.records.set(record.id, record);
-    // A record that replaces another one takes its place in the order.
-    if (place.records.size > size || place.newest?.id === record.id) place.newest = record;
+    if (place instanceof Map) place.set(record.id, record);
+    else if (!place || place.id === record.id) places.set(key, record);
+    else places.set(key, new Map([place, record].map((one) => [one.id, one])));
   }
 
-  function newestOf(place: Place<T> | undefined): T | undefined {
-    if (!place) return undefined;
-    if (!place.newest) for (const record of place.records.values()) place.newest = record;
-    return place.newest ?? undefined;
+  function find(index: Index, key: string): T[] {
+    const place = placesOf[index]?.places.get(key);
+    if (place instanceof Map) return [...place.values()];
+    return place ? [place] : [];
   }
 
   function insert(record: T) {
     const replaced = records.get(record.id);
     revision += 1;
     records.set(record.id, record);
-    for (const { keys, places } of Object.values(placesOf)) {
-      const wanted = keysOf(keys, record);
+    for (const { keysOf, places } of Object.values(placesOf)) {
+      const wanted = listKeys(keysOf, record);
       if (replaced) {
-        const left = keysOf(keys, replaced).filter((key) => !wanted.includes(key));
+        const left = listKeys(keysOf, replaced).filter((key) => !wanted.includes(key));
         leave(places, left, record.id);
       }
       for (const key of wanted) enter(places, key, record);
@@ -115,7 +104,8 @@ export function createCollection<T extends Stored, Index extends string>(
   function take(record: T) {
     revision += 1;
     records.delete(record.id);
-    for (const { keys, places } of Object.values(placesOf)) leave(places, keysOf(keys, record), record.id);
+    for (const { keysOf, places } of Object.values(placesOf))
+      leave(places, listKeys(keysOf, record), record.id);
   }
 
   function readBack() {
@@ -161,13 +151,10 @@ export function createCollection<T extends Stored, Index extends string>(
     },
     get: (id) => records.get(id),
     all: () => records.values(),
-    find: (index, key) => [...(placesOf[index]?.places.get(key)?.records.values() ?? [])],
-    *groups(index) {
-      for (const [key, place] of placesOf[index]?.places ?? []) yield [key, place.records.values()];
-    },
-    first: (index, key) => placesOf[index]?.places.get(key)?.records.values().next().value,
-    last: (index, key) => newestOf(placesOf[index]?.places.get(key)),
-    count: (index, key) => placesOf[index]?.places.get(key)?.records.size ?? 0,
+    find,
+    first: (index, key) => find(index, key)[0],
+    last: (index, key) => find(index, key).at(-1),
+    count: (index, key) => find(index, key).length,
     put(record) {
       change(() => {
         remember(record.id);

@@ -1,5 +1,5 @@
 import type Database from 'better-sqlite3';
-import type { IndexKeys } from './collection.ts';
+import { type IndexKeys, listKeys } from './collection.ts';
 import { hasTable, parse } from './table.ts';
 
 /** Where a record stands among those with the same key. */
@@ -20,10 +20,8 @@ const recordsAtOnce = 1000;
 /** Sorting more records takes so long that the terminal says why. */
 const manyRecords = 200_000;
 
-function listKeys<T>({ keysOf }: Rule<T>, record: T): string[] {
-  const keys = keysOf(record) ?? [];
-  return typeof keys === 'string' ? [keys] : [...new Set(keys)];
-}
+/** Each only once. */
+const keysOf = <T>(rule: Rule<T>, record: T) => [...new Set(listKeys(rule.keysOf, record))];
 
 /** Parses the records once for all indexes. Inserting the keys in order takes a tenth of the time. */
 function build<T>(sqlite: Database.Database, collection: string, rules: readonly Rule<T>[]) {
@@ -38,7 +36,7 @@ function build<T>(sqlite: Database.Database, collection: string, rules: readonly
     for (const { json, position } of rows) {
       const record = parse<T>(json);
       for (const rule of rules) {
-        for (const key of listKeys(rule, record)) insert.run(rule.table, key, rule.timeOf(record), position);
+        for (const key of keysOf(rule, record)) insert.run(rule.table, key, rule.timeOf(record), position);
       }
     }
     rows = read.all(rows.at(-1)?.position ?? 0, recordsAtOnce);
@@ -68,10 +66,10 @@ function openIndex<T>(sqlite: Database.Database, collection: string, rule: Rule<
     /** The latest first; a negative limit reads all. */
     read: (key: string, before: Place, limit: number) => read.all(key, before.time, before.position, limit),
     remove(record: T, position: number) {
-      for (const key of listKeys(rule, record)) remove.run(key, timeOf(record), position);
+      for (const key of keysOf(rule, record)) remove.run(key, timeOf(record), position);
     },
     replace(old: T | null, record: T, position: number) {
-      const [had, wanted] = [old ? listKeys(rule, old) : [], listKeys(rule, record)];
+      const [had, wanted] = [old ? keysOf(rule, old) : [], keysOf(rule, record)];
       const [from, to] = [old ? timeOf(old) : null, timeOf(record)];
       const hasMoved = from !== to;
       for (const key of had) if (hasMoved || !wanted.includes(key)) remove.run(key, from, position);

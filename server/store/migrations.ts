@@ -6,7 +6,7 @@ export interface OldRecord {
   [field: string]: unknown;
 }
 
-/** Replaces each record of a collection or archive, oldest first; null removes it. */
+/** Replaces each record of a collection, oldest first; null removes it. */
 export type Convert = (collection: string, replace: (record: OldRecord) => OldRecord | null) => void;
 
 /**
@@ -15,7 +15,7 @@ export type Convert = (collection: string, replace: (record: OldRecord) => OldRe
  *     const addBadges: Migration = (convert) => convert('users', (user) => ({ ...user, badges: [] }));
  *
  * The types of `store/` describe records after the last migration, so a migration must not use them, nor any other code
- * that may change later.
+ * that may change later. One that writes with SQL also drops the tables `<collection>.<index>`, to have them built anew.
  */
 export type Migration = (convert: Convert, sqlite: Database.Database) => void;
 
