@@ -50,14 +50,19 @@ test('all data can be changed, and a picture uploaded meanwhile wipes nothing', 
   for (const field of ['تاریخ تولد', 'استان', 'شهر']) await faults.getByText(field).waitFor();
 
   const screen = page.viewportSize() ?? { width: 390, height: 844 };
-  await page.setViewportSize({ width: 360, height: 370 });
-  for (const label of ['نام و نام خانوادگی', 'تاریخ تولد', 'بیوگرافی']) {
-    const isUncovered = await form.getByLabel(label).evaluate((field) => {
-      field.focus();
-      const { x, y, width, height } = field.getBoundingClientRect();
-      return document.elementFromPoint(x + width / 2, y + height / 2) === field;
-    });
-    expect(isUncovered, label).toBe(true);
+  // Keyboards of several heights: the button scrolls above the first, and stays in place above the second.
+  for (const height of [370, 500]) {
+    await page.setViewportSize({ width: 360, height });
+    for (const label of ['نام و نام خانوادگی', 'تاریخ تولد', 'بیوگرافی']) {
+      const isUncovered = () =>
+        form.getByLabel(label).evaluate((field) => {
+          field.blur();
+          field.focus();
+          const { x, y, width, height } = field.getBoundingClientRect();
+          return document.elementFromPoint(x + width / 2, y + height / 2) === field;
+        });
+      await expect.poll(isUncovered, { message: `${label} at ${height}` }).toBe(true);
+    }
   }
   await page.setViewportSize(screen);
 

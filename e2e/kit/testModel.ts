@@ -40,7 +40,7 @@ export async function serveTestModel(page: Page) {
   const model = triangleModel();
   const asset = { key: 'test-model.glb', offset: 0, length: model.length, mime: 'model/gltf-binary' };
   const group = { bundleUrl: 'test-model.bundle', bundleBytes: model.length, assets: [asset] };
-  await page.route('**/media/asset-manifest*.json', (route) =>
+  await page.route('**/media/*-manifest*.json', (route) =>
     route.fulfill({ json: { groups: { 'game:test': group } } }),
   );
   await page.route('**/media/test-model.bundle', (route) => route.fulfill({ body: model }));

@@ -42,6 +42,10 @@ type HomeButtonRow = [
 
 type HomeDialog = 'settings' | 'castle' | 'leaderboard' | 'stats';
 
+/** On low screens the side buttons move up, so that the start panel covers none. */
+const upperRow = 'top-[min(42%,100%-15.75rem)]';
+const lowerRow = 'top-[min(58%,100%-12.25rem)]';
+
 interface HomePageProps {
   onNotificationsClick?: () => void;
   onRecentResultsClick?: () => void;
@@ -65,10 +69,10 @@ export function HomePage({ onNotificationsClick, onRecentResultsClick }: HomePag
   const away = (direction: Direction) => (isCleared ? `is-away-${direction}` : '');
   const buttons: HomeButtonRow[] = [
     ['settings', 'تنظیمات', 'top-4 right-4', 'up', () => setDialog('settings')],
-    ['history', 'نتایج اخیر بازی‌ها', 'top-[42%] left-4', 'left', onRecentResultsClick],
-    ['stats', 'آمار بازی‌ها', 'top-[58%] left-4', 'left', () => setDialog('stats')],
-    ['notifications', 'اعلان‌ها', 'top-[42%] right-4', 'right', onNotificationsClick],
-    ['leaderboard', 'جدول امتیازات', 'top-[58%] right-4', 'right', () => setDialog('leaderboard')],
+    ['history', 'نتایج اخیر بازی‌ها', `${upperRow} left-4`, 'left', onRecentResultsClick],
+    ['stats', 'آمار بازی‌ها', `${lowerRow} left-4`, 'left', () => setDialog('stats')],
+    ['notifications', 'اعلان‌ها', `${upperRow} right-4`, 'right', onNotificationsClick],
+    ['leaderboard', 'جدول امتیازات', `${lowerRow} right-4`, 'right', () => setDialog('leaderboard')],
   ];
 
   return (

@@ -17,7 +17,7 @@ export function InviteCodeEntry() {
       <TextField
         label="کد دعوت دوستت را وارد کن"
         dir="ltr"
-        placeholder="مثلاً: aB3xZ"
+        placeholder={'\u2067مثلاً: aB3xZ\u2069'}
         maxLength={7}
         autoComplete="off"
         autoCapitalize="none"

@@ -114,7 +114,7 @@ export function MatchResultDialog({ open, room, result, currentUserId, onClose }
               alt={displayNameOf(player)}
             />
             <span className="flex min-w-0 flex-1 items-center gap-1 leading-5 font-extrabold">
-              <bdi className="line-clamp-2 wrap-anywhere">{displayNameOf(player)}</bdi>
+              <bdi className="line-clamp-2 text-right wrap-anywhere">{displayNameOf(player)}</bdi>
               {player.userUuid === currentUserId && <span className="shrink-0">(شما)</span>}
               {player.userUuid === (ownerId ?? present.ownerId) && (
                 <SpriteIcon name="owner" size={20} alt="Owner" />

@@ -10,7 +10,7 @@ interface PrivateRoomBoxProps {
   onUnlock: () => void;
 }
 
-const title = 'شخصی سازی اتاق';
+const title = 'شخصی‌سازی اتاق';
 
 export function PrivateRoomBox({ checked, isLocked, onChange, onUnlock }: PrivateRoomBoxProps) {
   const text = (
@@ -32,8 +32,8 @@ export function PrivateRoomBox({ checked, isLocked, onChange, onUnlock }: Privat
   return (
     <button
       type="button"
-      aria-label="شخصی سازی اتاق با اشتراک فعال می‌شود"
-      title="برای شخصی سازی اتاق اشتراک تهیه کنید"
+      aria-label="شخصی‌سازی اتاق با اشتراک فعال می‌شود"
+      title="برای شخصی‌سازی اتاق اشتراک تهیه کنید"
       className="press relative flex w-full items-center gap-3 rounded-2xl bg-[#b9c6d6] p-3 ps-10"
       onClick={() => {
         playClickSound();
