@@ -1,8 +1,8 @@
 import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import { type AddressInfo, createServer as createTcpServer } from 'node:net';
 import { Server, type Socket as ServerSocket } from 'socket.io';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
-import { closeSocket, getSocket, pauseSocket, resumeSocket } from './channel.ts';
+import { canConnect, closeSocket, getSocket, pauseSocket, resumeSocket } from './channel.ts';
 import { createProofToken } from './credentials/deviceKey.ts';
 import { getServerClockOffset, recordServerTime } from './match/clock.ts';
 import { dailyLimitDialogStore } from './rest/dailyLimit.ts';
@@ -123,6 +123,28 @@ describe('channel', () => {
     closeSocket();
     expect(getSocket('a')).not.toBe(first);
     await connected(3);
+  });
+
+  it('closes the connections of attempts that are given up, as each would hold up the next ones', async () => {
+    const { SOCKET_URL } = address;
+    let open = 0;
+    const silent = createTcpServer((connection) => {
+      open += 1;
+      connection.on('close', () => {
+        open -= 1;
+      });
+      connection.resume();
+    });
+    await new Promise<void>((resolve) => silent.listen(0, '127.0.0.1', resolve));
+    address.SOCKET_URL = `http://127.0.0.1:${(silent.address() as AddressInfo).port}`;
+    const socket = getSocket('a');
+    await until(() => expect(open).toBe(1));
+    expect(await canConnect(socket, 200)).toBe(false);
+    await until(() => expect(open).toBe(1));
+    pauseSocket();
+    await until(() => expect(open).toBe(0));
+    silent.close();
+    address.SOCKET_URL = SOCKET_URL;
   });
 
   it('opens the daily-limit dialog for any room command', async () => {

@@ -7,6 +7,7 @@ import { getServerClockOffset } from './match/clock.ts';
 import { showToast } from './messages/toastStore.ts';
 import { buildApiUrl, fetchWithTimeout } from './rest/client.ts';
 import { handleDailyGameLimitError } from './rest/dailyLimit.ts';
+import { closeDeadConnections } from './rest/idleConnections.ts';
 
 /** Long enough to read it beside the page that opens. */
 const noticeDurationMs = 8000;
@@ -52,10 +53,27 @@ const lineOptions = {
   tryAllTransports: true,
   upgrade: true,
   path: '/socket.io/',
+  // Without a WebSocket, each waits for the server's next message; one comes at least every 10 s.
+  requestTimeout: 20_000,
 };
+
+/**
+ * The library lets an attempt to connect that was given up go on until it succeeds. As Chromium opens one WebSocket for a
+ * host at a time, an attempt that has died with its network would hold up all later ones for minutes.
+ */
+function endGivenUpAttempts(manager: Manager) {
+  const end = () => {
+    const { id, transport } = manager.engine;
+    // An open connection has its id from the server, and sends what is still waiting before it closes.
+    if (!id) transport.close();
+  };
+  manager.on('error', end);
+  manager.on('close', end);
+}
 
 function createSocket(token: string): Channel {
   const created: Channel = io(SOCKET_URL, { ...lineOptions, auth: createSocketAuth(token) });
+  endGivenUpAttempts(created.io);
   created.on(socketEvents.roomError, (refusal) => handleDailyGameLimitError(refusal));
   created.on(socketEvents.roomAbsenceNotice, ({ message }) => showToast(message, 'info', noticeDurationMs));
   created.on('connect_error', ({ message }) => {
@@ -90,10 +108,17 @@ export function resumeSocket() {
   if (socket && !socket.active) socket.connect();
 }
 
+/** Whether an attempt of the socket itself is on its way, not a pause between two. */
+export const isConnecting = ({ active, connected, io }: Channel) =>
+  active && !connected && io.engine.readyState !== 'closed';
+
 /** Whether a new connection reaches the server within the time limit. Opens one beside the socket's own. */
 export function canConnect(beside: Channel, timeout: number): Promise<boolean> {
-  const transports = [beside.io.engine?.transport?.name ?? 'websocket'];
-  const probe = new Manager(SOCKET_URL, { ...lineOptions, transports, reconnection: false, timeout });
+  // Without a WebSocket, one request could get an old connection that is dead.
+  if (beside.io.engine.transport.name === 'polling') return closeDeadConnections(timeout);
+  const options = { ...lineOptions, transports: ['websocket'], reconnection: false, timeout };
+  const probe = new Manager(SOCKET_URL, options);
+  endGivenUpAttempts(probe);
   return new Promise((resolve) => {
     probe.open((error) => {
       probe.engine.close();

@@ -1,10 +1,14 @@
 // @vitest-environment jsdom
 import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { type Channel, canConnect, replaceConnection } from './channel.ts';
+import { type Channel, canConnect, isConnecting, replaceConnection } from './channel.ts';
 import { connectionStore, watchConnection } from './connectionWatch.ts';
 
-vi.mock('./channel.ts', () => ({ canConnect: vi.fn(), replaceConnection: vi.fn() }));
+vi.mock('./channel.ts', () => ({
+  canConnect: vi.fn(),
+  isConnecting: vi.fn(),
+  replaceConnection: vi.fn(),
+}));
 vi.mock('./rest/idleConnections.ts', () => ({ closeDeadConnections: async () => {} }));
 
 const isLost = () => connectionStore.getState().isLost;
@@ -25,6 +29,9 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(document, 'hidden', 'get').mockImplementation(() => isHidden);
   vi.mocked(canConnect).mockReset().mockResolvedValue(false);
+  vi.mocked(isConnecting)
+    .mockReset()
+    .mockImplementation(({ active, connected }) => active && !connected);
   vi.mocked(replaceConnection).mockReset();
   answer = async () => null;
   socket = Object.assign(new EventEmitter(), {
@@ -110,4 +117,25 @@ it('waits for the next connection after a disconnect, but not after a refusal', 
   expect(replaceConnection).not.toHaveBeenCalled();
   socket.emit('connect');
   expect(isLost()).toBe(false);
+});
+
+it('gives up an attempt to connect without an answer, and the loads of its time if the next one is faster', async () => {
+  const stop = vi.spyOn(window, 'stop').mockReset();
+  const connect = () => {
+    socket.connected = true;
+    socket.emit('connect');
+    socket.connected = false;
+  };
+  socket.connected = false;
+  await pass(6500);
+  expect(replaceConnection).toHaveBeenCalledOnce();
+  // On a slow line, the next one has twice the time.
+  await pass(11_000);
+  expect(replaceConnection).toHaveBeenCalledOnce();
+  connect();
+  expect(stop).not.toHaveBeenCalled();
+  await pass(7000);
+  expect(replaceConnection).toHaveBeenCalledTimes(2);
+  connect();
+  expect(stop).toHaveBeenCalledOnce();
 });

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { socketEvents } from '#rules/socketEvents.ts';
-import { type Channel, canConnect, replaceConnection } from './channel.ts';
+import { type Channel, canConnect, isConnecting, replaceConnection } from './channel.ts';
 import { recordRoundTrip } from './match/clock.ts';
 import { pause } from './pause.ts';
 import { closeDeadConnections } from './rest/idleConnections.ts';
@@ -22,12 +22,22 @@ const graceMs = 300;
 
 const mostPatience = 4;
 
+/** Of a connection attempt. Doubled after each that was given up: a very slow line needs its time. */
+const attemptTicks = 12;
+
 /** Whether nothing comes from the server any more. */
 export const connectionStore = createStore<{ isLost: boolean }>()(() => ({ isLost: false }));
 
 const tell = (isLost: boolean) => {
   if (connectionStore.getState().isLost !== isLost) connectionStore.setState({ isLost });
 };
+
+/** Ends what waits on connections that the network has dropped. */
+function giveUpLoads() {
+  giveUpRequests();
+  // Scripts and pictures on dead connections would never end, and browsers open only a few connections for one host.
+  window.stop();
+}
 
 /**
  * Notices within three seconds in a room, and within seven elsewhere, that nothing comes from the server any more. When
@@ -43,6 +53,10 @@ export function watchConnection(socket: Channel, place: keyof typeof quietTicks)
   let patience = 1;
   /** Since the last question. */
   let askedTicks = Number.POSITIVE_INFINITY;
+  /** Since the socket began to connect. */
+  let connectingTicks = 0;
+  /** How long the last attempt had when it was given up. */
+  let givenUpTicks = 0;
   let isAsking = false;
   let isProbing = false;
   let isStopped = false;
@@ -78,15 +92,32 @@ export function watchConnection(socket: Channel, place: keyof typeof quietTicks)
     if (!isNetworkUp || !isSilent()) return;
     silence = 0;
     patience = Math.min(2 * patience, mostPatience);
-    giveUpRequests();
-    // Scripts and pictures on dead connections would never end, and browsers open only a few connections for one host.
-    window.stop();
+    connectingTicks = 0;
+    givenUpTicks = 0;
+    giveUpLoads();
     replaceConnection(socket);
     void closeDeadConnections(2 * fairMs);
   };
 
+  const welcome = () => {
+    // This attempt was faster than the one given up: the network had dropped that one, and all other connections with it.
+    if (connectingTicks < givenUpTicks) {
+      giveUpLoads();
+      void closeDeadConnections(2 * tickMs * (connectingTicks + 1));
+    }
+    givenUpTicks = 0;
+    hear();
+  };
+
   const tick = () => {
     if (document.hidden) return;
+    connectingTicks = isConnecting(socket) ? connectingTicks + 1 : 0;
+    // Chromium opens no other one beside it, and gives it up only after minutes.
+    if (connectingTicks >= Math.max(attemptTicks, 2 * givenUpTicks)) {
+      givenUpTicks = connectingTicks;
+      connectingTicks = 0;
+      replaceConnection(socket);
+    }
     silence += 1;
     askedTicks += 1;
     const isDue = silence >= quiet || askedTicks >= measureTicks[place];
@@ -105,13 +136,13 @@ export function watchConnection(socket: Channel, place: keyof typeof quietTicks)
   const timer = setInterval(tick, tickMs);
 
   socket.onAny(hear);
-  socket.on('connect', hear);
+  socket.on('connect', welcome);
   document.addEventListener('visibilitychange', wake);
   return () => {
     isStopped = true;
     clearInterval(timer);
     socket.offAny(hear);
-    socket.off('connect', hear);
+    socket.off('connect', welcome);
     document.removeEventListener('visibilitychange', wake);
     tell(false);
   };
