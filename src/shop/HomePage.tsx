@@ -43,8 +43,8 @@ type HomeButtonRow = [
 type HomeDialog = 'settings' | 'castle' | 'leaderboard' | 'stats';
 
 /** On low screens the side buttons move up, so that the start panel covers none. */
-const upperRow = 'top-[min(42%,100%-15.75rem)]';
-const lowerRow = 'top-[min(58%,100%-12.25rem)]';
+const upperRow = 'top-[clamp(5rem,100%-15.75rem,42%)]';
+const lowerRow = 'top-[clamp(9rem,100%-12.25rem,58%)]';
 
 interface HomePageProps {
   onNotificationsClick?: () => void;
