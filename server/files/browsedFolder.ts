@@ -73,8 +73,13 @@ export function browsedFolder(root: string) {
       try {
         const folder = locate(path);
         const names = (await readdir(folder)).filter(isPlainName).sort(byName.compare);
-        const entries = await Promise.all(names.map((name) => readEntry(folder, path, name)));
-        return entries.filter((entry) => entry !== null);
+        const entries: BrowsedEntry[] = [];
+        // One file after the other, so that matches go on meanwhile.
+        for (const name of names) {
+          const entry = await readEntry(folder, path, name);
+          if (entry) entries.push(entry);
+        }
+        return entries;
       } catch (error) {
         throw refuseMissingFile(error);
       }
