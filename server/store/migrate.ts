@@ -50,7 +50,10 @@ function converterOf(sqlite: Database.Database): Convert {
   };
 }
 
-/** Early versions kept all collections in one table. It is read once, in order, whatever its size. */
+/**
+ * Early versions kept all collections in one table. It is read once, in order, whatever its size. The file keeps the room
+ * of it, which new records fill.
+ */
 function splitRecords(sqlite: Database.Database) {
   if (!hasTable(sqlite, 'records')) return;
   const part = 'FROM records NOT INDEXED WHERE position BETWEEN ? AND ?';
