@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { FootballBody, FootballDisc, FootballState } from '#rules/football/football.ts';
 import { createFootballKickoff } from '#rules/football/formations.ts';
-import { footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
+import { footballDiscRadius, footballPitchHeight, footballPitchWidth } from '#rules/football/pitch.ts';
 import { pullDisc } from './kit/footballDisc.ts';
 import { drawLess, LayableTable, turnFrom } from './kit/layableTable.ts';
 import { type Seat, waitFor } from './kit/matchTable.ts';
@@ -96,6 +96,19 @@ it('shoots on both phones up the screen, and counts the goals', async () => {
   await shoot(away);
   await waitFor('the goal of "away"', () => score(away).then((text) => text === 'شما 1، حریف 1'));
   await isOnTurn(home);
+});
+
+it.each([
+  ['a low phone', { width: 360, height: 560 }],
+  ['a computer', { width: 1280, height: 800 }],
+])('shows the whole pitch on %s: a disc at the own goal line can be pulled', async (_name, screen) => {
+  const { page } = home;
+  const phoneScreen = page.viewportSize() ?? screen;
+  await page.setViewportSize(screen);
+  const keeper = disc('home', 1, footballPitchWidth / 2, footballPitchHeight - footballDiscRadius);
+  await layChance(home, { discs: [keeper] });
+  await shoot(home, { discNum: 1, x: 0, y: -60 });
+  await page.setViewportSize(phoneScreen);
 });
 
 it('gives the turn back after a shot that the server refuses', async () => {

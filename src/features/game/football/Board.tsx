@@ -101,7 +101,7 @@ export function Board(props: BoardProps<FootballState, FootballMoves>) {
       {areAssetsReady && (
         <GameCanvasHost
           config={config}
-          className="football-canvas absolute! inset-0 touch-none"
+          className="football-canvas absolute! inset-y-0 touch-none"
           readinessSceneKey={footballSceneKey}
           onReady={setGame}
         />
