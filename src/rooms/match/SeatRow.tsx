@@ -66,7 +66,8 @@ const manySeats: Partial<Record<SeatLayout, { from: number; className: string }>
 };
 
 export function SeatRow(facts: SeatFacts) {
-  const layout = findGame(facts.state.game)?.seats;
+  const game = findGame(facts.state.game);
+  const layout = game?.seats;
   if (!layout) return null;
   const players = getSeatedPlayers(facts.state);
   const many = manySeats[layout];
@@ -75,6 +76,7 @@ export function SeatRow(facts: SeatFacts) {
       className={joinClasses(
         'pointer-events-auto relative z-1 flex px-3 pt-5 pb-1',
         rowClasses[layout],
+        game.board?.place === 'play-area' && 'seats-of-board',
         many && players.length >= many.from && many.className,
       )}
     >
