@@ -31,6 +31,7 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
   const previews = createPreviews(join(dataFolder, 'previews'));
   const scale = createPictureProcess('measure');
   const fileOf = (upload: Upload) => join(folder, upload.id);
+  let isClosed = false;
   // Incomplete uploads of a killed server.
   rmSync(drafts, { recursive: true, force: true });
   mkdirSync(drafts, { recursive: true });
@@ -108,11 +109,13 @@ export function createUploads(store: Store, dataFolder: string, now: () => numbe
     /** Path of a scaled copy with at least this side length, if there is one; null for an unreadable picture. */
     async previewOf(upload: Readonly<Upload>, side: number): Promise<string | null> {
       const path = await previews.find(upload, fileOf(upload), side);
-      if (!store.uploads.get(upload.id)) await previews.remove(upload);
+      // A preview can outlive the store, as stopping the server ends its making.
+      if (!isClosed && !store.uploads.get(upload.id)) await previews.remove(upload);
       return path;
     },
     remove,
     close() {
+      isClosed = true;
       previews.close();
       scale.close();
     },
