@@ -69,7 +69,8 @@ export function openDatabase(path: string, steps = migrations) {
 
   /**
    * Records that stay in the file and are read when somebody asks for them. `timeOf` sorts those with the same key, in
-   * milliseconds since the epoch.
+   * milliseconds since the epoch. When it or the function of an index changes, that index needs a new name, see
+   * `openDiskIndexes`.
    */
   function diskCollection<T extends Stored, Index extends string = never>(
     name: string,

@@ -16,6 +16,8 @@ export type Convert = (collection: string, replace: (record: OldRecord) => OldRe
  *
  * The types of `store/` describe records after the last migration, so a migration must not use them, nor any other code
  * that may change later. One that writes with SQL also drops the tables `<collection>.<index>`, to have them built anew.
+ *
+ * Stop `npm run dev` while you write one: its restarts would apply it half-finished, and the rest never.
  */
 export type Migration = (convert: Convert, sqlite: Database.Database) => void;
 
