@@ -19,6 +19,8 @@ export function ToastHost() {
   const [shown, setShown] = useState<ToastRecord[]>([]);
   const [leavingIds, setLeavingIds] = useState<string[]>([]);
   const timers = useRef(new Map<string, ReturnType<typeof setTimeout>>());
+  // Whoever showed a toast may take it back before its time.
+  const kept = shown.filter(({ id }) => toasts.some((toast) => toast.id === id));
 
   useEffect(() => {
     if (toasts.length === 0) return;
@@ -64,7 +66,7 @@ export function ToastHost() {
       className="pointer-events-none fixed inset-x-0 top-20 mx-auto flex w-full max-w-md flex-col items-center gap-2 px-4"
       style={{ zIndex: layerIndex('toast') }}
     >
-      {shown.map(({ id, message, type }) => (
+      {kept.map(({ id, message, type }) => (
         <div
           key={id}
           role="status"

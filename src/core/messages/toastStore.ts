@@ -16,16 +16,18 @@ export interface ToastRecord {
 interface ToastState {
   /** Oldest first. */
   toasts: ToastRecord[];
-  showToast: (message: string, type?: ToastType, durationMs?: number) => void;
+  /** Returns the toast's id, with which it can be removed early; undefined when another dialog tells the message. */
+  showToast: (message: string, type?: ToastType, durationMs?: number) => string | undefined;
   removeToast: (id: string) => void;
 }
 
 export const toastStore = createStore<ToastState>()((set) => ({
   toasts: [],
   showToast: (message, type = 'error', durationMs) => {
-    if (type === 'error' && handleDailyGameLimitError({ message })) return;
+    if (type === 'error' && handleDailyGameLimitError({ message })) return undefined;
     const toast = { id: createId(), message: translateServerMessage(message), type, durationMs };
     set(({ toasts }) => ({ toasts: [...toasts, toast] }));
+    return toast.id;
   },
   removeToast: (id) => set(({ toasts }) => ({ toasts: toasts.filter((toast) => toast.id !== id) })),
 }));

@@ -119,6 +119,8 @@ it('tells once who wants to cancel the match, unless the user has asked for it t
   const next = { ...votes('you'), activeMatch: { ...match, matchId: 'N' } };
   receive(socketEvents.roomState, next);
   expect(toasts()).toHaveLength(2);
+  stop();
+  expect(toasts()).toEqual([]);
 });
 
 describe('when the match has ended while the lobby gave way to this page', () => {

@@ -10,7 +10,7 @@ import {
   setBootstrap,
 } from '#core/match/matchSyncStore.ts';
 import { isRoomGoneError } from '#core/match/roomReturn.ts';
-import { showToast } from '#core/messages/toastStore.ts';
+import { removeToast, showToast } from '#core/messages/toastStore.ts';
 import { isPendingRoomLeave } from '#core/pendingRoomLeave.ts';
 import { openRoomChannel } from '#core/roomChannel.ts';
 import { displayNameOf } from '#people/names.ts';
@@ -47,6 +47,7 @@ const isStaleVersion = (reason: string) => /stale\s*base\s*version/i.test(reason
 export function followMatch(page: MatchPage): () => void {
   const { roomId, store, userId } = page;
   const ending = createMatchEnding(page);
+  const shownCancelVotes: (string | undefined)[] = [];
 
   /** Once for each player, however often he changes his mind. Who wants the same himself need not be asked. */
   const tellCancelVotes = ({ activeMatch, players }: RoomRecord) => {
@@ -58,7 +59,7 @@ export function followMatch(page: MatchPage): () => void {
       if (toldCancelVotes.includes(vote)) continue;
       store.setState({ toldCancelVotes: [...toldCancelVotes, vote] });
       const text = `${displayNameOf(voter)} درخواست لغو بازی دارد. اگر موافقی، در منو «لغو بازی» را بزن.`;
-      showToast(text, 'info', cancelVoteShownMs);
+      shownCancelVotes.push(showToast(text, 'info', cancelVoteShownMs));
     }
   };
 
@@ -186,5 +187,7 @@ export function followMatch(page: MatchPage): () => void {
   return () => {
     ending.cancel();
     channel.close();
+    // They ask for something that the menu of a match offers.
+    for (const id of shownCancelVotes) if (id) removeToast(id);
   };
 }
