@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type {
+  BulkDeleteResult,
   ModeratedDirectMessage,
   ModeratedPage,
   ModeratedRoomMessage,
@@ -99,6 +100,20 @@ test('only the latest chats are listed, and only these are cleared together', as
   expect(bulk.body).toEqual({ deletedRoomCount: 2501, deletedMessageCount: 2501 });
   expect(roomChats.get('chat 0')).toBeDefined();
   await leave(open);
+});
+
+test('two administrators who clear the same chats at once are not both told of each', async () => {
+  const { roomChats } = server.context.store;
+  for (const chat of [...roomChats.fromLatest('list', 'closed')]) roomChats.delete(chat.id);
+  for (const id of ['first', 'second', 'third']) {
+    const closed = { messageCount: 2, lastMessageAt: new Date().toISOString(), files: [] };
+    roomChats.put({ id, name: '', gameId: '', maxPlayers: 2, closed });
+  }
+  const clear = () =>
+    admin.call<BulkDeleteResult>('POST', '/admin/room-chats/bulk-delete', { messageThreshold: 3 });
+  const cleared = (await Promise.all([clear(), clear()])).map(({ body }) => body);
+  const sumOf = (key: keyof BulkDeleteResult) => cleared.reduce((sum, result) => sum + result[key], 0);
+  expect([sumOf('deletedRoomCount'), sumOf('deletedMessageCount')]).toEqual([3, 6]);
 });
 
 test('what earlier versions left of deleted rooms is archived, or deleted when nothing was written', () => {

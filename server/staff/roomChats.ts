@@ -96,10 +96,13 @@ export function readModeratedRoom(
 /** Deletes the messages of these rooms, also on the screens of their members. */
 export async function clearRoomChats(context: ServerContext, roomIds: string[]): Promise<BulkDeleteResult> {
   const { store } = context;
+  let deletedRoomCount = 0;
   let deletedMessageCount = 0;
   for (const roomId of roomIds) {
     const chat = store.roomChats.get(roomId);
+    // Somebody else may have cleared it meanwhile.
     if (!chat) continue;
+    deletedRoomCount += 1;
     deletedMessageCount += measureChat(store, chat).messageCount;
     const room = store.rooms.get(roomId);
     if (room) {
@@ -116,7 +119,7 @@ export async function clearRoomChats(context: ServerContext, roomIds: string[]):
     // Hundreds of rooms at once would hold up the running matches.
     await nextTurn();
   }
-  return { deletedRoomCount: roomIds.length, deletedMessageCount };
+  return { deletedRoomCount, deletedMessageCount };
 }
 
 /** Clears the chats with fewer messages, out of those that staff see. */
