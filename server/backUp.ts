@@ -2,9 +2,9 @@
 import { existsSync } from 'node:fs';
 import { copyFile, mkdir, readdir, rename, rm, stat } from 'node:fs/promises';
 import { join, resolve, sep } from 'node:path';
-import { parseArgs } from 'node:util';
 import Database from 'better-sqlite3';
 import { databasePath } from './store.ts';
+import { runCommand } from './terminalCommand.ts';
 
 /** What a server makes anew, and the database with its log, which a plain copy would tear. */
 const leftOut = ['drafts', 'previews', 'running.lock', 'nuvaro.sqlite'];
@@ -46,17 +46,8 @@ async function backUp(dataFolder: string, target: string) {
   }
 }
 
-try {
-  const { positionals, values } = parseArgs({
-    allowPositionals: true,
-    options: { data: { type: 'string' } },
-  });
-  const [folder] = positionals;
-  if (!folder) throw new Error('Usage: npm run back-up -- <new folder> [--data <folder>]');
+await runCommand('npm run back-up -- <new folder> [--data <folder>]', async (folder, dataFolder) => {
   const target = resolve(folder);
-  await backUp(resolve(values.data ?? process.env.NUVARO_DATA ?? 'data'), target);
-  console.log(`Backed up to ${target}.`);
-} catch (error) {
-  console.error(error instanceof Error ? error.message : error);
-  process.exit(1);
-}
+  await backUp(dataFolder, target);
+  return `Backed up to ${target}.`;
+});

@@ -1,11 +1,10 @@
 // npm run make-admin -- <phone> [--data <folder>]
 import { existsSync } from 'node:fs';
-import { resolve } from 'node:path';
-import { parseArgs } from 'node:util';
 import { readPhone } from './players/phone.ts';
 import type { AdminGrant, User } from './store/accounts.ts';
 import { openDatabase } from './store/database.ts';
 import { databasePath } from './store.ts';
+import { runCommand } from './terminalCommand.ts';
 
 /** Reads users until it finds him, as opening the store would load everything that players have. */
 function makeAdmin(typedPhone: string, dataFolder: string): string {
@@ -25,16 +24,7 @@ function makeAdmin(typedPhone: string, dataFolder: string): string {
   }
 }
 
-try {
-  const { positionals, values } = parseArgs({
-    allowPositionals: true,
-    options: { data: { type: 'string' } },
-  });
-  const [phone] = positionals;
-  if (!phone) throw new Error('Usage: npm run make-admin -- <phone> [--data <folder>]');
-  const name = makeAdmin(phone, resolve(values.data ?? process.env.NUVARO_DATA ?? 'data'));
-  console.log(`${name} is an administrator. Open pages show it after a reload.`);
-} catch (error) {
-  console.error(error instanceof Error ? error.message : error);
-  process.exit(1);
-}
+await runCommand('npm run make-admin -- <phone> [--data <folder>]', (phone, dataFolder) => {
+  const name = makeAdmin(phone, dataFolder);
+  return `${name} is an administrator. Open pages show it after a reload.`;
+});

@@ -53,6 +53,9 @@ function readAmount(flag: string, text: string | undefined, fallback: number): n
   return Number(text);
 }
 
+export const findDataFolder = (named: string | undefined, environment: NodeJS.ProcessEnv) =>
+  resolve(named ?? environment.NUVARO_DATA ?? 'data');
+
 /** Flags override environment variables. Throws with a message for the terminal. */
 export function readOptions(flags: string[], environment: NodeJS.ProcessEnv): ServerOptions {
   const { values } = parseArgs({
@@ -80,7 +83,7 @@ export function readOptions(flags: string[], environment: NodeJS.ProcessEnv): Se
   return {
     port,
     host: values.host ?? environment.NUVARO_HOST ?? '0.0.0.0',
-    dataFolder: resolve(values.data ?? environment.NUVARO_DATA ?? 'data'),
+    dataFolder: findDataFolder(values.data, environment),
     page: page ? readOrigin(page) : null,
     isProduction: environment.NODE_ENV === 'production',
     codesPerHour: readAmount('--codes', values.codes ?? environment.NUVARO_CODES, defaultCodesPerHour),

@@ -1,16 +1,14 @@
-import { setTimeout as wait } from 'node:timers/promises';
 import type { UserId } from '#rules/records/ids.ts';
 import type { LeaderboardEntry, Leaderboards } from '#rules/records/progression.ts';
 import { isStaffRole } from '#rules/sharedRules.ts';
 import type { ServerContext } from '../context.ts';
+import { forEachInSteps } from '../inSteps.ts';
 import { friendIdsOf } from '../social/friends.ts';
 import type { User } from '../store/accounts.ts';
 import { persianMonth } from './results.ts';
 
 const length = 50;
 const searchEveryMs = 5000;
-/** The search goes on for so long before the server turns to other work, for as long again. */
-const sliceMs = 4;
 
 /** Null leaves the player out. */
 type Score = (user: Readonly<User>) => number | null;
@@ -70,14 +68,10 @@ export function createLeaderboards({ now, store }: Pick<ServerContext, 'now' | '
   /** Goes through all players, in steps: at once it would hold up the running matches. */
   async function search() {
     const [global, monthly] = [createRanking(experience), createRanking(createMonthlyScore())];
-    let pauseAt = performance.now() + sliceMs;
-    for (const user of store.users.all()) {
+    await forEachInSteps(store.users.all(), (user) => {
       global.add(user);
       monthly.add(user);
-      if (performance.now() < pauseAt) continue;
-      await wait(sliceMs);
-      pauseAt = performance.now() + sliceMs;
-    }
+    });
     return { global: global.listIds(), monthly: monthly.listIds() };
   }
 

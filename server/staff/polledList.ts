@@ -1,14 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import { setTimeout as wait } from 'node:timers/promises';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { UserId } from '#rules/records/ids.ts';
 import { requestOrigin } from '../files/origin.ts';
+import { forEachInSteps } from '../inSteps.ts';
 import { createJobQueue } from '../jobQueue.ts';
 import { createLatest } from '../latest.ts';
 import { compressList } from './compressedList.ts';
-
-/** Rows are written for so long before the server turns to other work, for as long again. */
-const sliceMs = 4;
 
 /** Staff use few addresses of the server, but a client can name any number of them. */
 const keptBodies = 4;
@@ -32,13 +29,9 @@ export function createRowWriter() {
 
 async function collectRows(rows: Rows): Promise<Buffer[]> {
   const written: Buffer[] = [];
-  let pauseAt = performance.now() + sliceMs;
-  for (const row of rows) {
+  await forEachInSteps(rows, (row) => {
     if (row) written.push(row);
-    if (performance.now() < pauseAt) continue;
-    await wait(sliceMs);
-    pauseAt = performance.now() + sliceMs;
-  }
+  });
   return written;
 }
 

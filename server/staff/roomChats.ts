@@ -7,6 +7,7 @@ import type {
 } from '#rules/records/staffRooms.ts';
 import { socketEvents } from '#rules/socketEvents.ts';
 import type { ServerContext } from '../context.ts';
+import { forEachInSteps } from '../inSteps.ts';
 import { roomStatus } from '../rooms/records.ts';
 import { tellMembers } from '../rooms/tell.ts';
 import { eraseRoomMessages, removeFiles } from '../social/eraseMessages.ts';
@@ -125,9 +126,8 @@ export async function clearRoomChats(context: ServerContext, roomIds: string[]):
 /** Clears the chats with fewer messages, out of those that staff see. */
 export async function clearSmallChats(context: ServerContext, messageThreshold: number) {
   const small: string[] = [];
-  for (const found of findLatestChats(context.store)) {
-    if (!found) await nextTurn();
-    else if (found.messageCount > 0 && found.messageCount < messageThreshold) small.push(found.chat.id);
-  }
+  await forEachInSteps(findLatestChats(context.store), (found) => {
+    if (found && found.messageCount > 0 && found.messageCount < messageThreshold) small.push(found.chat.id);
+  });
   return clearRoomChats(context, small);
 }

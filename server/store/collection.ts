@@ -81,10 +81,9 @@ export function createCollection<T extends Stored, Index extends string>(
     else places.set(key, new Map([place, record].map((one) => [one.id, one])));
   }
 
-  function find(index: Index, key: string): T[] {
+  function placeOf(index: Index, key: string): ReadonlyMap<string, T> {
     const place = placesOf[index]?.places.get(key);
-    if (place instanceof Map) return [...place.values()];
-    return place ? [place] : [];
+    return place instanceof Map ? place : new Map(place && [[place.id, place]]);
   }
 
   function insert(record: T) {
@@ -151,10 +150,10 @@ export function createCollection<T extends Stored, Index extends string>(
     },
     get: (id) => records.get(id),
     all: () => records.values(),
-    find,
-    first: (index, key) => find(index, key)[0],
-    last: (index, key) => find(index, key).at(-1),
-    count: (index, key) => find(index, key).length,
+    find: (index, key) => [...placeOf(index, key).values()],
+    first: (index, key) => placeOf(index, key).values().next().value,
+    last: (index, key) => [...placeOf(index, key).values()].at(-1),
+    count: (index, key) => placeOf(index, key).size,
     put(record) {
       change(() => {
         remember(record.id);

@@ -1,7 +1,7 @@
 import type Database from 'better-sqlite3';
 import type { IndexKeys, Stored } from './collection.ts';
 import { openDiskIndexes } from './diskIndex.ts';
-import { createTable, parse } from './table.ts';
+import { createTable, parse, readRows } from './table.ts';
 
 /** Records that stay in the file and are read when somebody asks for them. */
 export interface DiskCollection<T extends Stored, Index extends string = never> {
@@ -24,7 +24,7 @@ export interface DiskCollection<T extends Stored, Index extends string = never> 
   delete(id: T['id']): void;
 }
 
-/** Read at once by `all` and `fromLatest`; takes less than a millisecond. */
+/** Read at once by `fromLatest`; takes less than a millisecond. */
 const recordsInStep = 100;
 
 export function createDiskCollection<T extends Stored, Index extends string>(
@@ -37,11 +37,6 @@ export function createDiskCollection<T extends Stored, Index extends string>(
   const table = createTable(sqlite, name);
   const read = sqlite
     .prepare<[string], [position: number, json: string]>(`SELECT position, json FROM "${name}" WHERE id = ?`)
-    .raw();
-  const readAfter = sqlite
-    .prepare<[number, number], [position: number, json: string]>(
-      `SELECT position, json FROM "${name}" WHERE position > ? ORDER BY position LIMIT ?`,
-    )
     .raw();
   const indexes = openDiskIndexes(sqlite, name, timeOf, keysOf);
   let revision = 0;
@@ -85,11 +80,7 @@ export function createDiskCollection<T extends Stored, Index extends string>(
       return row && parse<T>(row[1]);
     },
     *all() {
-      let rows = readAfter.all(0, recordsInStep);
-      while (rows.length > 0) {
-        for (const [, json] of rows) yield parse<T>(json);
-        rows = readAfter.all(rows.at(-1)?.[0] ?? 0, recordsInStep);
-      }
+      for (const { json } of readRows(sqlite, name)) yield parse<T>(json);
     },
     find: (index, key) => latest(index, key, -1),
     latest,

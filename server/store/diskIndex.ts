@@ -1,6 +1,6 @@
 import type Database from 'better-sqlite3';
 import { type IndexKeys, listKeys } from './collection.ts';
-import { hasTable, parse } from './table.ts';
+import { hasTable, parse, readRows } from './table.ts';
 
 /** Where a record stands among those with the same key. */
 interface Place {
@@ -15,8 +15,6 @@ interface Rule<T> {
   timeOf: (record: T) => number;
 }
 
-/** Read at once while indexes are built. */
-const recordsAtOnce = 1000;
 /** Sorting more records takes so long that the terminal says why. */
 const manyRecords = 200_000;
 
@@ -29,17 +27,11 @@ function build<T>(sqlite: Database.Database, collection: string, rules: readonly
   if (count > manyRecords) console.log(`[server] Sorting ${count} records of ${collection} ...`);
   sqlite.exec('CREATE TEMP TABLE unsorted (index_table TEXT, key TEXT, time INTEGER, position INTEGER)');
   const insert = sqlite.prepare('INSERT INTO unsorted VALUES (?, ?, ?, ?)');
-  const read = sqlite.prepare<[number, number], { position: number; json: string }>(
-    `SELECT position, json FROM "${collection}" WHERE position > ? ORDER BY position LIMIT ?`,
-  );
-  for (let rows = read.all(0, recordsAtOnce); rows.length > 0; ) {
-    for (const { json, position } of rows) {
-      const record = parse<T>(json);
-      for (const rule of rules) {
-        for (const key of keysOf(rule, record)) insert.run(rule.table, key, rule.timeOf(record), position);
-      }
+  for (const { json, position } of readRows(sqlite, collection)) {
+    const record = parse<T>(json);
+    for (const rule of rules) {
+      for (const key of keysOf(rule, record)) insert.run(rule.table, key, rule.timeOf(record), position);
     }
-    rows = read.all(rows.at(-1)?.position ?? 0, recordsAtOnce);
   }
   for (const { table } of rules) {
     sqlite.exec(`CREATE TABLE "${table}" (

@@ -1,10 +1,8 @@
 import { statSync } from 'node:fs';
 import Database from 'better-sqlite3';
-import { type Convert, type Migration, migrations, type OldRecord } from './migrations.ts';
-import { hasTable, idIndexSchema, tableSchema } from './table.ts';
+import { type Convert, type Migration, migrations } from './migrations.ts';
+import { hasTable, idIndexSchema, readRows, tableSchema } from './table.ts';
 
-/** Read and replaced at once, so that a long collection does not have to fit into memory. */
-const recordsAtOnce = 1000;
 /** So few that they stay in SQLite's cache while each collection takes its own. */
 const rowsInPart = 10_000;
 /** A file of more bytes takes so long that the terminal says why. */
@@ -30,20 +28,12 @@ function converterOf(sqlite: Database.Database): Convert {
     .pluck();
   return (collection, replace) => {
     if (!hasTable(sqlite, collection)) return;
-    const read = sqlite.prepare<[number, number], { position: number; json: string }>(
-      `SELECT position, json FROM "${collection}" WHERE position > ? ORDER BY position LIMIT ?`,
-    );
     const write = sqlite.prepare(`UPDATE "${collection}" SET id = ?, json = ? WHERE position = ?`);
     const remove = sqlite.prepare(`DELETE FROM "${collection}" WHERE position = ?`);
-    let rows = read.all(0, recordsAtOnce);
-    while (rows.length > 0) {
-      for (const { json, position } of rows) {
-        const old: OldRecord = JSON.parse(json);
-        const record = replace(old);
-        if (record) write.run(record.id, JSON.stringify(record), position);
-        else remove.run(position);
-      }
-      rows = read.all(rows.at(-1)?.position ?? 0, recordsAtOnce);
+    for (const { json, position } of readRows(sqlite, collection)) {
+      const record = replace(JSON.parse(json));
+      if (record) write.run(record.id, JSON.stringify(record), position);
+      else remove.run(position);
     }
     // Opening the collection builds its indexes again, from the new records.
     for (const index of listIndexes.all(`${collection}.*`)) sqlite.exec(`DROP TABLE "${index}"`);

@@ -13,6 +13,21 @@ export const tableSchema = (name: string) =>
 export const idIndexSchema = (name: string) =>
   `CREATE UNIQUE INDEX IF NOT EXISTS "${name}.id" ON "${name}" (id)`;
 
+/** So few that reading them takes less than a millisecond. */
+const rowsAtOnce = 100;
+
+/** Every row, in order. Reads a few at a time, so others may write between two steps. */
+export function* readRows(sqlite: Database.Database, name: string) {
+  const read = sqlite.prepare<[number, number], { position: number; json: string }>(
+    `SELECT position, json FROM "${name}" WHERE position > ? ORDER BY position LIMIT ?`,
+  );
+  let rows = read.all(0, rowsAtOnce);
+  while (rows.length > 0) {
+    yield* rows;
+    rows = read.all(rows.at(-1)?.position ?? 0, rowsAtOnce);
+  }
+}
+
 export function createTable(sqlite: Database.Database, name: string) {
   sqlite.exec(`${tableSchema(name)}; ${idIndexSchema(name)}`);
   const readAll = sqlite.prepare<[], string>(`SELECT json FROM "${name}" ORDER BY position`).pluck();
