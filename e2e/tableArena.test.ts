@@ -32,12 +32,18 @@ const findTouchable = ({ page }: Seat, top: number, bottom: number) =>
     { top, bottom },
   );
 
-/** Touches the thing between `top` and `bottom` until something has happened. */
+/** The camera still moves when a turn begins, and a tap could fall on something else. */
+const mostMovement = 8;
+
+/** Touches the thing between `top` and `bottom`, once it stands still, until something has happened. */
 async function touchTable(seat: Seat, top: number, bottom: number, hasHappened: () => boolean) {
+  let before = Number.NaN;
   await waitFor('the touch', async () => {
     if (hasHappened()) return true;
     const place = await findTouchable(seat, top, bottom);
-    if (place) await seat.page.touchscreen.tap(place.x, place.y);
+    if (place && Math.abs(place.y - before) <= mostMovement)
+      await seat.page.touchscreen.tap(place.x, place.y);
+    before = place?.y ?? Number.NaN;
     await seat.page.waitForTimeout(200);
     return hasHappened();
   });
